@@ -1,0 +1,15 @@
+# Shared by ./run and ./test: installs what is missing and builds one preset.
+
+missing=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $(cat packages.txt) 2>/dev/null |
+  awk '$1 == "installed" { print $2 }' | sort | comm -13 - <(sort packages.txt))
+if [ -n "$missing" ]; then
+  echo "Installing:" $missing >&2
+  root=; [ "$(id -u)" = 0 ] || root=sudo
+  $root apt-get update -qq >&2
+  DEBIAN_FRONTEND=noninteractive $root apt-get install -y -qq --no-install-recommends $missing >&2
+fi
+
+build() {
+  [ -f "build/$1/build.ninja" ] || cmake --preset "$1" >&2
+  cmake --build --preset "$1" >&2
+}

@@ -1,0 +1,188 @@
+#pragma once
+
+#include <memory>
+#include <source_location>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "base/error.h"
+#include "base/field_traits.h"
+#include "base/value.h"
+
+namespace quav {
+
+class Type;
+template <class T>
+const Type& typeOf();
+
+// A class as data: its name, its base, and by name the fields that data can set and the operations that data
+// can call. A class describes itself once:
+//
+//   static void describe(TypeBuilder<Bouncer>& type) {
+//     type.base<Component>();
+//     type.field("height", &Bouncer::height_);
+//     type.operation("Bounce", &Bouncer::bounce);
+//   }
+class Type {
+ public:
+  struct Field {
+    std::string name;
+    void (*set)(const Field&, void* object, const Value&, FieldContext&);
+    Value (*get)(const Field&, const void* object, FieldContext&);
+    std::shared_ptr<const void> member;  // what `set` and `get` need to find the field
+  };
+  struct Operation {
+    std::string name;
+    bool takesArgument;
+    void (*call)(const Operation&, void* object, const Value& argument, FieldContext&);
+    std::shared_ptr<const void> method;
+  };
+
+  const std::string& name() const { return name_; }          // "Bouncer"
+  const std::string& fullName() const { return fullName_; }  // "quav::Bouncer"
+  const Type* base() const { return base_; }
+  bool isA(const Type& other) const;
+
+  // The fields and operations of this class alone; the look-ups also ask the bases.
+  const std::vector<Field>& fields() const { return fields_; }
+  const std::vector<Operation>& operations() const { return operations_; }
+  const Field* findField(std::string_view name) const;
+  const Operation* findOperation(std::string_view name) const;
+
+ private:
+  template <class T>
+  friend class TypeBuilder;
+  template <class T>
+  friend const Type& typeOf();
+
+  std::string name_, fullName_;
+  const Type* base_ = nullptr;
+  std::vector<Field> fields_;
+  std::vector<Operation> operations_;
+};
+
+// Fills in the description of T. Described classes inherit singly, so that an object of a derived class stands
+// at the address of its base and the base's fields can be used on it as they are.
+template <class T>
+class TypeBuilder {
+ public:
+  explicit TypeBuilder(Type& type) : type_(type) {}
+
+  template <class Base>
+  void base() {
+    static_assert(std::is_base_of_v<Base, T>);
+    type_.base_ = &typeOf<Base>();
+  }
+
+  // A plain member.
+  template <class C, class M>
+    requires(!std::is_function_v<M>)
+  void field(std::string name, M C::*member) {
+    using Member = M C::*;
+    type_.fields_.push_back(
+        {std::move(name),
+         [](const Type::Field& field, void* object, const Value& value, FieldContext& context) {
+           FieldTraits<M>::read(static_cast<T*>(object)->**static_cast<const Member*>(field.member.get()), value,
+                                context);
+         },
+         [](const Type::Field& field, const void* object, FieldContext& context) {
+           return FieldTraits<M>::write(
+               static_cast<const T*>(object)->**static_cast<const Member*>(field.member.get()), context);
+         },
+         std::make_shared<Member>(member)});
+  }
+
+  // A property behind a pair of methods.
+  template <class G, class S, class C1, class C2, class R>
+  void field(std::string name, G (C1::*getter)() const, R (C2::*setter)(S)) {
+    using M = std::remove_cvref_t<S>;
+    using Accessors = std::pair<G (C1::*)() const, R (C2::*)(S)>;
+    type_.fields_.push_back(
+        {std::move(name),
+         [](const Type::Field& field, void* object, const Value& value, FieldContext& context) {
+           T& self = *static_cast<T*>(object);
+           const auto& [get, set] = *static_cast<const Accessors*>(field.member.get());
+           M member((self.*get)());
+           FieldTraits<M>::read(member, value, context);
+           (self.*set)(std::move(member));
+         },
+         [](const Type::Field& field, const void* object, FieldContext& context) {
+           const auto& accessors = *static_cast<const Accessors*>(field.member.get());
+           return FieldTraits<M>::write((static_cast<const T*>(object)->*accessors.first)(), context);
+         },
+         std::make_shared<Accessors>(getter, setter)});
+  }
+
+  // An operation without arguments, or with one that data can supply.
+  template <class C, class R, class... A>
+    requires(sizeof...(A) <= 1)
+  void operation(std::string name, R (C::*method)(A...)) {
+    using Method = R (C::*)(A...);
+    type_.operations_.push_back(
+        {std::move(name), sizeof...(A) == 1,
+         [](const Type::Operation& operation, void* object, const Value& argument, FieldContext& context) {
+           const Method call = *static_cast<const Method*>(operation.method.get());
+           T& self = *static_cast<T*>(object);
+           if constexpr (sizeof...(A) == 0) {
+             (self.*call)();
+           } else {
+             std::tuple<std::remove_cvref_t<A>...> read;
+             FieldTraits<std::tuple_element_t<0, decltype(read)>>::read(std::get<0>(read), argument, context);
+             (self.*call)(std::move(std::get<0>(read)));
+           }
+         },
+         std::make_shared<Method>(method)});
+  }
+
+ private:
+  Type& type_;
+};
+
+namespace detail {
+// "quav::Bouncer", cut out of the compiler's own name for this function.
+template <class T>
+std::string fullNameOf() {
+  const std::string_view function = std::source_location::current().function_name();
+  const auto start = function.find("T = ") + 4;
+  return std::string(function.substr(start, function.find_first_of(";]", start) - start));
+}
+}  // namespace detail
+
+// The one description of T, made on first use.
+template <class T>
+const Type& typeOf() {
+  static const Type type = [] {
+    Type made;
+    made.fullName_ = detail::fullNameOf<T>();
+    made.name_ = made.fullName_.substr(made.fullName_.rfind(':') + 1);
+    TypeBuilder<T> builder(made);
+    // A class that does not describe itself must not inherit the description of its base.
+    if constexpr (requires { T::describe(builder); }) T::describe(builder);
+    return made;
+  }();
+  return type;
+}
+
+// A described record is written as a table with one member for each field.
+template <class T>
+  requires requires(TypeBuilder<T>& builder) { T::describe(builder); }
+struct FieldTraits<T> {
+  static void read(T& record, const Value& value, FieldContext& context) {
+    for (const auto& [name, member] : value.table()) {
+      const Type::Field* field = typeOf<T>().findField(name);
+      if (!field) throw NotFoundError(typeOf<T>().name() + " has no field " + name);
+      field->set(*field, &record, member, context);
+    }
+  }
+  static Value write(const T& record, FieldContext& context) {
+    Table table;
+    for (const Type* type = &typeOf<T>(); type; type = type->base()) {
+      for (const Type::Field& field : type->fields()) table[field.name] = field.get(field, &record, context);
+    }
+    return table;
+  }
+};
+
+}  // namespace quav

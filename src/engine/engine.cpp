@@ -1,0 +1,102 @@
+#include "engine/engine.h"
+
+#include "base/log.h"
+#include "engine/animator/animators.h"
+#include "engine/assets/assets.h"
+#include "engine/audio/audio.h"
+#include "engine/graphics/graphics.h"
+#include "engine/http/http.h"
+#include "engine/input/input.h"
+#include "engine/physics/physics.h"
+#include "engine/platform/platform.h"
+#include "engine/scene/routine.h"
+#include "engine/scene/scene.h"
+#include "engine/tween/tweens.h"
+#include "engine/ui/pointer.h"
+
+namespace quav {
+namespace {
+
+Engine* currentEngine = nullptr;
+
+EngineOptions completed(EngineOptions options) {
+  static const SystemClock systemClock;
+  if (!options.clock) options.clock = &systemClock;
+  return options;
+}
+
+}  // namespace
+
+Engine::Engine(EngineOptions options)
+    : options_(completed(std::move(options))),
+      platform_(std::make_unique<Platform>(*this)),
+      http_(std::make_unique<Http>(*this)),
+      graphics_(std::make_unique<Graphics>(*this)),
+      audio_(std::make_unique<Audio>(*this)),
+      assets_(std::make_unique<Assets>(*this)),
+      physics_(std::make_unique<Physics>(*this)),
+      input_(std::make_unique<Input>(*this)),
+      pointer_(std::make_unique<Pointer>(*this)),
+      tweens_(std::make_unique<Tweens>(*this)),
+      animators_(std::make_unique<Animators>(*this)),
+      routines_(std::make_unique<RoutineRunner>()),
+      scene_(std::make_unique<Scene>(*this)) {
+  if (currentEngine) throw Error("there is an engine already");
+  currentEngine = this;
+}
+
+Engine::~Engine() {
+  scene_.reset();
+  currentEngine = nullptr;
+}
+
+Engine& Engine::current() {
+  if (!currentEngine) throw NullAccessError("no engine is running");
+  return *currentEngine;
+}
+bool Engine::exists() { return currentEngine != nullptr; }
+
+void Engine::frame(double delta) {
+  delta_ = delta;
+  time_ += delta;
+  ++frameNumber_;
+
+  runPosted();
+  input_->sample();
+  pointer_->dispatch();
+  scene_->startNew();
+  scene_->frame();
+  assets_->step();
+  platform_->step();
+  http_->step();
+  routines_->step(time_);
+  tweens_->step(delta);
+  animators_->step(delta);
+  scene_->lateFrame();
+  audio_->step(delta);
+  graphics_->draw();
+  routines_->stepEndOfFrame();
+  scene_->destroyLeaving();
+}
+
+void Engine::post(std::function<void()> call) {
+  const std::scoped_lock lock(postedMutex_);
+  posted_.push_back(std::move(call));
+}
+
+void Engine::runPosted() {
+  std::vector<std::function<void()>> calls;
+  {
+    const std::scoped_lock lock(postedMutex_);
+    calls.swap(posted_);
+  }
+  for (const auto& call : calls) {
+    try {
+      call();
+    } catch (...) {
+      Log::currentException("a posted call failed");
+    }
+  }
+}
+
+}  // namespace quav

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <glm/glm.hpp>
+#include <glm/gtc/quaternion.hpp>
+
+#include "base/field_traits.h"
+
+namespace quav {
+
+using Vec2 = glm::vec2;
+using Vec3 = glm::vec3;
+using Vec4 = glm::vec4;
+using IVec2 = glm::ivec2;
+using Quat = glm::quat;
+using Mat4 = glm::mat4;
+
+// Red, green, blue and opacity, 1 being full. Never clamped before it is drawn: greying out subtracts from a
+// colour and later adds the same again.
+struct Color {
+  float r = 1, g = 1, b = 1, a = 1;
+
+  friend bool operator==(const Color&, const Color&) = default;
+  friend Color operator+(Color a, Color b) { return {a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a}; }
+  friend Color operator-(Color a, Color b) { return {a.r - b.r, a.g - b.g, a.b - b.b, a.a - b.a}; }
+  friend Color operator*(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
+  friend Color operator*(Color c, float f) { return {c.r * f, c.g * f, c.b * f, c.a * f}; }
+};
+
+inline Color mix(Color from, Color to, float factor) { return from + (to - from) * factor; }
+
+// x and y are the left and lower edge: y grows upwards on screens, in widgets and in the world.
+struct Rect {
+  float x = 0, y = 0, width = 0, height = 0;
+
+  float right() const { return x + width; }
+  float top() const { return y + height; }
+  Vec2 center() const { return {x + width / 2, y + height / 2}; }
+  bool contains(Vec2 point) const {
+    return point.x >= x && point.x < right() && point.y >= y && point.y < top();
+  }
+  friend bool operator==(const Rect&, const Rect&) = default;
+};
+
+struct Ray {
+  Vec3 origin{0};
+  Vec3 direction{0, 0, -1};  // of length 1
+  Vec3 at(float distance) const { return origin + direction * distance; }
+};
+
+// Fixed runs of numbers are written as a list: "position": [0, 12.5, 0]. A colour may leave out its opacity.
+template <class T, class Number, int count, int required = count>
+struct NumbersTraits {
+  static_assert(sizeof(T) == count * sizeof(Number));
+
+  static void read(T& field, const Value& value, FieldContext& context) {
+    const List& list = value.list();
+    if (list.size() > count || list.size() < required) throw RangeError("the list has another number of elements");
+    T made{};
+    for (std::size_t i = 0; i < list.size(); ++i) {
+      FieldTraits<Number>::read(reinterpret_cast<Number*>(&made)[i], list[i], context);
+    }
+    field = made;
+  }
+  static Value write(const T& field, FieldContext&) {
+    const auto* numbers = reinterpret_cast<const Number*>(&field);
+    return List(numbers, numbers + count);
+  }
+};
+
+template <> struct FieldTraits<Vec2> : NumbersTraits<Vec2, float, 2> {};
+template <> struct FieldTraits<Vec3> : NumbersTraits<Vec3, float, 3> {};
+template <> struct FieldTraits<Vec4> : NumbersTraits<Vec4, float, 4> {};
+template <> struct FieldTraits<IVec2> : NumbersTraits<IVec2, int, 2> {};
+template <> struct FieldTraits<Rect> : NumbersTraits<Rect, float, 4> {};
+template <> struct FieldTraits<Color> : NumbersTraits<Color, float, 4, 3> {};
+
+}  // namespace quav

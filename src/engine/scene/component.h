@@ -1,0 +1,103 @@
+#pragma once
+
+#include <memory>
+#include <type_traits>
+
+#include "base/ref.h"
+#include "base/type.h"
+
+namespace quav {
+
+class Camera;
+class Engine;
+class Scene;
+class SceneObject;
+template <class T>
+class Routine;
+class RoutineHandle;
+
+struct ComponentClass;
+
+// What an object does. A component's moments come in this order:
+//   OnCreated      inside the call that adds or copies it, its authored fields set, under inactive parents too
+//   OnActivated    whenever its object is shown and the component enabled; the first time right after OnCreated
+//   OnStarted      once, before its first OnFrame, while active; its creator has set it up by then
+//   OnFrame        every frame
+//   OnLateFrame    every frame, after all routines, tweens and animators
+//   OnDeactivated  when it is no longer active
+//   OnDestroyed    at the end of its life, the whole object still there
+// An exception in one of them is logged, and everybody else goes on.
+class Component : public Tracked {
+ public:
+  static void describe(TypeBuilder<Component>& type);
+
+  Component() = default;
+  Component(const Component&) = delete;
+  virtual ~Component() = default;
+
+  SceneObject& object() const { return *object_; }
+  Scene& scene() const;
+  Engine& engine() const;
+  const Type& type() const;
+
+  // A disabled component only stops its own frame calls and its answer to touches.
+  bool enabled() const { return enabled_; }
+  void setEnabled(bool enabled);
+  // Enabled, and its object shown.
+  bool isActive() const { return active_; }
+
+  // Runs the routine at once up to its first wait. It ends with this component, or when the object is no longer
+  // shown; on a hidden object it does not start, and the handle says so.
+  RoutineHandle startRoutine(Routine<void> routine);
+  void stopRoutines();
+
+  // Takes effect at the end of the frame; the object stays.
+  void destroy();
+
+  virtual void OnCreated() {}
+  virtual void OnActivated() {}
+  virtual void OnStarted() {}
+  virtual void OnFrame() {}
+  virtual void OnLateFrame() {}
+  virtual void OnBeforeDraw(Camera&) {}
+  virtual void OnDeactivated() {}
+  virtual void OnDestroyed() {}
+  virtual void OnParentChanged() {}
+  virtual void OnAppPaused(bool /*paused*/) {}
+  virtual void OnAppFocused(bool /*focused*/) {}
+  virtual void OnAppQuitting() {}
+
+ private:
+  friend class Scene;
+  friend class SceneObject;
+
+  SceneObject* object_ = nullptr;
+  const ComponentClass* class_ = nullptr;
+  bool enabled_ = true;
+  bool created_ = false;
+  bool active_ = false;
+  bool started_ = false;
+  bool leaving_ = false;      // destroyed at the end of this frame
+  bool hasRoutines_ = false;  // spares the scheduler a search
+};
+
+// What the scene knows of a component class: how to make one, and which moments it cares for, so that a frame
+// calls nobody in vain.
+struct ComponentClass {
+  const Type& type;
+  std::unique_ptr<Component> (*make)();
+  bool hasFrame, hasLateFrame, hasBeforeDraw;
+};
+
+template <class T>
+const ComponentClass& componentClass() {
+  static_assert(std::is_base_of_v<Component, T>);
+  static const ComponentClass made{
+      typeOf<T>(), []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
+      !std::is_same_v<decltype(&T::OnFrame), void (Component::*)()>,
+      !std::is_same_v<decltype(&T::OnLateFrame), void (Component::*)()>,
+      !std::is_same_v<decltype(&T::OnBeforeDraw), void (Component::*)(Camera&)>};
+  return made;
+}
+
+}  // namespace quav

@@ -1,0 +1,182 @@
+#include "engine/scene/scene.h"
+
+#include "base/log.h"
+#include "engine/engine.h"
+
+namespace quav {
+
+Scene::~Scene() {
+  destroyLeaving();
+  for (std::size_t i = 0; i < objects_.size(); ++i) {
+    if (!objects_[i]->parent_ && !objects_[i]->ended_) end(*objects_[i]);
+  }
+}
+
+SceneObject& Scene::create(std::string name, SceneObject* parent) {
+  SceneObject& object = make(std::move(name), parent);
+  object.refreshActive();
+  return object;
+}
+
+SceneObject& Scene::make(std::string name, SceneObject* parent) {
+  SceneObject& object = *objects_.emplace_back(new SceneObject(*this, std::move(name)));
+  object.parent_ = parent;
+  if (parent) {
+    object.transform_.parent_ = &parent->transform_;
+    object.layer_ = parent->layer_;
+  }
+  object.siblings().push_back(&object);
+  return object;
+}
+
+SceneObject* Scene::find(std::string_view name, Inactive inactive) const {
+  SceneObject* found = nullptr;
+  for (SceneObject* root : roots_) {
+    root->visitDown(inactive, [&](const SceneObject& object) {
+      if (object.name() == name) found = const_cast<SceneObject*>(&object);
+      return found != nullptr;
+    });
+    if (found) break;
+  }
+  return found;
+}
+
+SceneObject* Scene::findByTag(std::string_view tag) const {
+  for (const auto& object : objects_) {
+    if (object->tag() == tag && object->isActive() && !object->isLeaving()) return object.get();
+  }
+  return nullptr;
+}
+
+// --- the moments of a frame
+
+void Scene::logFailure(const Component& component, const char* moment) {
+  Log::currentException(fmt::format("{} of {} on {}", moment, component.type().name(), component.object().name()));
+}
+
+// An exception ends one call, not the walk. Whoever joins meanwhile waits for the next walk.
+template <class Call>
+void Scene::callEach(const Calls& calls, const char* moment, const Call& call) {
+  const std::size_t count = calls.size();
+  std::size_t i = 0;
+  const auto rest = [&] {
+    while (i < count) {
+      Component& component = *calls[i++];
+      if (component.active_ && component.started_) call(component);
+    }
+  };
+  while (i < count) {
+    try {
+      rest();
+    } catch (...) {
+      logFailure(*calls[i - 1], moment);
+    }
+  }
+}
+
+void Scene::startNew() {
+  for (std::size_t i = 0; i < unstarted_.size(); ++i) {
+    Component* component = unstarted_[i].get();
+    if (!component || !component->active_ || component->started_) continue;
+    component->started_ = true;
+    guarded(*component, "OnStarted", [&] { component->OnStarted(); });
+  }
+  unstarted_.clear();
+}
+
+void Scene::frame() {
+  callEach(frame_, "OnFrame", [](Component& component) { component.OnFrame(); });
+}
+void Scene::lateFrame() {
+  callEach(lateFrame_, "OnLateFrame", [](Component& component) { component.OnLateFrame(); });
+}
+void Scene::beforeDraw(Camera& camera) {
+  callEach(beforeDraw_, "OnBeforeDraw", [&](Component& component) { component.OnBeforeDraw(camera); });
+}
+void Scene::tellPaused(bool paused) {
+  callEach(all_, "OnAppPaused", [&](Component& component) { component.OnAppPaused(paused); });
+}
+void Scene::tellFocused(bool focused) {
+  callEach(all_, "OnAppFocused", [&](Component& component) { component.OnAppFocused(focused); });
+}
+void Scene::tellQuitting() {
+  callEach(all_, "OnAppQuitting", [](Component& component) { component.OnAppQuitting(); });
+}
+
+// --- components
+
+void Scene::enlist(Component& component) {
+  all_.push_back(&component);
+  if (component.class_->hasFrame) frame_.push_back(&component);
+  if (component.class_->hasLateFrame) lateFrame_.push_back(&component);
+  if (component.class_->hasBeforeDraw) beforeDraw_.push_back(&component);
+}
+
+void Scene::setActive(Component& component, bool active) {
+  if (component.active_ == active || !component.created_) return;
+  component.active_ = active;
+  if (!active) {
+    guarded(component, "OnDeactivated", [&] { component.OnDeactivated(); });
+    return;
+  }
+  if (!component.started_) unstarted_.push_back(&component);
+  guarded(component, "OnActivated", [&] { component.OnActivated(); });
+}
+
+// --- the end of objects
+
+void Scene::destroyLeaving() {
+  // Whatever these destroy in turn goes in the same frame.
+  for (std::size_t i = 0; i < leavingComponents_.size(); ++i) {
+    if (Component* component = leavingComponents_[i].get()) end(*component);
+  }
+  for (std::size_t i = 0; i < leavingObjects_.size(); ++i) {
+    if (SceneObject* object = leavingObjects_[i].get()) end(*object);
+  }
+  leavingComponents_.clear();
+  leavingObjects_.clear();
+  if (anyEnded_) sweep();
+}
+
+void Scene::clear() {
+  const auto roots = roots_;
+  for (SceneObject* root : roots) {
+    if (!root->kept_ && !root->ended_) root->destroyNow();
+  }
+}
+
+void Scene::end(Component& component) {
+  component.leaving_ = true;
+  setActive(component, false);
+  if (component.hasRoutines_) component.stopRoutines();
+  guarded(component, "OnDestroyed", [&] { component.OnDestroyed(); });
+  component.endReferences();
+  anyEnded_ = true;
+}
+
+void Scene::end(SceneObject& object) {
+  object.ended_ = object.leaving_ = true;
+  std::erase(object.siblings(), &object);
+  object.refreshActive();
+  // The parent goes first: it may move children away that are to stay.
+  for (std::size_t i = 0; i < object.components_.size(); ++i) {
+    Component& component = *object.components_[i];
+    if (component.liveness().alive()) end(component);
+  }
+  while (!object.children_.empty()) end(*object.children_.front());
+  object.endReferences();
+  anyEnded_ = true;
+}
+
+// Frees what has ended, after nobody can reach it any more.
+void Scene::sweep() {
+  const auto ended = [](const auto& one) { return !one->liveness().alive(); };
+  for (Calls* calls : {&all_, &frame_, &lateFrame_, &beforeDraw_}) std::erase_if(*calls, ended);
+  for (const auto& object : objects_) {
+    if (!ended(object)) std::erase_if(object->components_, ended);
+  }
+  std::erase_if(objects_, ended);
+  anyEnded_ = false;
+}
+
+}  // namespace quav

@@ -1,0 +1,133 @@
+#include "engine/scene/scene_object.h"
+
+#include <algorithm>
+
+#include "engine/scene/scene.h"
+
+namespace quav {
+
+SceneObject::~SceneObject() = default;
+
+std::vector<SceneObject*>& SceneObject::siblings() const { return parent_ ? parent_->children_ : scene_.roots_; }
+
+bool SceneObject::isLeaving() const {
+  for (const SceneObject* object = this; object; object = object->parent_) {
+    if (object->leaving_) return true;
+  }
+  return false;
+}
+
+void SceneObject::setLayerOfAll(int layer) {
+  layer_ = layer;
+  for (SceneObject* child : children_) child->setLayerOfAll(layer);
+}
+
+// --- showing and hiding
+
+void SceneObject::setActive(bool active) {
+  activeSelf_ = active;
+  refreshActive();
+}
+
+void SceneObject::refreshActive() {
+  const bool active = activeSelf_ && !ended_ && (!parent_ || parent_->active_);
+  if (active == active_) return;
+  active_ = active;
+  // By index: the moments called here may add, remove or switch again, and then the last word counts.
+  for (std::size_t i = 0; i < components_.size() && active_ == active; ++i) {
+    Component& component = *components_[i];
+    if (!active && component.hasRoutines_) component.stopRoutines();
+    scene_.setActive(component, active && component.enabled_ && !component.leaving_);
+  }
+  for (std::size_t i = 0; i < children_.size() && active_ == active; ++i) children_[i]->refreshActive();
+}
+
+// --- the family
+
+SceneObject* SceneObject::child(std::string_view name) const {
+  const auto found = std::ranges::find(children_, name, &SceneObject::name);
+  return found == children_.end() ? nullptr : *found;
+}
+
+SceneObject* SceneObject::find(std::string_view path) const {
+  const auto slash = path.find('/');
+  SceneObject* found = child(path.substr(0, slash));
+  return found && slash != path.npos ? found->find(path.substr(slash + 1)) : found;
+}
+
+bool SceneObject::isBelow(const SceneObject& ancestor) const {
+  for (const SceneObject* object = this; object; object = object->parent_) {
+    if (object == &ancestor) return true;
+  }
+  return false;
+}
+
+void SceneObject::setParent(SceneObject* parent, Keep keep) {
+  if (parent == parent_) return;
+  if (parent && parent->isBelow(*this)) throw ArgumentError(name_ + " cannot stand below itself");
+  const Vec3 position = transform_.worldPosition();
+  const Quat rotation = transform_.worldRotation();
+  const Vec3 scale = transform_.worldScale();
+
+  std::erase(siblings(), this);
+  parent_ = parent;
+  transform_.parent_ = parent ? &parent->transform_ : nullptr;
+  transform_.changed();
+  siblings().push_back(this);
+
+  if (keep == Keep::worldPlace) {
+    transform_.setWorldPosition(position);
+    transform_.setWorldRotation(rotation);
+    transform_.setScale(parent ? scale / parent->transform_.worldScale() : scale);
+  }
+  refreshActive();
+  for (std::size_t i = 0; i < components_.size(); ++i) components_[i]->OnParentChanged();
+}
+
+int SceneObject::siblingIndex() const {
+  const auto& all = siblings();
+  return static_cast<int>(std::ranges::find(all, this) - all.begin());
+}
+
+void SceneObject::setSiblingIndex(int index) {
+  auto& all = siblings();
+  std::erase(all, this);
+  all.insert(all.begin() + std::clamp<long>(index, 0, std::ssize(all)), this);
+}
+
+// --- components
+
+Component& SceneObject::make(const ComponentClass& type) {
+  Component& component = *components_.emplace_back(type.make());
+  component.object_ = this;
+  component.class_ = &type;
+  scene_.enlist(component);
+  return component;
+}
+
+void SceneObject::created(Component& component) {
+  component.created_ = true;
+  scene_.guarded(component, "OnCreated", [&] { component.OnCreated(); });
+  scene_.setActive(component, active_ && component.enabled_ && !component.leaving_);
+}
+
+Component& SceneObject::add(const ComponentClass& type) {
+  Component& component = make(type);
+  created(component);
+  return component;
+}
+
+// --- the end
+
+void SceneObject::destroy() {
+  if (leaving_) return;
+  leaving_ = true;
+  std::erase(siblings(), this);
+  scene_.leavingObjects_.push_back(this);
+}
+
+void SceneObject::destroyNow() {
+  if (!ended_) scene_.end(*this);
+}
+
+}  // namespace quav
