@@ -1,0 +1,35 @@
+#pragma once
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <chrono>
+#include <string_view>
+#include <vector>
+
+namespace quav {
+
+// Runs both sides in turn, so that a busy machine slows them alike, and prints the median time of each and how
+// many times as long theirs took.
+template <class Ours, class Theirs>
+double compare(std::string_view what, int rounds, Ours ours, Theirs theirs) {
+  const auto millisOf = [](auto& side) {
+    const auto start = std::chrono::steady_clock::now();
+    side();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+  };
+  const auto median = [](std::vector<double>& times) {
+    std::ranges::nth_element(times, times.begin() + times.size() / 2);
+    return times[times.size() / 2];
+  };
+  std::vector<double> ourTimes, theirTimes;
+  for (int round = 0; round < rounds; ++round) {
+    ourTimes.push_back(millisOf(ours));
+    theirTimes.push_back(millisOf(theirs));
+  }
+  const double our = median(ourTimes), their = median(theirTimes);
+  fmt::print("{:<28} ours {:9.3f} ms   theirs {:9.3f} ms   ratio {:.2f}\n", what, our, their, their / our);
+  return their / our;
+}
+
+}  // namespace quav

@@ -1,0 +1,6 @@
+#include <nlohmann/json.hpp>
+
+#include "base/value.h"
+#include "compare.h"
+
+int main() {}
