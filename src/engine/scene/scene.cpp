@@ -149,7 +149,7 @@ void Scene::end(Component& component) {
   component.leaving_ = true;
   setActive(component, false);
   if (component.hasRoutines_) component.stopRoutines();
-  guarded(component, "OnDestroyed", [&] { component.OnDestroyed(); });
+  if (component.created_) guarded(component, "OnDestroyed", [&] { component.OnDestroyed(); });
   component.endReferences();
   anyEnded_ = true;
 }

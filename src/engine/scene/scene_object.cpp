@@ -99,6 +99,10 @@ void SceneObject::setSiblingIndex(int index) {
 
 Component& SceneObject::make(const ComponentClass& type) {
   Component& component = *components_.emplace_back(type.make());
+  // Described fields and operations find a component by its address, which its first base must share.
+  if (dynamic_cast<void*>(&component) != static_cast<void*>(&component)) {
+    throw CastError(type.type.name() + " must inherit its component base first");
+  }
   component.object_ = this;
   component.class_ = &type;
   scene_.enlist(component);

@@ -1,0 +1,130 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/event.h"
+#include "engine/assets/asset.h"
+#include "engine/scene/component_types.h"
+#include "engine/scene/scene_object.h"
+
+namespace quav {
+
+// An object tree as data, from which the scene gets as many copies as it likes:
+//
+//   {
+//     "name": "Reward", "position": [0, 40, 0],
+//     "components": {
+//       "RewardCard": { "amount": 5, "title": "Title:Label" },
+//       "TweenScale appear": { "from": [0, 0, 1], "duration": 0.3 }
+//     },
+//     "children": [
+//       { "name": "Title", "components": { "Label": { "text": "Well done!" } } },
+//       { "template": "ui/button", "name": "Take",
+//         "components": { "Button": { "onClick": "/:RewardCard.Collect" } } }
+//     ]
+//   }
+//
+// A component stands under its class; a word after it tells two of one class apart. A child that names another
+// template is a copy of that one, changed by what else stands there: its children of the same names are changed,
+// others are added.
+//
+// A reference names an object by path: "Title/Icon" below the object that holds it, "../Take" beside it, "." for
+// itself, "/Title" from the template's root; then a component after a colon, and an operation after a dot.
+// Inside a copy the references point into that copy.
+class Template final : public Asset {
+ public:
+  struct Node;
+
+  // Throws when the data is no object tree at all. Everything else that is wrong with it (a class, field,
+  // operation, object or asset that does not exist) is left out of the copies and found by `check`.
+  Template(std::string name, const Value& tree, const ComponentTypes& types, ContentContext& content);
+  ~Template() override;
+
+  // A copy stands at its parent's origin unless the template says otherwise, and on its parent's layer. Every
+  // component has had its OnCreated when this returns.
+  SceneObject& copy(Scene& scene, SceneObject* parent = nullptr) const;
+
+  // What is wrong with the template, a line each, naming template, object and name.
+  std::vector<std::string> check(Scene& scene) const;
+
+  const Node& root() const { return *root_; }
+
+ private:
+  class Copying;
+  std::unique_ptr<Node> root_;
+  std::vector<std::string> problems_;  // found while reading
+};
+
+// What references in templates can name besides assets.
+class ObjectContext : public ContentContext {
+ public:
+  virtual SceneObject& object(std::string_view path) = 0;
+  // The component that the text names, or the first on the object that `fits`.
+  virtual Component& component(std::string_view reference, bool (*fits)(const Component&)) = 0;
+  virtual void addProblem(std::string problem) = 0;
+
+  static ObjectContext& of(FieldContext& context);
+};
+
+template <>
+struct FieldTraits<Ref<SceneObject>> {
+  static void read(Ref<SceneObject>& field, const Value& value, FieldContext& context) {
+    field = value.isNull() ? nullptr : &ObjectContext::of(context).object(value.text());
+  }
+  static Value write(const Ref<SceneObject>& field, FieldContext&) { return field ? Value(field->name()) : Value(); }
+};
+
+template <class T>
+  requires std::is_base_of_v<Component, T>
+struct FieldTraits<Ref<T>> {
+  static void read(Ref<T>& field, const Value& value, FieldContext& context) {
+    if (value.isNull()) return void(field = nullptr);
+    Component& component = ObjectContext::of(context).component(
+        value.text(), [](const Component& candidate) { return dynamic_cast<const T*>(&candidate) != nullptr; });
+    field = dynamic_cast<T*>(&component);
+    if (!field) throw CastError(value.text() + " is no " + typeOf<T>().name());
+  }
+  static Value write(const Ref<T>& field, FieldContext&) { return field ? Value(field->object().name()) : Value(); }
+};
+
+// One operation that an event of a template calls: "Panel:Menu.Close", or { "call": "...", "with": argument }.
+// Without an argument of its own the operation gets the event's first, if it takes one.
+struct Binding {
+  Binding(const Value& value, FieldContext& context);
+  void call(const Value& eventArgument) const;
+
+  Ref<Component> target;
+  const Type::Operation* operation = nullptr;
+  Value argument;
+  bool hasArgument = false;
+};
+
+// The events of components: one binding or a list of them.
+template <class... Args>
+struct FieldTraits<Event<Args...>> {
+  static void read(Event<Args...>& field, const Value& value, FieldContext& context) {
+    const List bindings = value.isList() ? value.list() : List{value};
+    for (const Value& one : bindings) {
+      const Binding binding(one, context);
+      field.subscribe(binding.target.get(), [binding](Args... args) { binding.call(firstOf(args...)); });
+    }
+  }
+  static Value write(const Event<Args...>&, FieldContext&) { return {}; }
+
+ private:
+  static Value firstOf() { return {}; }
+  template <class First, class... Rest>
+  static Value firstOf(const First& first, const Rest&...) {
+    if constexpr (requires(FieldContext& context) { FieldTraits<First>::write(first, context); }) {
+      FieldContext plain;
+      return FieldTraits<First>::write(first, plain);
+    } else {
+      return {};
+    }
+  }
+};
+
+}  // namespace quav

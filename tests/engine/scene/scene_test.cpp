@@ -1,0 +1,166 @@
+#include "engine/scene/scene.h"
+
+#include "base/log.h"
+#include "engine/engine.h"
+
+namespace quav {
+namespace {
+
+std::string story;  // what happened, in order
+
+struct Teller : Component {
+  std::string name = "t";
+  void tell(const char* moment) { story += name + moment + " "; }
+  void OnCreated() override { tell(".created"); }
+  void OnActivated() override { tell(".on"); }
+  void OnStarted() override { tell(".started"); }
+  void OnFrame() override { tell(".frame"); }
+  void OnLateFrame() override { tell(".late"); }
+  void OnDeactivated() override { tell(".off"); }
+  void OnDestroyed() override { tell(".destroyed"); }
+};
+
+class SceneTest : public testing::Test {
+ public:
+  SceneTest() { story.clear(); }
+  Engine engine;
+  Scene& scene = engine.scene();
+
+  Teller& teller(std::string name, SceneObject* parent = nullptr) {
+    auto& made = scene.create(name, parent).add<Teller>();
+    made.name = std::move(name);
+    return made;
+  }
+  std::string told() { return std::exchange(story, ""); }
+};
+
+TEST_F(SceneTest, MomentsComeInOrder) {
+  teller("a");
+  EXPECT_EQ(told(), "t.created t.on ") << "inside the call, before the creator sets fields";
+  engine.frame(0.1);
+  EXPECT_EQ(told(), "a.started a.frame a.late ");
+  engine.frame(0.1);
+  EXPECT_EQ(told(), "a.frame a.late ");
+}
+
+TEST_F(SceneTest, AHiddenObjectIsCreatedButStartsOnlyWhenShown) {
+  SceneObject& parent = scene.create("parent");
+  parent.setActive(false);
+  Teller& child = teller("c", &parent);
+  EXPECT_EQ(told(), "t.created ");
+  engine.frame(0.1);
+  EXPECT_EQ(told(), "");
+  parent.setActive(true);
+  EXPECT_EQ(told(), "c.on ");
+  engine.frame(0.1);
+  EXPECT_EQ(told(), "c.started c.frame c.late ");
+  child.setEnabled(false);
+  engine.frame(0.1);
+  EXPECT_EQ(told(), "c.off ");
+}
+
+TEST_F(SceneTest, DestroyingLeavesTheParentAtOnceAndTheWorldAtTheFramesEnd) {
+  SceneObject& parent = scene.create("parent");
+  for (const char* name : {"a", "b", "c"}) teller(name, &parent);
+  const Ref<SceneObject> first = parent.children()[0];
+  int rounds = 0;
+  while (!parent.children().empty()) {
+    parent.children()[0]->destroy();
+    ASSERT_LE(++rounds, 3);
+  }
+  EXPECT_TRUE(first.alive());
+  EXPECT_EQ(first->parent(), &parent) << "running code can still use it";
+  EXPECT_EQ(scene.first<Teller>(), nullptr);
+  told();
+  engine.frame(0.1);
+  EXPECT_FALSE(first.alive());
+  EXPECT_TRUE(first.isSet());
+  EXPECT_TRUE(told().ends_with("a.off a.destroyed b.off b.destroyed c.off c.destroyed "));
+  EXPECT_EQ(scene.objectCount(), 1u);
+}
+
+TEST_F(SceneTest, DestroyingNowRunsItsMomentsBeforeItReturns) {
+  Teller& one = teller("a");
+  const Ref<Teller> ref = &one;
+  told();
+  one.object().destroyNow();
+  EXPECT_EQ(told(), "a.off a.destroyed ");
+  EXPECT_FALSE(ref.alive());
+  EXPECT_EQ(one.name, "a") << "its memory stays until the frame's end";
+  EXPECT_THROW(ref->tell(""), NullAccessError);
+}
+
+struct Rescuer : Component {
+  void OnDestroyed() override { object().children()[0]->setParent(nullptr); }
+};
+
+TEST_F(SceneTest, AChildMovedOutWhileItsParentIsDestroyedSurvives) {
+  SceneObject& parent = scene.create("parent");
+  parent.add<Rescuer>();
+  const Ref<Teller> child = teller("c", &parent);
+  parent.destroy();
+  engine.frame(0.1);
+  ASSERT_TRUE(child.alive());
+  EXPECT_TRUE(child->isActive());
+  EXPECT_EQ(scene.objectCount(), 1u);
+}
+
+struct Thrower : Component {
+  void OnFrame() override { throw RangeError("on purpose"); }
+};
+
+TEST_F(SceneTest, AnExceptionEndsOneCallOnly) {
+  scene.create("bad").add<Thrower>();
+  teller("a");
+  told();
+  std::string logged;
+  Teller listener;
+  Log::onLog().subscribe(&listener, [&](const LogRecord& record) { logged += record.text; });
+  engine.frame(0.1);
+  EXPECT_EQ(told(), "a.started a.frame a.late ");
+  EXPECT_EQ(logged, "OnFrame of Thrower on bad: on purpose");
+}
+
+struct Base : Component {};
+struct Derived : Base {};
+
+TEST_F(SceneTest, LookUpsKnowBaseClassesAndSkipHiddenObjects) {
+  SceneObject& top = scene.create("top");
+  SceneObject& hidden = scene.create("hidden", &top);
+  hidden.setActive(false);
+  Derived& inHidden = hidden.add<Derived>();
+  Derived& shown = scene.create("shown", &top).add<Derived>();
+  EXPECT_EQ(top.getInChildren<Base>(), &shown);
+  EXPECT_EQ(top.getInChildren<Base>(Inactive::include), &inHidden);
+  EXPECT_EQ(top.allInChildren<Base>(Inactive::include).size(), 2u);
+  EXPECT_EQ(scene.first<Base>(), &shown);
+  EXPECT_EQ(scene.all<Base>(Inactive::include), (std::vector<Base*>{&inHidden, &shown}));
+  EXPECT_THROW(top.require<Base>(), NotFoundError);
+  EXPECT_EQ(scene.find("shown"), &shown.object());
+}
+
+TEST_F(SceneTest, ChangingParentsKeepsThePlaceThatIsAskedFor) {
+  SceneObject& parent = scene.create("parent");
+  parent.transform().setPosition({10, 0, 0});
+  parent.transform().setScale(Vec3(2));
+  SceneObject& child = scene.create("child");
+  child.transform().setPosition({4, 0, 0});
+  child.setParent(&parent);
+  EXPECT_FLOAT_EQ(child.transform().worldPosition().x, 4);
+  EXPECT_FLOAT_EQ(child.transform().position().x, -3);
+  child.setParent(nullptr, Keep::localPlace);
+  EXPECT_FLOAT_EQ(child.transform().worldPosition().x, -3);
+  EXPECT_THROW(parent.setParent(&scene.create("below", &parent)), ArgumentError);
+}
+
+TEST_F(SceneTest, KeptObjectsSurviveAClearedScene) {
+  scene.create("kept").setKept(true);
+  scene.create("gone");
+  scene.clear();
+  engine.frame(0.1);
+  EXPECT_NE(scene.find("kept"), nullptr);
+  EXPECT_EQ(scene.find("gone"), nullptr);
+}
+
+}  // namespace
+}  // namespace quav
