@@ -1,0 +1,58 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "engine/math.h"
+
+namespace quav {
+
+class Texture;
+
+// Pictures as rectangles: what a widget appends when it is asked to fill itself. Positions are in the widget's
+// own space, so that a moved widget need not fill itself again.
+class Quads {
+ public:
+  struct Corner {
+    Vec2 position, uv;
+    Color color;
+  };
+  // From lower left on, clockwise: lower left, upper left, upper right, lower right.
+  using Quad = std::array<Corner, 4>;
+
+  // Quads that follow one another with one paint are drawn together.
+  struct Paint {
+    std::shared_ptr<const Texture> texture;  // plain colour when there is none
+    std::shared_ptr<const Texture> mask;     // its red part is the opacity, at the same places
+    bool opacityOnly = false;                // the texture holds shapes, such as letters, in its red part
+    friend bool operator==(const Paint&, const Paint&) = default;
+  };
+  struct Run {
+    Paint paint;
+    std::vector<Quad> quads;
+  };
+
+  // Everything added from now on is painted with this.
+  void setPaint(Paint paint) {
+    if (runs_.empty() || runs_.back().paint != paint) runs_.push_back({std::move(paint), {}});
+  }
+  void add(const Quad& quad) {
+    if (runs_.empty()) runs_.emplace_back();
+    runs_.back().quads.push_back(quad);
+  }
+  void add(Rect place, Rect uv, Color color) {
+    add({{{{place.x, place.y}, {uv.x, uv.y}, color},
+          {{place.x, place.top()}, {uv.x, uv.top()}, color},
+          {{place.right(), place.top()}, {uv.right(), uv.top()}, color},
+          {{place.right(), place.y}, {uv.right(), uv.y}, color}}});
+  }
+
+  void clear() { runs_.clear(); }
+  const std::vector<Run>& runs() const { return runs_; }
+
+ private:
+  std::vector<Run> runs_;
+};
+
+}  // namespace quav

@@ -1,0 +1,226 @@
+#include "engine/ui/widget.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "engine/scene/scene_object.h"
+#include "engine/ui/panel.h"
+
+namespace quav {
+namespace {
+
+// Something that grows around points; an empty one has no width.
+struct Bounds {
+  Vec2 low{std::numeric_limits<float>::max()}, high{std::numeric_limits<float>::lowest()};
+
+  void include(Vec2 point) { low = glm::min(low, point), high = glm::max(high, point); }
+  Rect rect() const { return low.x > high.x ? Rect{} : Rect{low.x, low.y, high.x - low.x, high.y - low.y}; }
+};
+
+void include(Bounds& bounds, const Widget& widget, const Mat4& toSpace) {
+  const Mat4 place = toSpace * widget.object().transform().toWorld();
+  const Rect rect = widget.rect();
+  for (const Vec2 corner : {Vec2(rect.x, rect.y), Vec2(rect.x, rect.top()), Vec2(rect.right(), rect.top()),
+                            Vec2(rect.right(), rect.y)}) {
+    bounds.include(Vec2(place * Vec4(corner, 0, 1)));
+  }
+}
+
+Mat4 fromWorldTo(const SceneObject* space) {
+  return space ? glm::inverse(space->transform().toWorld()) : Mat4(1);
+}
+
+// The widget that gives an object its size and opacity: its panel, if it has one, or the first added.
+Widget* principal(const SceneObject& object) {
+  Panel* panel = object.get<Panel>();
+  return panel ? panel : object.get<Widget>();
+}
+
+int truncated(float units) {
+  return static_cast<int>(std::clamp(std::isnan(units) ? 0.0f : units, -1e9f, 1e9f));
+}
+
+}  // namespace
+
+void Anchor::describe(TypeBuilder<Anchor>& type) {
+  type.field("relative", &Anchor::relative);
+  type.field("absolute", &Anchor::absolute);
+}
+
+void Anchors::describe(TypeBuilder<Anchors>& type) {
+  type.field("left", &Anchors::left);
+  type.field("bottom", &Anchors::bottom);
+  type.field("right", &Anchors::right);
+  type.field("top", &Anchors::top);
+  type.field("update", &Anchors::update);
+}
+
+void Widget::describe(TypeBuilder<Widget>& type) {
+  type.base<Component>();
+  type.field("size", &Widget::size, &Widget::setSize);
+  type.field("pivot", &Widget::pivot, &Widget::setPivot);
+  type.field("color", &Widget::color, &Widget::setColor);
+  type.field("alpha", &Widget::alpha, &Widget::setAlpha);
+  type.field("depth", &Widget::depth, &Widget::setDepth);
+  type.field("anchors", &Widget::anchors_);
+  type.operation("UpdateAnchors", &Widget::updateAnchors);
+}
+
+// --- size
+
+void Widget::setSize(IVec2 size) {
+  size = glm::max(size, IVec2(0));
+  if (size == size_) return;
+  size_ = size;
+  markChanged();
+  dimensionsChanged();
+}
+
+void Widget::setPivot(Vec2 pivot) {
+  if (pivot == pivot_) return;
+  pivot_ = pivot;
+  markChanged();
+}
+
+Rect Widget::rect() const {
+  const Vec2 size(size_);
+  return {-pivot_.x * size.x, -pivot_.y * size.y, size.x, size.y};
+}
+
+std::array<Vec3, 4> Widget::worldCorners() const {
+  const Rect area = rect();
+  const Transform& place = object().transform();
+  return {place.pointToWorld({area.x, area.y, 0}), place.pointToWorld({area.x, area.top(), 0}),
+          place.pointToWorld({area.right(), area.top(), 0}), place.pointToWorld({area.right(), area.y, 0})};
+}
+
+Rect Widget::boundsIn(const SceneObject& space) const {
+  Bounds bounds;
+  include(bounds, *this, fromWorldTo(&space));
+  return bounds.rect();
+}
+
+Rect Widget::boundsBelow(const SceneObject& top, const SceneObject& space) {
+  Bounds bounds;
+  const Mat4 toSpace = fromWorldTo(&space);
+  for (const Widget* widget : top.allInChildren<Widget>()) {
+    if (widget->isActive()) include(bounds, *widget, toSpace);
+  }
+  return bounds.rect();
+}
+
+// --- looks
+
+void Widget::setColor(Color color) {
+  if (color == color_) return;
+  color_ = color;
+  markChanged();
+}
+
+void Widget::setAlpha(float alpha) {
+  Color color = color_;
+  color.a = alpha;
+  setColor(color);
+}
+
+float Widget::shownAlpha() const {
+  float alpha = color_.a;
+  const Widget* own = principal(object());
+  if (own != this && dynamic_cast<const Panel*>(own)) alpha *= own->alpha();
+  for (const SceneObject* above = object().parent(); above; above = above->parent()) {
+    if (const Widget* widget = principal(*above)) alpha *= widget->alpha();
+  }
+  return alpha;
+}
+
+void Widget::setDepth(int depth) {
+  if (depth == depth_) return;
+  depth_ = depth;
+  markChanged();
+}
+
+void Widget::raise(SceneObject& object, int offset) {
+  const auto widgets = object.allInChildren<Widget>(Inactive::include);
+  for (Widget* widget : widgets) {
+    // What a panel inside draws goes up with it.
+    Panel* panel = widget->panel();
+    const bool inside = panel && panel->object().isBelow(object) && !dynamic_cast<Panel*>(widget);
+    if (!inside) widget->setDepth(widget->depth() + offset);
+  }
+}
+
+Panel* Widget::panel() const {
+  const SceneObject* from = dynamic_cast<const Panel*>(this) ? object().parent() : &object();
+  return from ? from->getInParents<Panel>() : nullptr;
+}
+
+bool Widget::isVisible() const {
+  if (!isActive() || shownAlpha() <= 0) return false;
+  for (const Panel* panel = this->panel(); panel; panel = panel->panel()) {
+    if (!panel->clips()) continue;
+    const Rect own = boundsIn(panel->object()), region = panel->rect();
+    if (own.x >= region.right() || own.right() <= region.x || own.y >= region.top() || own.top() <= region.y) {
+      return false;
+    }
+  }
+  return true;
+}
+
+void Widget::markChanged() { changed_ = true; }
+
+// --- anchors
+
+void Widget::anchorTo(SceneObject& target, float left, float bottom, float right, float top) {
+  anchors_.left = {target, 0, truncated(left)};
+  anchors_.bottom = {target, 0, truncated(bottom)};
+  anchors_.right = {target, 1, truncated(right)};
+  anchors_.top = {target, 1, truncated(top)};
+  updateAnchors();
+}
+
+void Widget::updateAnchors() {
+  if (!anchors_.any()) return;
+  const Mat4 toParent = fromWorldTo(object().parent());
+  // Where that anchor holds its edge, in the parent's space.
+  const auto edge = [&](const Anchor& anchor, int axis) {
+    const Widget* target = principal(*anchor.target);
+    Bounds bounds;
+    if (target) {
+      include(bounds, *target, toParent);
+    } else {
+      bounds.include(Vec2(toParent * Vec4(anchor.target->transform().worldPosition(), 1)));
+    }
+    return glm::mix(bounds.low[axis], bounds.high[axis], anchor.relative) + static_cast<float>(anchor.absolute);
+  };
+
+  const Rect before = rect();
+  Vec3 position = object().transform().position();
+  Vec2 low{position.x + before.x, position.y + before.y};
+  IVec2 size = size_;
+  const Anchor* const lows[] = {&anchors_.left, &anchors_.bottom};
+  const Anchor* const highs[] = {&anchors_.right, &anchors_.top};
+  for (int axis = 0; axis < 2; ++axis) {
+    const bool hasLow = lows[axis]->target.alive(), hasHigh = highs[axis]->target.alive();
+    const float high = hasHigh ? edge(*highs[axis], axis) : 0;
+    if (hasLow) low[axis] = edge(*lows[axis], axis);
+    if (hasLow && hasHigh) size[axis] = truncated(std::floor(high - low[axis] + 0.5f));
+    if (!hasLow && hasHigh) low[axis] = high - static_cast<float>(size[axis]);
+  }
+  setSize(size);
+  const Rect after = rect();
+  position.x = low.x - after.x, position.y = low.y - after.y;
+  if (position != object().transform().position()) object().transform().setPosition(position);
+}
+
+// --- the moments
+
+void Widget::OnActivated() {
+  markChanged();
+  if (anchors_.update == AnchorUpdate::onActivated) updateAnchors();
+}
+void Widget::OnStarted() { updateAnchors(); }
+void Widget::OnDeactivated() { markChanged(); }
+void Widget::OnParentChanged() { markChanged(); }
+
+}  // namespace quav
