@@ -41,6 +41,11 @@ struct Rect {
   friend bool operator==(const Rect&, const Rect&) = default;
 };
 
+// A box along the axes: its middle, and how far it reaches from there.
+struct Box {
+  Vec3 center{0}, extents{0};
+};
+
 struct Ray {
   Vec3 origin{0};
   Vec3 direction{0, 0, -1};  // of length 1
