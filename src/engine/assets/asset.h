@@ -9,9 +9,9 @@
 
 namespace quav {
 
-// A piece of content: a texture, a sprite, a sound, a template. Everybody who uses it shares it, and it goes
-// with its last user. A bundle that is released by force takes its assets back early: they stay in memory, but
-// `isReleased` is true and they hold nothing any more.
+// A piece of content: a texture, a sprite, a sound, a template. Everybody who uses it shares it; one that nobody
+// uses goes with the next `Assets::releaseUnused`. A bundle that is released by force takes its assets back early:
+// they stay in memory, but `isReleased` is true and they hold nothing any more.
 class Asset {
  public:
   Asset() = default;
@@ -20,6 +20,13 @@ class Asset {
 
   const std::string& name() const { return name_; }
   void setName(std::string name) { name_ = std::move(name); }
+  // Where content keeps it: "ui/button", or "ui/icons|star" for a part of a picture. Empty when code made it.
+  const std::string& path() const { return path_; }
+  // Also names it after the path's last piece.
+  void setPath(std::string path) {
+    path_ = std::move(path);
+    name_ = path_.substr(path_.find_last_of("/|") + 1);
+  }
 
   bool isReleased() const { return released_; }
   void release() {
@@ -31,7 +38,7 @@ class Asset {
   virtual void releaseContent() {}
 
  private:
-  std::string name_;
+  std::string name_, path_;
   bool released_ = false;
 };
 
@@ -54,7 +61,7 @@ struct FieldTraits<std::shared_ptr<T>> {
     if (!field) throw CastError(value.text() + " is no " + typeOf<std::remove_const_t<T>>().name());
   }
   static Value write(const std::shared_ptr<T>& field, FieldContext&) {
-    return field ? Value(field->name()) : Value();
+    return field ? Value(field->path()) : Value();
   }
 };
 

@@ -1,0 +1,49 @@
+#include "engine/assets/archive.h"
+
+#include "base/error.h"
+
+namespace quav {
+namespace {
+
+constexpr std::uint64_t largestFile = 256 << 20;
+// No deflated byte unpacks to more; a greater claim is a trap, and would only cost memory.
+constexpr std::uint64_t largestRatio = 1032;
+
+}  // namespace
+
+Archive::Archive(std::vector<std::byte> bytes) : bytes_(std::move(bytes)) {
+  zip_error_t error;
+  zip_error_init(&error);
+  zip_source_t* source = zip_source_buffer_create(bytes_.data(), bytes_.size(), 0, &error);
+  if (source) {
+    zip_.reset(zip_open_from_source(source, ZIP_RDONLY, &error));
+    if (!zip_) zip_source_free(source);
+  }
+  const std::string text = zip_ ? "" : zip_error_strerror(&error);
+  zip_error_fini(&error);
+  if (!zip_) throw FormatError(text);
+}
+
+std::vector<std::byte> Archive::read(const std::string& name) {
+  const std::scoped_lock lock(mutex_);
+  zip_stat_t stat;
+  constexpr auto needed = ZIP_STAT_INDEX | ZIP_STAT_SIZE | ZIP_STAT_COMP_SIZE;
+  if (zip_stat(zip_.get(), name.c_str(), 0, &stat) != 0 || (stat.valid & needed) != needed) {
+    throw FormatError(name + " is not in the file");
+  }
+  if (stat.size > largestFile || stat.comp_size > bytes_.size() || stat.size > stat.comp_size * largestRatio) {
+    throw FormatError(name + " claims an impossible size");
+  }
+  const std::unique_ptr<zip_file_t, decltype([](zip_file_t* file) { zip_fclose(file); })> file(
+      zip_fopen_index(zip_.get(), stat.index, 0));
+  std::vector<std::byte> content(stat.size);
+  // The read past the end makes libzip compare the checksum.
+  std::byte past;
+  if (!file || zip_fread(file.get(), content.data(), content.size()) != static_cast<zip_int64_t>(content.size()) ||
+      zip_fread(file.get(), &past, 1) != 0) {
+    throw FormatError(name + " is damaged");
+  }
+  return content;
+}
+
+}  // namespace quav

@@ -1,0 +1,29 @@
+#include "engine/assets/asset_kinds.h"
+
+#include "engine/assets/json_text.h"
+#include "engine/assets/manifest.h"
+#include "engine/assets/plain_assets.h"
+#include "engine/scene/template.h"
+
+namespace quav {
+
+Value AssetKinds::parse(const AssetSource& source) { return parseJson(source.bytes); }
+
+void registerEngineKinds(AssetKinds& kinds, const ComponentTypes& types) {
+  kinds.add<BytesAsset>("bytes", [](const AssetSource& source) {
+    return std::make_shared<BytesAsset>(std::vector(source.bytes.begin(), source.bytes.end()));
+  });
+  kinds.addJson<DataAsset>("data", [](const Value& value, const AssetSource&) {
+    return std::make_shared<DataAsset>(value);
+  });
+  kinds.addJson<Manifest>("manifest", [](const Value& value, const AssetSource&) { return Manifest::read(value); });
+  // Reading a template looks up the templates that it reuses.
+  kinds.addJson<Template>(
+      "template",
+      [&types](const Value& tree, const AssetSource& source) {
+        return std::make_shared<Template>(source.path, tree, types, source.content);
+      },
+      AssetKind::Thread::main);
+}
+
+}  // namespace quav

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "engine/assets/asset.h"
+
+namespace quav {
+
+class ComponentTypes;
+
+// One file of a bundle, for the function that makes an asset of it.
+struct AssetSource {
+  const std::string& path;  // "ui/button"
+  std::span<const std::byte> bytes;
+  const Value& settings;  // a table: what content says about the file besides its bytes
+  // Of a part, such as a sprite: the asset that it is cut from.
+  const std::shared_ptr<Asset>& whole;
+  // Where it finds other assets. Only for kinds that are made on the main thread.
+  ContentContext& content;
+};
+
+// How files of one kind become assets.
+struct AssetKind {
+  // Gives none, or throws, when the bytes are bad.
+  using Decode = std::function<std::shared_ptr<Asset>(const AssetSource&)>;
+  enum class Thread { any, main };
+
+  std::string name;  // "sound"
+  const Type& type;
+  Decode decode;
+  Thread thread;
+};
+
+// The kinds of assets that bundles can hold. Filled from explicit lists, one line a kind. A source file
+// "island/tree.KIND.json" is of that kind; docs/content.md lists the others.
+class AssetKinds {
+ public:
+  template <class T>
+  void add(std::string name, AssetKind::Decode decode, AssetKind::Thread thread = AssetKind::Thread::any) {
+    if (!byName_.try_emplace(name, AssetKind{name, typeOf<T>(), std::move(decode), thread}).second) {
+      throw ArgumentError("two kinds of assets are named " + name);
+    }
+  }
+  // A kind whose files are JSON.
+  template <class T>
+  void addJson(std::string name, std::function<std::shared_ptr<T>(const Value&, const AssetSource&)> read,
+               AssetKind::Thread thread = AssetKind::Thread::any);
+
+  const AssetKind* find(std::string_view name) const {
+    const auto found = byName_.find(name);
+    return found == byName_.end() ? nullptr : &found->second;
+  }
+
+ private:
+  static Value parse(const AssetSource& source);
+
+  std::map<std::string, AssetKind, std::less<>> byName_;
+};
+
+// The kinds that the engine itself knows. Templates are made of the component classes in `types`.
+void registerEngineKinds(AssetKinds& kinds, const ComponentTypes& types);
+
+template <class T>
+void AssetKinds::addJson(std::string name,
+                         std::function<std::shared_ptr<T>(const Value&, const AssetSource&)> read,
+                         AssetKind::Thread thread) {
+  add<T>(std::move(name), [read = std::move(read)](const AssetSource& source) { return read(parse(source), source); },
+         thread);
+}
+
+}  // namespace quav

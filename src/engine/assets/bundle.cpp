@@ -1,0 +1,141 @@
+#include "engine/assets/bundle.h"
+
+#include "base/log.h"
+#include "engine/assets/json_text.h"
+
+namespace quav {
+namespace {
+
+bool fits(const AssetKind& kind, const Type& asked) { return kind.type.isA(asked) || &asked == &typeOf<Asset>(); }
+
+const Value* member(const Value& data, std::string_view name) { return data.table().find(name); }
+
+const Value& required(const Value& data, std::string_view name) {
+  if (const Value* found = member(data, name)) return *found;
+  throw FormatError(fmt::format("the index lacks \"{}\"", name));
+}
+
+}  // namespace
+
+Bundle::Bundle(std::vector<std::byte> bytes, const AssetKinds& kinds, ContentContext& content)
+    : archive_(std::make_shared<Archive>(std::move(bytes))), content_(content) {
+  const Value index = parseJson(archive_->read("index.json"));
+  try {
+    name_ = required(index, "name").text();
+    for (const Value& data : required(index, "assets").list()) add(data, kinds, nullptr);
+    if (const Value* main = member(index, "main")) main_ = main->text();
+  } catch (const CastError& error) {
+    throw FormatError(fmt::format("the index is malformed: {}", error.what()));
+  }
+}
+
+void Bundle::add(const Value& data, const AssetKinds& kinds, Entry* whole) {
+  const std::string& path = required(data, "path").text();
+  const std::string& kindName = whole ? "sprite" : required(data, "kind").text();
+  // Outside its own folder it could pass for an asset of another bundle.
+  if (!path.starts_with(name_ + "/")) throw FormatError(path + " is outside the bundle " + name_);
+  const AssetKind* kind = kinds.find(kindName);
+  if (!kind) return Log::warning("{}: {} is of the unknown kind {}", name_, path, kindName);
+
+  const auto [first, last] = entries_.equal_range(path);
+  for (auto other = first; other != last; ++other) {
+    if (other->second->kind == kind) throw FormatError(path + " is there twice");
+  }
+  const Value* settings = member(data, "settings");
+  auto entry = std::make_unique<Entry>(Entry{path, kind, whole ? "" : required(data, "file").text(),
+                                             settings ? *settings : Value(Table()), whole, nullptr, false});
+  Entry& added = *entry;
+  entries_.emplace(added.path, std::move(entry));
+  if (const Value* parts = member(data, "sprites"); parts && !whole) {
+    for (const Value& part : parts->list()) add(part, kinds, &added);
+  }
+}
+
+std::vector<std::string> Bundle::paths() const {
+  std::vector<std::string> paths;
+  for (const auto& [path, entry] : entries_) {
+    if (paths.empty() || paths.back() != path) paths.emplace_back(path);
+  }
+  return paths;
+}
+
+Bundle::Entry* Bundle::find(std::string_view path, const Type& kind) const {
+  const auto [first, last] = entries_.equal_range(path);
+  for (auto entry = first; entry != last; ++entry) {
+    if (fits(*entry->second->kind, kind)) return entry->second.get();
+  }
+  return nullptr;
+}
+
+std::shared_ptr<Asset> Bundle::load(std::string_view path, const Type& kind) {
+  Entry* entry = find(path, kind);
+  if (entry) return load(*entry);
+  Log::warning("{} has no {} {}", name_, kind.name(), path);
+  return nullptr;
+}
+
+std::vector<std::shared_ptr<Asset>> Bundle::loadAll(std::string_view path, const Type& kind) {
+  std::vector<std::shared_ptr<Asset>> all;
+  const std::string parts = std::string(path) + "|";
+  const auto addFrom = [&](auto from, const auto& belongs) {
+    for (; from != entries_.end() && belongs(from->first); ++from) {
+      if (!fits(*from->second->kind, kind)) continue;
+      if (auto asset = load(*from->second)) all.push_back(std::move(asset));
+    }
+  };
+  addFrom(entries_.lower_bound(path), [&](std::string_view other) { return other == path; });
+  addFrom(entries_.lower_bound(parts), [&](std::string_view other) { return other.starts_with(parts); });
+  return all;
+}
+
+std::shared_ptr<Asset> Bundle::load(Entry& entry) {
+  if (entry.asset || !archive_) return entry.asset;
+  if (entry.isOpening) {
+    Log::error("{}: {} needs itself", name_, entry.path);
+    return nullptr;
+  }
+  entry.isOpening = true;
+  if (!entry.whole || load(*entry.whole)) entry.asset = make(entry, archive_);
+  entry.isOpening = false;
+  return entry.asset;
+}
+
+std::shared_ptr<Asset> Bundle::make(const Entry& entry, const std::shared_ptr<Archive>& archive) {
+  static const std::shared_ptr<Asset> none;
+  std::shared_ptr<Asset> asset;
+  try {
+    const std::vector<std::byte> bytes = entry.whole ? std::vector<std::byte>() : archive->read(entry.file);
+    asset = entry.kind->decode({entry.path, bytes, entry.settings, entry.whole ? entry.whole->asset : none, *this});
+    if (asset) asset->setPath(entry.path);
+    if (!asset) Log::error("{}: the {} {} cannot be used", name_, entry.kind->name, entry.path);
+  } catch (...) {
+    Log::currentException(fmt::format("{}: the {} {} cannot be used", name_, entry.kind->name, entry.path));
+  }
+  return asset;
+}
+
+std::shared_ptr<Asset> Bundle::asset(const std::string& path, const Type& kind) {
+  Entry* own = find(path, kind);
+  if (!own) return content_.asset(path, kind);
+  if (auto asset = load(*own)) return asset;
+  throw FormatError(path + " cannot be used");
+}
+
+void Bundle::release(Objects objects) {
+  archive_.reset();
+  for (const auto& [path, entry] : entries_) {
+    const auto asset = std::move(entry->asset);
+    if (asset && objects == Objects::release) asset->release();
+  }
+}
+
+void Bundle::releaseUnused() {
+  // Parts hold on to what they are cut from, so they go first.
+  for (const bool parts : {true, false}) {
+    for (const auto& [path, entry] : entries_) {
+      if ((entry->whole != nullptr) == parts && entry->asset.use_count() == 1) entry->asset.reset();
+    }
+  }
+}
+
+}  // namespace quav
