@@ -1,10 +1,27 @@
 #include "engine/scene/component.h"
 
+#include <memory_resource>
+
 #include "engine/engine.h"
 #include "engine/scene/routine.h"
 #include "engine/scene/scene.h"
 
 namespace quav {
+namespace {
+
+std::pmr::memory_resource& componentMemory() {
+#ifdef __SANITIZE_ADDRESS__
+  return *std::pmr::new_delete_resource();  // which lets the sanitizer see what is used after its end
+#else
+  static auto* pool = new std::pmr::unsynchronized_pool_resource;
+  return *pool;
+#endif
+}
+
+}  // namespace
+
+void* Component::operator new(std::size_t size) { return componentMemory().allocate(size); }
+void Component::operator delete(void* memory, std::size_t size) { componentMemory().deallocate(memory, size); }
 
 void Component::describe(TypeBuilder<Component>& type) { type.field("enabled", &Component::enabled_); }
 

@@ -35,6 +35,10 @@ class Component : public Tracked {
   Component(const Component&) = delete;
   virtual ~Component() = default;
 
+  // Components lie side by side, because a frame walks through thousands of them.
+  static void* operator new(std::size_t size);
+  static void operator delete(void* memory, std::size_t size);
+
   SceneObject& object() const { return *object_; }
   Scene& scene() const;
   Engine& engine() const;
@@ -77,6 +81,7 @@ class Component : public Tracked {
   bool created_ = false;
   bool active_ = false;
   bool started_ = false;
+  bool running_ = false;      // active and started: its frames are called
   bool leaving_ = false;      // destroyed at the end of this frame
   bool hasRoutines_ = false;  // spares the scheduler a search
 };

@@ -15,11 +15,11 @@ void detail::Wait::suspend(RoutineRun& run, std::coroutine_handle<> waiting) {
 }
 
 void RoutineHandle::stop() {
-  if (running()) RoutineRunner::stop(*run_);
+  if (running()) run_->runner->stop(*run_);
 }
 
 RoutineRunner::~RoutineRunner() {
-  for (std::size_t i = 0; i < runs_.size(); ++i) stop(*runs_[i]);
+  for (std::size_t i = 0; i < runs_.size(); ++i) stop(*runs_[i].run);
 }
 
 RoutineHandle RoutineRunner::start(Routine<void> routine, Component* owner) {
@@ -30,7 +30,7 @@ RoutineHandle RoutineRunner::start(Routine<void> routine, Component* owner) {
   root.promise().run = run;
   run->root = run->resumeAt = root;
   resume(*run);
-  if (!run->finished && !run->stopped) runs_.push_back(run);
+  if (!run->finished && !run->stopped) runs_.emplace_back(run);
   return RoutineHandle(std::move(run));
 }
 
@@ -49,19 +49,22 @@ void RoutineRunner::resume(RoutineRun& run) {
       }
     }
   }
-  if (run.finished || run.stopped) std::exchange(run.root, {}).destroy();
+  if (run.finished || run.stopped) {
+    std::exchange(run.root, {}).destroy();
+    anyEnded_ = true;
+  }
 }
 
 void RoutineRunner::stop(RoutineRun& run) {
   if (run.finished || run.stopped) return;
-  run.stopped = true;
+  run.stopped = anyEnded_ = true;
   // One that stops itself goes on to its next wait, and ends there.
   if (!run.running) std::exchange(run.root, {}).destroy();
 }
 
 void RoutineRunner::stopAllOf(const Component& owner) {
   for (std::size_t i = 0; i < runs_.size(); ++i) {
-    const auto run = runs_[i];
+    const auto run = runs_[i].run;
     if (run->owner.get() == &owner) stop(*run);
   }
 }
@@ -74,39 +77,34 @@ void RoutineRunner::step(double now) {
 
 void RoutineRunner::stepEndOfFrame() { stepPhase(RoutineRun::Phase::endOfFrame); }
 
+// A condition that fails to answer counts as met, so that its routine goes on instead of hanging.
+bool RoutineRunner::isReady(RoutineRun& run) {
+  if (!run.ready) return true;
+  const auto ready = std::exchange(run.ready, nullptr);  // asking may stop the routine and end its state
+  try {
+    if (ready()) return true;
+  } catch (...) {
+    Log::currentException("the condition of a routine failed");
+    return true;
+  }
+  run.ready = ready;
+  return false;
+}
+
 void RoutineRunner::stepPhase(RoutineRun::Phase phase) {
   // Those started meanwhile have already run up to their first wait.
   const std::size_t count = runs_.size();
-  bool ended = false;
   for (std::size_t i = 0; i < count; ++i) {
-    RoutineRun& run = *runs_[i];
-    if (run.finished || run.stopped) {
-      ended = true;
-      continue;
-    }
-    if (run.phase != phase || run.notBefore > frame_ || run.wakeTime > now_) continue;
-    const auto keep = runs_[i];  // the list may grow while it runs
-    if (keep->ready) {
-      const auto ready = std::move(keep->ready);
-      bool over = true;
-      try {
-        over = ready();
-      } catch (...) {
-        Log::currentException("the condition of a routine failed");
-      }
-      if (keep->stopped) {
-        ended = true;
-        continue;
-      }
-      if (!over) {
-        keep->ready = ready;
-        continue;
-      }
-    }
-    resume(*keep);
-    ended |= keep->finished || keep->stopped;
+    const Entry& entry = runs_[i];
+    if (entry.wakeTime > now_ || entry.notBefore > frame_ || entry.phase != phase) continue;
+    const auto run = entry.run;  // the list may grow while it runs
+    if (run->finished || run->stopped || !isReady(*run) || run->stopped) continue;
+    resume(*run);
+    runs_[i].update();
   }
-  if (ended) std::erase_if(runs_, [](const auto& run) { return run->finished || run->stopped; });
+  if (std::exchange(anyEnded_, false)) {
+    std::erase_if(runs_, [](const Entry& entry) { return entry.run->finished || entry.run->stopped; });
+  }
 }
 
 }  // namespace quav

@@ -197,11 +197,26 @@ class RoutineRunner {
  private:
   friend class RoutineHandle;
   friend struct detail::Wait;
-  void stepPhase(RoutineRun::Phase phase);
-  static void resume(RoutineRun& run);
-  static void stop(RoutineRun& run);
 
-  std::vector<std::shared_ptr<RoutineRun>> runs_;
+  // When a waiting routine is next due stands beside its handle, so that a frame passes over a thousand of them
+  // without touching one.
+  struct Entry {
+    explicit Entry(std::shared_ptr<RoutineRun> started) : run(std::move(started)) { update(); }
+    void update() { phase = run->phase, notBefore = run->notBefore, wakeTime = run->wakeTime; }
+
+    std::shared_ptr<RoutineRun> run;
+    double wakeTime;
+    long notBefore;
+    RoutineRun::Phase phase;
+  };
+
+  void stepPhase(RoutineRun::Phase phase);
+  bool isReady(RoutineRun& run);
+  void resume(RoutineRun& run);
+  void stop(RoutineRun& run);
+
+  std::vector<Entry> runs_;
+  bool anyEnded_ = false;
   double now_ = 0;
   long frame_ = 0;
 };

@@ -58,18 +58,14 @@ void Scene::logFailure(const Component& component, const char* moment) {
 template <class Call>
 void Scene::callEach(const Calls& calls, const char* moment, const Call& call) {
   const std::size_t count = calls.size();
-  std::size_t i = 0;
-  const auto rest = [&] {
-    while (i < count) {
-      Component& component = *calls[i++];
-      if (component.active_ && component.started_) call(component);
-    }
-  };
-  while (i < count) {
+  for (std::size_t i = 0; i < count; ++i) {
     try {
-      rest();
+      for (; i < count; ++i) {
+        Component& component = *calls[i];
+        if (component.running_) call(component);
+      }
     } catch (...) {
-      logFailure(*calls[i - 1], moment);
+      logFailure(*calls[i], moment);
     }
   }
 }
@@ -78,7 +74,7 @@ void Scene::startNew() {
   for (std::size_t i = 0; i < unstarted_.size(); ++i) {
     Component* component = unstarted_[i].get();
     if (!component || !component->active_ || component->started_) continue;
-    component->started_ = true;
+    component->started_ = component->running_ = true;
     guarded(*component, "OnStarted", [&] { component->OnStarted(); });
   }
   unstarted_.clear();
@@ -115,6 +111,7 @@ void Scene::enlist(Component& component) {
 void Scene::setActive(Component& component, bool active) {
   if (component.active_ == active || !component.created_) return;
   component.active_ = active;
+  component.running_ = active && component.started_;
   if (!active) {
     guarded(component, "OnDeactivated", [&] { component.OnDeactivated(); });
     return;
