@@ -1,18 +1,95 @@
 #pragma once
 
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "base/ref.h"
+#include "engine/scene/routine.h"
+
 namespace quav {
 
 class Engine;
 
-// Sends web requests.
-class Http {
- public:
-  explicit Http(Engine& engine) : engine_(engine) {}
+using HttpHeaders = std::vector<std::pair<std::string, std::string>>;  // in the order sent
 
-  void step() {}
+struct HttpRequest {
+  std::string method = "GET";
+  std::string url{};  // http or https
+  HttpHeaders headers{};
+  std::string body{};
+  int maxRedirects = 5;
+
+  // Seconds after which it counts as failed: without a connection, without any new byte, and in all.
+  double connectTimeout = 15;
+  double stallTimeout = 30;
+  double totalTimeout = 600;
+
+  // A POST of text fields as a web form.
+  static HttpRequest form(std::string url, const HttpHeaders& fields);
+};
+
+struct HttpAnswer {
+  int status = 0;       // 0 when no whole answer came
+  std::string error{};  // why, in that case
+  HttpHeaders headers{};
+  std::string body{};
+
+  bool isSuccess() const { return status >= 200 && status < 300; }
+  // The first of that name, upper or lower case alike.
+  const std::string* header(std::string_view name) const;
+};
+
+// A request on its way. Await it in a routine, ask it every frame, or let go of it:
+//
+//   const HttpAnswer answer = co_await engine().http().send({.url = "https://..."});
+class HttpCall {
+ public:
+  bool isAnswered() const { return state_->answer.has_value(); }
+  const HttpAnswer& answer() const { return state_->answer.value(); }
+
+  auto operator co_await() const {
+    struct Awaiter : detail::Wait {
+      HttpCall call;
+      HttpAnswer await_resume() const { return call.answer(); }
+    };
+    return Awaiter{{.ready = [call = *this] { return call.isAnswered(); }}, *this};
+  }
 
  private:
-  [[maybe_unused]] Engine& engine_;
+  friend class Http;
+  struct State {
+    std::function<void(const HttpAnswer&)> answered;
+    Liveness owner;
+    std::optional<HttpAnswer> answer;
+  };
+  std::shared_ptr<State> state_ = std::make_shared<State>();
+};
+
+// Sends web requests. Each gets one answer, whatever happens: on the main thread, in a later frame than the
+// call that sent it, and before that frame's routines.
+class Http {
+ public:
+  using Answered = std::function<void(const HttpAnswer&)>;
+
+  explicit Http(Engine&);
+  Http(const Http&) = delete;
+  ~Http();  // drops what is still on its way
+
+  HttpCall send(HttpRequest request, Answered answered = {});
+  // The answer is only told while the owner lives.
+  HttpCall send(HttpRequest request, const Tracked* owner, Answered answered);
+
+  void step();
+
+ private:
+  struct Transfer;
+  class Worker;
+  std::unique_ptr<Worker> worker_;  // from the first request on
 };
 
 }  // namespace quav

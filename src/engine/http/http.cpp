@@ -1,0 +1,306 @@
+#include "engine/http/http.h"
+
+#include <curl/curl.h>
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+#include <csignal>
+#include <mutex>
+#include <thread>
+
+#include "base/log.h"
+
+namespace quav {
+namespace {
+
+constexpr std::size_t largestBody = std::size_t{1} << 30;
+
+bool isSameName(std::string_view a, std::string_view b) {
+  const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; };
+  return std::ranges::equal(a, b, {}, lower, lower);
+}
+
+std::string_view trimmed(std::string_view text) {
+  constexpr std::string_view space = " \t\r\n";
+  const std::size_t start = text.find_first_not_of(space);
+  if (start == std::string_view::npos) return {};
+  return text.substr(start, text.find_last_not_of(space) + 1 - start);
+}
+
+std::string formEncoded(std::string_view text) {
+  std::string encoded;
+  for (const char c : text) {
+    const bool plain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ||
+                       std::string_view("-._*").find(c) != std::string_view::npos;
+    if (plain) {
+      encoded += c;
+    } else if (c == ' ') {
+      encoded += '+';
+    } else {
+      encoded += fmt::format("%{:02X}", static_cast<unsigned char>(c));
+    }
+  }
+  return encoded;
+}
+
+}  // namespace
+
+HttpRequest HttpRequest::form(std::string url, const HttpHeaders& fields) {
+  HttpRequest request{.method = "POST", .url = std::move(url)};
+  request.headers = {{"Content-Type", "application/x-www-form-urlencoded"}};
+  for (const auto& [name, value] : fields) {
+    if (!request.body.empty()) request.body += '&';
+    request.body += formEncoded(name) + '=' + formEncoded(value);
+  }
+  return request;
+}
+
+const std::string* HttpAnswer::header(std::string_view name) const {
+  const auto found = std::ranges::find_if(headers, [&](const auto& entry) { return isSameName(entry.first, name); });
+  return found == headers.end() ? nullptr : &found->second;
+}
+
+// One request between the two threads. Only one of them holds it at a time.
+struct Http::Transfer {
+  Transfer(HttpRequest request, std::shared_ptr<HttpCall::State> call)
+      : request(std::move(request)), call(std::move(call)) {}
+  Transfer(const Transfer&) = delete;
+  ~Transfer() {
+    curl_easy_cleanup(easy);
+    curl_slist_free_all(headers);
+  }
+
+  // Gives false, with the reason in the answer, when such a request cannot be sent.
+  bool prepare();
+  void finish(CURLcode result);
+
+  HttpRequest request;
+  std::shared_ptr<HttpCall::State> call;  // only touched by the main thread
+  HttpAnswer answer;
+
+  CURL* easy = nullptr;
+  curl_slist* headers = nullptr;
+  char error[CURL_ERROR_SIZE] = "";
+
+ private:
+  bool addHeader(const std::string& name, const std::string& value);
+  static std::size_t takeBody(const char* data, std::size_t, std::size_t size, void* self);
+  static std::size_t takeHeader(const char* data, std::size_t, std::size_t size, void* self);
+};
+
+bool Http::Transfer::addHeader(const std::string& name, const std::string& value) {
+  const auto isControl = [](char c) { return static_cast<unsigned char>(c) < ' ' && c != '\t'; };
+  // A line break would let a text from elsewhere add headers of its own.
+  if (name.empty() || name.find(':') != std::string::npos || std::ranges::any_of(name + value, isControl)) return false;
+  // This is how an empty value is told from "leave that header out".
+  curl_slist* longer = curl_slist_append(headers, (value.empty() ? name + ';' : name + ": " + value).c_str());
+  if (longer) headers = longer;
+  return longer != nullptr;
+}
+
+bool Http::Transfer::prepare() {
+  for (const auto& [name, value] : request.headers) {
+    if (addHeader(name, value)) continue;
+    answer.error = "the header \"" + name + "\" cannot be sent";
+    return false;
+  }
+  // Waiting for leave to send a large body only costs time.
+  headers = curl_slist_append(headers, "Expect:");
+
+  easy = curl_easy_init();
+  if (!easy) {
+    answer.error = "out of memory";
+    return false;
+  }
+  const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(easy, option, value); };
+  const auto millis = [](double seconds) {
+    return seconds > 0 && seconds < 1e6 ? std::max(1L, std::lround(seconds * 1000)) : 1000000000L;
+  };
+  set(CURLOPT_PRIVATE, this);
+  set(CURLOPT_ERRORBUFFER, error);
+  set(CURLOPT_URL, request.url.c_str());
+  set(CURLOPT_PROTOCOLS_STR, "http,https");
+  set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+  set(CURLOPT_FOLLOWLOCATION, request.maxRedirects > 0 ? 1L : 0L);
+  set(CURLOPT_MAXREDIRS, static_cast<long>(std::max(0, request.maxRedirects)));
+  set(CURLOPT_HTTPHEADER, headers);
+  set(CURLOPT_WRITEFUNCTION, takeBody);
+  set(CURLOPT_WRITEDATA, this);
+  set(CURLOPT_HEADERFUNCTION, takeHeader);
+  set(CURLOPT_HEADERDATA, this);
+  set(CURLOPT_CONNECTTIMEOUT_MS, millis(request.connectTimeout));
+  set(CURLOPT_TIMEOUT_MS, millis(request.totalTimeout));
+  set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+  set(CURLOPT_LOW_SPEED_TIME, (millis(request.stallTimeout) + 999) / 1000);
+  set(CURLOPT_NOSIGNAL, 1L);
+  set(CURLOPT_QUICK_EXIT, 1L);  // never waits for a name server while the game ends
+
+  if (request.method == "HEAD") {
+    set(CURLOPT_NOBODY, 1L);
+  } else if (request.method != "GET" || !request.body.empty()) {
+    set(CURLOPT_POST, 1L);
+    set(CURLOPT_POSTFIELDS, request.body.data());
+    set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
+    if (request.method != "POST") set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
+  }
+  return true;
+}
+
+std::size_t Http::Transfer::takeBody(const char* data, std::size_t, std::size_t size, void* self) {
+  std::string& body = static_cast<Transfer*>(self)->answer.body;
+  if (size > largestBody - body.size()) return 0;
+  body.append(data, size);
+  return size;
+}
+
+std::size_t Http::Transfer::takeHeader(const char* data, std::size_t, std::size_t size, void* self) {
+  HttpHeaders& headers = static_cast<Transfer*>(self)->answer.headers;
+  const std::string_view line(data, size);
+  // Each redirect brings headers of its own; the last ones count.
+  if (line.starts_with("HTTP/")) headers.clear();
+  if (const std::size_t colon = line.find(':'); colon != std::string_view::npos) {
+    headers.emplace_back(trimmed(line.substr(0, colon)), trimmed(line.substr(colon + 1)));
+  }
+  return size;
+}
+
+void Http::Transfer::finish(CURLcode result) {
+  if (result == CURLE_OK) {
+    long status = 0;
+    curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+    answer.status = static_cast<int>(status);
+  } else {
+    answer = {.error = error[0] ? error : curl_easy_strerror(result)};
+  }
+}
+
+// Moves the bytes on a thread of its own, so that neither a certificate nor a slow frame holds up the other.
+class Http::Worker {
+ public:
+  using Transfers = std::vector<std::unique_ptr<Transfer>>;
+
+  Worker() {
+    static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+    multi_ = ready == CURLE_OK ? curl_multi_init() : nullptr;
+    if (!multi_) throw Error("web requests are not available");
+    thread_ = std::thread([this] { run(); });
+  }
+  ~Worker() {
+    stopping_ = true;
+    curl_multi_wakeup(multi_);
+    thread_.join();
+    for (const auto& transfer : running_) curl_multi_remove_handle(multi_, transfer->easy);
+    running_.clear();
+    curl_multi_cleanup(multi_);
+  }
+
+  void send(std::unique_ptr<Transfer> transfer) {
+    {
+      const std::scoped_lock lock(mutex_);
+      sent_.push_back(std::move(transfer));
+    }
+    curl_multi_wakeup(multi_);
+  }
+
+  Transfers takeFinished() {
+    const std::scoped_lock lock(mutex_);
+    return std::exchange(finished_, {});
+  }
+
+ private:
+  void run() {
+    // Writing to a connection that the other side has closed is an answer, not the end of the game.
+    sigset_t signals;
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGPIPE);
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+
+    while (!stopping_) {
+      startSent();
+      int active = 0;
+      curl_multi_perform(multi_, &active);
+      finishDone();
+      curl_multi_poll(multi_, nullptr, 0, 1000, nullptr);
+    }
+  }
+
+  void startSent() {
+    Transfers sent;
+    {
+      const std::scoped_lock lock(mutex_);
+      sent.swap(sent_);
+    }
+    for (auto& transfer : sent) {
+      if (!transfer->prepare()) {
+        finish(std::move(transfer));
+      } else if (curl_multi_add_handle(multi_, transfer->easy) != CURLM_OK) {
+        transfer->finish(CURLE_FAILED_INIT);
+        finish(std::move(transfer));
+      } else {
+        running_.push_back(std::move(transfer));
+      }
+    }
+  }
+
+  void finishDone() {
+    int left = 0;
+    while (const CURLMsg* message = curl_multi_info_read(multi_, &left)) {
+      if (message->msg != CURLMSG_DONE) continue;
+      const CURLcode result = message->data.result;
+      CURL* const easy = message->easy_handle;
+      const auto done = std::ranges::find(running_, easy, [](const auto& transfer) { return transfer->easy; });
+      (*done)->finish(result);
+      curl_multi_remove_handle(multi_, easy);
+      finish(std::move(*done));
+      running_.erase(done);
+    }
+  }
+
+  void finish(std::unique_ptr<Transfer> transfer) {
+    const std::scoped_lock lock(mutex_);
+    finished_.push_back(std::move(transfer));
+  }
+
+  CURLM* multi_ = nullptr;
+  Transfers running_;  // the worker's own
+  std::atomic<bool> stopping_ = false;
+  std::mutex mutex_;
+  Transfers sent_, finished_;
+  std::thread thread_;
+};
+
+Http::Http(Engine&) {}
+Http::~Http() = default;
+
+HttpCall Http::send(HttpRequest request, Answered answered) {
+  return send(std::move(request), nullptr, std::move(answered));
+}
+
+HttpCall Http::send(HttpRequest request, const Tracked* owner, Answered answered) {
+  if (!worker_) worker_ = std::make_unique<Worker>();
+  HttpCall call;
+  call.state_->answered = std::move(answered);
+  if (owner) call.state_->owner = owner->liveness();
+  worker_->send(std::make_unique<Transfer>(std::move(request), call.state_));
+  return call;
+}
+
+void Http::step() {
+  if (!worker_) return;
+  for (const auto& transfer : worker_->takeFinished()) {
+    HttpCall::State& call = *transfer->call;
+    call.answer = std::move(transfer->answer);
+    // The handler goes with its answer, and with it what it holds.
+    const Answered answered = std::exchange(call.answered, {});
+    if (!answered || (call.owner.isSet() && !call.owner.alive())) continue;
+    try {
+      answered(*call.answer);
+    } catch (...) {
+      Log::currentException("handling the answer of " + transfer->request.url + " failed");
+    }
+  }
+}
+
+}  // namespace quav
