@@ -57,8 +57,9 @@ Engine& Engine::current() {
 bool Engine::exists() { return currentEngine != nullptr; }
 
 void Engine::frame(double delta) {
-  delta_ = delta;
-  time_ += delta;
+  unscaledDelta_ = delta;
+  delta_ = delta * timeScale_;
+  time_ += delta_;
   ++frameNumber_;
 
   runPosted();
@@ -70,7 +71,7 @@ void Engine::frame(double delta) {
   platform_->step();
   http_->step();
   routines_->step(time_);
-  tweens_->step(delta);
+  tweens_->step();
   animators_->step(delta);
   scene_->lateFrame();
   audio_->step(delta);

@@ -57,6 +57,10 @@ class Engine {
   const Clock& clock() const { return *options_.clock; }
   double time() const { return time_; }    // seconds of frames since the start
   double delta() const { return delta_; }  // of this frame
+  // How fast the game's time goes by: 0 halts it, though frames go on, `delta` long without the scale.
+  double timeScale() const { return timeScale_; }
+  void setTimeScale(double scale) { timeScale_ = scale; }
+  double unscaledDelta() const { return unscaledDelta_; }
   long frameNumber() const { return frameNumber_; }
 
   // Runs the call at the start of the next frame. May be used from any thread.
@@ -82,7 +86,7 @@ class Engine {
   void runPosted();
 
   EngineOptions options_;
-  double time_ = 0, delta_ = 0;
+  double time_ = 0, delta_ = 0, unscaledDelta_ = 0, timeScale_ = 1;
   long frameNumber_ = 0;
   bool quitting_ = false;
 

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "engine/scene/component_types.h"
+
+namespace quav {
+
+void registerTweenTypes(ComponentTypes& types);
+
+}  // namespace quav
