@@ -1,55 +1,165 @@
 #include "base/value.h"
 
-#include <algorithm>
+#include <bit>
+#include <functional>
 
 namespace quav {
 
-Value::Value(Table table) : data_(std::make_shared<Table>(std::move(table))) {}
-Value::Value(List list) : data_(std::make_shared<List>(std::move(list))) {}
+struct Value::Container : Shared {
+  explicit Container(Kind kind) : kind(kind) {}
+  const Kind kind;
+  Container* nextToDestroy = nullptr;
+};
+struct Value::SharedTable : Container {
+  explicit SharedTable(Table table) : Container(Kind::table), table(std::move(table)) {}
+  Table table;
+};
+struct Value::SharedList : Container {
+  explicit SharedList(List list) : Container(Kind::list), list(std::move(list)) {}
+  List list;
+};
+
+Value::Value(Table table) : kind_(Kind::table) { data_.table = new SharedTable(std::move(table)); }
+Value::Value(List list) : kind_(Kind::list) { data_.list = new SharedList(std::move(list)); }
+
+void Value::release() noexcept {
+  std::atomic<std::uint32_t>& owners = data_.shared->owners;
+  // The last owner needs no exchange, which costs more than everything else here.
+  if (owners.load(std::memory_order_acquire) != 1 && owners.fetch_sub(1, std::memory_order_acq_rel) != 1) return;
+  if (kind_ == Kind::text) return delete data_.text;
+
+  // Containers inside this one queue up instead of being destroyed inside each other, because data may be nested
+  // more deeply than the stack is.
+  static constinit thread_local Container* queue = nullptr;
+  static constinit thread_local bool destroying = false;
+  auto* container = static_cast<Container*>(data_.shared);
+  container->nextToDestroy = std::exchange(queue, container);
+  if (destroying) return;
+  destroying = true;
+  while (queue) {
+    container = std::exchange(queue, queue->nextToDestroy);
+    if (container->kind == Kind::table) {
+      delete static_cast<SharedTable*>(container);
+    } else {
+      delete static_cast<SharedList*>(container);
+    }
+  }
+  destroying = false;
+}
 
 bool Value::boolean() const {
-  if (const auto* value = std::get_if<bool>(&data_)) return *value;
+  if (kind_ == Kind::boolean) return data_.boolean;
   throw CastError("the value is not a boolean");
 }
 
 std::int64_t Value::integer() const {
-  if (const auto* value = std::get_if<std::int64_t>(&data_)) return *value;
-  if (const auto* value = std::get_if<std::int32_t>(&data_)) return *value;
+  if (kind_ == Kind::int64) return data_.int64;
+  if (kind_ == Kind::int32) return data_.int32;
   throw CastError("the value is not an integer");
 }
 
 double Value::number() const {
-  if (const auto* value = std::get_if<double>(&data_)) return *value;
-  if (const auto* value = std::get_if<float>(&data_)) return *value;
-  if (kind() == Kind::int32 || kind() == Kind::int64) return static_cast<double>(integer());
+  if (kind_ == Kind::float64) return data_.float64;
+  if (kind_ == Kind::float32) return data_.float32;
+  if (isNumber()) return static_cast<double>(integer());
   throw CastError("the value is not a number");
 }
 
 const std::string& Value::text() const {
-  if (const auto* value = std::get_if<std::string>(&data_)) return *value;
+  if (isText()) return data_.text->text;
   throw CastError("the value is not a text");
 }
 
 Table& Value::table() const {
-  if (const auto* value = std::get_if<std::shared_ptr<Table>>(&data_)) return **value;
+  if (isTable()) return data_.table->table;
   throw CastError("the value is not a table");
 }
 
 List& Value::list() const {
-  if (const auto* value = std::get_if<std::shared_ptr<List>>(&data_)) return **value;
+  if (isList()) return data_.list->list;
   throw CastError("the value is not a list");
 }
 
+Table::Table(std::span<Member> members) {
+  members_.reserve(members.size());
+  // One bit for each name seen, so that most names need no comparison with the others.
+  std::uint64_t seen = 0;
+  for (Member& member : members) {
+    const std::string& key = member.first;
+    const std::size_t mixed = key.empty() ? 0 : key.size() * 7 + key.front() * 5 + key.back();
+    const std::uint64_t bit = std::uint64_t{1} << (mixed % 64);
+    if (seen & bit) {
+      if (Value* earlier = find(key)) {
+        *earlier = std::move(member.second);
+        continue;
+      }
+    }
+    seen |= bit;
+    append(std::move(member));
+  }
+}
+
+std::size_t Table::position(std::string_view key) const {
+  if (index_.empty()) {
+    std::size_t at = 0;
+    while (at < members_.size() && members_[at].first != key) ++at;
+    return at;
+  }
+  const std::uint32_t found = const_cast<Table*>(this)->slot(key);
+  return found ? found - 1 : members_.size();
+}
+
+// Where the key's position stands, or would stand.
+std::uint32_t& Table::slot(std::string_view key) {
+  std::size_t at = std::hash<std::string_view>()(key);
+  for (;; ++at) {
+    std::uint32_t& found = index_[at & (index_.size() - 1)];
+    if (found == 0 || members_[found - 1].first == key) return found;
+  }
+}
+
+void Table::reindex() {
+  index_.clear();
+  if (members_.size() <= unindexed) return;
+  index_.resize(std::bit_ceil(members_.size() * 3));
+  for (std::size_t at = 0; at < members_.size(); ++at) {
+    slot(members_[at].first) = static_cast<std::uint32_t>(at + 1);
+  }
+}
+
 const Value* Table::find(std::string_view key) const {
-  const auto found = std::ranges::find(members_, key, &Member::first);
-  return found == members_.end() ? nullptr : &found->second;
+  const std::size_t at = position(key);
+  return at == members_.size() ? nullptr : &members_[at].second;
 }
 
 Value* Table::find(std::string_view key) { return const_cast<Value*>(std::as_const(*this).find(key)); }
 
 Value& Table::operator[](std::string_view key) {
-  if (Value* found = find(key)) return *found;
-  return members_.emplace_back(std::string(key), Value()).second;
+  Value* found = find(key);
+  return found ? *found : append({std::string(key), {}});
+}
+
+void Table::add(std::string_view key, Value value) {
+  if (contains(key)) throw ArgumentError("the table has the member " + std::string(key) + " already");
+  append({std::string(key), std::move(value)});
+}
+
+Value& Table::append(Member member) {
+  members_.push_back(std::move(member));
+  if (members_.size() * 2 > index_.size()) {
+    reindex();
+  } else {
+    slot(members_.back().first) = static_cast<std::uint32_t>(members_.size());
+  }
+  return members_.back().second;
+}
+
+bool Table::erase(std::string_view key) {
+  const std::size_t at = position(key);
+  if (at == members_.size()) return false;
+  members_.erase(members_.begin() + static_cast<std::ptrdiff_t>(at));
+  reindex();
+  return true;
 }
 
 }  // namespace quav

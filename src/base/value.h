@@ -1,11 +1,14 @@
 #pragma once
 
+#include <atomic>
+#include <concepts>
 #include <cstdint>
-#include <memory>
+#include <limits>
+#include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <utility>
-#include <variant>
 #include <vector>
 
 #include "base/error.h"
@@ -20,27 +23,52 @@ class Table;
 // Tables and lists are shared: copying a value copies the handle, and a change is seen through every copy.
 class Value {
  public:
-  enum class Kind { null, boolean, int32, int64, float32, float64, text, table, list };
+  enum class Kind : std::uint8_t { null, boolean, int32, int64, float32, float64, text, table, list };
 
   Value() = default;
   Value(std::nullptr_t) {}
-  Value(bool value) : data_(value) {}
-  Value(std::int32_t value) : data_(value) {}
-  Value(std::int64_t value) : data_(value) {}
-  Value(float value) : data_(value) {}
-  Value(double value) : data_(value) {}
-  Value(std::string value) : data_(std::move(value)) {}
-  Value(std::string_view value) : data_(std::string(value)) {}
-  Value(const char* value) : data_(std::string(value)) {}
+  // Any integer that surely fits 64 bits with a sign.
+  template <std::integral T>
+    requires(std::is_signed_v<T> || sizeof(T) < sizeof(std::int64_t))
+  Value(T value) {
+    if constexpr (std::same_as<T, bool>) {
+      kind_ = Kind::boolean, data_.boolean = value;
+    } else if constexpr (std::in_range<std::int32_t>(std::numeric_limits<T>::max())) {
+      kind_ = Kind::int32, data_.int32 = value;
+    } else {
+      kind_ = Kind::int64, data_.int64 = value;
+    }
+  }
+  Value(float value) : kind_(Kind::float32) { data_.float32 = value; }
+  Value(double value) : kind_(Kind::float64) { data_.float64 = value; }
+  Value(std::string value) : kind_(Kind::text) { data_.text = new SharedText{{}, std::move(value)}; }
+  Value(std::string_view value) : Value(std::string(value)) {}
+  Value(const char* value) : Value(std::string(value)) {}
+  Value(std::optional<std::string> value) {  // absent is null
+    if (value) *this = std::move(*value);
+  }
   Value(Table table);
   Value(List list);
 
-  Kind kind() const { return static_cast<Kind>(data_.index()); }
-  bool isNull() const { return kind() == Kind::null; }
-  bool isText() const { return kind() == Kind::text; }
-  bool isTable() const { return kind() == Kind::table; }
-  bool isList() const { return kind() == Kind::list; }
-  bool isNumber() const { return kind() >= Kind::int32 && kind() <= Kind::float64; }
+  Value(const Value& other) noexcept : kind_(other.kind_), data_(other.data_) {
+    if (isShared()) data_.shared->owners.fetch_add(1, std::memory_order_relaxed);
+  }
+  Value(Value&& other) noexcept : kind_(std::exchange(other.kind_, Kind::null)), data_(other.data_) {}
+  Value& operator=(Value other) noexcept {
+    std::swap(kind_, other.kind_);
+    std::swap(data_, other.data_);
+    return *this;
+  }
+  ~Value() {
+    if (isShared()) release();
+  }
+
+  Kind kind() const { return kind_; }
+  bool isNull() const { return kind_ == Kind::null; }
+  bool isText() const { return kind_ == Kind::text; }
+  bool isTable() const { return kind_ == Kind::table; }
+  bool isList() const { return kind_ == Kind::list; }
+  bool isNumber() const { return kind_ >= Kind::int32 && kind_ <= Kind::float64; }
 
   // Each throws CastError when the value is of another kind. Numbers convert between their widths.
   bool boolean() const;
@@ -51,28 +79,71 @@ class Value {
   List& list() const;
 
  private:
-  std::variant<std::monostate, bool, std::int32_t, std::int64_t, float, double, std::string,
-               std::shared_ptr<Table>, std::shared_ptr<List>>
-      data_;
+  // What all the copies of a text, table or list hold together. Copies may live on several threads.
+  struct Shared {
+    std::atomic<std::uint32_t> owners{1};
+  };
+  struct SharedText : Shared {
+    std::string text;
+  };
+  struct Container;
+  struct SharedTable;
+  struct SharedList;
+  union Data {
+    bool boolean;
+    std::int32_t int32;
+    std::int64_t int64 = 0;
+    float float32;
+    double float64;
+    Shared* shared;
+    SharedText* text;
+    SharedTable* table;
+    SharedList* list;
+  };
+
+  bool isShared() const { return kind_ >= Kind::text; }
+  void release() noexcept;
+
+  Kind kind_ = Kind::null;
+  Data data_;
 };
 
-// Members by name, in the order in which they were added.
+// Members by name, in the order in which they were added; names compare exactly. Adding or erasing a member
+// moves the others: keep a copy of a value, which is cheap, and not a reference to it.
 class Table {
  public:
   using Member = std::pair<std::string, Value>;
 
+  Table() = default;
+  // Takes the members out of `members`. Of those with the same name the last one counts.
+  explicit Table(std::span<Member> members);
+
   std::size_t size() const { return members_.size(); }
   bool empty() const { return members_.empty(); }
+  bool contains(std::string_view key) const { return find(key); }
   const Value* find(std::string_view key) const;
   Value* find(std::string_view key);
   // The member of that name, made null at the end when there is none.
   Value& operator[](std::string_view key);
+  // Throws ArgumentError, and changes nothing, when there is such a member already.
+  void add(std::string_view key, Value value);
+  bool erase(std::string_view key);
 
   auto begin() const { return members_.begin(); }
   auto end() const { return members_.end(); }
 
  private:
+  // Few members are found fastest by looking at each.
+  static constexpr std::size_t unindexed = 16;
+
+  std::size_t position(std::string_view key) const;  // size() when there is none
+  std::uint32_t& slot(std::string_view key);
+  void reindex();
+  Value& append(Member member);
+
   std::vector<Member> members_;
+  // An open hash table of positions, counted from 1; empty while there are few members.
+  std::vector<std::uint32_t> index_;
 };
 
 }  // namespace quav
