@@ -16,8 +16,8 @@
 
 namespace quav {
 
-// A hash map that is walked in the order in which its entries were added. References and iterators to an entry
-// stay good until that entry is erased, whatever else is added or erased, also while the map is walked.
+// A hash map that is walked in the order in which its entries were added. References and iterators to an
+// entry stay good until that entry is erased, whatever else is added or erased, also while the map is walked.
 template <class K, class V>
 class OrderedMap {
   using Entries = std::list<std::pair<const K, V>>;
@@ -59,7 +59,8 @@ class OrderedMap {
   // Throws NotFoundError when there is no such key.
   V& at(const Key& key) {
     if (V* found = find(key)) return *found;
-    if constexpr (fmt::is_formattable<Key>::value) throw NotFoundError(fmt::format("nothing has the key {}", key));
+    if constexpr (fmt::is_formattable<Key>::value)
+      throw NotFoundError(fmt::format("nothing has the key {}", key));
     throw NotFoundError("nothing has this key");
   }
   const V& at(const Key& key) const { return const_cast<OrderedMap*>(this)->at(key); }

@@ -25,11 +25,12 @@ Value::Value(List list) : kind_(Kind::list) { data_.list = new SharedList(std::m
 void Value::release() noexcept {
   std::atomic<std::uint32_t>& owners = data_.shared->owners;
   // The last owner needs no exchange, which costs more than everything else here.
-  if (owners.load(std::memory_order_acquire) != 1 && owners.fetch_sub(1, std::memory_order_acq_rel) != 1) return;
+  if (owners.load(std::memory_order_acquire) != 1 && owners.fetch_sub(1, std::memory_order_acq_rel) != 1)
+    return;
   if (kind_ == Kind::text) return delete data_.text;
 
-  // Containers inside this one queue up instead of being destroyed inside each other, because data may be nested
-  // more deeply than the stack is.
+  // Containers inside this one queue up instead of being destroyed inside each other, because data may be
+  // nested more deeply than the stack is.
   static constinit thread_local Container* queue = nullptr;
   static constinit thread_local bool destroying = false;
   auto* container = static_cast<Container*>(data_.shared);

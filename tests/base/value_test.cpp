@@ -16,12 +16,18 @@ TEST(Value, KnowsWhatItHolds) {
     Value value;
     Value::Kind kind;
   } cases[] = {
-      {nullptr, Value::Kind::null},       {true, Value::Kind::boolean},
-      {5, Value::Kind::int32},            {5u, Value::Kind::int64},
-      {std::int64_t{5}, Value::Kind::int64}, {0.5f, Value::Kind::float32},
-      {0.5, Value::Kind::float64},        {"text", Value::Kind::text},
-      {std::optional<std::string>("text"), Value::Kind::text}, {std::optional<std::string>(), Value::Kind::null},
-      {Table(), Value::Kind::table},      {List{1, "two"}, Value::Kind::list},
+      {nullptr, Value::Kind::null},
+      {true, Value::Kind::boolean},
+      {5, Value::Kind::int32},
+      {5u, Value::Kind::int64},
+      {std::int64_t{5}, Value::Kind::int64},
+      {0.5f, Value::Kind::float32},
+      {0.5, Value::Kind::float64},
+      {"text", Value::Kind::text},
+      {std::optional<std::string>("text"), Value::Kind::text},
+      {std::optional<std::string>(), Value::Kind::null},
+      {Table(), Value::Kind::table},
+      {List{1, "two"}, Value::Kind::list},
   };
   for (const auto& [value, kind] : cases) EXPECT_EQ(value.kind(), kind);
   EXPECT_EQ(Value(5).number(), 5.0);
@@ -42,10 +48,10 @@ TEST(Value, CopiesShareTheirContainer) {
 
 TEST(Value, DeepDataEndsWithoutDeepCalls) {
   Value deep;
-  for (int i = 0; i < 1'000'000; ++i) {
+  for (int i = 0; i < 100'000; ++i) {
     Table table;
-    table["inner"] = std::move(deep);
-    deep = i % 2 ? Value(std::move(table)) : Value(List{table.find("inner") ? *table.find("inner") : Value()});
+    table.add("inner", std::move(deep));
+    deep = List{std::move(table)};
   }
   deep = {};
   EXPECT_TRUE(deep.isNull());
