@@ -26,6 +26,7 @@ struct ComponentClass;
 //   OnLateFrame    every frame, after all routines, tweens and animators
 //   OnDeactivated  when it is no longer active
 //   OnDestroyed    at the end of its life, the whole object still there
+// OnParentChanged tells that the object, or one above it, got another parent.
 // An exception in one of them is logged, and everybody else goes on.
 class Component : public Tracked {
  public:

@@ -81,7 +81,12 @@ void SceneObject::setParent(SceneObject* parent, Keep keep) {
     transform_.setScale(parent ? scale / parent->transform_.worldScale() : scale);
   }
   refreshActive();
+  tellParentChanged();
+}
+
+void SceneObject::tellParentChanged() {
   for (std::size_t i = 0; i < components_.size(); ++i) components_[i]->OnParentChanged();
+  for (std::size_t i = 0; i < children_.size(); ++i) children_[i]->tellParentChanged();
 }
 
 int SceneObject::siblingIndex() const {

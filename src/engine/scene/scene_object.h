@@ -98,6 +98,7 @@ class SceneObject final : public Tracked {
   bool visitDown(Inactive inactive, const Visit& visit) const;
   std::vector<SceneObject*>& siblings() const;
   void refreshActive();
+  void tellParentChanged();
   Component& make(const ComponentClass& type);
   void created(Component& component);
 

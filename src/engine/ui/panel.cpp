@@ -1,6 +1,6 @@
 #include "engine/ui/panel.h"
 
-#include "engine/scene/scene_object.h"
+#include "engine/scene/template.h"
 
 namespace quav {
 
@@ -10,6 +10,7 @@ void Panel::describe(TypeBuilder<Panel>& type) {
   type.field("clipOffset", &Panel::clipOffset, &Panel::setClipOffset);
   type.field("clipSoftness", &Panel::clipSoftness, &Panel::setClipSoftness);
   type.field("sortingOrder", &Panel::sortingOrder_);
+  type.field("clipMoved", &Panel::clipMoved);
 }
 
 void Panel::setClips(bool clips) { clips_ = clips; }
@@ -30,7 +31,8 @@ Rect Panel::rect() const {
 
 bool Panel::shows(Vec3 worldPoint) const {
   for (const Panel* panel = this; panel; panel = panel->panel()) {
-    if (panel->clips_ && !panel->rect().contains(Vec2(panel->object().transform().pointToLocal(worldPoint)))) {
+    if (panel->clips_ &&
+        !panel->rect().contains(Vec2(panel->object().transform().pointToLocal(worldPoint)))) {
       return false;
     }
   }

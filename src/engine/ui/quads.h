@@ -8,24 +8,26 @@
 
 namespace quav {
 
+class Material;
+class Sprite;
 class Texture;
 
-// Pictures as rectangles: what a widget appends when it is asked to fill itself. Positions are in the widget's
-// own space, so that a moved widget need not fill itself again.
+// Pictures as rectangles: what a widget appends when it is asked to fill itself. Positions are in the
+// widget's own space, so that a moved widget need not fill itself again.
 class Quads {
  public:
   struct Corner {
     Vec2 position, uv;
     Color color;
   };
-  // From lower left on, clockwise: lower left, upper left, upper right, lower right.
+  // Lower left, lower right, upper right, upper left.
   using Quad = std::array<Corner, 4>;
 
   // Quads that follow one another with one paint are drawn together.
   struct Paint {
     std::shared_ptr<const Texture> texture;  // plain colour when there is none
-    std::shared_ptr<const Texture> mask;     // its red part is the opacity, at the same places
-    bool opacityOnly = false;                // the texture holds shapes, such as letters, in its red part
+    std::shared_ptr<const Sprite> sprite;    // where its further textures come from, such as an opacity mask
+    std::shared_ptr<const Material> material;  // the plain one of sprites when there is none
     friend bool operator==(const Paint&, const Paint&) = default;
   };
   struct Run {
@@ -43,9 +45,9 @@ class Quads {
   }
   void add(Rect place, Rect uv, Color color) {
     add({{{{place.x, place.y}, {uv.x, uv.y}, color},
-          {{place.x, place.top()}, {uv.x, uv.top()}, color},
+          {{place.right(), place.y}, {uv.right(), uv.y}, color},
           {{place.right(), place.top()}, {uv.right(), uv.top()}, color},
-          {{place.right(), place.y}, {uv.right(), uv.y}, color}}});
+          {{place.x, place.top()}, {uv.x, uv.top()}, color}}});
   }
 
   void clear() { runs_.clear(); }

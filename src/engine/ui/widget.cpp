@@ -4,26 +4,42 @@
 #include <cmath>
 #include <limits>
 
-#include "engine/scene/scene_object.h"
+#include "engine/scene/template.h"
 #include "engine/ui/panel.h"
 
 namespace quav {
 namespace {
 
 // Something that grows around points; an empty one has no width.
-struct Bounds {
+struct Extent {
   Vec2 low{std::numeric_limits<float>::max()}, high{std::numeric_limits<float>::lowest()};
 
   void include(Vec2 point) { low = glm::min(low, point), high = glm::max(high, point); }
   Rect rect() const { return low.x > high.x ? Rect{} : Rect{low.x, low.y, high.x - low.x, high.y - low.y}; }
 };
 
-void include(Bounds& bounds, const Widget& widget, const Mat4& toSpace) {
+void include(Extent& extent, const Widget& widget, const Mat4& toSpace) {
   const Mat4 place = toSpace * widget.object().transform().toWorld();
   const Rect rect = widget.rect();
-  for (const Vec2 corner : {Vec2(rect.x, rect.y), Vec2(rect.x, rect.top()), Vec2(rect.right(), rect.top()),
-                            Vec2(rect.right(), rect.y)}) {
-    bounds.include(Vec2(place * Vec4(corner, 0, 1)));
+  for (const Vec2 corner : {Vec2(rect.x, rect.y), Vec2(rect.right(), rect.y), Vec2(rect.right(), rect.top()),
+                            Vec2(rect.x, rect.top())}) {
+    extent.include(Vec2(place * Vec4(corner, 0, 1)));
+  }
+}
+
+void include(Extent& extent, std::span<SceneObject* const> objects, const Mat4& toSpace) {
+  for (const SceneObject* object : objects) {
+    if (!object->activeSelf()) continue;
+    const Panel* panel = object->get<Panel>();
+    if (panel && panel->clips()) {
+      include(extent, *panel, toSpace);
+      continue;
+    }
+    for (const auto& component : object->components()) {
+      const auto* widget = dynamic_cast<const Widget*>(component.get());
+      if (widget && widget != panel && widget->enabled()) include(extent, *widget, toSpace);
+    }
+    include(extent, object->children(), toSpace);
   }
 }
 
@@ -44,6 +60,7 @@ int truncated(float units) {
 }  // namespace
 
 void Anchor::describe(TypeBuilder<Anchor>& type) {
+  type.field("target", &Anchor::target);
   type.field("relative", &Anchor::relative);
   type.field("absolute", &Anchor::absolute);
 }
@@ -64,6 +81,7 @@ void Widget::describe(TypeBuilder<Widget>& type) {
   type.field("alpha", &Widget::alpha, &Widget::setAlpha);
   type.field("depth", &Widget::depth, &Widget::setDepth);
   type.field("anchors", &Widget::anchors_);
+  type.field("dimensionsChanged", &Widget::dimensionsChanged);
   type.operation("UpdateAnchors", &Widget::updateAnchors);
 }
 
@@ -91,23 +109,20 @@ Rect Widget::rect() const {
 std::array<Vec3, 4> Widget::worldCorners() const {
   const Rect area = rect();
   const Transform& place = object().transform();
-  return {place.pointToWorld({area.x, area.y, 0}), place.pointToWorld({area.x, area.top(), 0}),
-          place.pointToWorld({area.right(), area.top(), 0}), place.pointToWorld({area.right(), area.y, 0})};
+  return {place.pointToWorld({area.x, area.y, 0}), place.pointToWorld({area.right(), area.y, 0}),
+          place.pointToWorld({area.right(), area.top(), 0}), place.pointToWorld({area.x, area.top(), 0})};
 }
 
 Rect Widget::boundsIn(const SceneObject& space) const {
-  Bounds bounds;
-  include(bounds, *this, fromWorldTo(&space));
-  return bounds.rect();
+  Extent extent;
+  include(extent, *this, fromWorldTo(&space));
+  return extent.rect();
 }
 
-Rect Widget::boundsBelow(const SceneObject& top, const SceneObject& space) {
-  Bounds bounds;
-  const Mat4 toSpace = fromWorldTo(&space);
-  for (const Widget* widget : top.allInChildren<Widget>()) {
-    if (widget->isActive()) include(bounds, *widget, toSpace);
-  }
-  return bounds.rect();
+Rect Widget::boundsOf(std::span<SceneObject* const> objects, const SceneObject& space) {
+  Extent extent;
+  include(extent, objects, fromWorldTo(&space));
+  return extent.rect();
 }
 
 // --- looks
@@ -160,7 +175,8 @@ bool Widget::isVisible() const {
   for (const Panel* panel = this->panel(); panel; panel = panel->panel()) {
     if (!panel->clips()) continue;
     const Rect own = boundsIn(panel->object()), region = panel->rect();
-    if (own.x >= region.right() || own.right() <= region.x || own.y >= region.top() || own.top() <= region.y) {
+    if (own.x >= region.right() || own.right() <= region.x || own.y >= region.top() ||
+        own.top() <= region.y) {
       return false;
     }
   }
@@ -185,13 +201,14 @@ void Widget::updateAnchors() {
   // Where that anchor holds its edge, in the parent's space.
   const auto edge = [&](const Anchor& anchor, int axis) {
     const Widget* target = principal(*anchor.target);
-    Bounds bounds;
+    Extent extent;
     if (target) {
-      include(bounds, *target, toParent);
+      include(extent, *target, toParent);
     } else {
-      bounds.include(Vec2(toParent * Vec4(anchor.target->transform().worldPosition(), 1)));
+      extent.include(Vec2(toParent * Vec4(anchor.target->transform().worldPosition(), 1)));
     }
-    return glm::mix(bounds.low[axis], bounds.high[axis], anchor.relative) + static_cast<float>(anchor.absolute);
+    return glm::mix(extent.low[axis], extent.high[axis], anchor.relative) +
+           static_cast<float>(anchor.absolute);
   };
 
   const Rect before = rect();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <span>
 
 #include "base/event.h"
 #include "engine/math.h"
@@ -45,17 +46,19 @@ class Widget : public Component {
   void setWidth(int width) { setSize({width, size_.y}); }
   void setHeight(int height) { setSize({size_.x, height}); }
   void setSize(IVec2 size);
-  // Which part of the widget stands at its object's position: (0, 0) is the lower left, (1, 1) the upper right.
+  // Which part of the widget stands at its object's position: (0, 0) is the lower left, (1, 1) the upper
+  // right.
   Vec2 pivot() const { return pivot_; }
   void setPivot(Vec2 pivot);
 
   virtual Rect rect() const;  // in its own space
-  // Lower left, upper left, upper right, lower right.
+  // Lower left, lower right, upper right, upper left.
   std::array<Vec3, 4> worldCorners() const;
   // The upright rectangle around it, in the space of another object.
   Rect boundsIn(const SceneObject& space) const;
-  // The same around all widgets from that object down, as far as they are shown; empty when there are none.
-  static Rect boundsBelow(const SceneObject& top, const SceneObject& space);
+  // The same around all widgets of these objects and below that are switched on, even if nothing above is;
+  // empty when there are none. A panel that clips stands for everything in it, other panels have no size.
+  static Rect boundsOf(std::span<SceneObject* const> objects, const SceneObject& space);
 
   // --- looks
   // Neither is ever clamped: greying out subtracts from a colour and later adds the same again.

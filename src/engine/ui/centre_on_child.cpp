@@ -1,0 +1,52 @@
+#include "engine/ui/centre_on_child.h"
+
+#include "engine/scene/template.h"
+#include "engine/ui/scroll_view.h"
+
+namespace quav {
+
+void CentreOnChild::describe(TypeBuilder<CentreOnChild>& type) {
+  type.base<Component>();
+  type.field("strength", &CentreOnChild::strength);
+  type.field("childCentred", &CentreOnChild::childCentred);
+  type.field("finished", &CentreOnChild::finished);
+  type.operation("Recentre", &CentreOnChild::recentre);
+}
+
+void CentreOnChild::OnStarted() {
+  view().dragFinished.subscribe(this, &CentreOnChild::recentre);
+  recentre();
+}
+
+ScrollView& CentreOnChild::view() const {
+  if (auto* found = object().getInParents<ScrollView>()) return *found;
+  throw NotFoundError(object().name() + " stands in no scroll view");
+}
+
+void CentreOnChild::centreOn(SceneObject& child) {
+  ScrollView& view = this->view();
+  const Vec2 middle = view.panel().rect().center();
+  const Vec2 place(view.object().transform().pointToLocal(child.transform().worldPosition()));
+  centred_ = child;
+  view.glideBy(middle - place, strength, [self = Ref(this)] {
+    if (self) self->finished();
+  });
+  childCentred(&child);
+}
+
+void CentreOnChild::recentre() {
+  constexpr float momentumSeconds = 0.3f;
+  ScrollView& view = this->view();
+  const Vec2 middle = view.panel().rect().center() - view.speed() * momentumSeconds;
+  SceneObject* nearest = nullptr;
+  float least = 0;
+  for (SceneObject* child : object().children()) {
+    if (!child->isActive()) continue;
+    const Vec2 place(view.object().transform().pointToLocal(child->transform().worldPosition()));
+    const float distance = glm::distance(place, middle);
+    if (!nearest || distance < least) nearest = child, least = distance;
+  }
+  if (nearest) centreOn(*nearest);
+}
+
+}  // namespace quav
