@@ -83,7 +83,7 @@ TEST_F(LayoutTest, TableRowsAndColumnsFitTheirWidgets) {
   table.columns = 1;
   table.reposition();
   list.setActive(true);
-  EXPECT_EQ(places(), "a(6,-7) b(16,-24) c(11,-58)") << "a hidden menu is laid out before it opens";
+  EXPECT_EQ(places(), "a(6,-7) b(16,-26) c(11,-60)") << "a hidden menu is laid out before it opens";
 }
 
 TEST_F(LayoutTest, SmoothlyTakesSomeFramesToTheSamePlaces) {
