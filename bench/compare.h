@@ -9,8 +9,8 @@
 
 namespace quav {
 
-// Runs both sides in turn, so that a busy machine slows them alike, and prints the median time of each and how
-// many times as long theirs took.
+// Runs both sides in turn, so that a busy machine slows them alike, and prints the median time of each and
+// how many times as long theirs took.
 template <class Ours, class Theirs>
 double compare(std::string_view what, int rounds, Ours ours, Theirs theirs) {
   const auto millisOf = [](auto& side) {

@@ -54,6 +54,9 @@ int main(int argc, char**) {
     }
   }
 
-  compare("frame against plain calls", 301, [&] { engine.frame(0.01); },
-          [&] { for (const auto& one : plain) one->call(); });
+  compare(
+      "frame against plain calls", 301, [&] { engine.frame(0.01); },
+      [&] {
+        for (const auto& one : plain) one->call();
+      });
 }

@@ -7,9 +7,9 @@ namespace quav {
 
 Digits Digits::of(std::int64_t number) {
   Digits made;
-  made.digits = std::to_string(number);
   made.negative = number < 0;
-  if (made.negative) made.digits.erase(0, 1);
+  char buffer[24];
+  made.digits.assign(buffer + made.negative, std::to_chars(buffer, std::end(buffer), number).ptr);
   made.point = static_cast<int>(made.digits.size());
   made.digits.resize(made.digits.find_last_not_of('0') + 1);
   return made;
