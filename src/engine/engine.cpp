@@ -72,7 +72,7 @@ void Engine::frame(double delta) {
   http_->step();
   routines_->step(time_);
   tweens_->step();
-  animators_->step(delta);
+  animators_->step();
   scene_->lateFrame();
   audio_->step(delta);
   graphics_->draw();

@@ -1,5 +1,6 @@
 #include "engine/assets/asset_kinds.h"
 
+#include "engine/animator/animator_controller.h"
 #include "engine/assets/json_text.h"
 #include "engine/assets/manifest.h"
 #include "engine/assets/plain_assets.h"
@@ -10,6 +11,9 @@ namespace quav {
 Value AssetKinds::parse(const AssetSource& source) { return parseJson(source.bytes); }
 
 void registerEngineKinds(AssetKinds& kinds, const ComponentTypes& types) {
+  kinds.addJson<AnimatorController>("animator", [](const Value& data, const AssetSource& source) {
+    return std::make_shared<AnimatorController>(source.path, data);
+  });
   kinds.add<BytesAsset>("bytes", [](const AssetSource& source) {
     return std::make_shared<BytesAsset>(std::vector(source.bytes.begin(), source.bytes.end()));
   });

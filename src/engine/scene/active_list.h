@@ -5,6 +5,7 @@
 
 #include "base/log.h"
 #include "base/ref.h"
+#include "engine/scene/scene_object.h"
 
 namespace quav {
 

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <type_traits>
+#include <vector>
 
 #include "base/ref.h"
 #include "base/type.h"
@@ -58,6 +60,10 @@ class Component : public Tracked {
 
   // Takes effect at the end of the frame; the object stays.
   void destroy();
+
+  // What is wrong with the settings that content gave it, a line each. Asked on a copy of the template that never
+  // comes to life.
+  virtual std::vector<std::string> check() const { return {}; }
 
   virtual void OnCreated() {}
   virtual void OnActivated() {}

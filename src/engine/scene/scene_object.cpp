@@ -2,11 +2,17 @@
 
 #include <algorithm>
 
+#include "engine/assets/assets.h"
+#include "engine/engine.h"
 #include "engine/scene/scene.h"
 
 namespace quav {
 
 SceneObject::~SceneObject() = default;
+
+void SceneObject::describe(TypeBuilder<SceneObject>& type) {
+  type.field("active", &SceneObject::activeSelf, &SceneObject::setActive);
+}
 
 std::vector<SceneObject*>& SceneObject::siblings() const { return parent_ ? parent_->children_ : scene_.roots_; }
 
@@ -124,6 +130,19 @@ Component& SceneObject::add(const ComponentClass& type) {
   Component& component = make(type);
   created(component);
   return component;
+}
+
+int SceneObject::send(std::string_view operation, const Value& argument) {
+  int count = 0;
+  for (std::size_t i = 0; i < components_.size(); ++i) {  // the calls may add some
+    Component& component = *components_[i];
+    const Type::Operation* found = component.leaving_ ? nullptr : component.type().findOperation(operation);
+    if (!found) continue;
+    ++count;
+    scene_.guarded(component, found->name.c_str(),
+                   [&] { found->call(*found, &component, argument, scene_.engine().assets()); });
+  }
+  return count;
 }
 
 // --- the end

@@ -19,6 +19,8 @@ enum class Keep { localPlace, worldPlace };
 // A thing in the scene: a name, a place, children in order, and components that make it do something.
 class SceneObject final : public Tracked {
  public:
+  static void describe(TypeBuilder<SceneObject>& type);
+
   // Made by Scene::create or by copying a template.
   SceneObject(const SceneObject&) = delete;
   ~SceneObject();
@@ -74,7 +76,8 @@ class SceneObject final : public Tracked {
   template <class T>
   std::vector<T*> allInChildren(Inactive inactive = Inactive::skip) const;
 
-  // Calls the operation of that name on each component that has it, and says how many had.
+  // Calls the operation of that name on each component that has it, and says how many had. One that fails is
+  // logged.
   int send(std::string_view operation, const Value& argument = {});
 
   // At the end of the frame the object is gone. It leaves its parent and every look-up at once, but running

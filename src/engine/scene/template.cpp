@@ -169,6 +169,14 @@ class Template::Copying final : public ObjectContext {
       if (made.component->liveness().alive()) made.component->object().created(*made.component);
     }
   }
+  void check() {
+    for (const Made& made : made_) {
+      for (const std::string& problem : made.component->check()) {
+        addProblem(fmt::format("{}: {}: {}: {}", source_.name(), made.component->object().name(), made.part->key,
+                               problem));
+      }
+    }
+  }
   std::vector<std::string> problems;
 
   std::shared_ptr<Asset> asset(const std::string& path, const Type& kind) override {
@@ -269,7 +277,9 @@ SceneObject& Template::copy(Scene& scene, SceneObject* parent) const {
 std::vector<std::string> Template::check(Scene& scene) const {
   // A copy that never comes to life shows what is wrong with the references.
   Copying copying(*this, scene);
-  copying.build(nullptr).destroyNow();
+  SceneObject& object = copying.build(nullptr);
+  copying.check();
+  object.destroyNow();
   std::vector<std::string> problems = problems_;
   std::ranges::move(copying.problems, std::back_inserter(problems));
   return problems;

@@ -22,6 +22,12 @@ Quat shortestTurn(Vec3 from, Vec3 to) {
 
 }  // namespace
 
+void Transform::describe(TypeBuilder<Transform>& type) {
+  type.field("position", &Transform::position, &Transform::setPosition);
+  type.field("angles", &Transform::angles, &Transform::setAngles);
+  type.field("scale", &Transform::scale, &Transform::setScale);
+}
+
 void Transform::refresh() const {
   const unsigned parentVersion = parent_ ? parent_->version() : 0;
   if (seenOwn_ == ownVersion_ && seenParent_ == parentVersion) return;

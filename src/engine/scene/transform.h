@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/type.h"
 #include "engine/math.h"
 
 namespace quav {
@@ -7,6 +8,8 @@ namespace quav {
 // Where an object stands: its place relative to its parent, and from that its place in the world.
 class Transform {
  public:
+  static void describe(TypeBuilder<Transform>& type);
+
   const Vec3& position() const { return position_; }
   const Quat& rotation() const { return rotation_; }
   const Vec3& scale() const { return scale_; }

@@ -1,5 +1,6 @@
 #include "engine/tween/tween_types.h"
 
+#include "engine/scene/component_types.h"
 #include "engine/tween/attached_tween.h"
 
 namespace quav {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/scene/component_types.h"
-
 namespace quav {
+
+class ComponentTypes;
 
 void registerTweenTypes(ComponentTypes& types);
 

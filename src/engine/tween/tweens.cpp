@@ -7,6 +7,7 @@
 #include <random>
 
 #include "base/log.h"
+#include "base/numbers.h"
 #include "engine/engine.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tween/attached_tween.h"
@@ -210,9 +211,7 @@ std::int64_t interpolate(std::int64_t from, std::int64_t to, double factor) {
 }
 
 int interpolate(int from, int to, double factor) {
-  using Limits = std::numeric_limits<int>;
-  const std::int64_t value = interpolate(std::int64_t{from}, std::int64_t{to}, factor);
-  return static_cast<int>(std::clamp<std::int64_t>(value, Limits::min(), Limits::max()));
+  return truncateTo<int>(std::round(interpolate(static_cast<double>(from), static_cast<double>(to), factor)));
 }
 
 IVec2 interpolate(IVec2 from, IVec2 to, double factor) {
