@@ -8,6 +8,7 @@
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
 #include "engine/scene/scene_object.h"
+#include "engine/scene/template.h"
 #include "engine/tween/tweens.h"
 
 namespace quav {
@@ -35,6 +36,8 @@ Value interpolate(const Value& from, const Value& to, double factor, const Value
 void Animator::describe(TypeBuilder<Animator>& type) {
   type.base<Component>();
   type.field("controller", &Animator::controller, &Animator::setController);
+  type.field("onStateEnded", &Animator::onStateEnded);
+  type.field("onStateLeft", &Animator::onStateLeft);
   type.operation("SetTrigger", &Animator::setTrigger);
   type.operation("Play", &Animator::play);
   type.operation("Stop", &Animator::stop);
@@ -118,6 +121,7 @@ void Animator::step() {
 
 void Animator::advance() {
   const State& state = controller_->states()[state_];
+  const long visit = visit_;
   time_ += engine().delta() * state.speed;
   blended_ += engine().delta();
   if (state.loop && state.duration > 0 && time_ >= state.duration) {
@@ -128,7 +132,7 @@ void Animator::advance() {
   }
   time_ = std::min(time_, state.duration);
   show();
-  if (!callUntil(time_) || state.loop || ended_ || time_ < state.duration) return;
+  if (visit != visit_ || !callUntil(time_) || state.loop || ended_ || time_ < state.duration) return;
   ended_ = true;
   onStateEnded(state.name);
 }
@@ -150,13 +154,19 @@ bool Animator::callUntil(double time) {
 void Animator::follow() {
   const auto& next = controller_->states()[state_].next;
   const auto holds = [this](const Transition& transition) { return this->holds(transition); };
-  auto found = std::ranges::find_if(controller_->always(), holds);
+  const auto isTrigger = [this](const auto& condition) {
+    return controller_->parameters()[condition.parameter].isTrigger;
+  };
+  // A state that is kept up by a value must not begin again in every step; a trigger does start it over.
+  auto found = std::ranges::find_if(controller_->always(), [&](const Transition& transition) {
+    return holds(transition) && (transition.to != state_ || std::ranges::any_of(transition.when, isTrigger));
+  });
   if (found == controller_->always().end()) {
     found = std::ranges::find_if(next, holds);
     if (found == next.end()) return;
   }
   for (const auto& condition : found->when) {
-    if (controller_->parameters()[condition.parameter].isTrigger) parameters_[condition.parameter] = 0;
+    if (isTrigger(condition)) parameters_[condition.parameter] = 0;
   }
   const std::string left = stateName();
   enter(found->to, found->blend);

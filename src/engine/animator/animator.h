@@ -40,7 +40,7 @@ class Animator : public Component {
   // At once, whatever the transitions say; also when it is in that state already.
   void play(const std::string& state);
   // Everything stays as it is until `play`.
-  void stop() { stopped_ = true; }
+  void stop() { stopped_ = true, ++visit_; }
   const std::string& stateName() const;  // empty without a controller
   // How much of the state has been played: 1 is all of it, and one that loops counts on.
   double normalizedTime() const;
@@ -91,7 +91,7 @@ class Animator : public Component {
   bool stopped_ = false;
 
   std::size_t state_ = 0;
-  long visit_ = 0;  // counts the states entered, so that running code notices when a call has led away
+  long visit_ = 0;     // changes whenever the state is entered or given up, so that a running step notices
   bool fresh_ = true;  // entered, but not shown yet
   double time_ = 0;    // seconds within the state's round
   double rounds_ = 0;

@@ -90,9 +90,8 @@ void AnimatorController::readParameter(const std::string& name, const Value& val
 }
 
 void AnimatorController::readState(State& state, const Value& data) {
-  std::optional<double> duration;
   readEach(data, state.name, [&](const std::string& key, const Value& value) {
-    if (key == "duration") duration = value.number();
+    if (key == "duration") state.duration = std::max(0.0, value.number());
     else if (key == "speed") state.speed = std::max(0.0, value.number());
     else if (key == "loop") state.loop = value.boolean();
     else if (key == "calls") state.calls = readCalls(value);
@@ -107,7 +106,6 @@ void AnimatorController::readState(State& state, const Value& data) {
   });
   for (const Track& track : state.tracks) state.duration = std::max(state.duration, track.keys.back().time);
   if (!state.calls.empty()) state.duration = std::max(state.duration, state.calls.back().time);
-  if (duration) state.duration = std::max(0.0, *duration);
 }
 
 std::vector<AnimatorController::Transition> AnimatorController::readTransitions(const Value& list,

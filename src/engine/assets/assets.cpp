@@ -5,12 +5,14 @@
 #include "base/log.h"
 #include "engine/assets/files.h"
 #include "engine/engine.h"
+#include "engine/engine_types.h"
 
 namespace quav {
 
 Assets::Assets(Engine& engine)
     : engine_(engine),
       downloads_(engine.options().data.empty() ? std::filesystem::path() : engine.options().data / "bundles") {
+  registerEngineTypes(componentTypes_);
   registerEngineKinds(kinds_, componentTypes_);
   if (!engine.options().content.empty()) mountFolder(engine.options().content);
 }

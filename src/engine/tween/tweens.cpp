@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
-#include <numbers>
 #include <random>
 
 #include "base/log.h"
@@ -37,16 +36,18 @@ struct TweenHandle::State {
   Liveness owner;
   TweenOptions options;
   std::function<Tweens::Show()> begin;
-  Tweens::Show show{};   // since it first began
-  long startFrame = 0;   // its time counts from that frame on
-  double elapsed = 0;    // delay included
+  Tweens::Show show{};  // since it first began
+  long startFrame = 0;  // its time counts from that frame on
+  double elapsed = 0;   // delay included
   bool begun = false;
   bool ended = false;
+
+  bool runs() const { return !ended && owner.alive(); }
 };
 
 // --- handles
 
-bool TweenHandle::running() const { return state_ && !state_->ended && state_->owner.alive(); }
+bool TweenHandle::running() const { return state_ && state_->runs(); }
 
 void TweenHandle::kill() {
   if (state_) state_->ended = true;
@@ -80,9 +81,9 @@ void Tweens::step() {
   const std::size_t count = running_.size();
   for (std::size_t i = 0; i < count; ++i) {
     const auto tween = running_[i];  // the list may grow meanwhile
-    if (TweenHandle(tween).running()) advance(*tween);
+    if (tween->runs()) advance(*tween);
   }
-  std::erase_if(running_, [](const auto& tween) { return !TweenHandle(tween).running(); });
+  std::erase_if(running_, [](const auto& tween) { return !tween->runs(); });
   attached_.each([](AttachedTween& tween) { tween.advance(); });
 }
 
@@ -96,7 +97,7 @@ void Tweens::advance(State& tween) {
   if (!tween.begun) {
     tween.begun = true;
     attempt(options.onStarted);
-    if (tween.ended) return;
+    if (!tween.runs()) return;
   }
   const int rounds = options.style == PlayStyle::once ? 1 : options.rounds;
   if (time >= options.duration * std::max(rounds, 1) && (rounds > 0 || options.duration <= 0)) return finish(tween);
@@ -120,7 +121,7 @@ void Tweens::finish(State& tween) {
   const bool endsAtStart = options.style == PlayStyle::pingPong && options.rounds > 0 && options.rounds % 2 == 0;
   tween.ended = true;
   show(tween, endsAtStart ? 0 : 1);
-  attempt(options.onCompleted);
+  if (tween.owner.alive()) attempt(options.onCompleted);
 }
 
 void Tweens::killAll(const Tracked& owner) {

@@ -123,6 +123,18 @@ TEST_F(AnimatorTest, ACallThatSetsATriggerIsOverBeforeTheNextCall) {
   EXPECT_EQ(menu.heard, "again set again set ");
 }
 
+TEST_F(AnimatorTest, AStateKeptUpByAValueIsNotBegunAgain) {
+  run(R"({ "parameters": { "Open": false },
+           "states": { "Shut": {}, "Open": { "calls": [[0.5, "Say", "open"]] } },
+           "always": [{ "to": "Open", "when": { "Open": true } }, { "to": "Shut", "when": { "Open": false } }] })");
+  animator.setBool("Open", true);
+  frames(5);
+  EXPECT_EQ(menu.heard, "open ");
+  animator.setBool("Open", false);
+  frames(1);
+  EXPECT_EQ(animator.stateName(), "Shut");
+}
+
 TEST_F(AnimatorTest, TransitionsCompareParametersAndWaitForTheirTime) {
   constexpr std::string_view machine = R"({
     "parameters": { "Roll": 0, "Speed": 0.5, "Open": false },

@@ -1,0 +1,19 @@
+#include "engine/engine_types.h"
+
+#include "engine/animator/animator_types.h"
+#include "engine/audio/audio.h"
+#include "engine/physics/physics.h"
+#include "engine/tween/tween_types.h"
+#include "engine/ui/ui_types.h"
+
+namespace quav {
+
+void registerEngineTypes(ComponentTypes& types) {
+  registerAnimatorTypes(types);
+  registerAudioTypes(types);
+  registerPhysicsTypes(types);
+  registerTweenTypes(types);
+  registerUiTypes(types);
+}
+
+}  // namespace quav
