@@ -66,7 +66,7 @@ TEST(OrderedMap, IsPlainData) {
   ById byId;
   FieldTraits<ById>::read(byId, pairs, context);
   EXPECT_EQ(byId.at(3), "three");
-  EXPECT_THROW(FieldTraits<ById>::read(byId, List{List{1}}, context), FormatError);
+  EXPECT_THROW(FieldTraits<ById>::read(byId, List{Value(List{1})}, context), FormatError);
   EXPECT_EQ(byId.size(), 2u) << "a failed read changes nothing";
 }
 
