@@ -1,0 +1,146 @@
+#include "engine/scene/template.h"
+
+#include <map>
+
+#include "engine/engine.h"
+#include "engine/scene/scene.h"
+#include "foundation/json/json_serializer.h"
+
+namespace quav {
+namespace {
+
+struct Bell : Component {
+  static void describe(TypeBuilder<Bell>& type) {
+    type.base<Component>();
+    type.field("tone", &Bell::tone);
+    type.field("rung", &Bell::rung);
+    type.operation("Ring", &Bell::ring);
+    type.operation("RingTimes", &Bell::ringTimes);
+  }
+  void ring() { rung(++times); }
+  void ringTimes(int count) { times += count; }
+
+  std::string tone = "deep";
+  Event<int> rung;
+  int times = 0;
+};
+
+struct Rope : Component {
+  static void describe(TypeBuilder<Rope>& type) {
+    type.base<Component>();
+    type.field("bell", &Rope::bell);
+    type.field("end", &Rope::end);
+    type.field("pulled", &Rope::pulled);
+  }
+  void OnCreated() override { toneAtCreation = bell ? bell->tone : "none"; }
+
+  Ref<Bell> bell;
+  Ref<SceneObject> end;
+  Event<> pulled;
+  std::string toneAtCreation;
+};
+
+class TemplateTest : public testing::Test, public ContentContext {
+ public:
+  TemplateTest() {
+    types.add<Bell>();
+    types.add<Rope>();
+  }
+  std::shared_ptr<Asset> asset(const std::string& path, const Type&) override { return templates.at(path); }
+
+  const Template& make(const std::string& name, const char* json) {
+    return *(templates[name] = std::make_shared<Template>(name, JsonSerializer::Decode(json), types, *this));
+  }
+
+  Engine engine;
+  ComponentTypes types;
+  std::map<std::string, std::shared_ptr<Template>> templates;
+};
+
+// A tower: a rope at the top that rings the bell below it.
+constexpr const char* tower = R"({
+  "name": "Tower",
+  "components": {
+    "Rope": { "bell": "Loft/Bell:Bell", "end": "Loft", "pulled": ["Loft/Bell:Bell.Ring", "Loft/Bell:Bell.Ring"] }
+  },
+  "children": [
+    { "name": "Loft", "position": [0, 5, 0],
+      "children": [ { "name": "Bell", "components": { "Bell": { "tone": "high" } } } ] }
+  ]
+})";
+
+TEST_F(TemplateTest, ACopyPointsIntoItselfAndIsSetBeforeItIsCreated) {
+  const Template& source = make("tower", tower);
+  SceneObject& parent = engine.scene().create("parent");
+  parent.setLayer(3);
+  Rope& first = source.copy(engine.scene(), &parent).require<Rope>();
+  Rope& second = source.copy(engine.scene(), &parent).require<Rope>();
+
+  EXPECT_EQ(first.toneAtCreation, "high");
+  EXPECT_TRUE(first.bell->object().isBelow(first.object()));
+  EXPECT_EQ(first.end->transform().worldPosition().y, 5);
+  EXPECT_EQ(first.end->layer(), 3);
+  first.pulled();
+  EXPECT_EQ(first.bell->times, 2);
+  EXPECT_EQ(second.bell->times, 0);
+  EXPECT_TRUE(source.check(engine.scene()).empty());
+}
+
+TEST_F(TemplateTest, OneTemplateInsideAnotherIsChangedByWhatStandsThere) {
+  make("tower", tower);
+  const Template& village = make("village", R"({
+    "name": "Village",
+    "components": { "Bell": { "tone": "village" } },
+    "children": [
+      { "template": "tower", "name": "Church",
+        "components": { "Rope": { "pulled": "/:Bell.Ring" } },
+        "children": [
+          { "name": "Loft", "children": [ { "name": "Bell", "components": { "Bell": { "tone": "low" } } } ] },
+          { "name": "Door" }
+        ] }
+    ]
+  })");
+  SceneObject& copy = village.copy(engine.scene());
+  Rope& rope = copy.find("Church")->require<Rope>();
+  EXPECT_EQ(rope.toneAtCreation, "low");
+  EXPECT_NE(copy.find("Church/Door"), nullptr);
+  rope.pulled();
+  EXPECT_EQ(copy.require<Bell>().times, 1) << "the outer binding takes the inner one's place";
+  EXPECT_EQ(rope.bell->times, 0);
+  EXPECT_TRUE(village.check(engine.scene()).empty());
+}
+
+TEST_F(TemplateTest, OperationsGetTheirOwnArgumentOrTheEvents) {
+  const Template& bells = make("bells", R"({
+    "components": { "Bell": { "rung": "Second:Bell.RingTimes" } },
+    "children": [ { "name": "Second", "components": { "Bell": {} } } ]
+  })");
+  Bell& bell = bells.copy(engine.scene()).require<Bell>();
+  bell.ring();
+  bell.ring();
+  EXPECT_EQ(bell.object().child("Second")->require<Bell>().times, 3);
+}
+
+TEST_F(TemplateTest, EveryUnknownNameIsReportedWithTemplateAndObject) {
+  const Template& source = make("odd", R"({
+    "name": "Odd", "colour": "red",
+    "components": {
+      "Gong": {},
+      "Bell": { "tune": "x", "tone": 5 },
+      "Rope": { "pulled": ":Bell.Break", "bell": "Nowhere:Bell" }
+    }
+  })");
+  const std::vector<std::string> expected{
+      "odd: Odd: colour: objects have no such setting",
+      "odd: Odd: there is no component class Gong",
+      "odd: Odd: Bell has no field tune",
+      "odd: Odd: Bell tone: the value is not a text",
+      "odd: Odd: Rope pulled: Bell has no operation Break",
+      "odd: Odd: Rope bell: there is no object Nowhere",
+  };
+  EXPECT_EQ(source.check(engine.scene()), expected);
+  EXPECT_EQ(source.copy(engine.scene()).require<Bell>().tone, "deep") << "the rest of it still works";
+}
+
+}  // namespace
+}  // namespace quav
