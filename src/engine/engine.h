@@ -33,8 +33,8 @@ struct EngineOptions {
   Sound sound = Sound::none;
   IVec2 size{1280, 720};
   std::string title = "Quav";
-  std::filesystem::path content;  // the built bundles
-  std::filesystem::path data;     // what the program keeps between runs; nothing is kept when empty
+  std::filesystem::path content{};  // the built bundles
+  std::filesystem::path data{};     // what the program keeps between runs; nothing is kept when empty
   const Clock* clock = nullptr;   // the system's when unset
 };
 

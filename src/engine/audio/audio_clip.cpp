@@ -38,16 +38,22 @@ struct Reader {
   }
 };
 
-// libsndfile would guess at dozens of rare formats, which only gives broken bytes more ways in.
-bool isKnownFormat(std::span<const std::byte> bytes) {
-  if (bytes.size() < 12) return false;
-  const std::string_view start(reinterpret_cast<const char*>(bytes.data()), 4);
-  return start == "RIFF" || start == "OggS" || start == "fLaC";
+// What is wrong with the bytes before anybody decodes them. libsndfile would guess at dozens of rare formats,
+// which only gives broken bytes more ways in, and would play what is left of half a WAV file.
+std::string faultOf(std::span<const std::byte> bytes) {
+  constexpr std::size_t headerSize = 8;
+  const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+  if (text.starts_with("OggS") || text.starts_with("fLaC")) return "";
+  if (!text.starts_with("RIFF") || text.size() < headerSize) return "neither WAV nor OGG nor FLAC";
+  std::size_t claimed = 0;
+  for (int i = 7; i >= 4; --i) claimed = claimed << 8 | std::to_integer<std::size_t>(bytes[i]);
+  // Some writers count a filling byte that they never write.
+  return claimed + headerSize > text.size() + 1 ? "cut short" : "";
 }
 
 // The samples, or what is wrong with the bytes.
 std::string decode(std::span<const std::byte> bytes, ClipSamples& samples) {
-  if (!isKnownFormat(bytes)) return "neither WAV nor OGG nor FLAC";
+  if (std::string fault = faultOf(bytes); !fault.empty()) return fault;
   SF_VIRTUAL_IO io{Reader::size, Reader::seek, Reader::read, nullptr, Reader::tell};
   Reader reader{bytes};
   SF_INFO info{};

@@ -10,14 +10,16 @@ constexpr std::int64_t one = std::int64_t{1} << 32;  // one sample of a clip
 constexpr int fadeLength = 128;                      // of a sound that is cut, in samples
 constexpr float gainStep = 1.0f / 256;               // the most that a gain changes from one sample to the next
 
-// The curve through four neighbouring samples, between the middle two.
-float curve(float before, float a, float b, float after, float factor) {
-  const float slope = (b - before) * 0.5f;
-  const float bend = before - 2.5f * a + 2 * b - 0.5f * after;
-  const float twist = (after - before) * 0.5f + (a - b) * 1.5f;
-  return ((twist * factor + bend) * factor + slope) * factor + a;
+// A smooth curve through four neighbouring samples, between the middle two.
+float curve(const float* near, float factor) {
+  const float slope = (near[2] - near[0]) * 0.5f;
+  const float fall = near[1] - near[2];
+  const float bend = slope + fall;
+  const float twist = bend + fall + (near[3] - near[1]) * 0.5f;
+  return ((twist * factor - (bend + twist)) * factor + slope) * factor + near[1];
 }
 
+// Plays on from `position` (see VoiceState) in steps of `step`.
 void resample(const std::vector<float>& samples, bool loop, std::int64_t position, std::int64_t step, float* out,
               int count) {
   const auto size = static_cast<std::int64_t>(samples.size());
@@ -25,14 +27,18 @@ void resample(const std::vector<float>& samples, bool loop, std::int64_t positio
     if (index >= 0 && index < size) return samples[index];
     return loop ? samples[(index + size) % size] : 0.0f;
   };
-  for (int i = 0; i < count; ++i, position += step) {
-    const std::int64_t index = position >> 32;
-    const float factor = static_cast<float>(position & (one - 1)) * (1.0f / one);
-    if (index >= 1 && index + 2 < size) {
-      const float* near = &samples[index];
-      out[i] = curve(near[-1], near[0], near[1], near[2], factor);
-    } else {
-      out[i] = curve(at(index - 1), at(index), at(index + 1), at(index + 2), factor);
+  const auto factor = [](std::int64_t position) {
+    return static_cast<float>(static_cast<std::int32_t>((position & (one - 1)) >> 1)) * (2.0f / one);
+  };
+  const std::int64_t innerEnd = (size - 2) * one;  // up to here a sample has all its neighbours
+  for (int i = 0; i < count;) {
+    for (; i < count && (position < one || position >= innerEnd); ++i, position += step) {
+      const std::int64_t index = position >> 32;
+      const float near[] = {at(index - 1), at(index), at(index + 1), at(index + 2)};
+      out[i] = curve(near, factor(position));
+    }
+    for (; i < count && position < innerEnd; ++i, position += step) {
+      out[i] = curve(&samples[(position >> 32) - 1], factor(position));
     }
   }
 }

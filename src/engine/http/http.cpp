@@ -48,7 +48,7 @@ std::string formEncoded(std::string_view text) {
 }  // namespace
 
 HttpRequest HttpRequest::form(std::string url, const HttpHeaders& fields) {
-  HttpRequest request{.method = "POST", .url = std::move(url)};
+  HttpRequest request("POST", std::move(url));
   request.headers = {{"Content-Type", "application/x-www-form-urlencoded"}};
   for (const auto& [name, value] : fields) {
     if (!request.body.empty()) request.body += '&';

@@ -18,19 +18,23 @@ class Engine;
 using HttpHeaders = std::vector<std::pair<std::string, std::string>>;  // in the order sent
 
 struct HttpRequest {
+  HttpRequest(std::string url) : url(std::move(url)) {}
+  HttpRequest(const char* url) : url(url) {}
+  HttpRequest(std::string method, std::string url, std::string body = "")
+      : method(std::move(method)), url(std::move(url)), body(std::move(body)) {}
+  // A POST of text fields, as web pages send them.
+  static HttpRequest form(std::string url, const HttpHeaders& fields);
+
   std::string method = "GET";
-  std::string url{};  // http or https
-  HttpHeaders headers{};
-  std::string body{};
+  std::string url;  // http or https
+  HttpHeaders headers;
+  std::string body;
   int maxRedirects = 5;
 
   // Seconds after which it counts as failed: without a connection, without any new byte, and in all.
   double connectTimeout = 15;
   double stallTimeout = 30;
   double totalTimeout = 600;
-
-  // A POST of text fields as a web form.
-  static HttpRequest form(std::string url, const HttpHeaders& fields);
 };
 
 struct HttpAnswer {
@@ -46,7 +50,7 @@ struct HttpAnswer {
 
 // A request on its way. Await it in a routine, ask it every frame, or let go of it:
 //
-//   const HttpAnswer answer = co_await engine().http().send({.url = "https://..."});
+//   const HttpAnswer answer = co_await engine().http().send("https://...");
 class HttpCall {
  public:
   bool isAnswered() const { return state_->answer.has_value(); }
