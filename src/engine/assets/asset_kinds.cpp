@@ -4,6 +4,7 @@
 #include "engine/assets/json_text.h"
 #include "engine/assets/manifest.h"
 #include "engine/assets/plain_assets.h"
+#include "engine/audio/audio_clip.h"
 #include "engine/scene/template.h"
 
 namespace quav {
@@ -21,6 +22,7 @@ void registerEngineKinds(AssetKinds& kinds, const ComponentTypes& types) {
     return std::make_shared<DataAsset>(value);
   });
   kinds.addJson<Manifest>("manifest", [](const Value& value, const AssetSource&) { return Manifest::read(value); });
+  kinds.add<AudioClip>("sound", [](const AssetSource& source) { return readAudioClip(source.bytes, source.path); });
   // Reading a template looks up the templates that it reuses.
   kinds.addJson<Template>(
       "template",
