@@ -55,8 +55,8 @@ Value makeDocument(std::size_t bytes) {
 
 int main() {
   using namespace quav;
-  const Value ours = makeDocument(5'000'000);
-  const std::string text = JsonSerializer::Encode(ours).value();
+  const std::string text = JsonSerializer::Encode(makeDocument(5'000'000)).value();
+  const Value ours = JsonSerializer::Decode(text);
   const auto theirs = nlohmann::json::parse(text);
   std::size_t sum = 0;  // so that nothing is optimised away
 

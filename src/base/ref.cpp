@@ -5,40 +5,36 @@
 namespace quav {
 namespace {
 
-struct Slots {
-  std::vector<std::uint32_t> generations{0};  // slot 0 belongs to references that were never set
-  std::vector<std::uint32_t> free;
-};
+std::uint32_t nextUnused = 1;  // slot 0 belongs to references that were never set
 
 // Never destroyed: objects with static lifetime end after everything else.
-Slots& slots() {
-  static auto* all = new Slots;
-  return *all;
+std::vector<std::uint32_t>& freeSlots() {
+  static auto* slots = new std::vector<std::uint32_t>;
+  return *slots;
 }
 
 }  // namespace
 
-constinit std::uint32_t* Liveness::generations_ = nullptr;
+constinit std::atomic<std::uint32_t> Liveness::generations_[slots];
 
 Liveness Liveness::begin() {
-  Slots& all = slots();
   Liveness made;
-  if (all.free.empty()) {
-    made.slot_ = static_cast<std::uint32_t>(all.generations.size());
-    all.generations.push_back(1);
-    generations_ = all.generations.data();
+  if (auto& free = freeSlots(); !free.empty()) {
+    made.slot_ = free.back();
+    free.pop_back();
   } else {
-    made.slot_ = all.free.back();
-    all.free.pop_back();
+    if (nextUnused == slots) throw Error("too many objects live at once");
+    made.slot_ = nextUnused++;
+    generations_[made.slot_] = 1;
   }
-  made.generation_ = all.generations[made.slot_];
+  made.generation_ = generations_[made.slot_];
   return made;
 }
 
 void Liveness::end() {
   if (!alive()) return;
   // A slot whose generations are used up retires, so that an old reference can never come alive again.
-  if (++generations_[slot_] != 0) slots().free.push_back(slot_);
+  if (++generations_[slot_] != 0) freeSlots().push_back(slot_);
 }
 
 }  // namespace quav

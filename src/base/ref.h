@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstddef>
 #include <cstdint>
 #include <functional>
@@ -15,7 +16,9 @@ class Liveness {
   Liveness() = default;
 
   bool isSet() const { return generation_ != 0; }
-  bool alive() const { return generation_ != 0 && generations_[slot_] == generation_; }
+  bool alive() const {
+    return generation_ != 0 && generations_[slot_].load(std::memory_order_relaxed) == generation_;
+  }
 
   friend bool operator==(const Liveness&, const Liveness&) = default;
   friend auto operator<=>(const Liveness&, const Liveness&) = default;
@@ -26,7 +29,10 @@ class Liveness {
   static Liveness begin();
   void end();
 
-  static std::uint32_t* generations_;  // by slot; a slot is used again under its next generation
+  // By slot; a slot is used again under its next generation. In one place for ever, because other threads ask
+  // too (an event's owner, say); only the pages in use cost memory.
+  static constexpr std::uint32_t slots = 1 << 24;
+  static std::atomic<std::uint32_t> generations_[slots];
 
   std::uint32_t slot_ = 0;
   std::uint32_t generation_ = 0;
@@ -60,8 +66,8 @@ class Ref {
   Ref(T* object) : object_(object), liveness_(object ? object->liveness() : Liveness()) {}
   Ref(T& object) : Ref(&object) {}
   template <class U>
-    requires std::is_convertible_v<U*, T*>
-  Ref(const Ref<U>& other) : object_(other.object_), liveness_(other.liveness_) {}
+  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other)
+      : object_(other.object_), liveness_(other.liveness_) {}
 
   bool isSet() const { return liveness_.isSet(); }
   bool alive() const { return liveness_.alive(); }
@@ -70,7 +76,8 @@ class Ref {
   T* get() const { return alive() ? object_ : nullptr; }
   T* operator->() const { return &**this; }
   T& operator*() const {
-    if (!alive()) throw NullAccessError(isSet() ? "a destroyed object was used" : "an unset reference was used");
+    if (!alive())
+      throw NullAccessError(isSet() ? "a destroyed object was used" : "an unset reference was used");
     return *object_;
   }
 

@@ -1,9 +1,12 @@
 #include "foundation/json/json_serializer.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <cmath>
+#include <cstring>
 #include <iterator>
+#include <memory>
 #include <utility>
 #include <vector>
 
@@ -202,21 +205,26 @@ class Reader {
   std::vector<Value> elements_;
 };
 
+// The characters that a text holds as they are.
+constexpr auto isPlain = [] {
+  std::array<bool, 256> plain{};
+  for (int c = ' '; c <= '~'; ++c) plain[static_cast<std::size_t>(c)] = c != '"' && c != '\\';
+  return plain;
+}();
+
 class Writer {
  public:
-  std::string text;
-
   bool SerializeValue(const Value& value, int depth = 0) {
     switch (value.kind()) {
       case Value::Kind::null:
-        text += "null";
+        write("null");
         return true;
       case Value::Kind::boolean:
-        text += value.boolean() ? "true" : "false";
+        write(value.boolean() ? "true" : "false");
         return true;
       case Value::Kind::int32:
       case Value::Kind::int64:
-        appendNumber(text, value.integer());
+        SerializeNumber(value.integer());
         return true;
       case Value::Kind::float32:
         SerializeNumber(static_cast<float>(value.number()));
@@ -235,92 +243,120 @@ class Writer {
     return false;
   }
 
+  std::string take() {
+    finishBlock();
+    std::size_t length = 0;
+    for (const Block& block : blocks_) length += block.length;
+    std::string text;
+    text.reserve(length);
+    for (const Block& block : blocks_) text.append(block.characters.get(), block.length);
+    return text;
+  }
+
  private:
+  // The text grows in blocks, because one growing string would be copied and cleared again and again.
+  struct Block {
+    std::unique_ptr<char[]> characters;
+    std::size_t length;
+  };
+
+  // Where the next characters go. There is room for that many; `out_` is then set behind those written.
+  char* room(std::size_t most) {
+    if (static_cast<std::size_t>(end_ - out_) < most) {
+      finishBlock();
+      const std::size_t size = std::max<std::size_t>(most, blocks_.empty() ? 1024 : 65536);
+      blocks_.push_back({std::make_unique_for_overwrite<char[]>(size), 0});
+      out_ = blocks_.back().characters.get();
+      end_ = out_ + size;
+    }
+    return out_;
+  }
+  void finishBlock() {
+    if (!blocks_.empty())
+      blocks_.back().length = static_cast<std::size_t>(out_ - blocks_.back().characters.get());
+  }
+  void write(std::string_view plain) {
+    std::memcpy(room(plain.size()), plain.data(), plain.size());
+    out_ += plain.size();
+  }
+
   bool SerializeObject(const Table& table, int depth) {
-    text += '{';
-    std::string_view separator;
+    write("{");
+    bool first = true;
     for (const auto& [name, value] : table) {
-      text += std::exchange(separator, ", ");
+      if (!std::exchange(first, false)) write(", ");
       SerializeString(name);
-      text += ':';
+      write(":");
       if (!SerializeValue(value, depth)) return false;
     }
-    text += '}';
+    write("}");
     return true;
   }
 
   bool SerializeArray(const List& list, int depth) {
-    text += '[';
-    std::string_view separator;
+    write("[");
+    bool first = true;
     for (const Value& value : list) {
-      text += std::exchange(separator, ", ");
+      if (!std::exchange(first, false)) write(", ");
       if (!SerializeValue(value, depth)) return false;
     }
-    text += ']';
+    write("]");
     return true;
   }
 
   void SerializeString(std::string_view string) {
-    text += '"';
-    while (!string.empty()) {
-      const auto plain =
-          std::ranges::find_if(string, [](char c) { return c < ' ' || c > '~' || c == '"' || c == '\\'; });
-      const auto length = static_cast<std::size_t>(plain - string.begin());
-      text += string.substr(0, length);
-      string.remove_prefix(length);
-      if (!string.empty()) SerializeCharacter(takeCharacter(string));
+    constexpr std::size_t longestEscape = 6;  // of one byte
+    char* out = room(string.size() * longestEscape + 2);
+    *out++ = '"';
+    for (const char *at = string.data(), *const end = at + string.size(); at != end;) {
+      if (isPlain[static_cast<unsigned char>(*at)]) {
+        *out++ = *at++;
+      } else {
+        std::string_view rest(at, end);
+        out = escape(out, takeCharacter(rest));
+        at = rest.data();
+      }
     }
-    text += '"';
+    *out++ = '"';
+    out_ = out;
   }
 
-  void SerializeCharacter(char32_t character) {
-    switch (character) {
-      case '"':
-        text += "\\\"";
-        return;
-      case '\\':
-        text += "\\\\";
-        return;
-      case '\b':
-        text += "\\b";
-        return;
-      case '\t':
-        text += "\\t";
-        return;
-      case '\n':
-        text += "\\n";
-        return;
-      case '\f':
-        text += "\\f";
-        return;
-      case '\r':
-        text += "\\r";
-        return;
-      default:
-        break;
+  static char* escape(char* out, char32_t character) {
+    constexpr std::string_view characters = "\"\\\b\t\n\f\r", letters = "\"\\btnfr";
+    *out++ = '\\';
+    if (character < 0x80) {
+      if (const auto at = characters.find(static_cast<char>(character)); at != characters.npos) {
+        *out++ = letters[at];
+        return out;
+      }
     }
-    if (character >= 0x10000) {
-      SerializeUnit(0xD7C0 + (character >> 10));
-      SerializeUnit(0xDC00 | (character & 0x3FF));
-    } else {
-      SerializeUnit(character);
+    if (character >= 0x10000) {  // as a pair of halves
+      out = unit(out, 0xD7C0 + (character >> 10));
+      *out++ = '\\';
+      character = 0xDC00 | (character & 0x3FF);
     }
+    return unit(out, character);
+  }
+  static char* unit(char* out, char32_t unit) {
+    *out++ = 'u';
+    for (int shift = 12; shift >= 0; shift -= 4) *out++ = "0123456789abcdef"[unit >> shift & 0xF];
+    return out;
   }
 
-  void SerializeUnit(char32_t unit) {
-    text += "\\u";
-    for (int shift = 12; shift >= 0; shift -= 4) text += "0123456789abcdef"[unit >> shift & 0xF];
+  void SerializeNumber(std::int64_t number) {
+    constexpr std::size_t longest = 20;
+    char* out = room(longest);
+    out_ = std::to_chars(out, out + longest, number).ptr;
   }
-
   // JSON has no word for a number that is not finite.
-  template <class T>
+  template <std::floating_point T>
   void SerializeNumber(T number) {
-    if (std::isfinite(number)) {
-      appendNumber(text, number);
-    } else {
-      text += "null";
-    }
+    write(std::isfinite(number) ? numberText(number) : "null");
   }
+
+  std::vector<Block> blocks_;
+  char* out_ = nullptr;
+  char* end_ = nullptr;
 };
 
 }  // namespace
@@ -342,7 +378,7 @@ Value JsonSerializer::Decode(std::span<const std::byte> bytes) {
 
 std::optional<std::string> JsonSerializer::Encode(const Value& value) {
   Writer writer;
-  if (writer.SerializeValue(value)) return std::move(writer.text);
+  if (writer.SerializeValue(value)) return writer.take();
   Log::error("a value that is nested more than {} times cannot be written as JSON", mostNested);
   return {};
 }
