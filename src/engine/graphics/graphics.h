@@ -1,18 +1,68 @@
 #pragma once
 
+#include <functional>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "engine/graphics/gl_object.h"
+#include "engine/graphics/picture.h"
+#include "engine/graphics/render_queue.h"
+
+struct SDL_Window;
+
 namespace quav {
 
+class Camera;
+class ComponentTypes;
+class Display;
 class Engine;
+class RenderTarget;
+class Shader;
 
-// Draws the scene.
+// Draws the scene, as every camera sees it, into a window or off screen. Without a display it draws nothing,
+// and nobody else needs to care.
 class Graphics {
  public:
-  explicit Graphics(Engine& engine) : engine_(engine) {}
+  explicit Graphics(Engine& engine);
+  Graphics(const Graphics&) = delete;
+  ~Graphics();
 
-  void draw() {}
+  bool hasDisplay() const { return display_ != nullptr; }
+  SDL_Window* window() const;  // none off screen
+
+  // The size of the screen in pixels.
+  IVec2 size() const { return size_; }
+  void resize(IVec2 size);
+
+  // Every enabled camera, from the lowest depth to the highest.
+  std::vector<Camera*> cameras() const;
+
+  void draw();
+  // The last frame. Clear without a display.
+  Picture screenshot() const;
+  // Of the last frame, by all cameras.
+  int drawCalls() const { return drawCalls_; }
+
+  // What one camera sees, at once; see Camera::drawInto.
+  void draw(Camera& camera, RenderTarget& target, const Shader* replacement = nullptr,
+            std::string_view tag = {});
 
  private:
-  [[maybe_unused]] Engine& engine_;
+  friend class Camera;
+  void showInWindow();
+
+  Engine& engine_;
+  IVec2 size_;
+  std::unique_ptr<Display> display_;
+  std::unique_ptr<RenderTarget> screen_;  // drawn off screen first, so that a window shows the same pixels
+  GlObject vertexArray_{GlObject::Kind::vertexArray};
+  GlObject vertexBuffer_{GlObject::Kind::buffer}, indexBuffer_{GlObject::Kind::buffer};
+  std::vector<Camera*> cameras_;
+  RenderQueue queue_;
+  int drawCalls_ = 0;
 };
+
+void registerGraphicsTypes(ComponentTypes& types);
 
 }  // namespace quav

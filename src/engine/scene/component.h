@@ -12,6 +12,7 @@ namespace quav {
 
 class Camera;
 class Engine;
+class RenderQueue;
 class Scene;
 class SceneObject;
 template <class T>
@@ -26,6 +27,8 @@ struct ComponentClass;
 //   OnStarted      once, before its first OnFrame, while active; its creator has set it up by then
 //   OnFrame        every frame
 //   OnLateFrame    every frame, after all routines, tweens and animators
+//   OnBeforeDraw   before each camera draws
+//   OnDraw         for each camera that sees its layer: it adds its triangles
 //   OnDeactivated  when it is no longer active
 //   OnDestroyed    at the end of its life, the whole object still there
 // OnParentChanged tells that the object, or one above it, got another parent.
@@ -71,6 +74,7 @@ class Component : public Tracked {
   virtual void OnFrame() {}
   virtual void OnLateFrame() {}
   virtual void OnBeforeDraw(Camera&) {}
+  virtual void OnDraw(RenderQueue&) {}
   virtual void OnDeactivated() {}
   virtual void OnDestroyed() {}
   virtual void OnParentChanged() {}
@@ -98,7 +102,7 @@ class Component : public Tracked {
 struct ComponentClass {
   const Type& type;
   std::unique_ptr<Component> (*make)();
-  bool hasFrame, hasLateFrame, hasBeforeDraw;
+  bool hasFrame, hasLateFrame, hasBeforeDraw, hasDraw;
 };
 
 template <class T>
@@ -108,7 +112,8 @@ const ComponentClass& componentClass() {
       typeOf<T>(), []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
       !std::is_same_v<decltype(&T::OnFrame), void (Component::*)()>,
       !std::is_same_v<decltype(&T::OnLateFrame), void (Component::*)()>,
-      !std::is_same_v<decltype(&T::OnBeforeDraw), void (Component::*)(Camera&)>};
+      !std::is_same_v<decltype(&T::OnBeforeDraw), void (Component::*)(Camera&)>,
+      !std::is_same_v<decltype(&T::OnDraw), void (Component::*)(RenderQueue&)>};
   return made;
 }
 

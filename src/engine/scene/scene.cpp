@@ -2,6 +2,8 @@
 
 #include "base/log.h"
 #include "engine/engine.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/render_queue.h"
 
 namespace quav {
 
@@ -56,13 +58,13 @@ void Scene::logFailure(const Component& component, const char* moment) {
 
 // An exception ends one call, not the walk. Whoever joins meanwhile waits for the next walk.
 template <class Call>
-void Scene::callEach(const Calls& calls, const char* moment, const Call& call) {
+void Scene::callEach(const Calls& calls, const char* moment, const Call& call, bool Component::*isCalled) {
   const std::size_t count = calls.size();
   for (std::size_t i = 0; i < count; ++i) {
     try {
       for (; i < count; ++i) {
         Component& component = *calls[i];
-        if (component.running_) call(component);
+        if (component.*isCalled) call(component);
       }
     } catch (...) {
       logFailure(*calls[i], moment);
@@ -89,6 +91,13 @@ void Scene::lateFrame() {
 void Scene::beforeDraw(Camera& camera) {
   callEach(beforeDraw_, "OnBeforeDraw", [&](Component& component) { component.OnBeforeDraw(camera); });
 }
+void Scene::draw(RenderQueue& queue) {
+  const auto draw = [&](Component& component) {
+    if (queue.camera().sees(component.object().layer())) component.OnDraw(queue);
+  };
+  // Before OnStarted too: what takes the place of something else in this frame must leave no gap.
+  callEach(draw_, "OnDraw", draw, &Component::active_);
+}
 void Scene::tellPaused(bool paused) {
   callEach(all_, "OnAppPaused", [&](Component& component) { component.OnAppPaused(paused); });
 }
@@ -106,6 +115,7 @@ void Scene::enlist(Component& component) {
   if (component.class_->hasFrame) frame_.push_back(&component);
   if (component.class_->hasLateFrame) lateFrame_.push_back(&component);
   if (component.class_->hasBeforeDraw) beforeDraw_.push_back(&component);
+  if (component.class_->hasDraw) draw_.push_back(&component);
 }
 
 void Scene::setActive(Component& component, bool active) {
@@ -168,7 +178,7 @@ void Scene::end(SceneObject& object) {
 // Frees what has ended, after nobody can reach it any more.
 void Scene::sweep() {
   const auto ended = [](const auto& one) { return !one->liveness().alive(); };
-  for (Calls* calls : {&all_, &frame_, &lateFrame_, &beforeDraw_}) std::erase_if(*calls, ended);
+  for (Calls* calls : {&all_, &frame_, &lateFrame_, &beforeDraw_, &draw_}) std::erase_if(*calls, ended);
   for (const auto& object : objects_) {
     if (!ended(object)) std::erase_if(object->components_, ended);
   }

@@ -35,6 +35,7 @@ class Scene {
   void frame();
   void lateFrame();
   void beforeDraw(Camera& camera);
+  void draw(RenderQueue& queue);
   void destroyLeaving();
 
   void tellPaused(bool paused);
@@ -60,7 +61,8 @@ class Scene {
   void end(Component& component);
   void sweep();
   template <class Call>
-  void callEach(const Calls& calls, const char* moment, const Call& call);
+  void callEach(const Calls& calls, const char* moment, const Call& call,
+                bool Component::*isCalled = &Component::running_);
   template <class Call>
   static void guarded(const Component& component, const char* moment, const Call& call) {
     try {
@@ -76,7 +78,7 @@ class Scene {
   Engine& engine_;
   std::vector<std::unique_ptr<SceneObject>> objects_;
   std::vector<SceneObject*> roots_;
-  Calls all_, frame_, lateFrame_, beforeDraw_;
+  Calls all_, frame_, lateFrame_, beforeDraw_, draw_;
   std::vector<Ref<Component>> unstarted_;
   std::vector<Ref<SceneObject>> leavingObjects_;
   std::vector<Ref<Component>> leavingComponents_;

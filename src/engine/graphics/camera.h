@@ -1,0 +1,73 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string_view>
+
+#include "engine/graphics/layers.h"
+#include "engine/math.h"
+#include "engine/scene/component.h"
+
+namespace quav {
+
+class RenderTarget;
+class Shader;
+
+// Looks at the scene along its object's -z, with x to the right and y up.
+//
+// Screen positions are pixels from the lower left corner of the screen; viewport positions run from (0, 0) to
+// (1, 1) over the part of the screen that this camera fills. The z of both is the distance from the camera
+// along its view.
+class Camera final : public Component {
+ public:
+  enum class Clear { nothing, depth, color };
+  enum class TransparencySort { distance, alongView };
+
+  static void describe(TypeBuilder<Camera>& type);
+
+  float depth = 0;             // cameras draw from the lowest to the highest
+  LayerMask cullingMask;       // the layers that it sees
+  Clear clear = Clear::color;  // what is wiped before it draws
+  Color background{0, 0, 0, 1};
+  Rect viewport{0, 0, 1, 1};  // its part of the screen
+  bool orthographic = false;
+  float fieldOfView = 60;      // degrees from bottom to top
+  float orthographicSize = 5;  // half the height of what it sees
+  float nearPlane = 0.3f, farPlane = 1000;
+  float aspect = 0;  // width by height; 0 takes that of the pixels it fills
+  TransparencySort transparencySort =
+      TransparencySort::distance;        // orthographic ones always sort along the view
+  std::shared_ptr<RenderTarget> target;  // in place of the screen
+
+  void copySettings(const Camera& other);  // its place as well
+
+  // The camera tagged "MainCamera", or none.
+  static Camera* main(const Scene& scene);
+  bool sees(int layer) const { return cullingMask.has(layer); }
+
+  Rect pixelRect() const;
+  float actualAspect() const;
+  Mat4 viewMatrix() const;
+  Mat4 projectionMatrix() const;
+
+  Vec3 worldToViewport(Vec3 world) const;
+  Vec3 worldToScreen(Vec3 world) const;
+  Vec3 viewportToWorld(Vec3 viewport) const;
+  Vec3 screenToWorld(Vec3 screen) const;
+  Vec3 viewportToScreen(Vec3 viewport) const;
+  Vec3 screenToViewport(Vec3 screen) const;
+  Ray viewportToRay(Vec2 viewport) const;
+  Ray screenToRay(Vec2 screen) const;
+
+  // Draws now, enabled or not. With a replacement, only things whose shader has the tag are drawn, all with
+  // the replacement and their own properties.
+  void drawInto(RenderTarget& target, const Shader* replacement = nullptr, std::string_view tag = {});
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+};
+
+constexpr auto enumNames(Camera::Clear) { return std::array{"nothing", "depth", "color"}; }
+constexpr auto enumNames(Camera::TransparencySort) { return std::array{"distance", "alongView"}; }
+
+}  // namespace quav

@@ -1,0 +1,79 @@
+#include "engine/graphics/display.h"
+
+#include <SDL.h>
+#include <epoxy/egl.h>
+#include <epoxy/gl.h>
+
+#include "base/error.h"
+#include "engine/graphics/gl_object.h"
+
+namespace quav {
+
+Display::Display(const EngineOptions& options) {
+  try {
+    options.display == EngineOptions::Display::window ? openWindow(options) : openMemory();
+    GlObject::displayOpened();
+  } catch (...) {
+    close();
+    throw;
+  }
+}
+
+Display::~Display() {
+  GlObject::displayClosed();
+  close();
+}
+
+void Display::openWindow(const EngineOptions& options) {
+  const auto require = [](bool succeeded) {
+    if (!succeeded) throw Error(std::string("no window: ") + SDL_GetError());
+  };
+  require(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  window_ =
+      SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.size.x,
+                       options.size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  require(window_ != nullptr);
+  windowContext_ = SDL_GL_CreateContext(window_);
+  require(windowContext_ != nullptr);
+  SDL_GL_SetSwapInterval(1);
+}
+
+void Display::openMemory() {
+  const auto require = [](bool succeeded, const char* what) {
+    if (!succeeded)
+      throw Error(fmt::format("no drawing off screen: {} (EGL error {:#x})", what, eglGetError()));
+  };
+  display_ = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+  require(display_ && eglInitialize(display_, nullptr, nullptr), "no display");
+  require(eglBindAPI(EGL_OPENGL_ES_API), "no OpenGL ES");
+  const int wanted[] = {EGL_SURFACE_TYPE, 0, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_NONE};
+  EGLConfig config = nullptr;
+  int count = 0;
+  require(eglChooseConfig(display_, wanted, &config, 1, &count) && count > 0, "no configuration");
+  const int version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_CONTEXT_MINOR_VERSION, 0, EGL_NONE};
+  context_ = eglCreateContext(display_, config, EGL_NO_CONTEXT, version);
+  require(context_, "no context");
+  require(eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_), "no current context");
+}
+
+void Display::close() {
+  if (windowContext_) SDL_GL_DeleteContext(windowContext_);
+  if (window_) {
+    SDL_DestroyWindow(window_);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  }
+  if (display_) {
+    eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+    if (context_) eglDestroyContext(display_, context_);
+    // The display itself stays for the next one: Mesa's drivers lose memory when they are unloaded.
+  }
+}
+
+void Display::present() {
+  if (window_) SDL_GL_SwapWindow(window_);
+}
+
+}  // namespace quav

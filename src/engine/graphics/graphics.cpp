@@ -1,0 +1,136 @@
+#include "engine/graphics/graphics.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+
+#include "base/log.h"
+#include "engine/engine.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/display.h"
+#include "engine/graphics/mesh_renderer.h"
+#include "engine/graphics/render_target.h"
+#include "engine/graphics/shader_program.h"
+#include "engine/graphics/sprite_renderer.h"
+#include "engine/scene/component_types.h"
+#include "engine/scene/scene.h"
+
+namespace quav {
+
+Graphics::Graphics(Engine& engine) : engine_(engine), size_(glm::max(engine.options().size, IVec2(1))) {
+  if (engine.options().display == EngineOptions::Display::none) return;
+  display_ = std::make_unique<Display>(engine.options());
+  if (SDL_Window* window = display_->window()) SDL_GL_GetDrawableSize(window, &size_.x, &size_.y);
+  screen_ = std::make_unique<RenderTarget>(size_);
+
+  glBindVertexArray(vertexArray_.make());
+  glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer_.make());
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer_.make());
+  const auto attribute = [](unsigned index, int count, unsigned type, bool isFraction, std::size_t offset) {
+    glEnableVertexAttribArray(index);
+    glVertexAttribPointer(index, count, type, isFraction, sizeof(Vertex),
+                          reinterpret_cast<const void*>(offset));
+  };
+  attribute(0, 3, GL_FLOAT, false, offsetof(Vertex, position));
+  attribute(1, 2, GL_FLOAT, false, offsetof(Vertex, uv));
+  attribute(2, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, color));
+}
+
+Graphics::~Graphics() = default;
+
+SDL_Window* Graphics::window() const { return display_ ? display_->window() : nullptr; }
+
+void Graphics::resize(IVec2 size) {
+  size_ = glm::max(size, IVec2(1));
+  if (display_) screen_ = std::make_unique<RenderTarget>(size_);
+}
+
+std::vector<Camera*> Graphics::cameras() const {
+  std::vector<Camera*> cameras;
+  std::ranges::copy_if(cameras_, std::back_inserter(cameras), &Camera::isActive);
+  std::ranges::stable_sort(cameras, {}, &Camera::depth);
+  return cameras;
+}
+
+void Graphics::draw() {
+  if (!display_) return;
+  drawCalls_ = 0;
+  screen_->clear({0, 0, 0, 1});
+  for (Camera* camera : cameras()) {
+    try {
+      draw(*camera, camera->target ? *camera->target : *screen_);
+    } catch (...) {
+      Log::currentException("drawing failed");
+    }
+  }
+  showInWindow();
+}
+
+void Graphics::draw(Camera& camera, RenderTarget& target, const Shader* replacement, std::string_view tag) {
+  if (!display_) return;
+  engine_.scene().beforeDraw(camera);
+  queue_.begin(camera);
+  engine_.scene().draw(queue_);
+  queue_.finish();
+
+  target.bind();
+  const Vec2 size(target.size());
+  const IVec2 from(glm::round(Vec2(camera.viewport.x, camera.viewport.y) * size));
+  const IVec2 to(glm::round(Vec2(camera.viewport.right(), camera.viewport.top()) * size));
+  const IVec2 extent = glm::max(to - from, IVec2(0));
+  glViewport(from.x, from.y, extent.x, extent.y);
+  glScissor(from.x, from.y, extent.x, extent.y);
+  glEnable(GL_SCISSOR_TEST);
+  glDepthMask(true);
+  if (camera.clear != Camera::Clear::nothing) {
+    const Color color = camera.background;
+    glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+    glClear(GL_DEPTH_BUFFER_BIT | (camera.clear == Camera::Clear::color ? GL_COLOR_BUFFER_BIT : 0));
+  }
+
+  const auto vertices = queue_.vertices();
+  const auto indices = queue_.indices();
+  glBindVertexArray(vertexArray_.name());
+  glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer_.name());
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size_bytes()), vertices.data(),
+               GL_STREAM_DRAW);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(),
+               GL_STREAM_DRAW);
+  glEnable(GL_DEPTH_TEST);
+  glDepthFunc(GL_LEQUAL);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);  // colours come multiplied by their opacity
+
+  const Mat4 viewProjection = camera.projectionMatrix() * camera.viewMatrix();
+  for (const RenderQueue::Batch& batch : queue_.batches()) {
+    const Shader& own = *batch.look.material->shader();
+    if (replacement && !tag.empty() && !own.hasTag(tag)) continue;
+    const Shader& shader = replacement ? *replacement : own;
+    if (!shader.program(batch.look.clip).use(batch.look, viewProjection)) continue;
+    shader.isTransparent() ? glEnable(GL_BLEND) : glDisable(GL_BLEND);
+    glDepthMask(!shader.isTransparent());
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.indexCount), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(batch.firstIndex * sizeof(std::uint32_t)));
+    ++drawCalls_;
+  }
+}
+
+void Graphics::showInWindow() {
+  if (!display_->window()) return;
+  screen_->bind();
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glDisable(GL_SCISSOR_TEST);
+  glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, size_.x, size_.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  display_->present();
+}
+
+Picture Graphics::screenshot() const {
+  if (screen_) return screen_->read();
+  return {size_, std::vector<Color32>(std::size_t(size_.x) * std::size_t(size_.y))};
+}
+
+void registerGraphicsTypes(ComponentTypes& types) {
+  types.add<Camera>();
+  types.add<SpriteRenderer>();
+  types.add<MeshRenderer>();
+}
+
+}  // namespace quav

@@ -1,0 +1,66 @@
+#include "engine/graphics/picture.h"
+
+#include <png.h>
+
+#include <fstream>
+
+#include "base/error.h"
+#include "base/log.h"
+
+namespace quav {
+namespace {
+
+// No graphics card that we support takes more.
+constexpr unsigned largestSide = 8192;
+
+struct PngImage : png_image {
+  PngImage() : png_image{} { version = PNG_IMAGE_VERSION; }
+  PngImage(const PngImage&) = delete;
+  ~PngImage() { png_image_free(this); }
+};
+
+}  // namespace
+
+std::optional<Picture> decodePng(std::span<const std::byte> bytes) {
+  PngImage image;
+  const auto refused = [](const char* reason) {
+    Log::error("a PNG picture was refused: {}", reason);
+    return std::nullopt;
+  };
+  if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return refused(image.message);
+  if (image.width > largestSide || image.height > largestSide) return refused("it is too large");
+
+  image.format = PNG_FORMAT_RGBA;
+  Picture picture{IVec2(image.width, image.height), {}};
+  picture.pixels.resize(std::size_t{image.width} * image.height);
+  // A negative stride writes the last row first.
+  const int stride = -static_cast<int>(image.width * sizeof(Color32));
+  if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), stride, nullptr))
+    return refused(image.message);
+  return picture;
+}
+
+std::vector<std::byte> encodePng(const Picture& picture) {
+  PngImage image;
+  image.width = static_cast<unsigned>(picture.size.x);
+  image.height = static_cast<unsigned>(picture.size.y);
+  image.format = PNG_FORMAT_RGBA;
+  const int stride = -static_cast<int>(image.width * sizeof(Color32));
+
+  png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+  std::vector<std::byte> bytes(size);
+  if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, picture.pixels.data(), stride, nullptr)) {
+    throw Error(image.message);
+  }
+  bytes.resize(size);
+  return bytes;
+}
+
+void writePng(const Picture& picture, const std::filesystem::path& path) {
+  const std::vector<std::byte> bytes = encodePng(picture);
+  std::ofstream file(path, std::ios::binary);
+  file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+  if (!file.flush()) throw Error("cannot write " + path.string());
+}
+
+}  // namespace quav

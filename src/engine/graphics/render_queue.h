@@ -1,0 +1,100 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "engine/graphics/layers.h"
+#include "engine/graphics/material.h"
+#include "engine/graphics/sprite.h"
+#include "engine/graphics/vertex.h"
+
+namespace quav {
+
+class Camera;
+
+// Nothing is drawn outside of an upright rectangle on some panel, which may itself stand anywhere in the
+// world.
+struct Clip {
+  Mat4 toPanel{1};  // from the world into the space in which `area` is measured
+  Rect area;
+  Vec2 softness{0};             // the width of the border over which things fade out
+  const Clip* outer = nullptr;  // what cuts this panel off in turn; four levels at most
+
+  friend bool operator==(const Clip&, const Clip&) = default;
+};
+
+// How something is drawn. Neighbours with an equal look share one draw call. All that it points to must stay
+// until the frame is drawn.
+struct Look {
+  const Material* material = nullptr;         // the plain sprite material when none
+  const Texture* texture = nullptr;           // in place of the material's "_MainTex"
+  const PropertyBlock* properties = nullptr;  // wins over all others
+  const Clip* clip = nullptr;
+  std::span<const NamedTexture> secondaryTextures{};  // of the sprite
+};
+
+// When something is drawn: by sorting layer, then order, then render queue, then the farthest first. Equals
+// stay in the order in which they were added.
+struct DrawOrder {
+  SortingLayer layer = SortingLayer::standard;
+  int order = 0;  // from -32768 to 32767
+  Vec3 place{0};  // in the world, for the distance
+};
+
+// All that one camera draws in one frame. Whoever wants to be seen adds its triangles in `OnDraw`, in the
+// world's space.
+class RenderQueue {
+ public:
+  const Camera& camera() const { return *camera_; }
+
+  // Adds quads and gives their vertices to be filled, four each, going round from any
+  // corner. The span is good until the next call.
+  std::span<Vertex> addQuads(std::size_t count, const Look& look, const DrawOrder& order);
+  // The same for triangles of any form. Throws when an index is outside of the vertices.
+  std::span<Vertex> addTriangles(std::size_t vertexCount, std::span<const std::uint32_t> indices,
+                                 const Look& look, const DrawOrder& order);
+  // More triangles of the vertices that were added last.
+  void addTriangles(std::span<const std::uint32_t> indices, const Look& look, const DrawOrder& order);
+
+  // --- for whoever draws it
+  struct Batch {
+    Look look;
+    std::size_t firstIndex, indexCount;
+  };
+  void begin(const Camera& camera);
+  // Sorts all that was added, and joins neighbours.
+  void finish();
+  std::span<const Vertex> vertices() const { return {vertices_.data(), vertexCount_}; }
+  std::span<const std::uint32_t> indices() const { return indices_; }
+  std::span<const Batch> batches() const { return batches_; }
+
+ private:
+  struct Piece {
+    Look look;
+    std::uint32_t firstVertex, vertexCount;
+    std::uint32_t firstIndex, indexCount;  // in `ownIndices_`; quads have none
+  };
+  struct Key {
+    std::uint64_t key;
+    std::uint32_t piece;
+  };
+
+  std::span<Vertex> addVertices(std::size_t count);
+  void addPiece(const Look& look, const DrawOrder& order, std::size_t firstIndex, std::size_t indexCount);
+  void sort();
+
+  const Camera* camera_ = nullptr;
+  const Material* plain_ = Material::plain().get();
+  Vec3 eye_{0}, view_{0, 0, -1};  // the distance is measured from the eye, or along the view
+  bool alongView_ = false;
+  std::vector<Vertex> vertices_;  // never shrinks, so that its elements are not cleared for every frame
+  std::size_t vertexCount_ = 0, lastVertices_ = 0;  // those added last start there
+  std::vector<std::uint32_t> ownIndices_, indices_;
+  std::vector<Piece> pieces_;
+  std::vector<Key> keys_, sorted_;
+  std::vector<Batch> batches_;
+};
+
+}  // namespace quav

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/graphics/material.h"
+#include "engine/graphics/render_queue.h"
+#include "engine/scene/component.h"
+
+namespace quav {
+
+// The base of everything that is drawn with materials. A derived class adds its triangles in `OnDraw`.
+class Renderer : public Component {
+ public:
+  using Materials = std::vector<std::shared_ptr<Material>>;
+
+  static void describe(TypeBuilder<Renderer>& type);
+
+  SortingLayer sortingLayer = SortingLayer::standard;
+  int sortingOrder = 0;
+
+  // Wins over the materials; empty to take it off.
+  PropertyBlock properties;
+
+  // Shared with whoever else uses them: a change shows on all.
+  const Materials& sharedMaterials() const { return shared_; }
+  void setSharedMaterials(Materials materials);
+  std::shared_ptr<Material> sharedMaterial() const { return shared_.empty() ? nullptr : shared_.front(); }
+  void setSharedMaterial(std::shared_ptr<Material> material) { setSharedMaterials({std::move(material)}); }
+  // This renderer's own, copied from the shared ones when first asked for, and used in their place until
+  // other shared ones are set.
+  const Materials& ownMaterials();
+
+  virtual Bounds bounds() const { return {}; }  // in the world
+
+ protected:
+  // The look and order for one of the materials, for `OnDraw`. The last material serves all beyond it.
+  Look look(std::size_t material = 0) const;
+  DrawOrder drawOrder() const;
+
+ private:
+  Materials shared_, own_;
+};
+
+}  // namespace quav

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/assets/asset.h"
+#include "engine/graphics/texture.h"
+
+namespace quav {
+
+struct NamedTexture {
+  std::string name;  // "_Alpha"
+  std::shared_ptr<Texture> texture;
+  static void describe(TypeBuilder<NamedTexture>& type);
+  friend bool operator==(const NamedTexture&, const NamedTexture&) = default;
+};
+
+// A rectangle cut out of a texture. All measures are pixels, from the lower left corner.
+class Sprite : public Asset {
+ public:
+  Sprite() = default;
+  // The whole texture.
+  explicit Sprite(std::shared_ptr<Texture> texture);
+  Sprite(std::shared_ptr<Texture> texture, Rect area);
+  static void describe(TypeBuilder<Sprite>& type);
+
+  std::shared_ptr<Texture> texture;
+  Rect rect;            // the full picture, before its clear edges were cut off
+  Rect textureRect;     // what is left of it, as it stands in the texture
+  Vec2 offset{0};       // where that lies inside the full picture
+  Vec2 pivot{0};        // the point of the full picture that stands at the object's origin
+  bool packed = false;  // in an atlas
+  Vec4 border{0};  // left, bottom, right, top: the frame that keeps its size when the middle is stretched
+  float pixelsPerUnit = 100;
+  std::vector<NamedTexture> secondaryTextures;  // given to the shader under their names
+
+  Vec2 size() const { return {rect.width, rect.height}; }
+  // The corners of `textureRect` as texture coordinates from 0 to 1.
+  Rect uv() const;
+
+ protected:
+  void releaseContent() override;
+};
+
+}  // namespace quav

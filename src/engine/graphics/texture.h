@@ -1,0 +1,67 @@
+#pragma once
+
+#include <memory>
+#include <span>
+
+#include "engine/assets/asset.h"
+#include "engine/graphics/gl_object.h"
+#include "engine/graphics/picture.h"
+
+namespace quav {
+
+// A picture that can be drawn. It reaches the graphics card when it is first drawn, so that textures can be
+// made on any thread and without a display.
+class Texture : public Asset {
+ public:
+  enum class Filter { point, linear };
+  enum class Wrap { clamp, repeat };
+
+  explicit Texture(Picture picture);
+  // None, and a line in the log, when the bytes are no sound PNG picture.
+  static std::shared_ptr<Texture> decode(std::span<const std::byte> png);
+  static const std::shared_ptr<Texture>& white();  // one pixel
+
+  IVec2 size() const { return size_; }
+  int id() const { return id_; }  // no two textures share one
+
+  const Picture& picture() const { return picture_; }  // empty for a render target
+  void setPicture(Picture picture);                    // of any size
+  // Writes into a part, from its lower left corner on. Throws when it does not fit.
+  void setPixels(IVec2 corner, const Picture& part);
+
+  Filter filter() const { return filter_; }
+  Wrap wrap() const { return wrap_; }
+  bool hasMipMaps() const { return mipMaps_; }
+  float mipBias() const { return mipBias_; }  // below 0 is sharper
+  void setFilter(Filter filter) { filter_ = filter, changed_ = true; }
+  void setWrap(Wrap wrap) { wrap_ = wrap, changed_ = true; }
+  void setMipMaps(bool mipMaps) {
+    mipMaps_ = mipMaps, changed_ = true;
+  }  // smaller copies, for when it shrinks
+  void setMipBias(float bias) { mipBias_ = bias; }
+
+ protected:
+  void releaseContent() override;
+
+ private:
+  friend class RenderTarget;
+  friend class ShaderProgram;
+  explicit Texture(IVec2 size);  // without pixels of its own, to be drawn into
+  void bind() const;             // and bring it to the graphics card when it has changed
+
+  Picture picture_;
+  IVec2 size_;
+  int id_;
+  Filter filter_ = Filter::linear;
+  Wrap wrap_ = Wrap::clamp;
+  bool mipMaps_ = true;
+  float mipBias_ = 0;
+
+  mutable GlObject name_{GlObject::Kind::texture};
+  mutable bool changed_ = true;
+};
+
+constexpr auto enumNames(Texture::Filter) { return std::array{"point", "linear"}; }
+constexpr auto enumNames(Texture::Wrap) { return std::array{"clamp", "repeat"}; }
+
+}  // namespace quav

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/math.h"
+
+namespace quav {
+
+// A colour as it is stored in pictures and vertices, not multiplied by its opacity.
+struct Color32 {
+  std::uint8_t r, g, b, a;
+  friend bool operator==(const Color32&, const Color32&) = default;
+};
+
+// Here, and only here, colours are clamped.
+inline Color32 toColor32(const Color& color) {
+  const auto byte = [](float channel) {
+    if (!(channel > 0)) return std::uint8_t{0};  // "not a number" too
+    return channel >= 1 ? std::uint8_t{255} : static_cast<std::uint8_t>(channel * 255 + 0.5f);
+  };
+  return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
+}
+
+struct Vertex {
+  Vec3 position;
+  Vec2 uv;  // from the lower left corner of the texture
+  Color32 color;
+};
+
+struct Bounds {
+  Vec3 min{0}, max{0};
+  Vec3 center() const { return (min + max) * 0.5f; }
+  Vec3 size() const { return max - min; }
+  // The upright box around this one after it was moved or turned.
+  Bounds transformed(const Mat4& matrix) const;
+};
+
+}  // namespace quav
