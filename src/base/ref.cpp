@@ -15,7 +15,7 @@ std::vector<std::uint32_t>& freeSlots() {
 
 }  // namespace
 
-constinit std::atomic<std::uint32_t> Liveness::generations_[slots];
+constinit std::uint32_t Liveness::generations_[slots];
 
 Liveness Liveness::begin() {
   Liveness made;
@@ -25,16 +25,16 @@ Liveness Liveness::begin() {
   } else {
     if (nextUnused == slots) throw Error("too many objects live at once");
     made.slot_ = nextUnused++;
-    generations_[made.slot_] = 1;
+    made.current() = 1;
   }
-  made.generation_ = generations_[made.slot_];
+  made.generation_ = made.current();
   return made;
 }
 
 void Liveness::end() {
   if (!alive()) return;
   // A slot whose generations are used up retires, so that an old reference can never come alive again.
-  if (++generations_[slot_] != 0) freeSlots().push_back(slot_);
+  if (++current() != 0) freeSlots().push_back(slot_);
 }
 
 }  // namespace quav

@@ -16,9 +16,7 @@ class Liveness {
   Liveness() = default;
 
   bool isSet() const { return generation_ != 0; }
-  bool alive() const {
-    return generation_ != 0 && generations_[slot_].load(std::memory_order_relaxed) == generation_;
-  }
+  bool alive() const { return generation_ != 0 && current().load(std::memory_order_relaxed) == generation_; }
 
   friend bool operator==(const Liveness&, const Liveness&) = default;
   friend auto operator<=>(const Liveness&, const Liveness&) = default;
@@ -32,7 +30,8 @@ class Liveness {
   // By slot; a slot is used again under its next generation. In one place for ever, because other threads ask
   // too (an event's owner, say); only the pages in use cost memory.
   static constexpr std::uint32_t slots = 1 << 24;
-  static std::atomic<std::uint32_t> generations_[slots];
+  static std::uint32_t generations_[slots];
+  std::atomic_ref<std::uint32_t> current() const { return std::atomic_ref(generations_[slot_]); }
 
   std::uint32_t slot_ = 0;
   std::uint32_t generation_ = 0;

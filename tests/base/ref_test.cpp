@@ -27,7 +27,7 @@ TEST(Ref, TellsUnsetFromDestroyed) {
   EXPECT_THROW(ref->legs, NullAccessError);
 
   EXPECT_FALSE(unset.isSet() || unset.alive());
-  EXPECT_THROW(*unset, NullAccessError);
+  EXPECT_THROW(static_cast<void>(*unset), NullAccessError);
   EXPECT_NE(ref, unset);
 }
 
