@@ -24,10 +24,10 @@ TEST(Ref, TellsUnsetFromDestroyed) {
   animal.reset();
   EXPECT_TRUE(ref.isSet() && !ref.alive());
   EXPECT_EQ(ref.get(), nullptr);
-  EXPECT_THROW(ref->legs, NullAccessError);
+  EXPECT_THROW(ref->legs = 3, NullAccessError);
 
   EXPECT_FALSE(unset.isSet() || unset.alive());
-  EXPECT_THROW(static_cast<void>(*unset), NullAccessError);
+  EXPECT_THROW(unset->legs = 3, NullAccessError);
   EXPECT_NE(ref, unset);
 }
 
