@@ -2,6 +2,7 @@
 
 #include "engine/animator/animator_types.h"
 #include "engine/audio/audio.h"
+#include "engine/graphics/graphics.h"
 #include "engine/physics/physics.h"
 #include "engine/tween/tween_types.h"
 #include "engine/ui/ui_types.h"
@@ -11,6 +12,7 @@ namespace quav {
 void registerEngineTypes(ComponentTypes& types) {
   registerAnimatorTypes(types);
   registerAudioTypes(types);
+  registerGraphicsTypes(types);
   registerPhysicsTypes(types);
   registerTweenTypes(types);
   registerUiTypes(types);

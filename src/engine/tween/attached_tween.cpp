@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/engine.h"
+#include "engine/graphics/sprite_renderer.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
 #include "engine/ui/widget.h"
@@ -96,9 +97,11 @@ void TweenScale::set(const Vec3& scale) { object().transform().setScale(scale); 
 void TweenRotation::set(const Vec3& angles) { object().transform().setAngles(angles); }
 void TweenAlpha::set(const float& alpha) {
   if (Widget* widget = object().get<Widget>()) widget->setAlpha(alpha);
+  else if (auto* sprite = object().get<SpriteRenderer>()) sprite->color.a = alpha;
 }
 void TweenColor::set(const Color& color) {
   if (Widget* widget = object().get<Widget>()) widget->setColor(color);
+  else if (auto* sprite = object().get<SpriteRenderer>()) sprite->color = color;
 }
 void TweenSize::set(const IVec2& size) {
   if (Widget* widget = object().get<Widget>()) widget->setSize(size);

@@ -8,6 +8,7 @@
 #include "base/log.h"
 #include "base/numbers.h"
 #include "engine/engine.h"
+#include "engine/graphics/sprite_renderer.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tween/attached_tween.h"
 #include "engine/ui/widget.h"
@@ -233,6 +234,9 @@ TweenTarget<Vec3> scaleOf(SceneObject& object) {
 
 TweenTarget<float> alphaOf(Widget& widget) {
   return {widget, [&] { return widget.alpha(); }, [&](float alpha) { widget.setAlpha(alpha); }};
+}
+TweenTarget<float> alphaOf(SpriteRenderer& sprite) {
+  return {sprite, [&] { return sprite.color.a; }, [&](float alpha) { sprite.color.a = alpha; }};
 }
 
 }  // namespace quav

@@ -46,6 +46,7 @@ struct TweenTarget {
 TweenTarget<Vec3> positionOf(SceneObject& object);  // relative to the parent
 TweenTarget<Vec3> scaleOf(SceneObject& object);
 TweenTarget<float> alphaOf(Widget& widget);
+TweenTarget<float> alphaOf(SpriteRenderer& sprite);
 
 // Trembling about where the target stands.
 struct Shake {

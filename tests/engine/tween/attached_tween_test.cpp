@@ -1,6 +1,7 @@
 #include "engine/tween/attached_tween.h"
 
 #include "engine/engine.h"
+#include "engine/graphics/sprite_renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "engine/tween/tween_types.h"
@@ -138,6 +139,20 @@ TEST_F(AttachedTweenTest, GoesToAndFroWithoutAnEnd) {
   for (int i = 0; i < 9; ++i) frames(1), seen.push_back(x());
   EXPECT_EQ(seen, (std::vector<float>{1, 2, 3, 4, 3, 2, 1, 0, 1}));
   EXPECT_EQ(finished, 0);
+}
+
+TEST_F(AttachedTweenTest, ColoursSpritesInTheWorld) {
+  const auto& sprite = object.add<SpriteRenderer>();
+  TweenColor& color = object.add<TweenColor>();
+  color.from = {0, 0, 0, 1};
+  color.to = {2, 1, 1, 0};
+  frames(2);
+  EXPECT_EQ(sprite.color, (Color{1, 0.5f, 0.5f, 0.5f}));
+  color.setEnabled(false);
+  TweenAlpha& alpha = object.add<TweenAlpha>();
+  alpha.to = 1;
+  frames(1);
+  EXPECT_EQ(sprite.color, (Color{1, 0.5f, 0.5f, 0.25f}));
 }
 
 TEST(TweenTypesTest, TemplatesSetEveryKindAndBindItsEnd) {
