@@ -9,7 +9,7 @@
 namespace quav {
 namespace {
 
-constexpr Color32 black{0, 0, 0, 255}, red{255, 0, 0, 255}, green{0, 255, 0, 255}, blue{0, 0, 255, 255};
+constexpr Color32 black{0, 0, 0, 255}, red{255, 0, 0, 255}, blue{0, 0, 255, 255};
 
 // A screen of 64 x 64 pixels on which one unit of the world is one pixel, and the origin its middle.
 class DrawingTest : public testing::Test {
