@@ -142,8 +142,10 @@ void Mixer::addSamples(VoiceState& voice, std::int64_t time, const float* left, 
   float gainLeft = voice.leftNow, gainRight = voice.rightNow;
 
   if (gainLeft == wishedLeft && gainRight == wishedRight && time + count <= voice.end - fadeLength) {
-    for (int i = 0; i < count; ++i) sumLeft[i] += left[i] * gainLeft;
-    for (int i = 0; i < count; ++i) sumRight[i] += right[i] * gainRight;
+    for (int i = 0; i < count; ++i) {
+      sumLeft[i] += left[i] * gainLeft;
+      sumRight[i] += right[i] * gainRight;
+    }
     return;
   }
   for (int i = 0; i < count; ++i) {

@@ -57,7 +57,7 @@ class Mixer {
   void mix(std::span<float> pairs);
 
  private:
-  static constexpr int blockSize = 256;
+  static constexpr int blockSize = 512;
   static constexpr int fullyOpen = 256;
   using Block = std::array<float, blockSize>;
 
