@@ -1,0 +1,93 @@
+#pragma once
+
+#include <cstdint>
+
+#include "model/json_keys.h"
+
+namespace quav {
+
+class EntityStatic;
+class IslandStatic;
+class LootTableStatic;
+class MonsterGene;
+class MonsterStatic;
+class Offer;
+class RecipeStatic;
+class StructureStatic;
+class TimeStampStatic;
+class TokenStatic;
+class XPTable;
+
+// The current catalogue's definition with that id, or none; defined for each class below.
+template <class T>
+const T* findDefinition(std::int32_t id);
+
+template <> const EntityStatic* findDefinition(std::int32_t id);  // a token too
+template <> const IslandStatic* findDefinition(std::int32_t id);
+template <> const LootTableStatic* findDefinition(std::int32_t id);
+template <> const MonsterGene* findDefinition(std::int32_t id);
+template <> const MonsterStatic* findDefinition(std::int32_t id);  // throws when it is something else
+template <> const Offer* findDefinition(std::int32_t id);          // the default offer instead of none
+template <> const RecipeStatic* findDefinition(std::int32_t id);
+template <> const StructureStatic* findDefinition(std::int32_t id);  // throws when it is something else
+template <> const TimeStampStatic* findDefinition(std::int32_t id);
+template <> const TokenStatic* findDefinition(std::int32_t id);
+template <> const XPTable* findDefinition(std::int32_t id);
+
+// A definition named by its id, looked up in the current catalogue when it is first asked for and kept from then
+// on. Definitions live as long as the process, so what is kept stays good under a newer catalogue.
+template <class T>
+class DbRef {
+ public:
+  // Island 0 is an island like any other.
+  static constexpr std::int32_t NullId = std::is_same_v<T, IslandStatic> ? -1 : 0;
+
+  DbRef() = default;
+  explicit DbRef(std::int32_t id) : id_(id) {}
+  explicit DbRef(const T* object) { setObject(object); }
+
+  std::int32_t Id() const { return id_; }
+  void setId(std::int32_t id) {
+    if (id != id_) object_ = nullptr;
+    id_ = id;
+  }
+
+  const T* Object() const {  // none when the catalogue has no such definition
+    if (!object_ && id_ != NullId) object_ = findDefinition<T>(id_);
+    return object_;
+  }
+  void setObject(const T* object) {
+    object_ = object;
+    id_ = object ? object->getDatabaseID() : NullId;
+  }
+
+  bool IsNull() const { return id_ == NullId || !Object(); }
+  bool IsObjNull() const { return !object_; }  // does not look it up
+  DbRef clone() const { return DbRef(id_); }
+  friend bool operator==(const DbRef& a, const DbRef& b) { return a.id_ == b.id_; }
+
+ private:
+  std::int32_t id_ = NullId;
+  mutable const T* object_ = nullptr;
+};
+
+using EntityStaticDbRef = DbRef<EntityStatic>;
+using IslandStaticDbRef = DbRef<IslandStatic>;
+using LootTableStaticDbRef = DbRef<LootTableStatic>;
+using MonsterGeneDbRef = DbRef<MonsterGene>;
+using MonsterStaticDbRef = DbRef<MonsterStatic>;
+using OfferDbRef = DbRef<Offer>;
+using RecipeStaticDbRef = DbRef<RecipeStatic>;
+using StructureStaticDbRef = DbRef<StructureStatic>;
+using TimeStampStaticDbRef = DbRef<TimeStampStatic>;
+using TokenStaticDbRef = DbRef<TokenStatic>;
+using XPTableDbRef = DbRef<XPTable>;
+
+// A reference stands as its id.
+template <class T>
+struct JsonForm<DbRef<T>> {
+  static DbRef<T> read(const JsonObject& from, const char* name, int) { return DbRef<T>(from.getInt(name)); }
+  static void write(JsonObjectBuilder& to, const char* name, const DbRef<T>& ref) { to.add(name, ref.Id()); }
+};
+
+}  // namespace quav

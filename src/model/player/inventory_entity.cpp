@@ -1,0 +1,73 @@
+#include "model/player/inventory_entity.h"
+
+#include <algorithm>
+
+#include "base/numbers.h"
+#include "model/catalogue/entity_static.h"
+#include "model/player/stacks.h"
+
+namespace quav {
+namespace {
+
+const EntityStatic& definitionOf(const InventoryEntity& entry) {
+  if (const EntityStatic* definition = entry.getStaticData()) return *definition;
+  throw NullAccessError("the catalogue has no item " + std::to_string(entry.getDatabaseID()));
+}
+
+}  // namespace
+
+std::int32_t InventoryEntity::getDatabaseID(RNG& rng) const { return definitionOf(*this).getDatabaseID(rng); }
+void InventoryEntity::internalAddCount(std::int64_t count) { count_ = wrappingAdd(count_, count); }
+
+EntityType InventoryEntity::getItemCategory() const { return definitionOf(*this).getType(); }
+bool InventoryEntity::getInventoryVisible() const { return definitionOf(*this).getInventoryVisible(); }
+bool InventoryEntity::isStackable() const { return definitionOf(*this).IsStackable(); }
+std::int32_t InventoryEntity::getStackCapacity() const { return definitionOf(*this).getStackCapacity(); }
+
+std::int32_t InventoryEntity::getRequiredStackCount() const {
+  return isStackable() ? stacks(count_, getStackCapacity()) : -1;
+}
+
+std::int32_t InventoryEntity::getLastStackSize() const {
+  if (!isStackable()) return -1;
+  if (count_ == 0) return 0;
+  const std::int32_t rest = cut32(count_) % getStackCapacity();
+  return rest == 0 ? getStackCapacity() : rest;
+}
+
+std::string InventoryEntity::ToString() const {
+  const EntityStatic* definition = getStaticData();
+  return definition ? fmt::format("Get {} {}", count_, definition->name()) : "NULL";
+}
+
+JsonArray listToJsonArray(const InventoryEntityList& list) {
+  JsonArrayBuilder array;
+  for (const InventoryEntityPtr& entry : list) {
+    array.add(JsonArrayBuilder().add(entry->getDatabaseID()).add(entry->getCount()));
+  }
+  return array.build();
+}
+
+InventoryEntityList jsonArrayToList(int /*dataFormat*/, const JsonArray& array) {
+  InventoryEntityList list;
+  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
+    const JsonArray pair = array.getJsonArray(i);
+    list.push_back(std::make_shared<InventoryEntity>(pair.getInt(0), pair.getJsonNumber(1).longValue()));
+  }
+  return list;
+}
+
+std::string listToString(const InventoryEntityList* list) {
+  return list ? listToJsonArray(*list).toString().value_or("") : "<null>";
+}
+
+bool sameContents(const InventoryEntityList* list1, const InventoryEntityList* list2) {
+  if (!list1 || !list2 || list1->size() != list2->size()) return false;
+  return std::ranges::all_of(*list1, [&](const InventoryEntityPtr& entry) {
+    const auto twin = std::ranges::find(*list2, entry->getDatabaseID(),
+                                        [](const InventoryEntityPtr& other) { return other->getDatabaseID(); });
+    return twin == list2->end() || (*twin)->getCount() == entry->getCount();
+  });
+}
+
+}  // namespace quav
