@@ -49,7 +49,7 @@ class Audio {
   // Gets everything that is mixed from now on, as pairs of left and right.
   using Recorder = std::function<void(std::span<const float> samples)>;
   void record(Recorder recorder) { recorder_ = std::move(recorder); }
-  // The same into a WAV file, complete once the engine ends or records elsewhere. Throws when it cannot be made.
+  // The same into a WAV file, complete once the engine ends. Throws when it cannot be made.
   void recordTo(const std::filesystem::path& file);
 
   void step(double delta);
@@ -65,7 +65,7 @@ class Audio {
   std::vector<AudioSource*> sources_;                // active ones
   float volume_ = 1;
 
-  double elapsed_ = 0;             // seconds of frames
+  double elapsed_ = 0;  // seconds of frames
   std::int64_t elapsedSamples_ = 0;
   Recorder recorder_;
 

@@ -20,7 +20,9 @@ struct Reader {
   std::span<const std::byte> bytes;
   sf_count_t position = 0;
 
-  static sf_count_t size(void* self) { return static_cast<sf_count_t>(static_cast<Reader*>(self)->bytes.size()); }
+  static sf_count_t size(void* self) {
+    return static_cast<sf_count_t>(static_cast<Reader*>(self)->bytes.size());
+  }
   static sf_count_t tell(void* self) { return static_cast<Reader*>(self)->position; }
   static sf_count_t seek(sf_count_t offset, int whence, void* self) {
     sf_count_t& position = static_cast<Reader*>(self)->position;
@@ -57,7 +59,8 @@ std::string decode(std::span<const std::byte> bytes, ClipSamples& samples) {
   SF_VIRTUAL_IO io{Reader::size, Reader::seek, Reader::read, nullptr, Reader::tell};
   Reader reader{bytes};
   SF_INFO info{};
-  const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open_virtual(&io, SFM_READ, &info, &reader), sf_close);
+  const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open_virtual(&io, SFM_READ, &info, &reader),
+                                                         sf_close);
   if (!file) return sf_strerror(nullptr);
   if (info.channels < 1 || info.channels > 2) return "more than two channels";
   if (info.samplerate < 1000 || info.samplerate > 384000) return "no usable sample rate";

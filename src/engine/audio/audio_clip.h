@@ -10,10 +10,10 @@
 
 namespace quav {
 
-// The samples of a sound, one run for each of its one or two channels. Voices share them with the clip, so that
-// a clip may go while it is heard.
+// The samples of a sound, one run for each of its one or two channels. Voices share them with the clip, so
+// that a clip may go while it is heard.
 struct ClipSamples {
-  int rate = 0;  // a second
+  int rate = 0;                    // a second
   std::vector<float> left, right;  // `right` is empty when there is one channel
 };
 

@@ -20,7 +20,6 @@ void AudioSource::describe(TypeBuilder<AudioSource>& type) {
   type.field("minDistance", &AudioSource::minDistance);
   type.field("maxDistance", &AudioSource::maxDistance);
   type.operation("Play", &AudioSource::play);
-  type.operation("PlayOneShot", static_cast<void (AudioSource::*)(std::shared_ptr<AudioClip>)>(&AudioSource::playOneShot));
   type.operation("Stop", &AudioSource::stop);
 }
 
@@ -50,7 +49,8 @@ void AudioSource::endAt(double time) {
 void AudioSource::playOneShot(std::shared_ptr<AudioClip> clip, float volumeScale) {
   if (!isActive()) return;
   oneShots_.push_back(
-      {engine().audio().play({.clip = std::move(clip), .gain = gain() * volumeScale, .pitch = pitch}), volumeScale});
+      {engine().audio().play({.clip = std::move(clip), .gain = gain() * volumeScale, .pitch = pitch}),
+       volumeScale});
 }
 
 void AudioSource::stop() {

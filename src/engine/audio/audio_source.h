@@ -8,7 +8,7 @@
 
 namespace quav {
 
-// Plays clips from the place of its object. All is silent when the object is hidden or the component disabled.
+// Plays clips from the place of its object. Hiding the object or disabling the component ends them.
 class AudioSource final : public Component {
  public:
   static void describe(TypeBuilder<AudioSource>& type);
@@ -20,16 +20,15 @@ class AudioSource final : public Component {
   bool loop = false;
   bool mute = false;
   bool ignoreListenerVolume = false;
-  float spatialBlend = 0;  // 0 is the same everywhere, 1 follows distance and side
-  float minDistance = 1;   // full volume up to here
+  float spatialBlend = 0;   // 0 is the same everywhere, 1 follows distance and side
+  float minDistance = 1;    // full volume up to here
   float maxDistance = 500;  // no quieter from here on
 
   // --- playing; each start cuts off the one before, except for one-shots
   void play() { startAt(0); }
   void startAt(double time);  // on the clock of Audio::time
   void endAt(double time);    // for what `play` or `startAt` began
-  void playOneShot(std::shared_ptr<AudioClip> clip) { playOneShot(std::move(clip), 1); }
-  void playOneShot(std::shared_ptr<AudioClip> clip, float volumeScale);
+  void playOneShot(std::shared_ptr<AudioClip> clip, float volumeScale = 1);
   void stop();  // one-shots too
 
   // From the moment of scheduling on, one-shots included.

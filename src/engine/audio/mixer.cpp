@@ -8,7 +8,7 @@ namespace {
 
 constexpr std::int64_t one = std::int64_t{1} << 32;  // one sample of a clip
 constexpr int fadeLength = 128;                      // of a sound that is cut, in samples
-constexpr float gainStep = 1.0f / 256;               // the most that a gain changes from one sample to the next
+constexpr float gainStep = 1.0f / 256;  // the most that a gain changes from one sample to the next
 
 // A smooth curve through four neighbouring samples, between the middle two.
 float curve(const float* near, float factor) {
@@ -20,8 +20,8 @@ float curve(const float* near, float factor) {
 }
 
 // Plays on from `position` (see VoiceState) in steps of `step`.
-void resample(const std::vector<float>& samples, bool loop, std::int64_t position, std::int64_t step, float* out,
-              int count) {
+void resample(const std::vector<float>& samples, bool loop, std::int64_t position, std::int64_t step,
+              float* out, int count) {
   const auto size = static_cast<std::int64_t>(samples.size());
   const auto at = [&](std::int64_t index) {
     if (index >= 0 && index < size) return samples[index];
@@ -100,9 +100,9 @@ bool Mixer::mixVoice(VoiceState& voice, int count) {
     voice.rightNow = voice.right;
   }
   if (wishedEnd != voice.wishedEnd) {
-    // One that is to end at once still needs time to fade.
+    // One that is to end at once still needs time to fade, unless it fades already.
     voice.wishedEnd = wishedEnd;
-    voice.end = std::max(wishedEnd, now + fadeLength);
+    voice.end = std::max(wishedEnd, std::min(voice.end, now + fadeLength));
   }
 
   const ClipSamples& clip = *voice.clip;
@@ -135,7 +135,8 @@ bool Mixer::mixVoice(VoiceState& voice, int count) {
   return time < voice.end;
 }
 
-void Mixer::addSamples(VoiceState& voice, std::int64_t time, const float* left, const float* right, int count) {
+void Mixer::addSamples(VoiceState& voice, std::int64_t time, const float* left, const float* right,
+                       int count) {
   float* sumLeft = &left_[time - clock()];
   float* sumRight = &right_[time - clock()];
   const float wishedLeft = voice.left, wishedRight = voice.right;
@@ -162,7 +163,7 @@ void Mixer::addSamples(VoiceState& voice, std::int64_t time, const float* left, 
 
 // When many sing at once their sum is turned down, and slowly up again; what fits is left as it is.
 void Mixer::writeLimited(float* pairs, int count, int opening) {
-  constexpr float recovery = 0.9998f;  // a tenth of a second to a third
+  constexpr float recovery = 0.9998f;  // in a tenth of a second to a third
   for (int i = 0; i < count; ++i) {
     peak_ = std::max({1.0f, peak_ * recovery, std::abs(left_[i]), std::abs(right_[i])});
     const float gain = static_cast<float>(openness_) / fullyOpen / peak_;

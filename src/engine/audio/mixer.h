@@ -38,8 +38,8 @@ struct VoiceState {
   float leftNow = 0, rightNow = 0;
 };
 
-// Adds up voices, sample by sample. What it gives depends on the clock alone, not on how many samples are asked
-// for at a time.
+// Adds up voices, sample by sample. What it gives depends on the clock alone, not on how many samples are
+// asked for at a time.
 class Mixer {
  public:
   static constexpr int rate = 48000;

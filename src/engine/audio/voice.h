@@ -12,7 +12,9 @@ struct VoiceState;
 // How loud something is on either side.
 struct StereoGain {
   float left = 1, right = 1;
-  friend StereoGain operator*(StereoGain gain, float factor) { return {gain.left * factor, gain.right * factor}; }
+  friend StereoGain operator*(StereoGain gain, float factor) {
+    return {gain.left * factor, gain.right * factor};
+  }
 };
 
 // What a voice is to play, and when on the clock of Audio::time.

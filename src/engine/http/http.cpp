@@ -58,7 +58,8 @@ HttpRequest HttpRequest::form(std::string url, const HttpHeaders& fields) {
 }
 
 const std::string* HttpAnswer::header(std::string_view name) const {
-  const auto found = std::ranges::find_if(headers, [&](const auto& entry) { return isSameName(entry.first, name); });
+  const auto found =
+      std::ranges::find_if(headers, [&](const auto& entry) { return isSameName(entry.first, name); });
   return found == headers.end() ? nullptr : &found->second;
 }
 
@@ -93,7 +94,8 @@ struct Http::Transfer {
 bool Http::Transfer::addHeader(const std::string& name, const std::string& value) {
   const auto isControl = [](char c) { return static_cast<unsigned char>(c) < ' ' && c != '\t'; };
   // A line break would let a text from elsewhere add headers of its own.
-  if (name.empty() || name.find(':') != std::string::npos || std::ranges::any_of(name + value, isControl)) return false;
+  if (name.empty() || name.find(':') != std::string::npos || std::ranges::any_of(name + value, isControl))
+    return false;
   // This is how an empty value is told from "leave that header out".
   curl_slist* longer = curl_slist_append(headers, (value.empty() ? name + ';' : name + ": " + value).c_str());
   if (longer) headers = longer;
@@ -250,7 +252,8 @@ class Http::Worker {
       if (message->msg != CURLMSG_DONE) continue;
       const CURLcode result = message->data.result;
       CURL* const easy = message->easy_handle;
-      const auto done = std::ranges::find(running_, easy, [](const auto& transfer) { return transfer->easy; });
+      const auto done =
+          std::ranges::find(running_, easy, [](const auto& transfer) { return transfer->easy; });
       (*done)->finish(result);
       curl_multi_remove_handle(multi_, easy);
       finish(std::move(*done));

@@ -63,7 +63,8 @@ std::size_t lastHeard(const std::vector<float>& samples) {
 }
 float largestStep(std::span<const float> samples) {
   float largest = 0;
-  for (std::size_t i = 1; i < samples.size(); ++i) largest = std::max(largest, std::abs(samples[i] - samples[i - 1]));
+  for (std::size_t i = 1; i < samples.size(); ++i)
+    largest = std::max(largest, std::abs(samples[i] - samples[i - 1]));
   return largest;
 }
 
@@ -114,6 +115,18 @@ TEST(AudioTest, StartsAndEndsOnTheSample) {
   }
 }
 
+TEST(AudioTest, StoppingWhatFadesAlreadyDoesNotBringItBack) {
+  Studio studio;
+  AudioSource& source = studio.source(constantClip(0.5f, rate));
+  source.play();
+  source.endAt(0.101);
+  studio.run(0.1, 100);
+  source.stop();
+  studio.run(0.1, 100);
+  EXPECT_EQ(lastHeard(studio.left), 4848 - 1);
+  EXPECT_LT(largestStep(studio.left), 0.01f);
+}
+
 TEST(AudioTest, ClockAndLengthOfTheSoundFollowTheFramesWithoutDrift) {
   Studio studio;
   for (int i = 0; i < 7000; ++i) studio.engine.frame(0.0007);  // 33.6 samples
@@ -125,7 +138,8 @@ TEST(AudioTest, ThousandsOfNotesLeaveNothingBehind) {
   Studio studio;
   const auto blip = constantClip(0.01f, 100);
   std::vector<Voice> kept;
-  for (int i = 0; i < 5000; ++i) kept.push_back(studio.audio.play({.clip = blip, .startAt = 0.5 + i * 0.0001}));
+  for (int i = 0; i < 5000; ++i)
+    kept.push_back(studio.audio.play({.clip = blip, .startAt = 0.5 + i * 0.0001}));
   EXPECT_TRUE(std::ranges::all_of(kept, &Voice::isPlaying));
   EXPECT_EQ(studio.audio.voiceCount(), 5000);
   studio.run(1.1);
@@ -264,14 +278,14 @@ TEST(AudioTest, SoundsFadeWithDistanceAndComeFromTheirSide) {
     Vec3 place;
     float blend, left, right;
   } cases[] = {
-      {{0, 0, 5}, 1, 1, 1},          // nearer than the least distance
-      {{0, 0, 20}, 1, 0.5f, 0.5f},   // twice as far
-      {{0, 0, 40}, 1, 0.25f, 0.25f},
-      {{0, 0, 900}, 1, 0.1f, 0.1f},  // beyond the greatest
-      {{0, 0, 40}, 0, 1, 1},
-      {{0, 0, 40}, 0.5f, 0.625f, 0.625f},
-      {{20, 0, 0}, 1, 0.2f, 0.5f},
-      {{-20, 0, 0}, 1, 0.5f, 0.2f},
+      {{0, 0, 5}, 1, 1, 1},                // nearer than the least distance
+      {{0, 0, 20}, 1, 0.5f, 0.5f},         // twice as far
+      {{0, 0, 40}, 1, 0.25f, 0.25f},       // and twice again
+      {{0, 0, 900}, 1, 0.1f, 0.1f},        // beyond the greatest
+      {{0, 0, 40}, 0, 1, 1},               // the same everywhere
+      {{0, 0, 40}, 0.5f, 0.625f, 0.625f},  // half and half
+      {{20, 0, 0}, 1, 0.2f, 0.5f},         // on the right
+      {{-20, 0, 0}, 1, 0.5f, 0.2f},        // on the left
   };
   for (const auto& [place, blend, left, right] : cases) {
     Studio studio;
@@ -304,7 +318,8 @@ TEST(AudioTest, AFileHoldsTheSameSamplesEveryTime) {
     {
       Engine engine{{.sound = EngineOptions::Sound::mixed}};
       engine.audio().recordTo(path);
-      engine.audio().play({.clip = sineClip(440, 9000), .startAt = 0.05, .gain = {0.3f, 0.6f}, .pitch = 1.1f});
+      engine.audio().play(
+          {.clip = sineClip(440, 9000), .startAt = 0.05, .gain = {0.3f, 0.6f}, .pitch = 1.1f});
       for (int i = 0; i < 12; ++i) engine.frame(1.0 / 60);
     }
     file = bytesOf(path);

@@ -1,5 +1,7 @@
 #include "engine/http/http.h"
 
+#include <openssl/ssl.h>
+
 #include <atomic>
 #include <chrono>
 
@@ -14,8 +16,8 @@ namespace {
 struct Host : Component {};
 
 std::string page(const std::string& status, const std::string& body, const std::string& headers = "") {
-  return "HTTP/1.1 " + status + "\r\n" + headers + "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" +
-         body;
+  return "HTTP/1.1 " + status + "\r\n" + headers + "Content-Length: " + std::to_string(body.size()) +
+         "\r\n\r\n" + body;
 }
 
 class HttpTest : public testing::Test {
@@ -58,7 +60,8 @@ class HttpTest : public testing::Test {
   HttpAnswer ask(HttpRequest request) {
     const HttpCall call = http.send(std::move(request));
     EXPECT_FALSE(call.isAnswered());
-    return runUntil([&] { return call.isAnswered(); }) ? call.answer() : HttpAnswer{.error = "never answered"};
+    return runUntil([&] { return call.isAnswered(); }) ? call.answer()
+                                                       : HttpAnswer{.error = "never answered"};
   }
 };
 
@@ -81,8 +84,10 @@ TEST_F(HttpTest, SendsHeadersInOrderAndBringsBackTheWholeAnswer) {
 TEST_F(HttpTest, UsesTheMethodAskedFor) {
   const struct {
     const char *method, *body, *firstLine;
-  } cases[] = {
-      {"GET", "", "GET /echo "}, {"POST", "", "POST /echo "}, {"PUT", "x", "PUT /echo "}, {"DELETE", "", "DELETE /echo "}};
+  } cases[] = {{"GET", "", "GET /echo "},
+               {"POST", "", "POST /echo "},
+               {"PUT", "x", "PUT /echo "},
+               {"DELETE", "", "DELETE /echo "}};
   for (const auto& [method, body, firstLine] : cases) {
     const HttpAnswer answer = ask({method, server.url("/echo"), body});
     EXPECT_TRUE(answer.body.starts_with(firstLine)) << answer.body;
@@ -104,7 +109,9 @@ TEST_F(HttpTest, EncodesForms) {
 
 TEST_F(HttpTest, RefusalsKeepTheirStatusAndFailuresHaveNone) {
   std::string closedPort;
-  { closedPort = LocalServer([](const auto&) { return ""; }).url("/"); }
+  {
+    closedPort = LocalServer([](const auto&) { return ""; }).url("/");
+  }
   const struct {
     std::string url;
     int status;
@@ -145,7 +152,8 @@ TEST_F(HttpTest, FollowsRedirectsOnlyAsFarAsAllowed) {
 }
 
 TEST_F(HttpTest, ATextCannotAddHeadersOfItsOwn) {
-  for (const HttpHeaders& headers : {HttpHeaders{{"Bearer", "x\r\nAdmin: yes"}}, {{"A: b\nC", "d"}}, {{"", "x"}}}) {
+  for (const HttpHeaders& headers :
+       {HttpHeaders{{"Bearer", "x\r\nAdmin: yes"}}, {{"A: b\nC", "d"}}, {{"", "x"}}}) {
     HttpRequest request(server.url("/echo"));
     request.headers = headers;
     const HttpAnswer answer = ask(request);
@@ -212,6 +220,58 @@ TEST_F(HttpTest, ARoutineAwaitsAnAnswer) {
   }(*this, status));
   EXPECT_TRUE(runUntil([&] { return status != 0; }));
   EXPECT_EQ(status, 404);
+}
+
+// Answers one request over https, with a certificate that nobody vouches for.
+class SelfSignedServer {
+ public:
+  SelfSignedServer() {
+    EVP_PKEY* key = EVP_EC_gen("P-256");
+    X509* certificate = X509_new();
+    X509_gmtime_adj(X509_getm_notBefore(certificate), -60);
+    X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
+    X509_set_pubkey(certificate, key);
+    X509_NAME* name = X509_get_subject_name(certificate);
+    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("127.0.0.1"),
+                               -1, -1, 0);
+    X509_set_issuer_name(certificate, name);
+    X509_sign(certificate, key, EVP_sha256());
+    SSL_CTX_use_certificate(context_, certificate);
+    SSL_CTX_use_PrivateKey(context_, key);
+    X509_free(certificate);
+    EVP_PKEY_free(key);
+
+    BIO_set_accept_bios(acceptor_, BIO_new_ssl(context_, 0));
+    BIO_do_accept(acceptor_);  // the first call only takes the port
+    url_ = std::string("https://127.0.0.1:") + BIO_get_accept_port(acceptor_);
+    thread_ = std::thread([this] {
+      if (BIO_do_accept(acceptor_) <= 0) return;
+      BIO* connection = BIO_pop(acceptor_);
+      const std::string answer = page("200 OK", "trust me");
+      if (BIO_do_handshake(connection) > 0)
+        BIO_write(connection, answer.data(), static_cast<int>(answer.size()));
+      BIO_free_all(connection);
+    });
+  }
+  ~SelfSignedServer() {
+    thread_.join();
+    BIO_free_all(acceptor_);
+    SSL_CTX_free(context_);
+  }
+  const std::string& url() const { return url_; }
+
+ private:
+  SSL_CTX* context_ = SSL_CTX_new(TLS_server_method());
+  BIO* acceptor_ = BIO_new_accept("127.0.0.1:0");
+  std::string url_;
+  std::thread thread_;
+};
+
+TEST_F(HttpTest, TrustsNoCertificateThatNobodyVouchesFor) {
+  const SelfSignedServer server;
+  const HttpAnswer answer = ask(server.url());
+  EXPECT_EQ(answer.status, 0);
+  EXPECT_NE(answer.error.find("certificate"), std::string::npos) << answer.error;
 }
 
 TEST(HttpEndTest, AnEngineCanGoWhileRequestsAreUnderWay) {

@@ -14,8 +14,8 @@
 
 namespace quav {
 
-// A web server on a free port of this machine. For each request it writes what `respond` gives for it, byte by
-// byte, and closes the connection. `respond` runs on threads of the server.
+// A web server on a free port of this machine. For each request it writes what `respond` gives for it, byte
+// by byte, and closes the connection. `respond` runs on threads of the server.
 class LocalServer {
  public:
   using Respond = std::function<std::string(const std::string& request)>;
@@ -45,7 +45,9 @@ class LocalServer {
     close(listener_);
   }
 
-  std::string url(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(port_) + path; }
+  std::string url(const std::string& path) const {
+    return "http://127.0.0.1:" + std::to_string(port_) + path;
+  }
 
  private:
   void accept() {
