@@ -1,7 +1,9 @@
 #include "engine/scene/scene.h"
 
 #include "base/log.h"
+#include "engine/assets/assets.h"
 #include "engine/engine.h"
+#include "engine/scene/template.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/render_queue.h"
 
@@ -150,6 +152,14 @@ void Scene::clear() {
   for (SceneObject* root : roots) {
     if (!root->kept_ && !root->ended_) root->destroyNow();
   }
+}
+
+Routine<> Scene::load(std::string templatePath) {
+  const auto source = co_await engine_.assets().load<Template>(templatePath);
+  if (!source) throw NotFoundError("there is no scene " + templatePath);
+  clear();
+  source->copy(*this);
+  co_await nextFrame();
 }
 
 void Scene::end(Component& component) {

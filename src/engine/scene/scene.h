@@ -44,6 +44,9 @@ class Scene {
 
   // Destroys all that is not kept, at once.
   void clear();
+  // Then puts a copy of the template in its place. Ends when the new scene has had its first frame; throws when
+  // there is no such template, and leaves the old scene.
+  Routine<void> load(std::string templatePath);
 
   std::size_t objectCount() const { return objects_.size(); }
 

@@ -6,7 +6,7 @@
 #include "base/log.h"
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
-#include "engine/scene/layers.h"
+#include "engine/graphics/layers.h"
 #include "engine/scene/scene.h"
 
 namespace quav {

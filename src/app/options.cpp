@@ -1,0 +1,63 @@
+#include "app/options.h"
+
+#include <functional>
+#include <map>
+#include <string_view>
+
+#include "base/error.h"
+#include "base/numbers.h"
+
+namespace quav {
+
+const char* Options::usage() {
+  return R"(quav [OPTION...]
+  --scene NAME    what to show (gallery)
+  --input FILE    plays the touches and keys of a script
+  --frames N      ends after N frames
+  --offscreen     without a window, in simulated time; needs --frames
+  --fps N         frames in a simulated second (60)
+  --shot FILE     writes the last frame as a PNG picture
+  --sound FILE    writes what was heard as a WAV file; needs --offscreen
+  --help          this text
+)";
+}
+
+Options Options::parse(int count, char** words) {
+  Options options;
+  const std::map<std::string_view, std::function<void()>> switches{
+      {"--help", [&] { options.help = true; }},
+      {"--offscreen", [&] { options.offscreen = true; }},
+  };
+  const std::map<std::string_view, std::function<void(const char*)>> settings{
+      {"--scene", [&](const char* value) { options.scene = value; }},
+      {"--input", [&](const char* value) { options.input = value; }},
+      {"--frames", [&](const char* value) { options.frames = parseNumber<int>(value); }},
+      {"--fps", [&](const char* value) { options.framesPerSecond = parseNumber<double>(value); }},
+      {"--shot", [&](const char* value) { options.shot = value; }},
+      {"--sound", [&](const char* value) { options.sound = value; }},
+  };
+
+  for (int i = 1; i < count; ++i) {
+    const std::string_view word = words[i];
+    if (const auto found = switches.find(word); found != switches.end()) {
+      found->second();
+    } else if (const auto setting = settings.find(word); setting == settings.end()) {
+      throw ArgumentError("there is no option " + std::string(word));
+    } else if (++i == count) {
+      throw ArgumentError(std::string(word) + " needs a value");
+    } else {
+      try {
+        setting->second(words[i]);
+      } catch (const Error& error) {
+        throw ArgumentError(std::string(word) + ": " + error.what());
+      }
+    }
+  }
+
+  if (options.frames < 0 || !(options.framesPerSecond >= 1)) throw ArgumentError("frames and fps start at 1");
+  if (options.offscreen && options.frames == 0) throw ArgumentError("--offscreen needs --frames");
+  if (options.sound && !options.offscreen) throw ArgumentError("--sound needs --offscreen");
+  return options;
+}
+
+}  // namespace quav

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+
+namespace quav {
+
+// What the command line asks for.
+struct Options {
+  std::string scene = "gallery";
+  bool offscreen = false;
+  bool help = false;
+  int frames = 0;  // the scene ends after so many; 0 goes on until the player leaves
+  double framesPerSecond = 60;
+  std::optional<std::filesystem::path> shot, sound, input;
+
+  static const char* usage();
+  // Throws ArgumentError with a line for the user.
+  static Options parse(int count, char** words);
+};
+
+}  // namespace quav
