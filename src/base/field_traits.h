@@ -54,6 +54,13 @@ struct FieldTraits<std::string> {
   static Value write(const std::string& field, FieldContext&) { return field; }
 };
 
+// Data that the owner of the field understands by itself.
+template <>
+struct FieldTraits<Value> {
+  static void read(Value& field, const Value& value, FieldContext&) { field = value; }
+  static Value write(const Value& field, FieldContext&) { return field; }
+};
+
 // An enumeration is written by name. Its names are found by argument-dependent look-up of
 //   constexpr auto enumNames(Side) { return std::array{"left", "right"}; }   // by value, from 0
 template <class T>

@@ -5,24 +5,55 @@
 #include "engine/assets/manifest.h"
 #include "engine/assets/plain_assets.h"
 #include "engine/audio/audio_clip.h"
+#include "engine/graphics/sprite.h"
 #include "engine/scene/template.h"
+#include "engine/text/font.h"
 
 namespace quav {
 
 Value AssetKinds::parse(const AssetSource& source) { return parseJson(source.bytes); }
 
+namespace {
+
+std::shared_ptr<Texture> readTexture(const AssetSource& source) {
+  const auto texture = Texture::decode(source.bytes);
+  if (!texture) return nullptr;
+  const auto apply = [&](std::string_view name, auto value, auto set) {
+    const Value* setting = source.settings.table().find(name);
+    if (!setting) return;
+    FieldTraits<decltype(value)>::read(value, *setting, source.content);
+    (*texture.*set)(value);
+  };
+  apply("filter", texture->filter(), &Texture::setFilter);
+  apply("wrap", texture->wrap(), &Texture::setWrap);
+  apply("mipMaps", texture->hasMipMaps(), &Texture::setMipMaps);
+  apply("mipBias", texture->mipBias(), &Texture::setMipBias);
+  return texture;
+}
+
+std::shared_ptr<Sprite> readSprite(const AssetSource& source) {
+  auto sprite = std::make_shared<Sprite>(std::dynamic_pointer_cast<Texture>(source.whole));
+  FieldTraits<Sprite>::read(*sprite, source.settings, source.content);
+  return sprite;
+}
+
+}  // namespace
+
 void registerEngineKinds(AssetKinds& kinds, const ComponentTypes& types) {
-  kinds.addJson<AnimatorController>("animator", [](const Value& data, const AssetSource& source) {
-    return std::make_shared<AnimatorController>(source.path, data);
-  });
   kinds.add<BytesAsset>("bytes", [](const AssetSource& source) {
     return std::make_shared<BytesAsset>(std::vector(source.bytes.begin(), source.bytes.end()));
   });
+  kinds.add<Texture>("texture", readTexture);
+  kinds.add<Sprite>("sprite", readSprite, AssetKind::Thread::main);  // its secondary textures are other assets
+  kinds.add<AudioClip>("sound", [](const AssetSource& source) { return readAudioClip(source.bytes, source.path); });
+  kinds.add<Font>("font", [](const AssetSource& source) { return Font::decode(source.bytes, source.path); });
   kinds.addJson<DataAsset>("data", [](const Value& value, const AssetSource&) {
     return std::make_shared<DataAsset>(value);
   });
   kinds.addJson<Manifest>("manifest", [](const Value& value, const AssetSource&) { return Manifest::read(value); });
-  kinds.add<AudioClip>("sound", [](const AssetSource& source) { return readAudioClip(source.bytes, source.path); });
+  kinds.addJson<AnimatorController>("animator", [](const Value& data, const AssetSource& source) {
+    return std::make_shared<AnimatorController>(source.path, data);
+  });
   // Reading a template looks up the templates that it reuses.
   kinds.addJson<Template>(
       "template",

@@ -77,12 +77,12 @@ class Assets final : public ContentContext {
   // It comes in a later step, and is none when it failed. Without a bundle the mounted ones are searched.
   template <class T>
   AssetLoad<T> load(std::string path, std::shared_ptr<Bundle> from = nullptr) {
-    return load<T>(std::move(path), std::move(from), [](const auto&) {});
+    return start<T>(std::move(path), std::move(from), [](const auto&) {});
   }
   // Also calls, in every case, but only while the owner lives.
   template <class T>
   AssetLoad<T> load(std::string path, const Tracked* owner, std::function<void(std::shared_ptr<T>)> loaded) {
-    return load<T>(std::move(path), nullptr, [owner = owner->liveness(), loaded = std::move(loaded)](const auto& asset) {
+    return start<T>(std::move(path), nullptr, [owner = owner->liveness(), loaded = std::move(loaded)](const auto& asset) {
       if (owner.alive()) loaded(asset);
     });
   }
@@ -100,7 +100,7 @@ class Assets final : public ContentContext {
  private:
   friend class BundleRequest;
   template <class T, class Loaded>
-  AssetLoad<T> load(std::string path, std::shared_ptr<Bundle> from, Loaded loaded);
+  AssetLoad<T> start(std::string path, std::shared_ptr<Bundle> from, Loaded loaded);
   void startLoad(std::string path, const Type& kind, std::shared_ptr<Bundle> from,
                  std::function<void(std::shared_ptr<Asset>)> loaded);
 
@@ -113,7 +113,7 @@ class Assets final : public ContentContext {
 };
 
 template <class T, class Loaded>
-AssetLoad<T> Assets::load(std::string path, std::shared_ptr<Bundle> from, Loaded loaded) {
+AssetLoad<T> Assets::start(std::string path, std::shared_ptr<Bundle> from, Loaded loaded) {
   AssetLoad<T> load;
   startLoad(std::move(path), typeOf<T>(), std::move(from),
             [state = load.state_, loaded = std::move(loaded)](std::shared_ptr<Asset> asset) {

@@ -24,6 +24,7 @@ Bundle::Bundle(std::vector<std::byte> bytes, const AssetKinds& kinds, ContentCon
     name_ = required(index, "name").text();
     for (const Value& data : required(index, "assets").list()) add(data, kinds, nullptr);
     if (const Value* main = member(index, "main")) main_ = main->text();
+    else if (const List& assets = required(index, "assets").list(); !assets.empty()) main_ = required(assets[0], "path").text();
   } catch (const CastError& error) {
     throw FormatError(fmt::format("the index is malformed: {}", error.what()));
   }

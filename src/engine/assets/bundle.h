@@ -41,7 +41,7 @@ class Bundle final : private ContentContext {
   template <class T>
   std::vector<std::shared_ptr<T>> loadAll(std::string_view path);
   std::vector<std::shared_ptr<Asset>> loadAll(std::string_view path, const Type& kind);
-  // The path of the asset that the bundle is about.
+  // The path of the asset that the bundle is about, or of its first.
   const std::string& mainPath() const { return main_; }
 
   // Ends the bundle. What was loaded stays with those who use it, or is released under their hands.

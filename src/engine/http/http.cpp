@@ -78,7 +78,7 @@ struct Http::Transfer {
   void finish(CURLcode result);
 
   HttpRequest request;
-  std::shared_ptr<HttpCall::State> call;  // only touched by the main thread
+  std::shared_ptr<HttpCall::State> call;  // only touched by the main thread, its progress aside
   HttpAnswer answer;
 
   CURL* easy = nullptr;
@@ -151,9 +151,13 @@ bool Http::Transfer::prepare() {
 }
 
 std::size_t Http::Transfer::takeBody(const char* data, std::size_t, std::size_t size, void* self) {
-  std::string& body = static_cast<Transfer*>(self)->answer.body;
+  Transfer& transfer = *static_cast<Transfer*>(self);
+  std::string& body = transfer.answer.body;
   if (size > largestBody - body.size()) return 0;
   body.append(data, size);
+  curl_off_t length = 0;
+  curl_easy_getinfo(transfer.easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+  if (length > 0) transfer.call->progress = std::min(1.0, static_cast<double>(body.size()) / length);
   return size;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -55,6 +56,8 @@ class HttpCall {
  public:
   bool isAnswered() const { return state_->answer.has_value(); }
   const HttpAnswer& answer() const { return state_->answer.value(); }
+  // How much of the body has come, from 0 to 1; stays 0 when the server does not say how long it is.
+  double progress() const { return state_->answer ? 1 : state_->progress.load(); }
 
   auto operator co_await() const {
     struct Awaiter : detail::Wait {
@@ -70,6 +73,7 @@ class HttpCall {
     std::function<void(const HttpAnswer&)> answered;
     Liveness owner;
     std::optional<HttpAnswer> answer;
+    std::atomic<double> progress = 0;
   };
   std::shared_ptr<State> state_ = std::make_shared<State>();
 };

@@ -1,0 +1,75 @@
+#include "engine/assets/bundle_request.h"
+
+#include "engine/assets/assets.h"
+#include "engine/assets/files.h"
+#include "engine/engine.h"
+
+namespace quav {
+
+std::shared_ptr<BundleRequest> BundleRequest::uncached(Engine& engine, std::string address) {
+  return std::shared_ptr<BundleRequest>(new BundleRequest(engine, std::move(address), "", {}));
+}
+std::shared_ptr<BundleRequest> BundleRequest::cached(Engine& engine, std::string address, Hash128 hash) {
+  std::string name = address.substr(address.rfind('/') + 1);
+  return std::shared_ptr<BundleRequest>(new BundleRequest(engine, std::move(address), std::move(name), hash));
+}
+std::shared_ptr<BundleRequest> BundleRequest::cached(Engine& engine, std::string address, int version) {
+  const Hash128 hash{1, static_cast<std::uint32_t>(version)};
+  return std::shared_ptr<BundleRequest>(new BundleRequest(engine, address, address, hash));
+}
+
+void BundleRequest::send() {
+  if (std::exchange(sent_, true)) return;
+  const DownloadCache& downloads = engine_.assets().downloads();
+  if (!downloads.holds(name_, hash_)) return fetch();
+  open([file = downloads.file(name_, hash_)] { return readFile(file); }, false,
+       [this](const std::string&) { fetch(); });  // what was kept is damaged
+}
+
+double BundleRequest::progress() const { return done_ ? 1 : call_ ? call_->progress() : 0; }
+
+void BundleRequest::fetch() {
+  const auto failed = [this](std::string error) { finish(nullptr, std::move(error)); };
+  const auto packaged = engine_.assets().packagedFile(address_);
+  if (!packaged.empty()) return open([packaged] { return readFile(packaged); }, true, failed);
+
+  call_ = engine_.http().send(HttpRequest(address_), [self = shared_from_this(), failed](const HttpAnswer& answer) {
+    if (answer.status == 0) return failed(answer.error);
+    if (!answer.isSuccess()) return failed(fmt::format("the server answered {}", answer.status));
+    const auto bytes = std::as_bytes(std::span(answer.body));
+    self->open([bytes = std::vector(bytes.begin(), bytes.end())] { return bytes; }, true, failed);
+  });
+}
+
+void BundleRequest::open(std::function<std::vector<std::byte>()> read, bool keep,
+                         std::function<void(std::string)> failed) {
+  struct Outcome {
+    std::shared_ptr<Bundle> bundle;
+    std::string error;
+  };
+  const auto outcome = std::make_shared<Outcome>();
+  Assets& assets = engine_.assets();
+  assets.background_.run(
+      [this, outcome, read = std::move(read), keep, &assets] {
+        try {
+          std::vector<std::byte> bytes = read();
+          if (keep) assets.downloads_.keep(name_, hash_, bytes);
+          outcome->bundle = std::make_shared<Bundle>(std::move(bytes), assets.kinds_, assets);
+        } catch (const std::exception& error) {
+          outcome->error = error.what();
+          assets.downloads_.drop(name_);
+        }
+      },
+      [self = shared_from_this(), outcome, failed = std::move(failed)] {
+        if (outcome->bundle) self->finish(std::move(outcome->bundle), "");
+        else failed(std::move(outcome->error));
+      });
+}
+
+void BundleRequest::finish(std::shared_ptr<Bundle> bundle, std::string error) {
+  bundle_ = std::move(bundle);
+  error_ = std::move(error);
+  done_ = true;
+}
+
+}  // namespace quav

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/graphics/picture.h"
+
+namespace quav {
+
+// Pictures side by side on a few pages, so that many sprites can be drawn at once.
+struct Atlas {
+  struct Place {
+    std::size_t page;
+    IVec2 corner;  // the lower left
+  };
+  std::vector<Picture> pages;
+  std::vector<Place> places;  // of each picture, in the order given
+};
+
+// Larger pictures stand alone.
+constexpr int largestInAtlas = 1024;
+
+Atlas packAtlas(const std::vector<const Picture*>& pictures);
+
+// Gives clear pixels the colour of their neighbours, which is seen wherever a picture is drawn larger or smaller.
+void spreadColors(Picture& picture);
+
+}  // namespace quav

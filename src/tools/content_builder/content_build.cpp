@@ -1,0 +1,128 @@
+#include "tools/content_builder/content_build.h"
+
+#include <algorithm>
+#include <future>
+#include <map>
+
+#include "base/log.h"
+#include "engine/assets/asset_kinds.h"
+#include "engine/assets/bundle_writer.h"
+#include "engine/assets/files.h"
+#include "engine/assets/json_text.h"
+#include "engine/assets/manifest.h"
+#include "engine/scene/component_types.h"
+#include "tools/content_builder/content_folder.h"
+
+namespace quav {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr std::string_view ending = ".bundle";
+
+std::vector<ContentFolder> readFolders(const fs::path& sources) {
+  std::vector<fs::path> paths;
+  for (const auto& entry : fs::directory_iterator(sources)) {
+    if (entry.is_directory()) paths.push_back(entry.path());
+  }
+  std::ranges::sort(paths);
+  return {paths.begin(), paths.end()};
+}
+
+void writeText(const fs::path& file, const std::string& text) { writeFile(file, std::as_bytes(std::span(text))); }
+
+// Builds the bundles whose sources, or whose builder, are not those of last time.
+bool buildBundles(const std::vector<ContentFolder>& folders, const fs::path& target) {
+  const fs::path record = target / "built.json";
+  const Table before = fs::exists(record) ? parseJson(readFile(record)).table() : Table();
+  const std::string builder = Hash128::of(readFile("/proc/self/exe")).text();
+
+  const ComponentTypes noComponents;
+  AssetKinds kinds;
+  registerEngineKinds(kinds, noComponents);
+  const auto build = [&](const ContentFolder& folder, const fs::path& file) {
+    try {
+      writeFile(file, folder.build(kinds));
+      return true;
+    } catch (const std::exception& error) {
+      Log::error("{}", error.what());
+      return false;
+    }
+  };
+
+  struct Bundle {
+    std::string name, madeFrom;
+    std::future<bool> built;
+  };
+  std::vector<Bundle> bundles;
+  for (const ContentFolder& folder : folders) {
+    Bundle& bundle = bundles.emplace_back(folder.name(), folder.hash().text() + builder);
+    const fs::path file = target / (folder.name() + std::string(ending));
+    const Value* known = before.find(folder.name());
+    const bool isFresh = known && known->text() == bundle.madeFrom && fs::exists(file);
+    if (!isFresh) bundle.built = std::async(std::launch::async, build, std::cref(folder), file);
+  }
+
+  Table now;
+  for (Bundle& bundle : bundles) {
+    if (!bundle.built.valid() || bundle.built.get()) now[bundle.name] = bundle.madeFrom;
+  }
+  writeText(record, writeJson(now));
+  return now.size() == folders.size();
+}
+
+// The bundles of the folders whose assets it names.
+std::vector<std::string> dependencies(const ContentFolder& folder, const std::map<std::string, std::string>& owners) {
+  std::set<std::string> found;
+  for (const std::string& text : folder.texts()) {
+    const auto owner = owners.find(text.substr(0, text.find('|')));
+    if (owner != owners.end() && owner->second != folder.name()) found.insert(owner->second + std::string(ending));
+  }
+  return {found.begin(), found.end()};
+}
+
+void writeLists(const std::vector<ContentFolder>& folders, const fs::path& target, const std::string& manifestName) {
+  std::map<std::string, std::string> owners;  // the folder of each asset
+  for (const ContentFolder& folder : folders) {
+    for (const std::string& path : folder.assetPaths()) owners[path] = folder.name();
+  }
+  std::vector<Manifest::Entry> entries;
+  Table sizes;
+  for (const ContentFolder& folder : folders) {
+    const std::string file = folder.name() + std::string(ending);
+    const std::vector<std::byte> bytes = readFile(target / file);
+    entries.push_back({file, Hash128::of(bytes), dependencies(folder, owners)});
+    Table size;
+    size["size"] = static_cast<std::int64_t>(bytes.size());
+    sizes[file] = std::move(size);
+  }
+  const std::string manifest = writeJson(Manifest(std::move(entries)).write());
+  const auto bytes = std::as_bytes(std::span(manifest));
+  BundleWriter bundle(manifestName);
+  bundle.add(manifestName + "/manifest", "manifest", {bytes.begin(), bytes.end()});
+  writeFile(target / manifestName, bundle.write());
+  writeText(target / "bundles.json", writeJson(sizes));
+}
+
+// Bundles whose folders are gone would still be mounted.
+void removeOld(const std::vector<ContentFolder>& folders, const fs::path& target) {
+  std::vector<fs::path> files;
+  for (const auto& entry : fs::directory_iterator(target)) files.push_back(entry.path());
+  for (const fs::path& file : files) {
+    const bool isUsed = std::ranges::find(folders, file.stem().string(), &ContentFolder::name) != folders.end();
+    if (file.extension() == ending && !isUsed) fs::remove(file);
+  }
+}
+
+}  // namespace
+
+bool buildContent(const fs::path& sources, const fs::path& target, const std::string& manifest) {
+  fs::create_directories(target);
+  const std::vector<ContentFolder> folders = readFolders(sources);
+  removeOld(folders, target);
+  if (!buildBundles(folders, target)) return false;
+  writeLists(folders, target, manifest);
+  return true;
+}
+
+}  // namespace quav

@@ -1,0 +1,139 @@
+#include "tools/content_builder/content_folder.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "base/log.h"
+#include "engine/assets/asset_kinds.h"
+#include "engine/assets/bundle_writer.h"
+#include "engine/assets/files.h"
+#include "engine/assets/json_text.h"
+#include "tools/content_builder/pictures.h"
+#include "tools/content_builder/source_error.h"
+#include "tools/content_builder/strict_json.h"
+
+namespace quav {
+namespace {
+
+constexpr std::string_view pictureSettings = "sprites";  // the kind of the folder's own sprites.json
+
+constexpr std::array<std::pair<std::string_view, std::string_view>, 7> kindsByEnding{{
+    {".png", "texture"},
+    {".svg", "texture"},
+    {".ogg", "sound"},
+    {".wav", "sound"},
+    {".flac", "sound"},
+    {".ttf", "font"},
+    {".otf", "font"},
+}};
+
+bool isJson(const std::filesystem::path& file) { return file.extension() == ".json"; }
+
+// "tree.template.json" is the template "tree", and "tree.json" the data "tree".
+std::pair<std::filesystem::path, std::string> nameAndKind(const std::filesystem::path& file) {
+  if (file == "sprites.json") return {file, std::string(pictureSettings)};
+  const std::filesystem::path stem = file.parent_path() / file.stem();
+  if (isJson(file)) {
+    if (!stem.has_extension()) return {stem, "data"};
+    return {stem.parent_path() / stem.stem(), stem.extension().string().substr(1)};
+  }
+  const auto kind = std::ranges::find(kindsByEnding, file.extension(), &decltype(kindsByEnding)::value_type::first);
+  return {stem, std::string(kind == kindsByEnding.end() ? "bytes" : kind->second)};
+}
+
+void collectTexts(const Value& value, std::set<std::string>& texts) {
+  if (value.isText()) texts.insert(value.text());
+  if (value.isList()) {
+    for (const Value& element : value.list()) collectTexts(element, texts);
+  }
+  if (value.isTable()) {
+    for (const auto& [key, member] : value.table()) collectTexts(member, texts);
+  }
+}
+
+// While sources are checked one by one, none may need another.
+struct NoOthers : ContentContext {
+  std::shared_ptr<Asset> asset(const std::string& path, const Type&) override { throw NotFoundError(path); }
+};
+
+}  // namespace
+
+ContentFolder::ContentFolder(const std::filesystem::path& folder) : name_(folder.filename().string()) {
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+    const std::string fileName = entry.path().filename().string();
+    if (!entry.is_regular_file() || fileName.starts_with('.') || fileName.ends_with('~')) continue;
+    auto [name, kind] = nameAndKind(entry.path().lexically_relative(folder));
+    sources_.push_back({entry.path(), name_ + "/" + name.generic_string(), std::move(kind), readFile(entry.path())});
+  }
+  std::ranges::sort(sources_, {}, &Source::file);
+}
+
+Hash128 ContentFolder::hash() const {
+  std::string all;
+  for (const Source& source : sources_) {
+    all += fmt::format("{}\n{}\n", source.file.filename().string(), source.path);
+    all += Hash128::of(source.bytes).text();
+  }
+  return Hash128::of(all);
+}
+
+std::set<std::string> ContentFolder::assetPaths() const {
+  std::set<std::string> paths;
+  for (const Source& source : sources_) paths.insert(source.path);
+  return paths;
+}
+
+std::set<std::string> ContentFolder::texts() const {
+  std::set<std::string> texts;
+  for (const Source& source : sources_) {
+    if (isJson(source.file)) collectTexts(parseJson(source.bytes), texts);
+  }
+  return texts;
+}
+
+std::vector<std::byte> ContentFolder::build(const AssetKinds& kinds) const {
+  BundleWriter bundle(name_);
+  Pictures pictures(name_);
+  bool failed = false;
+  const auto guarded = [&](const Source& source, const auto& work) {
+    try {
+      work();
+    } catch (const SourceError& error) {
+      Log::error("{}", error.what());
+      failed = true;
+    } catch (const std::exception& error) {
+      Log::error("{}", SourceError(source.file, error).what());
+      failed = true;
+    }
+  };
+
+  for (const Source& source : sources_) {
+    if (source.kind == pictureSettings) {
+      guarded(source, [&] { pictures.readSettings(source.file, source.bytes, assetPaths()); });
+    }
+  }
+  std::set<std::pair<std::string, std::string>> known;
+  for (const Source& source : sources_) {
+    if (source.kind == pictureSettings) continue;
+    guarded(source, [&] {
+      if (!known.emplace(source.path, source.kind).second) {
+        throw ArgumentError(fmt::format("there is another {} {}", source.kind, source.path));
+      }
+      if (source.kind == "texture") return pictures.add(source.file, source.path, source.bytes);
+
+      if (isJson(source.file)) parseStrictJson(source.bytes);
+      const AssetKind* kind = kinds.find(source.kind);
+      if (kind && kind->thread == AssetKind::Thread::any) {
+        NoOthers others;
+        if (!kind->decode({source.path, source.bytes, Table(), nullptr, others})) throw FormatError("the file is damaged");
+      }
+      bundle.add(source.path, source.kind, source.bytes);
+    });
+  }
+  if (failed) throw Error(fmt::format("the bundle {} was not built", name_));
+  pictures.write(bundle);
+  return bundle.write();
+}
+
+}  // namespace quav

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstddef>
+#include <filesystem>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/assets/hash128.h"
+
+namespace quav {
+
+class AssetKinds;
+
+// The sources of one bundle.
+class ContentFolder {
+ public:
+  // Reads all its files, in the order of their names.
+  explicit ContentFolder(const std::filesystem::path& folder);
+
+  const std::string& name() const { return name_; }
+  Hash128 hash() const;
+  std::set<std::string> assetPaths() const;
+  // Every text in its JSON files, some of which are the paths of assets.
+  std::set<std::string> texts() const;
+
+  // The bytes of the bundle. Logs each source that is wrong, by file and line, and throws when there are any.
+  std::vector<std::byte> build(const AssetKinds& kinds) const;
+
+ private:
+  struct Source {
+    std::filesystem::path file;
+    std::string path, kind;  // of the asset
+    std::vector<std::byte> bytes;
+  };
+
+  std::string name_;
+  std::vector<Source> sources_;
+};
+
+}  // namespace quav

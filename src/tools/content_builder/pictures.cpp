@@ -1,0 +1,143 @@
+#include "tools/content_builder/pictures.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <iterator>
+
+#include "tools/content_builder/atlas.h"
+#include "tools/content_builder/source_error.h"
+#include "tools/content_builder/strict_json.h"
+#include "tools/content_builder/svg.h"
+
+namespace quav {
+void SpriteSettings::describe(TypeBuilder<SpriteSettings>& type) {
+  type.field("rect", &SpriteSettings::rect);
+  type.field("pivot", &SpriteSettings::pivot);
+  type.field("border", &SpriteSettings::border);
+}
+
+void PictureSettings::describe(TypeBuilder<PictureSettings>& type) {
+  type.base<SpriteSettings>();
+  type.field("scale", &PictureSettings::scale);
+  type.field("unit", &PictureSettings::unit);
+  type.field("atlas", &PictureSettings::atlas);
+  type.field("texture", &PictureSettings::texture);
+  type.field("secondaryTextures", &PictureSettings::secondaryTextures);
+  type.field("sprites", &PictureSettings::sprites);
+}
+
+void Pictures::readSettings(const std::filesystem::path& file, std::span<const std::byte> bytes,
+                            const std::set<std::string>& assets) {
+  FieldContext plain;
+  std::string word;  // the one that is being read
+  try {
+    Table defaults, pictures;
+    const Value all = parseStrictJson(bytes);
+    for (const auto& [key, value] : all.table()) {
+      word = key;
+      if (key == "pictures") pictures = value.table();
+      else defaults[key] = value;
+    }
+    FieldTraits<PictureSettings>::read(defaults_, defaults, plain);
+    for (const auto& [name, value] : pictures) {
+      word = name;
+      const std::string path = folder_ + "/" + name;
+      if (!assets.contains(path)) throw NotFoundError("there is no picture " + path);
+      PictureSettings& settings = settings_[path] = defaults_;
+      FieldTraits<PictureSettings>::read(settings, value, plain);
+      if (!(settings.scale > 0 && settings.unit > 0)) throw RangeError("scale and unit must be above 0");
+      if (!settings.sprites.isNull()) {
+        for (const auto& [part, partValue] : settings.sprites.table()) {
+          word = part;
+          SpriteSettings& sprite = settings.parts.emplace_back(part, settings).second;
+          FieldTraits<SpriteSettings>::read(sprite, partValue, plain);
+        }
+      }
+      if (!settings.secondaryTextures.isNull()) {
+        for (const Value& secondary : settings.secondaryTextures.list()) {
+          if (const Value* texture = secondary.table().find("texture")) unpacked_.insert(texture->text());
+        }
+      }
+    }
+  } catch (const Error& error) {
+    throw SourceError::atWord(file, {reinterpret_cast<const char*>(bytes.data()), bytes.size()}, word, error.what());
+  }
+}
+
+void Pictures::add(const std::filesystem::path& file, std::string path, std::span<const std::byte> bytes) {
+  const auto settings = settings_.find(path);
+  Source source{std::move(path), {}, settings == settings_.end() ? defaults_ : settings->second};
+  if (file.extension() == ".svg") {
+    source.picture = drawSvg(bytes, source.settings.scale);
+  } else if (auto picture = decodePng(bytes)) {
+    source.picture = std::move(*picture);
+  } else {
+    throw FormatError("the picture is damaged");
+  }
+  spreadColors(source.picture);
+  sources_.push_back(std::move(source));
+}
+
+bool Pictures::standsAlone(const Source& source) const {
+  const PictureSettings& settings = source.settings;
+  return !settings.atlas || !settings.texture.isNull() || !settings.secondaryTextures.isNull() ||
+         unpacked_.contains(source.path) || std::max(source.picture.size.x, source.picture.size.y) > largestInAtlas;
+}
+
+void Pictures::write(BundleWriter& bundle) const {
+  std::vector<const Source*> packed;
+  std::vector<const Picture*> pictures;
+  for (const Source& source : sources_) {
+    if (standsAlone(source)) {
+      const Value& texture = source.settings.texture;
+      bundle.add(source.path, "texture", encodePng(source.picture), texture.isNull() ? Table() : texture.table(),
+                 spritesOf(source, IVec2(0), false));
+    } else {
+      packed.push_back(&source);
+      pictures.push_back(&source.picture);
+    }
+  }
+
+  const Atlas atlas = packAtlas(pictures);
+  std::vector<std::vector<BundleWriter::Sprite>> sprites(atlas.pages.size());
+  for (std::size_t i = 0; i < packed.size(); ++i) {
+    const auto [page, corner] = atlas.places[i];
+    std::ranges::move(spritesOf(*packed[i], corner, true), std::back_inserter(sprites[page]));
+  }
+  for (std::size_t page = 0; page < atlas.pages.size(); ++page) {
+    bundle.add(fmt::format("{}/atlas-{}", folder_, page), "texture", encodePng(atlas.pages[page]), {}, sprites[page]);
+  }
+}
+
+std::vector<BundleWriter::Sprite> Pictures::spritesOf(const Source& source, IVec2 corner, bool packed) {
+  std::vector<BundleWriter::Sprite> sprites{sprite(source.path, source, source.settings, corner, packed)};
+  for (const auto& [name, settings] : source.settings.parts) {
+    sprites.push_back(sprite(source.path + "|" + name, source, settings, corner, packed));
+  }
+  return sprites;
+}
+
+// As the class Sprite describes itself: in pixels of the texture, in which the picture stands at `corner`.
+BundleWriter::Sprite Pictures::sprite(std::string path, const Source& source, const SpriteSettings& settings,
+                                      IVec2 corner, bool packed) {
+  const float scale = source.settings.scale;
+  const Vec2 picture(source.picture.size), start(corner);
+  Rect rect{start.x, start.y, picture.x, picture.y};
+  if (const Rect& part = settings.rect; part.width > 0) {
+    rect = {start.x + part.x * scale, start.y + part.y * scale, part.width * scale, part.height * scale};
+  }
+  FieldContext plain;
+  Table table;
+  table["rect"] = FieldTraits<Rect>::write(rect, plain);
+  table["textureRect"] = FieldTraits<Rect>::write(rect, plain);
+  table["pivot"] = FieldTraits<Vec2>::write(settings.pivot * Vec2(rect.width, rect.height), plain);
+  table["border"] = FieldTraits<Vec4>::write(settings.border * scale, plain);
+  table["pixelsPerUnit"] = scale * source.settings.unit;
+  table["packed"] = packed;
+  const Value& secondary = source.settings.secondaryTextures;
+  if (!secondary.isNull()) table["secondaryTextures"] = secondary;
+  return {std::move(path), std::move(table)};
+}
+
+}  // namespace quav

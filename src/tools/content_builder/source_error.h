@@ -1,0 +1,22 @@
+#pragma once
+
+#include <filesystem>
+#include <string_view>
+
+#include "base/error.h"
+
+namespace quav {
+
+// Something wrong with a source file of the content: "content/ui/sprites.json:12: ...".
+struct SourceError : Error {
+  SourceError(const std::filesystem::path& file, int line, std::string_view problem);
+
+  // What a reader of files said, in the line that it names; else in the first one.
+  SourceError(const std::filesystem::path& file, const std::exception& problem);
+
+  // In the line where the quoted word first stands; the first line when it is nowhere.
+  static SourceError atWord(const std::filesystem::path& file, std::string_view text, std::string_view word,
+                            std::string_view problem);
+};
+
+}  // namespace quav

@@ -1,0 +1,158 @@
+#include "engine/assets/assets.h"
+
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+#include "base/log.h"
+#include "engine/assets/bundle_request.h"
+#include "engine/assets/bundle_writer.h"
+#include "engine/assets/files.h"
+#include "engine/assets/plain_assets.h"
+#include "engine/engine.h"
+#include "engine/scene/scene.h"
+
+namespace quav {
+namespace {
+
+std::vector<std::byte> bytesOf(std::string_view text) {
+  const auto bytes = std::as_bytes(std::span(text));
+  return {bytes.begin(), bytes.end()};
+}
+
+std::vector<std::byte> bundleOf(const std::string& name, std::string_view text) {
+  BundleWriter writer(name);
+  writer.add(name + "/text", "bytes", bytesOf(text));
+  return writer.write();
+}
+
+struct Host : Component {};
+
+class AssetsTest : public testing::Test {
+ public:
+  AssetsTest() {
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder / "content");
+    writeFile(folder / "content/island.bundle", bundleOf("island", "palms"));
+    writeFile(folder / "content/broken.bundle", bytesOf("not a bundle"));
+    Log::setPrinted(false);
+    restart();
+  }
+  ~AssetsTest() override {
+    engine.reset();
+    std::filesystem::remove_all(folder);
+    Log::setPrinted(true);
+  }
+  void restart() {
+    engine.reset();
+    EngineOptions options;
+    options.content = folder / "content";
+    options.data = folder / "data";
+    engine = std::make_unique<Engine>(options);
+  }
+  Assets& assets() { return engine->assets(); }
+  const BundleRequest& finished(const std::shared_ptr<BundleRequest>& request) {
+    request->send();
+    EXPECT_FALSE(request->isDone());
+    for (int i = 0; i < 1000 && !request->isDone(); ++i) {
+      engine->frame(0.1);
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    EXPECT_TRUE(request->isDone());
+    EXPECT_EQ(request->progress(), 1);
+    return *request;
+  }
+
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "quav_assets_test";
+  std::unique_ptr<Engine> engine;
+};
+
+TEST_F(AssetsTest, MountsItsContentAndReplacesBundlesByName) {
+  const auto old = assets().find<BytesAsset>("island/text");
+  EXPECT_EQ(old->text(), "palms");
+  EXPECT_EQ(assets().find<BytesAsset>("island/nothing"), nullptr);
+  EXPECT_EQ(assets().find<BytesAsset>("nowhere/text"), nullptr);
+  EXPECT_EQ(assets().find<BytesAsset>(""), nullptr);
+  EXPECT_THROW(assets().asset("island/nothing", typeOf<BytesAsset>()), NotFoundError);
+
+  assets().mount(std::make_shared<Bundle>(bundleOf("island", "firs"), assets().kinds(), assets()));
+  EXPECT_EQ(assets().find<BytesAsset>("island/text")->text(), "firs");
+  EXPECT_EQ(old->text(), "palms");
+  assets().unmount("island");
+  EXPECT_EQ(assets().find<BytesAsset>("island/text"), nullptr);
+}
+
+TEST_F(AssetsTest, LoadsAlwaysCallBackInALaterStepWhileTheirOwnerLives) {
+  std::string heard;
+  const auto hear = [&](const std::shared_ptr<BytesAsset>& asset) { heard += asset ? asset->text() : "none"; heard += ' '; };
+  auto& host = engine->scene().create("host").add<Host>();
+  auto& leaving = engine->scene().create("leaving").add<Host>();
+  const auto load = assets().load<BytesAsset>("island/text", &host, hear);
+  assets().load<BytesAsset>("island/nothing", &host, hear);
+  assets().load<BytesAsset>("nowhere/text", &host, hear);
+  assets().load<DataAsset>("island/text", &host, [&](const auto& asset) { heard += asset ? "data" : "none"; });
+  assets().load<BytesAsset>("island/text", &leaving, hear);
+  leaving.object().destroyNow();
+  EXPECT_EQ(heard, "");
+  EXPECT_FALSE(load.isDone());
+  engine->frame(0.1);
+  EXPECT_EQ(heard, "palms none none none");
+  EXPECT_EQ(load.asset(), assets().find<BytesAsset>("island/text"));
+}
+
+TEST_F(AssetsTest, ALoadCanBeAwaited) {
+  std::string heard;
+  engine->scene().create("host").add<Host>().startRoutine([](Assets& assets, std::string& heard) -> Routine<> {
+    heard = (co_await assets.load<BytesAsset>("island/text"))->text();
+    if (!co_await assets.load<BytesAsset>("island/nothing")) heard += " none";
+  }(assets(), heard));
+  for (int i = 0; i < 3; ++i) engine->frame(0.1);
+  EXPECT_EQ(heard, "palms none");
+}
+
+TEST_F(AssetsTest, ABundleReleasedDuringALoadGivesNone) {
+  const auto bundle = assets().bundle("island");
+  const auto load = assets().load<BytesAsset>("island/text");
+  bundle->release(Bundle::Objects::release);
+  engine->frame(0.1);
+  EXPECT_TRUE(load.isDone());
+  EXPECT_EQ(load.asset(), nullptr);
+}
+
+TEST_F(AssetsTest, APackagedBundleStaysInTheDownloadCacheUnderItsHash) {
+  const std::string address = "jar:file:///app/quav!/assets/DLC/island.bundle";
+  const Hash128 hash = Hash128::of("some build"), next = Hash128::of("the next build");
+  EXPECT_FALSE(assets().downloads().holds("island.bundle", hash));
+  EXPECT_EQ(finished(BundleRequest::cached(*engine, address, hash)).error(), "");
+  EXPECT_TRUE(assets().downloads().holds("island.bundle", hash));
+
+  // Now it comes from there, in the next run too.
+  writeFile(folder / "content/island.bundle", bundleOf("island", "firs"));
+  restart();
+  const auto textUnder = [&](Hash128 wanted) {
+    const auto request = BundleRequest::cached(*engine, address, wanted);
+    return std::string(finished(request).bundle()->load<BytesAsset>("island/text")->text());
+  };
+  EXPECT_EQ(textUnder(hash), "palms");
+  EXPECT_EQ(textUnder(next), "firs");
+  EXPECT_FALSE(assets().downloads().holds("island.bundle", hash));
+
+  // What was damaged there is fetched again.
+  writeFile(assets().downloads().file("island.bundle", next), bytesOf("rubbish"));
+  EXPECT_EQ(textUnder(next), "firs");
+}
+
+TEST_F(AssetsTest, ARequestThatFailsSaysWhy) {
+  for (const char* address : {"jar:file:///app/quav!/assets/DLC/nothing.bundle",
+                              "jar:file:///app/quav!/assets/DLC/broken.bundle",
+                              "jar:file:///app/quav!/assets/DLC/../content/island.bundle",
+                              "ftp://server/island.bundle", ""}) {
+    const auto request = BundleRequest::cached(*engine, address, 3);
+    finished(request);
+    EXPECT_NE(request->error(), "") << address;
+    EXPECT_EQ(request->bundle(), nullptr) << address;
+  }
+}
+
+}  // namespace
+}  // namespace quav

@@ -1,0 +1,157 @@
+#include "tools/content_builder/content_build.h"
+
+#include <chrono>
+#include <filesystem>
+#include <map>
+
+#include "base/log.h"
+#include "engine/assets/assets.h"
+#include "engine/assets/files.h"
+#include "engine/assets/json_text.h"
+#include "engine/assets/manifest.h"
+#include "engine/assets/plain_assets.h"
+#include "engine/engine.h"
+#include "engine/graphics/sprite.h"
+
+namespace quav {
+namespace {
+
+namespace fs = std::filesystem;
+
+class ContentBuildTest : public testing::Test {
+ public:
+  ContentBuildTest() {
+    fs::remove_all(root);
+    write("ui/leaf.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 10 20">
+      <rect width="10" height="10" fill="#f00"/><rect y="10" width="10" height="10" fill="#0f0"/></svg>)");
+    write("ui/wide.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 30 4"><rect width="9" height="4"/></svg>)");
+    write("ui/sprites.json", R"({
+      "scale": 2,
+      "pictures": {
+        "leaf": {"pivot": [0.5, 0], "unit": 10, "sprites": {"top": {"rect": [0, 10, 10, 10]}}},
+        "wide": {"texture": {"wrap": "repeat"}, "border": [1, 2, 3, 0]}
+      }
+    })");
+    write("island/plan.json", R"({"tree": "ui/leaf|top", "note": "ui/nothing"})");
+    write("island/deep/song.mid", "notes");
+  }
+  ~ContentBuildTest() override { fs::remove_all(root); }
+
+  void write(const char* file, std::string_view text) {
+    writeFile(root / "content" / file, std::as_bytes(std::span(text)));
+  }
+  bool build(const char* target = "built") { return buildContent(root / "content", root / target, "Local"); }
+  std::map<std::string, std::vector<std::byte>> files(const char* target) {
+    std::map<std::string, std::vector<std::byte>> files;
+    for (const auto& entry : fs::directory_iterator(root / target)) {
+      files[entry.path().filename().string()] = readFile(entry.path());
+    }
+    return files;
+  }
+
+  const fs::path root = fs::temp_directory_path() / "quav_content_build_test";
+};
+
+TEST_F(ContentBuildTest, WhatIsBuiltCanBeLoaded) {
+  ASSERT_TRUE(build());
+  EngineOptions options;
+  options.content = root / "built";
+  Engine engine(options);
+  Assets& assets = engine.assets();
+
+  // Red above green, two pixels for each unit.
+  const auto leaf = assets.find<Sprite>("ui/leaf"), top = assets.find<Sprite>("ui/leaf|top");
+  ASSERT_TRUE(leaf && top);
+  EXPECT_EQ(leaf->size(), Vec2(20, 40));
+  EXPECT_EQ(leaf->pivot, Vec2(10, 0));
+  EXPECT_EQ(leaf->pixelsPerUnit, 20);
+  EXPECT_TRUE(leaf->packed);
+  const Picture& page = leaf->texture->picture();
+  const auto pixel = [&](const Sprite& sprite, int x, int y) {
+    return page.at(int(sprite.rect.x) + x, int(sprite.rect.y) + y);
+  };
+  EXPECT_EQ(pixel(*leaf, 5, 5), (Color32{0, 255, 0, 255}));
+  EXPECT_EQ(pixel(*leaf, 5, 35), (Color32{255, 0, 0, 255}));
+  EXPECT_EQ(pixel(*top, 5, 5), (Color32{255, 0, 0, 255}));
+  EXPECT_EQ(pixel(*leaf, -1, -1), (Color32{0, 255, 0, 255}));  // its edge goes on around it
+
+  const auto wide = assets.find<Sprite>("ui/wide");
+  ASSERT_TRUE(wide);
+  EXPECT_FALSE(wide->packed);
+  EXPECT_EQ(wide->border, Vec4(2, 4, 6, 0));
+  EXPECT_EQ(assets.find<Texture>("ui/wide")->wrap(), Texture::Wrap::repeat);
+
+  EXPECT_EQ(assets.find<BytesAsset>("island/deep/song")->text(), "notes");
+  EXPECT_TRUE(assets.find<DataAsset>("island/plan"));
+}
+
+TEST_F(ContentBuildTest, ListsHashesSizesAndDependencies) {
+  ASSERT_TRUE(build());
+  Engine engine;
+  Bundle local(readFile(root / "built/Local"), engine.assets().kinds(), engine.assets());
+  const auto manifest = local.load<Manifest>(local.mainPath());
+  ASSERT_TRUE(manifest);
+  ASSERT_EQ(manifest->bundles().size(), 2u);
+  EXPECT_EQ(manifest->dependencies("island.bundle"), std::vector<std::string>{"ui.bundle"});
+  EXPECT_TRUE(manifest->dependencies("ui.bundle").empty());
+  const auto island = readFile(root / "built/island.bundle");
+  EXPECT_EQ(manifest->hash("island.bundle"), Hash128::of(island));
+  const Value sizes = parseJson(readFile(root / "built/bundles.json"));
+  EXPECT_EQ(sizes.table().find("island.bundle")->table().find("size")->integer(), std::int64_t(island.size()));
+}
+
+TEST_F(ContentBuildTest, BuildsOnlyWhatChangedAndAlwaysTheSame) {
+  ASSERT_TRUE(build());
+  ASSERT_TRUE(build("again"));
+  EXPECT_EQ(files("built"), files("again"));
+
+  const auto timeOf = [&](const char* file) { return fs::last_write_time(root / "built" / file); };
+  const auto longAgo = fs::file_time_type::clock::now() - std::chrono::hours(1);
+  for (const char* file : {"ui.bundle", "island.bundle"}) fs::last_write_time(root / "built" / file, longAgo);
+  write("island/new.json", "[]");
+  ASSERT_TRUE(build());
+  EXPECT_EQ(timeOf("ui.bundle"), longAgo);
+  EXPECT_GT(timeOf("island.bundle"), longAgo);
+
+  fs::remove_all(root / "content/island");
+  ASSERT_TRUE(build());
+  EXPECT_FALSE(files("built").contains("island.bundle"));
+}
+
+TEST_F(ContentBuildTest, WrongSourcesAreNamedWithFileAndLine) {
+  struct Case {
+    const char *file, *text, *expected;
+  };
+  const Case cases[]{
+      {"ui/bad.json", "{\n  \"a\": 1\n  \"b\": 2\n}", "ui/bad.json:3: "},
+      {"ui/bad.template.json", "{", "ui/bad.template.json:1: "},
+      {"ui/bad.svg", "<svg viewBox='0 0 1 1'>\n<rect>\n</svg>", "ui/bad.svg:3: "},
+      {"ui/bad.svg", "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 9 9'><text>a</text></svg>", "ui/bad.svg:1: "},
+      {"ui/bad.png", "no picture", "ui/bad.png:1: "},
+      {"ui/bad.ogg", "no sound", "ui/bad.ogg:1: "},
+      {"ui/leaf.png", "a second leaf", "ui/leaf.svg:1: "},
+      {"ui/sprites.json", "{\n\"pictures\": {\n\"leaf\": {\"pivto\": 1}}}", "ui/sprites.json:3: "},
+      {"ui/sprites.json", "{\n\"pictures\": {\n\"laef\": {}}}", "ui/sprites.json:3: "},
+  };
+  struct Listener : Tracked {
+  } listener;
+  std::string lines;
+  Log::onLog().subscribe(&listener, [&](const LogRecord& record) { lines += record.text + "\n"; });
+  Log::setPrinted(false);
+  for (const auto& [file, text, expected] : cases) {
+    const fs::path path = root / "content" / file;
+    const bool existed = fs::exists(path);
+    const auto before = existed ? readFile(path) : std::vector<std::byte>();
+    lines.clear();
+    write(file, text);
+    EXPECT_FALSE(build()) << file;
+    EXPECT_NE(lines.find(expected), std::string::npos) << text << "\n" << lines;
+    if (existed) writeFile(path, before);
+    else fs::remove(path);
+  }
+  Log::setPrinted(true);
+  EXPECT_TRUE(build());
+}
+
+}  // namespace
+}  // namespace quav
