@@ -41,9 +41,18 @@ struct Rect {
   friend bool operator==(const Rect&, const Rect&) = default;
 };
 
-// A box along the axes: its middle, and how far it reaches from there.
-struct Box {
-  Vec3 center{0}, extents{0};
+// An upright box.
+struct Bounds {
+  Vec3 min{0}, max{0};
+  Vec3 center() const { return (min + max) * 0.5f; }
+  Vec3 size() const { return max - min; }
+  // The upright box around this one after it was moved or turned.
+  Bounds transformed(const Mat4& matrix) const {
+    const Vec3 middle = Vec3(matrix * Vec4(center(), 1)), half = size() * 0.5f;
+    const Vec3 reach = glm::abs(Vec3(matrix[0])) * half.x + glm::abs(Vec3(matrix[1])) * half.y +
+                       glm::abs(Vec3(matrix[2])) * half.z;
+    return {middle - reach, middle + reach};
+  }
 };
 
 struct Ray {

@@ -27,12 +27,4 @@ struct Vertex {
   Color32 color;
 };
 
-struct Bounds {
-  Vec3 min{0}, max{0};
-  Vec3 center() const { return (min + max) * 0.5f; }
-  Vec3 size() const { return max - min; }
-  // The upright box around this one after it was moved or turned.
-  Bounds transformed(const Mat4& matrix) const;
-};
-
 }  // namespace quav

@@ -11,7 +11,7 @@ namespace quav {
 // What a player does and when, so that a scene plays by itself. One action a line, times in seconds, positions in
 // pixels from the lower left corner:
 //
-//   # opens the market and leaves it again
+//   # opens the market and leaves it again  (a comment has its own line)
 //   at 0.5 click 640 360
 //   at 1   drag 640 360 700 360 for 0.3
 //   at 2   press 100 100

@@ -12,11 +12,10 @@ namespace quav {
 namespace {
 
 // Where the ray enters the box, 0 when it starts inside.
-std::optional<float> enter(const Box& box, const Ray& ray, float length) {
+std::optional<float> enter(const Bounds& box, const Ray& ray, float length) {
   float from = 0, to = length;
   for (int axis = 0; axis < 3; ++axis) {
-    const float low = box.center[axis] - box.extents[axis] - ray.origin[axis];
-    const float high = box.center[axis] + box.extents[axis] - ray.origin[axis];
+    const float low = box.min[axis] - ray.origin[axis], high = box.max[axis] - ray.origin[axis];
     const float step = ray.direction[axis];
     if (step == 0) {
       if (low > 0 || high < 0) return {};
@@ -54,13 +53,7 @@ std::optional<float> Collider::distanceAlong(const Ray& ray, float length) const
   return distanceInside(local, length);
 }
 
-Box Collider::worldBounds() const {
-  const Mat4& toWorld = object().transform().toWorld();
-  const Box local = localBox();
-  Vec3 extents{0};
-  for (int axis = 0; axis < 3; ++axis) extents += glm::abs(Vec3(toWorld[axis])) * local.extents[axis];
-  return {Vec3(toWorld * Vec4(local.center, 1)), extents};
-}
+Bounds Collider::worldBounds() const { return localBounds().transformed(object().transform().toWorld()); }
 
 // --- BoxCollider
 
@@ -71,7 +64,7 @@ void BoxCollider::describe(TypeBuilder<BoxCollider>& type) {
 }
 
 std::optional<float> BoxCollider::distanceInside(const Ray& ray, float length) const {
-  return enter(localBox(), ray, length);
+  return enter(localBounds(), ray, length);
 }
 
 // --- MeshCollider
@@ -95,9 +88,10 @@ void MeshCollider::setTriangles(std::vector<Vec3> points, std::vector<int> trian
   points_ = std::move(points);
   triangles_ = std::move(triangles);
   if (points_.empty()) return;
-  Vec3 low = points_[0], high = points_[0];
-  for (const Vec3& point : points_) low = glm::min(low, point), high = glm::max(high, point);
-  bounds_ = {(low + high) * 0.5f, (high - low) * 0.5f};
+  bounds_ = {points_[0], points_[0]};
+  for (const Vec3& point : points_) {
+    bounds_ = {glm::min(bounds_.min, point), glm::max(bounds_.max, point)};
+  }
 }
 
 std::optional<float> MeshCollider::distanceInside(const Ray& ray, float length) const {

@@ -16,15 +16,14 @@ class Collider : public Component {
   // How far along the ray it is met, if nearer than `length`; 0 when the ray starts inside.
   std::optional<float> distanceAlong(const Ray& ray, float length) const;
 
-  // The box along the world's axes that holds it.
-  Box worldBounds() const;
+  Bounds worldBounds() const;
 
   void OnActivated() override;
   void OnDeactivated() override;
 
  protected:
   // In the object's own space, where `ray.direction` may have any length and distances count in lengths of it.
-  virtual Box localBox() const = 0;
+  virtual Bounds localBounds() const = 0;
   virtual std::optional<float> distanceInside(const Ray& ray, float length) const = 0;
 
  private:
@@ -48,7 +47,7 @@ class BoxCollider final : public Collider {
   void setSize(Vec3 size) { size_ = size; }
 
  private:
-  Box localBox() const override { return {center_, glm::abs(size_) * 0.5f}; }
+  Bounds localBounds() const override { return {center_ - glm::abs(size_) * 0.5f, center_ + glm::abs(size_) * 0.5f}; }
   std::optional<float> distanceInside(const Ray& ray, float length) const override;
 
   Vec3 center_{0}, size_{1};
@@ -65,12 +64,12 @@ class MeshCollider final : public Collider {
   void OnCreated() override;
 
  private:
-  Box localBox() const override { return bounds_; }
+  Bounds localBounds() const override { return bounds_; }
   std::optional<float> distanceInside(const Ray& ray, float length) const override;
 
   std::vector<Vec3> points_;
   std::vector<int> triangles_;
-  Box bounds_;
+  Bounds bounds_;
 };
 
 }  // namespace quav

@@ -12,7 +12,7 @@ std::vector<RayHit> Physics::castAll(const Ray& ray, RayLimits limits) const {
   if (!std::isfinite(glm::dot(ray.origin, ray.direction))) return hits;
   for (Collider* collider : active_) {
     const SceneObject& object = collider->object();
-    if (!(limits.layers >> (object.layer() & 31) & 1)) continue;
+    if (!limits.layers.has(object.layer())) continue;
     const auto distance = collider->distanceAlong(ray, limits.length);
     if (!distance || object.isLeaving()) continue;
     hits.push_back({collider, ray.at(*distance), *distance});

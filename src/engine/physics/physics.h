@@ -1,10 +1,10 @@
 #pragma once
 
-#include <cstdint>
 #include <limits>
 #include <optional>
 #include <vector>
 
+#include "engine/graphics/layers.h"
 #include "engine/math.h"
 #include "engine/physics/collider.h"
 
@@ -22,9 +22,9 @@ struct RayHit {
   SceneObject& object() const { return collider->object(); }
 };
 
-// Which layers a ray meets, one bit for each, and how far it goes.
+// Which layers a ray meets, and how far it goes.
 struct RayLimits {
-  std::uint32_t layers = ~0u;
+  LayerMask layers{};
   float length = std::numeric_limits<float>::infinity();
 };
 

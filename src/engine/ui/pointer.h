@@ -1,18 +1,68 @@
 #pragma once
 
+#include <vector>
+
+#include "base/event.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/pointer_listener.h"
+
 namespace quav {
 
 class Engine;
+class EventCamera;
+struct Touch;
 
-// Turns touches into the events of widgets.
+// Turns touches into the events of widgets and other things with colliders, for each finger by itself.
+//
+// The event camera drawn last is asked first. Of the widgets under the finger the one drawn last is hit, and any
+// widget before what is none; there the nearest is hit.
 class Pointer {
  public:
   explicit Pointer(Engine& engine) : engine_(engine) {}
 
-  void dispatch() {}
+  static constexpr float dragThreshold = 8;      // pixels that a finger may tremble in a click
+  static constexpr double longPressTime = 0.5;  // seconds
+
+  // What a finger there would touch, or none.
+  SceneObject* objectAt(Vec2 screenPosition) const;
+
+  // Of anything that can be touched, before its own listeners hear of it.
+  Event<SceneObject&> anyPressed;
+
+  SceneObject* focused() const { return focused_.get(); }
+  void setFocused(SceneObject* object);
+
+  void dispatch();
 
  private:
-  [[maybe_unused]] Engine& engine_;
+  using Source = bool EventCamera::*;
+  struct Hit {
+    Ref<SceneObject> object;
+    Ref<EventCamera> camera;
+  };
+  // What one finger does from coming down to leaving.
+  struct Press {
+    int finger;
+    Source source;
+    Hit hit;
+    Ref<SceneObject> listening;
+    Vec2 start, last;
+    double time;
+    bool dragged = false, longPressed = false;
+  };
+
+  // Only through cameras that take this source, if one is given.
+  Hit hitAt(Vec2 position, Source source) const;
+  static PointerEvent eventOf(const Hit& hit, const Touch& touch);
+  void begin(const Touch& touch);
+  // Says whether the finger stays.
+  bool follow(Press& press, const Touch& touch);
+  void hover();
+  void type();
+
+  Engine& engine_;
+  std::vector<Press> presses_;
+  Ref<SceneObject> hovered_, focused_;
 };
 
 }  // namespace quav

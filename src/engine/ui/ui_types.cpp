@@ -1,21 +1,37 @@
 #include "engine/ui/ui_types.h"
 
 #include "engine/scene/component_types.h"
+#include "engine/ui/button.h"
 #include "engine/ui/centre_on_child.h"
+#include "engine/ui/drag_scroll.h"
+#include "engine/ui/event_camera.h"
 #include "engine/ui/grid_layout.h"
 #include "engine/ui/panel.h"
+#include "engine/ui/play_sound.h"
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/scroll_bar.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
 #include "engine/ui/table_layout.h"
+#include "engine/ui/toggle.h"
 #include "engine/ui/widget.h"
 
 namespace quav {
 
 void registerUiTypes(ComponentTypes& types) {
+  types.add<Button>();
   types.add<CentreOnChild>();
+  types.add<DragScroll>();
+  types.add<EventCamera>();
   types.add<GridLayout>();
   types.add<Panel>();
+  types.add<PlaySound>();
+  types.add<ProgressBar>();
+  types.add<ScrollBar>();
   types.add<ScrollView>();
+  types.add<Slider>();
   types.add<TableLayout>();
+  types.add<Toggle>();
   types.add<Widget>();
 }
 
