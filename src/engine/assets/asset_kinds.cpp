@@ -5,6 +5,7 @@
 #include "engine/assets/manifest.h"
 #include "engine/assets/plain_assets.h"
 #include "engine/audio/audio_clip.h"
+#include "engine/graphics/material.h"
 #include "engine/graphics/sprite.h"
 #include "engine/scene/template.h"
 #include "engine/text/font.h"
@@ -54,6 +55,9 @@ void registerEngineKinds(AssetKinds& kinds, const ComponentTypes& types) {
   kinds.addJson<AnimatorController>("animator", [](const Value& data, const AssetSource& source) {
     return std::make_shared<AnimatorController>(source.path, data);
   });
+  kinds.addJson<Material>(
+      "material", [](const Value& data, const AssetSource& source) { return Material::read(data, source.content); },
+      AssetKind::Thread::main);  // its textures are other assets
   // Reading a template looks up the templates that it reuses.
   kinds.addJson<Template>(
       "template",

@@ -8,6 +8,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/graphics/display.h"
 #include "engine/graphics/mesh_renderer.h"
+#include "engine/graphics/particle_system.h"
 #include "engine/graphics/render_target.h"
 #include "engine/graphics/shader_program.h"
 #include "engine/graphics/sprite_renderer.h"
@@ -131,6 +132,7 @@ void registerGraphicsTypes(ComponentTypes& types) {
   types.add<Camera>();
   types.add<SpriteRenderer>();
   types.add<MeshRenderer>();
+  types.add<ParticleSystem>();
 }
 
 }  // namespace quav

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/event.h"
 #include "engine/graphics/gl_object.h"
 #include "engine/graphics/picture.h"
 #include "engine/graphics/render_queue.h"
@@ -41,6 +42,8 @@ class Graphics {
   void draw();
   // The last frame. Clear without a display.
   Picture screenshot() const;
+  Event<> transitionComplete;  // a ScreenTransition has ended, and no longer covers the screen
+
   // Of the last frame, by all cameras.
   int drawCalls() const { return drawCalls_; }
 

@@ -50,8 +50,7 @@ struct FieldTraits<LayerMask> {
   }
 };
 
-// What is drawn over what, whatever its distance: later ones cover earlier ones.
-// At most eight.
+// What is drawn over what, whatever its distance: later ones cover earlier ones. At most eight.
 enum class SortingLayer : std::uint8_t { background, standard, movingObjects, hud, ui };
 constexpr auto enumNames(SortingLayer) {
   return std::array{"Background", "Default", "Moving Objects", "HUD", "UI"};

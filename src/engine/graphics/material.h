@@ -17,6 +17,8 @@ class Material : public Asset {
   // The one that sprites have when nobody gave them another.
   static const std::shared_ptr<Material>& plain();
   std::shared_ptr<Material> copy() const;
+  // {"shader": "Sprites/Glow", "values": {"_Color": [1, 0.5, 0], "_Speed": 2, "_Mask": "island/mask"}}
+  static std::shared_ptr<Material> read(const Value& data, FieldContext& context);
 
   const std::shared_ptr<const Shader>& shader() const { return shader_; }
   void setShader(std::shared_ptr<const Shader> shader) { shader_ = std::move(shader); }  // keeps what is set

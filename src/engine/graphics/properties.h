@@ -22,6 +22,9 @@ class Property {
   template <std::derived_from<Texture> T>
   Property(std::shared_ptr<T> texture) : value_(std::move(texture)) {}
 
+  // From content: a number, a list of three or four numbers, or the path of a texture.
+  static Property read(const Value& value, FieldContext& context);
+
   // A colour can also be read as a vector. What is asked for as something else reads as 0 or none.
   template <class T>
   T as() const {

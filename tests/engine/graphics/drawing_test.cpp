@@ -2,7 +2,9 @@
 #include "engine/graphics/camera.h"
 #include "engine/graphics/graphics.h"
 #include "engine/graphics/mesh_renderer.h"
+#include "engine/graphics/particle_system.h"
 #include "engine/graphics/render_target.h"
+#include "engine/graphics/screen_transition.h"
 #include "engine/graphics/sprite_renderer.h"
 #include "engine/scene/scene.h"
 
@@ -10,6 +12,7 @@ namespace quav {
 namespace {
 
 constexpr Color32 black{0, 0, 0, 255}, red{255, 0, 0, 255}, blue{0, 0, 255, 255};
+constexpr Color32 green{0, 255, 0, 255}, white{255, 255, 255, 255};
 
 // A screen of 64 x 64 pixels on which one unit of the world is one pixel, and the origin its middle.
 class DrawingTest : public testing::Test {
@@ -60,6 +63,192 @@ TEST_F(DrawingTest, LaterOnesCoverEarlierOnesByLayerThenOrderThenDistance) {
   EXPECT_EQ(pixel(0, 0), blue) << "whatever the distance";
   first.sortingLayer = SortingLayer::hud;
   EXPECT_EQ(pixel(0, 0), red) << "whatever the order";
+}
+
+TEST_F(DrawingTest, ASpriteStandsUprightAndFlipsAboutItsPivot) {
+  SpriteRenderer& sprite = addSprite({red, blue, white, green}, {0, 0, 0});
+  EXPECT_EQ(pixel(-5, -5), red);
+  EXPECT_EQ(pixel(5, -5), blue);
+  EXPECT_EQ(pixel(-5, 5), white);
+  EXPECT_EQ(pixel(5, 5), green);
+  sprite.flipX = true;
+  EXPECT_EQ(pixel(-5, -5), blue);
+  sprite.flipY = true;
+  EXPECT_EQ(pixel(-5, -5), green);
+
+  sprite.sprite->pivot = {0, 0};
+  EXPECT_EQ(pixel(5, 5), black);
+  EXPECT_EQ(pixel(-15, -15), green);
+}
+
+TEST_F(DrawingTest, ColorsAreClampedOnlyWhenDrawn) {
+  SpriteRenderer& sprite = addSprite(white, {0, 0, 0});
+  sprite.color = Color{1, 0.5f, 0} - Color{0.6f, 0.6f, 0.6f, 0};
+  EXPECT_EQ(pixel(0, 0), (Color32{102, 0, 0, 255}));
+  sprite.color = sprite.color + Color{0.6f, 0.6f, 0.6f, 0};
+  EXPECT_EQ(pixel(0, 0), (Color32{255, 128, 0, 255}));
+}
+
+TEST_F(DrawingTest, ARendererWinsOverItsMaterialAndOwnCopiesTouchNobodyElse) {
+  const auto shared = std::make_shared<Material>("Sprites/Default");
+  shared->set("_Color", Color{1, 0, 0});
+  SpriteRenderer& left = addSprite(white, {-12, 0, 0});
+  SpriteRenderer& right = addSprite(white, {12, 0, 0});
+  left.setSharedMaterial(shared);
+  right.setSharedMaterial(shared);
+  EXPECT_EQ(pixel(-12, 0), red);
+
+  left.properties.set("_Color", Color{0, 0, 1});
+  EXPECT_EQ(left.properties.get<Color>("_Color"), (Color{0, 0, 1}));
+  EXPECT_EQ(pixel(-12, 0), blue);
+  EXPECT_EQ(pixel(12, 0), red);
+  left.properties.remove("_Color");
+  EXPECT_EQ(pixel(-12, 0), red);
+
+  left.ownMaterials().front()->set("_Color", Color{0, 1, 0});
+  EXPECT_EQ(pixel(-12, 0), green);
+  EXPECT_EQ(pixel(12, 0), red);
+  EXPECT_EQ(left.sharedMaterial(), shared);
+  left.setSharedMaterial(shared);
+  EXPECT_EQ(pixel(-12, 0), red);
+}
+
+// Fills the screen, but for what two panels cut off.
+struct Clipped : Component {
+  Clip outer{.area = {-20, -20, 30, 40}}, inner{.area = {-10, -10, 60, 20}, .outer = &outer};
+  void OnDraw(RenderQueue& queue) override {
+    const auto quad = queue.addQuads(1, {.clip = &inner}, {});
+    const std::array<Vec2, 4> corners{Vec2(-32, -32), Vec2(-32, 32), Vec2(32, 32), Vec2(32, -32)};
+    for (int i = 0; i < 4; ++i) quad[i] = {Vec3(corners[i], 0), {0, 0}, white};
+  }
+};
+
+TEST_F(DrawingTest, PanelsCutOffWhatLiesOutsideOfAllOfThem) {
+  Clipped& clipped = engine.scene().create("clipped").add<Clipped>();
+  EXPECT_EQ(pixel(-9, 9), white);
+  EXPECT_EQ(pixel(9, -9), white);
+  EXPECT_EQ(pixel(-12, 0), black) << "outside the inner one";
+  EXPECT_EQ(pixel(12, 0), black) << "outside the outer one";
+
+  clipped.inner.softness = {0, 10};
+  EXPECT_EQ(pixel(0, 0).r, 242) << "half a pixel below the middle";
+  EXPECT_NEAR(pixel(0, 5).r, 115, 1);
+  clipped.outer.toPanel[3] = Vec4(20, 0, 0, 1);  // the panel stands further left
+  EXPECT_EQ(pixel(0, 0), black);
+}
+
+TEST_F(DrawingTest, AMeshHasOneMaterialForEachSubmesh) {
+  auto& renderer = engine.scene().create("mesh").add<MeshRenderer>();
+  renderer.object().transform().setPosition({0, 10, 0});
+  renderer.mesh = std::make_shared<Mesh>();
+  renderer.mesh->vertices = {{{-10, -10, 0}, {}, white},
+                             {{10, -10, 0}, {}, white},
+                             {{10, 10, 0}, {}, white},
+                             {{-10, 10, 0}, {}, white}};
+  renderer.mesh->submeshes = {{0, 1, 2}, {0, 2, 3}};
+  renderer.mesh->refreshBounds();
+  const auto redOne = std::make_shared<Material>("Solid"), blueOne = std::make_shared<Material>("Solid");
+  redOne->set("_Color", Color{1, 0, 0});
+  blueOne->set("_Color", Color{0, 0, 1});
+  renderer.setSharedMaterials({redOne, blueOne});
+  EXPECT_EQ(pixel(5, 5), red);
+  EXPECT_EQ(pixel(-5, 15), blue);
+  EXPECT_EQ(renderer.bounds().max, Vec3(10, 20, 0));
+
+  renderer.mesh->submeshes = {{0, 1, 7}};
+  EXPECT_EQ(pixel(5, 5), black) << "a triangle without a vertex is refused";
+}
+
+TEST_F(DrawingTest, AReplacementShaderDrawsOnlyWhatHasTheTag) {
+  SpriteRenderer& pickable = addSprite(white, {0, 0, 0});
+  pickable.setSharedMaterial(std::make_shared<Material>("Sprites/Pickable"));
+  pickable.properties.set("_PickColor", Color{0x30 / 255.0f, 0x10 / 255.0f, 0x20 / 255.0f});
+  addSprite(red, {0, 0, 5});
+
+  RenderTarget target({16, 16}, {.filter = Texture::Filter::point, .depth = false});
+  camera.drawInto(target, Shader::named("PickColor").get(), "SelectPerPixel");
+  const Picture block = target.read({6, 6}, {4, 4});
+  EXPECT_EQ(block.at(2, 2), (Color32{0x30, 0x10, 0x20, 255}));
+  EXPECT_EQ(target.read({-2, 0}, {4, 4}).at(0, 0), (Color32{0, 0, 0, 0})) << "outside";
+  EXPECT_EQ(target.read({-2, 0}, {4, 4}).at(2, 0), black);
+}
+
+TEST_F(DrawingTest, ACameraDrawsIntoATextureThatOthersShow) {
+  addSprite(red, {0, 0, 0}).object().setLayer(layerNamed("GameEntities"));
+  Camera& other = addCamera();
+  other.depth = -1;
+  other.cullingMask = LayerMask::of({"GameEntities"});
+  other.background = {0, 1, 0, 1};
+  other.target = std::make_shared<RenderTarget>(IVec2(32, 32));
+  camera.cullingMask = LayerMask::of({"Default"});
+  SpriteRenderer& mirror = engine.scene().create("mirror").add<SpriteRenderer>();
+  mirror.sprite = std::make_shared<Sprite>(other.target->texture());
+  mirror.sprite->pixelsPerUnit = 1;
+  EXPECT_EQ(pixel(0, 0), red);
+  EXPECT_EQ(pixel(12, 0), green);
+  EXPECT_EQ(pixel(20, 0), black);
+}
+
+TEST_F(DrawingTest, NeighboursOfOneMaterialShareACall) {
+  std::vector<std::shared_ptr<Material>> materials(20);
+  for (auto& material : materials) material = std::make_shared<Material>("Sprites/Default");
+  const auto sprite = std::make_shared<Sprite>(Texture::white());
+  for (int i = 0; i < 3000; ++i) {
+    auto& renderer = engine.scene().create("sprite").add<SpriteRenderer>();
+    renderer.sprite = sprite;
+    renderer.sortingOrder = i % 20;
+    renderer.setSharedMaterial(materials[i % 20]);
+  }
+  engine.frame(0.1);
+  EXPECT_EQ(engine.graphics().drawCalls(), 20);
+}
+
+TEST_F(DrawingTest, ATransitionCoversTheScreenAndSaysWhenItIsGone) {
+  addSprite(red, {0, 0, 0});
+  engine.frame(0.1);
+  std::string steps;
+  struct Listener : Tracked {
+  } listener;
+  engine.graphics().transitionComplete.subscribe(&listener, [&] { steps += "complete"; });
+  ScreenTransition::start(engine.scene(), "FadeTransition", [&](ScreenTransition& transition) -> Routine<> {
+    transition.material().set("_Color", Color{0, 0, 1});
+    co_await transition.progress(0.5);
+    steps += "covered ";
+    transition.clearPicture();
+    co_await transition.progress(0.5, ScreenTransition::Direction::back);
+  });
+  engine.scene().find("sprite")->destroy();
+  EXPECT_EQ(pixel(0, 0), (Color32{204, 0, 51, 255})) << "the captured frame, on its way to blue";
+  for (int i = 0; i < 4; ++i) engine.frame(0.1);
+  EXPECT_EQ(pixel(0, 0), blue);
+  EXPECT_EQ(steps, "covered ");
+  for (int i = 0; i < 8; ++i) engine.frame(0.1);
+  EXPECT_EQ(steps, "covered complete");
+  EXPECT_EQ(pixel(0, 0), black);
+}
+
+// Sparks, mesh and clipped things in one picture, from a fresh engine each time.
+Picture sparks() {
+  Engine engine{{.display = EngineOptions::Display::offscreen, .size = {256, 256}}};
+  SceneObject& eye = engine.scene().create("camera");
+  eye.transform().setPosition({0, 0, 10});
+  eye.add<Camera>();
+  auto& system = engine.scene().create("sparks").add<ParticleSystem>();
+  system.sprite = std::make_shared<Sprite>(Texture::white());
+  system.rate = 200;
+  system.speed = {2, 5};
+  system.gravity = {0, -3, 0};
+  system.size = {0.1f, 0.3f};
+  system.spin = {-90, 90};
+  system.colorOverLife = {{1, 1, 0, 1}, {1, 0, 0, 0}};
+  for (int i = 0; i < 30; ++i) engine.frame(1 / 30.0);
+  return engine.graphics().screenshot();
+}
+
+TEST(PictureTest, TheSameFramesGiveTheSamePicture) {
+  const Picture first = sparks();
+  EXPECT_GT(std::ranges::count_if(first.pixels, [](Color32 pixel) { return pixel.r > 100; }), 500);
+  EXPECT_TRUE(first == sparks());
 }
 
 }  // namespace

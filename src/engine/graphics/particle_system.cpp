@@ -1,0 +1,204 @@
+#include "engine/graphics/particle_system.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/engine.h"
+#include "engine/graphics/camera.h"
+#include "engine/scene/scene_object.h"
+
+namespace quav {
+
+void FieldTraits<NumberRange>::read(NumberRange& field, const Value& value, FieldContext& context) {
+  Vec2 ends;
+  if (value.isList()) {
+    FieldTraits<Vec2>::read(ends, value, context);
+  } else {
+    ends = Vec2(static_cast<float>(value.number()));
+  }
+  field = {ends.x, ends.y};
+}
+Value FieldTraits<NumberRange>::write(const NumberRange& field, FieldContext& context) {
+  return FieldTraits<Vec2>::write({field.min, field.max}, context);
+}
+
+void ParticleSystem::Burst::describe(TypeBuilder<Burst>& type) {
+  type.field("time", &Burst::time);
+  type.field("count", &Burst::count);
+}
+
+void ParticleSystem::describe(TypeBuilder<ParticleSystem>& type) {
+  type.base<Renderer>();
+  type.field("playsAtStart", &ParticleSystem::playsAtStart);
+  type.field("looping", &ParticleSystem::looping);
+  type.field("duration", &ParticleSystem::duration);
+  type.field("emits", &ParticleSystem::emits);
+  type.field("rate", &ParticleSystem::rate);
+  type.field("bursts", &ParticleSystem::bursts);
+  type.field("maximum", &ParticleSystem::maximum);
+  type.field("shape", &ParticleSystem::shape);
+  type.field("shapeScale", &ParticleSystem::shapeScale);
+  type.field("life", &ParticleSystem::life);
+  type.field("speed", &ParticleSystem::speed);
+  type.field("direction", &ParticleSystem::direction);
+  type.field("size", &ParticleSystem::size);
+  type.field("angle", &ParticleSystem::angle);
+  type.field("spin", &ParticleSystem::spin);
+  type.field("startColor", &ParticleSystem::startColor);
+  type.field("gravity", &ParticleSystem::gravity);
+  type.field("colorOverLife", &ParticleSystem::colorOverLife);
+  type.field("sizeOverLife", &ParticleSystem::sizeOverLife);
+  type.field("followsObject", &ParticleSystem::followsObject);
+  type.field("sprite", &ParticleSystem::sprite);
+  type.field("sheet", &ParticleSystem::sheet);
+  type.field("firstFrame", &ParticleSystem::firstFrame);
+  type.field("playsFrames", &ParticleSystem::playsFrames);
+  type.field("seed", &ParticleSystem::seed);
+  type.operation("Play", &ParticleSystem::play);
+  type.operation("Stop", &ParticleSystem::stop);
+  type.operation("Clear", &ParticleSystem::clear);
+}
+
+void ParticleSystem::play() {
+  for (ParticleSystem* system : object().allInChildren<ParticleSystem>(Inactive::include)) system->start();
+}
+void ParticleSystem::stop() {
+  for (ParticleSystem* system : object().allInChildren<ParticleSystem>(Inactive::include))
+    system->playing_ = false;
+}
+void ParticleSystem::clear() {
+  for (ParticleSystem* system : object().allInChildren<ParticleSystem>(Inactive::include))
+    system->particles_.clear();
+}
+
+void ParticleSystem::start() {
+  if (playing_) return;
+  playing_ = true;
+  time_ = due_ = 0;
+  random_.seed(seed);
+}
+
+void ParticleSystem::OnActivated() {
+  if (playsAtStart) start();
+}
+
+void ParticleSystem::OnLateFrame() {
+  const auto seconds = static_cast<float>(engine().delta());
+  for (Particle& particle : particles_) {
+    particle.age += seconds;
+    particle.velocity += gravity * seconds;
+    particle.position += particle.velocity * seconds;
+    particle.angle += particle.spin * seconds;
+  }
+  std::erase_if(particles_, [](const Particle& particle) { return particle.age >= particle.life; });
+  if (playing_) step(seconds);
+}
+
+void ParticleSystem::step(float seconds) {
+  const float from = time_;
+  time_ += seconds;
+  if (emits) {
+    due_ += rate * seconds;
+    for (const Burst& burst : bursts) {
+      if (burst.time >= from && burst.time < time_) due_ += static_cast<float>(burst.count);
+    }
+    const float whole = std::floor(std::clamp(due_, 0.0f, static_cast<float>(std::max(maximum, 0))));
+    due_ = std::max(due_ - whole, 0.0f);
+    emit(static_cast<int>(whole));
+  }
+  if (time_ < duration) return;
+  time_ = 0;
+  playing_ = looping;
+}
+
+// From 0 to just below 1, the same on every machine, which the standard's distributions do not promise.
+float ParticleSystem::draw(NumberRange range) {
+  const float part = static_cast<float>(random_() >> 7) / static_cast<float>(1 << 24);
+  return range.min + (range.max - range.min) * part;
+}
+
+void ParticleSystem::emit(int count) {
+  const Transform& place = object().transform();
+  for (int i = 0; i < count && particles_.size() < static_cast<std::size_t>(std::max(maximum, 0)); ++i) {
+    Vec3 start(0);
+    if (shape == Shape::disc) {
+      const float turn = glm::radians(draw({0, 360})), reach = std::sqrt(draw({0, 1}));
+      start = Vec3(std::cos(turn), std::sin(turn), 0) * reach * shapeScale;
+    } else if (shape == Shape::box) {
+      start.x = draw({-0.5f, 0.5f}) * shapeScale.x;
+      start.y = draw({-0.5f, 0.5f}) * shapeScale.y;
+      start.z = draw({-0.5f, 0.5f}) * shapeScale.z;
+    }
+    const float heading = glm::radians(draw(direction));
+    Vec3 velocity = Vec3(std::cos(heading), std::sin(heading), 0) * draw(speed);
+    if (!followsObject) {
+      start = place.pointToWorld(start);
+      velocity = place.worldRotation() * velocity;
+    }
+    const float lives = std::max(draw(life), 0.001f), extent = draw(size), turned = draw(angle),
+                turns = draw(spin);
+    particles_.push_back({start, velocity, 0, lives, extent, turned, turns});
+  }
+}
+
+Color ParticleSystem::colorAt(float part) const {
+  if (colorOverLife.empty()) return startColor;
+  const float at = part * static_cast<float>(colorOverLife.size() - 1);
+  const auto index = static_cast<std::size_t>(at);
+  const Color next = colorOverLife[std::min(index + 1, colorOverLife.size() - 1)];
+  return startColor * mix(colorOverLife[index], next, at - static_cast<float>(index));
+}
+
+// The part of the texture that a particle shows after that part of its life.
+Rect ParticleSystem::frameAt(float part) const {
+  const Rect whole = sprite->uv();
+  const int columns = std::max(sheet.x, 1), rows = std::max(sheet.y, 1), last = columns * rows - 1;
+  int frame = std::clamp(firstFrame, 0, last);
+  if (playsFrames)
+    frame = std::min(frame + static_cast<int>(part * static_cast<float>(last - frame + 1)), last);
+  const float width = whole.width / static_cast<float>(columns),
+              height = whole.height / static_cast<float>(rows);
+  return {whole.x + width * static_cast<float>(frame % columns),
+          whole.top() - height * static_cast<float>(frame / columns + 1), width, height};
+}
+
+Bounds ParticleSystem::bounds() const {
+  if (particles_.empty()) return {};
+  Bounds bounds{Vec3(INFINITY), Vec3(-INFINITY)};
+  for (const Particle& particle : particles_) {
+    bounds.min = glm::min(bounds.min, particle.position - particle.size / 2);
+    bounds.max = glm::max(bounds.max, particle.position + particle.size / 2);
+  }
+  return followsObject ? bounds.transformed(object().transform().toWorld()) : bounds;
+}
+
+void ParticleSystem::OnDraw(RenderQueue& queue) {
+  if (particles_.empty() || !sprite || !sprite->texture) return;
+  Look look = this->look();
+  look.texture = sprite->texture.get();
+  look.secondaryTextures = sprite->secondaryTextures;
+
+  // They face the camera, whichever way their object is turned.
+  const Quat facing = queue.camera().object().transform().worldRotation();
+  const Vec3 right = facing * Vec3(1, 0, 0), up = facing * Vec3(0, 1, 0);
+  const Transform& place = object().transform();
+  const float scale = place.worldScale().x;
+
+  auto quad = queue.addQuads(particles_.size(), look, drawOrder()).begin();
+  for (const Particle& particle : particles_) {
+    const float part = particle.age / particle.life;
+    const float half = particle.size * scale * static_cast<float>(sizeOverLife.at(part)) / 2;
+    const float turn = glm::radians(particle.angle);
+    const Vec3 across = (right * std::cos(turn) + up * std::sin(turn)) * half;
+    const Vec3 along = (up * std::cos(turn) - right * std::sin(turn)) * half;
+    const Vec3 middle = followsObject ? place.pointToWorld(particle.position) : particle.position;
+    const Rect uv = frameAt(part);
+    const Color32 color = toColor32(colorAt(part));
+    *quad++ = {middle - across - along, {uv.x, uv.y}, color};
+    *quad++ = {middle + across - along, {uv.right(), uv.y}, color};
+    *quad++ = {middle + across + along, {uv.right(), uv.top()}, color};
+    *quad++ = {middle - across + along, {uv.x, uv.top()}, color};
+  }
+}
+
+}  // namespace quav
