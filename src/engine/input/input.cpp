@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/engine.h"
+#include "engine/graphics/graphics.h"
 #include "engine/scene/scene.h"
 
 namespace quav {
@@ -43,8 +44,7 @@ std::optional<int> buttonFrom(int button) {
 }  // namespace
 
 Input::Input(Engine& engine) : engine_(engine) {
-  const IVec2 size = engine.options().size;
-  screen_ = {size, 0, {0, 0, static_cast<float>(size.x), static_cast<float>(size.y)}};
+  measureScreen();
 }
 
 const Touch* Input::touch(int finger) const {
@@ -53,7 +53,8 @@ const Touch* Input::touch(int finger) const {
 }
 
 bool Input::wentDown(Key key) const {
-  return std::ranges::any_of(typed_, [&](const InputEvent& event) { return event.kind == Kind::key && event.key == key; });
+  return std::ranges::any_of(typed_,
+                             [&](const InputEvent& event) { return event.kind == Kind::key && event.key == key; });
 }
 
 void Input::play(InputScript script) {
@@ -145,6 +146,19 @@ bool Input::isKeyboardShown() const {
   return window && SDL_IsScreenKeyboardShown(window);
 }
 
+void Input::measureScreen() {
+  Graphics& graphics = engine_.graphics();
+  float density = 0;
+  if (SDL_Window* window = graphics.window()) {
+    IVec2 size{0};
+    SDL_GL_GetDrawableSize(window, &size.x, &size.y);
+    graphics.resize(size);
+    if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &density, nullptr, nullptr) != 0) density = 0;
+  }
+  const IVec2 size = graphics.size();
+  screen_ = {size, density, {0, 0, static_cast<float>(size.x), static_cast<float>(size.y)}};
+}
+
 void Input::pollWindow() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) takeFromWindow(event);
@@ -205,6 +219,7 @@ void Input::takeFromWindow(const SDL_Event& event) {
     case SDL_TEXTINPUT: happen({.kind = Kind::text, .text = event.text.text}); break;
 
     case SDL_WINDOWEVENT:
+      if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) measureScreen();
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) engine_.scene().tellFocused(true);
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) engine_.scene().tellFocused(false);
       if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) engine_.scene().tellPaused(true);

@@ -70,6 +70,7 @@ class Input {
     bool isDown = false, wentDown = false, wentUp = false;
   };
 
+  void measureScreen();
   void pollWindow();
   void takeFromWindow(const SDL_Event& event);
   void takeFromScript();

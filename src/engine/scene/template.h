@@ -23,7 +23,7 @@ namespace quav {
 //     "children": [
 //       { "name": "Title", "components": { "Label": { "text": "Well done!" } } },
 //       { "template": "ui/button", "name": "Take",
-//         "components": { "Button": { "onClick": "/:RewardCard.Collect" } } }
+//         "components": { "Button": { "clicked": "/:RewardCard.Collect" } } }
 //     ]
 //   }
 //
