@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "base/clock.h"
+#include "base/ref.h"
 #include "engine/math.h"
 
 namespace quav {
@@ -39,7 +40,7 @@ struct EngineOptions {
 };
 
 // One running game: the scene, everything that serves it, and the order of a frame.
-class Engine {
+class Engine : public Tracked {
  public:
   explicit Engine(EngineOptions options = {});
   Engine(const Engine&) = delete;
