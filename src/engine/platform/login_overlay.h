@@ -1,0 +1,72 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+
+#include "engine/platform/service_desk.h"
+
+namespace quav {
+
+class SecureStore;
+
+// Signs the player in and shows the pages of the account. Here it has no pages: whoever asks is signed in as
+// the player of this device, and stays so until logged out. What happens is told to the receiver, a scene
+// object, by calling operations on it by name with one text, whose fields stand between commas:
+//
+//   OnLogin          token, game id of the user, name, type of login, bindable, user changed, new account
+//   OnBind           game id of the user, name, type of login
+//   OnError          code, message
+//   OnNativeLogout   name, type of login
+//   OnLoginCancel, OnBindCancel, OnCloudUserChange, OnOverlayLogout, OnOverlayFinished, OnShowComplete
+class LoginOverlay {
+ public:
+  struct Message {
+    std::string name;
+    std::string text{};
+  };
+
+  LoginOverlay(ServiceDesk&, SecureStore&, std::string deviceId);
+
+  void setReceiver(std::string objectName) { receiver_ = std::move(objectName); }
+
+  void login();
+  void silentLogin();  // only with a saved login
+  void bind();
+  void showAccount();
+  void showSupport();
+  void logout();
+
+  bool isLoggedOut() const { return isLoggedOut_; }
+  bool hasSavedLogin() const { return lastLogin().has_value(); }
+  void forgetSavedLogin();
+  // JSON with "userGameId" and "consentAge".
+  std::optional<std::string> lastLogin() const;
+
+  void setFaqAddress(const std::string& address);
+  void setUsers(std::string json) { users_ = std::move(json); }  // what the account page says of each game
+  const std::string& users() const { return users_; }
+  // What goes with a request for support, by path.
+  void attach(const std::string& path, std::string content) { attached_[path] = std::move(content); }
+  void clearAttached() { attached_.clear(); }
+  const std::map<std::string, std::string>& attached() const { return attached_; }
+
+  // For tests: how the next login or binding ends, who it is, and what the player does on the pages.
+  Script<Message> answers;
+  int consentAge = 18;
+  void tell(Message message, Delivery delivery = {});
+
+ private:
+  void finish(Message usual);
+  void remember(const Message& login);
+
+  ServiceDesk& desk_;
+  SecureStore& secrets_;
+  std::string userId_;
+  std::string receiver_;
+  bool isLoggedOut_ = false;
+  std::string users_;
+  std::map<std::string, std::string> attached_;
+};
+
+}  // namespace quav

@@ -1,0 +1,73 @@
+#include "engine/platform/platform.h"
+
+#include "engine/engine.h"
+#include "engine/platform/ads.h"
+#include "engine/platform/device.h"
+#include "engine/platform/dialogs.h"
+#include "engine/platform/game_services.h"
+#include "engine/platform/links.h"
+#include "engine/platform/login_overlay.h"
+#include "engine/platform/metrics.h"
+#include "engine/platform/notifications.h"
+#include "engine/platform/preferences.h"
+#include "engine/platform/secure_store.h"
+#include "engine/platform/storage.h"
+#include "engine/platform/store.h"
+#include "engine/platform/support.h"
+
+namespace quav {
+namespace {
+
+// Below the folder for data; nowhere when there is none.
+std::filesystem::path kept(const EngineOptions& options, const char* name) {
+  return options.data.empty() ? std::filesystem::path() : options.data / name;
+}
+
+}  // namespace
+
+struct Platform::Services {
+  explicit Services(Engine& engine) : engine(engine) {}
+
+  Engine& engine;
+  const EngineOptions& options = engine.options();
+  ServiceDesk desk{engine};
+  Device device = Device::ofThisSystem();
+  Storage storage{options.content, options.data};
+  SecureStore secureStore{kept(options, "secure")};
+  Preferences preferences{kept(options, "preferences.json")};
+  Links links{desk, options.display == EngineOptions::Display::window};
+  Metrics metrics{engine.clock()};
+  Store store{desk, secureStore, engine.clock()};
+  Ads ads{desk};
+  LoginOverlay loginOverlay{desk, secureStore, device.id};
+  Notifications notifications{desk, engine.clock()};
+  GameServices gameServices{desk};
+  Support support{desk};
+  Dialogs dialogs{desk};
+};
+
+Platform::Platform(Engine& engine) : services_(std::make_unique<Services>(engine)) {}
+Platform::~Platform() = default;
+
+Device& Platform::device() { return services_->device; }
+Storage& Platform::storage() { return services_->storage; }
+SecureStore& Platform::secureStore() { return services_->secureStore; }
+Preferences& Platform::preferences() { return services_->preferences; }
+Links& Platform::links() { return services_->links; }
+Metrics& Platform::metrics() { return services_->metrics; }
+Store& Platform::store() { return services_->store; }
+Ads& Platform::ads() { return services_->ads; }
+LoginOverlay& Platform::loginOverlay() { return services_->loginOverlay; }
+Notifications& Platform::notifications() { return services_->notifications; }
+GameServices& Platform::gameServices() { return services_->gameServices; }
+Support& Platform::support() { return services_->support; }
+Dialogs& Platform::dialogs() { return services_->dialogs; }
+const ServiceDesk& Platform::desk() const { return services_->desk; }
+
+void Platform::step() {
+  services_->desk.step();
+  services_->notifications.step();
+  services_->preferences.save();
+}
+
+}  // namespace quav
