@@ -1,5 +1,8 @@
 #include "engine/assets/files.h"
 
+#include <unistd.h>
+
+#include <cstdio>
 #include <fstream>
 
 #include "base/error.h"
@@ -22,12 +25,16 @@ void writeFile(const std::filesystem::path& path, std::span<const std::byte> byt
   std::error_code failure;
   std::filesystem::create_directories(path.parent_path(), failure);
   std::filesystem::path beside = path;
-  beside += ".new";
-  std::ofstream file(beside, std::ios::binary);
-  file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-  file.close();
-  if (file) std::filesystem::rename(beside, path, failure);
-  if (!file || failure) throw Error(path.string() + " cannot be written");
+  beside += unfinishedEnding;
+  std::FILE* file = std::fopen(beside.c_str(), "wb");
+  bool done = file && std::fwrite(bytes.data(), 1, bytes.size(), file) == bytes.size();
+  // The new name must not reach the disk before the bytes do, or a power cut leaves an empty file.
+  done = done && std::fflush(file) == 0 && fsync(fileno(file)) == 0;
+  if (file) done = std::fclose(file) == 0 && done;
+  if (done) std::filesystem::rename(beside, path, failure);
+  if (done && !failure) return;
+  std::filesystem::remove(beside, failure);
+  throw Error(path.string() + " cannot be written");
 }
 
 }  // namespace quav

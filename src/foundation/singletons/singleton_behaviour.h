@@ -47,7 +47,7 @@ class SingletonBehaviour : public SingletonBehaviourBase {
 
   // Classes that override it call it.
   void OnDestroyed() override {
-    if (state()->instance.isSet() && state()->instance != this) return;  // a surplus one
+    if (state()->instance.isSet() && state()->instance.get() != this) return;  // a surplus one
     state()->instance = nullptr;
     if (!ResetHelper::IsResetting()) state()->isClosed = true;
   }

@@ -1,0 +1,155 @@
+#include "foundation/files/file_system.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "base/error.h"
+#include "engine/assets/files.h"
+#include "foundation/files/vfs.h"
+#include "foundation/log/output.h"
+
+namespace quav {
+namespace {
+
+bool fits(std::string_view name, std::string_view pattern) {
+  std::size_t at = 0, next = 0, star = pattern.npos, retry = 0;
+  while (at < name.size()) {
+    if (next < pattern.size() && (pattern[next] == '?' || pattern[next] == name[at]) && pattern[next] != '*') {
+      ++at, ++next;
+    } else if (next < pattern.size() && pattern[next] == '*') {
+      star = next++;
+      retry = at;
+    } else if (star != pattern.npos) {
+      at = ++retry;  // the last star takes one character more
+      next = star + 1;
+    } else {
+      return false;
+    }
+  }
+  return pattern.find_first_not_of('*', next) == pattern.npos;
+}
+
+}  // namespace
+
+// --- one folder
+
+RawFileSystemDriver::RawFileSystemDriver(std::string root) : root_(std::move(root)) {
+  if (!root_.empty() && !root_.ends_with('/')) root_ += '/';
+}
+
+std::optional<std::filesystem::path> RawFileSystemDriver::inside(std::string_view file) const {
+  if (root_.empty()) return std::nullopt;
+  const auto path = std::filesystem::path(file).relative_path().lexically_normal();
+  if (file.find('\0') == file.npos && (path.empty() || *path.begin() != "..")) return root_ / path;
+  Output::LogWarning(VFS::LOG_TAG, "{} leads out of its folder", file);
+  return std::nullopt;
+}
+
+bool RawFileSystemDriver::exists(std::string_view file, bool isDir) const {
+  const auto path = inside(file);
+  std::error_code ignored;
+  return path && (isDir ? std::filesystem::is_directory(*path, ignored)
+                        : std::filesystem::is_regular_file(*path, ignored));
+}
+
+std::optional<std::vector<std::byte>> RawFileSystemDriver::read(std::string_view file) const {
+  if (!exists(file, false)) return std::nullopt;
+  return readFile(*inside(file));
+}
+
+void RawFileSystemDriver::write(std::string_view file, std::span<const std::byte> bytes) const {
+  if (root_.empty()) return;
+  const auto path = inside(file);
+  if (!path) throw Error(std::string(file) + " leads out of its folder");
+  writeFile(*path, bytes);
+}
+
+void RawFileSystemDriver::deleteFile(std::string_view file) const {
+  std::error_code ignored;
+  if (exists(file, false)) std::filesystem::remove(*inside(file), ignored);
+}
+
+void RawFileSystemDriver::deleteDirectory(std::string_view file, bool recursive) const {
+  if (!exists(file, true)) return;
+  std::error_code ignored;
+  if (recursive) std::filesystem::remove_all(*inside(file), ignored);
+  else std::filesystem::remove(*inside(file), ignored);
+}
+
+std::vector<std::string> RawFileSystemDriver::find(std::string_view folder, std::string_view pattern,
+                                                   bool recursive) const {
+  std::vector<std::string> files;
+  if (!exists(folder, true)) return files;
+  const auto add = [&](const std::filesystem::directory_entry& entry) {
+    const std::string name = entry.path().filename().string();
+    std::error_code ignored;
+    if (!fits(name, pattern) || name.ends_with(unfinishedEnding) || !entry.is_regular_file(ignored)) return;
+    files.push_back(entry.path().lexically_relative(root_).string());
+  };
+  std::error_code failure;
+  if (recursive) {
+    std::filesystem::recursive_directory_iterator entry(*inside(folder), failure), end;
+    for (; !failure && entry != end; entry.increment(failure)) add(*entry);
+  } else {
+    std::filesystem::directory_iterator entry(*inside(folder), failure), end;
+    for (; !failure && entry != end; entry.increment(failure)) add(*entry);
+  }
+  if (failure) Output::LogWarning(VFS::LOG_TAG, "{}{} cannot be listed: {}", root_, folder, failure.message());
+  std::ranges::sort(files);
+  return files;
+}
+
+// --- several folders as one
+
+// A copy, so that nobody waits while somebody else writes.
+std::vector<RawFileSystemDriver> FileSystem::drivers() const {
+  const std::scoped_lock lock(mutex_);
+  return drivers_;
+}
+
+void FileSystem::addDriver(RawFileSystemDriver driver) {
+  const std::scoped_lock lock(mutex_);
+  drivers_.push_back(std::move(driver));
+}
+void FileSystem::removeDriver(const RawFileSystemDriver& driver) {
+  const std::scoped_lock lock(mutex_);
+  const auto found = std::ranges::find(drivers_, driver);
+  if (found != drivers_.end()) drivers_.erase(found);
+}
+bool FileSystem::contains(const RawFileSystemDriver& driver) const {
+  const auto all = drivers();
+  return std::ranges::find(all, driver) != all.end();
+}
+
+bool FileSystem::exists(std::string_view file, bool isDir) const {
+  return std::ranges::any_of(drivers(), [&](const auto& driver) { return driver.exists(file, isDir); });
+}
+std::optional<std::vector<std::byte>> FileSystem::read(std::string_view file) const {
+  for (const auto& driver : drivers() | std::views::reverse) {
+    if (auto bytes = driver.read(file)) return bytes;
+  }
+  return std::nullopt;
+}
+void FileSystem::write(std::string_view file, std::span<const std::byte> bytes) const {
+  const auto all = drivers();
+  if (all.empty()) throw Error("there is no folder for " + std::string(file));
+  all.back().write(file, bytes);
+}
+
+void FileSystem::deleteFile(std::string_view file) const {
+  for (const auto& driver : drivers()) driver.deleteFile(file);
+}
+void FileSystem::deleteDirectory(std::string_view file, bool recursive) const {
+  for (const auto& driver : drivers()) driver.deleteDirectory(file, recursive);
+}
+std::vector<std::string> FileSystem::find(std::string_view folder, std::string_view pattern, bool recursive) const {
+  std::vector<std::string> all;
+  for (const auto& driver : drivers() | std::views::reverse) {
+    for (auto& file : driver.find(folder, pattern, recursive)) {
+      if (std::ranges::find(all, file) == all.end()) all.push_back(std::move(file));
+    }
+  }
+  return all;
+}
+
+}  // namespace quav

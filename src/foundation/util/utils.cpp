@@ -1,0 +1,96 @@
+#include "foundation/util/utils.h"
+
+#include <array>
+#include <filesystem>
+#include <random>
+
+#include "base/error.h"
+#include "base/format.h"
+#include "base/numbers.h"
+#include "base/text.h"
+#include "engine/platform/platform.h"
+#include "engine/platform/storage.h"
+#include "foundation/singletons/per_engine.h"
+
+namespace quav {
+namespace {
+
+constexpr std::string_view alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+
+struct Span {
+  explicit Span(std::int64_t total)
+      : days(total / 86400), hours(total / 3600 % 24), minutes(total / 60 % 60), seconds(total % 60) {}
+  std::int64_t days, hours, minutes, seconds;  // all with the sign of the whole
+};
+
+std::string folderText(const std::filesystem::path& folder) {
+  return folder.empty() ? "" : folder.string() + "/";
+}
+
+}  // namespace
+
+std::int32_t Utils::RandomInt(std::int32_t min, std::int32_t max) {
+  static auto& random = *new PerEngine<std::minstd_rand>;
+  const float part = static_cast<float>((*random)() >> 7) / static_cast<float>(1 << 24);
+  const float reach = static_cast<float>(std::int64_t{max} - min);
+  return cut32(min + truncateTo<std::int64_t>(roundHalfEven(part * reach)));
+}
+
+std::string Utils::FormatTimeHours(std::int64_t seconds) {
+  const Span time(seconds);
+  return time.days < 1 ? formatText("{0:00}:{1:00}:{2:00}", time.hours, time.minutes, time.seconds)
+                       : formatText("{0}d {1:00}:{2:00}:{3:00}", time.days, time.hours, time.minutes, time.seconds);
+}
+std::string Utils::FormatTimePXNFormat(std::int64_t seconds) {
+  const Span time(seconds);
+  return time.days < 1 ? formatText("{0}h {1}m {2}s", time.hours, time.minutes, time.seconds)
+                       : formatText("{0}d {1}h {2}m", time.days, time.hours, time.minutes);
+}
+
+std::string Utils::ToBase64(std::span<const std::byte> bytes) {
+  std::string text;
+  for (std::size_t at = 0; at < bytes.size(); at += 3) {
+    const auto group = bytes.subspan(at, std::min<std::size_t>(3, bytes.size() - at));
+    std::uint32_t bits = 0;
+    for (std::size_t i = 0; i < 3; ++i) bits = bits << 8 | (i < group.size() ? std::to_integer<int>(group[i]) : 0);
+    for (std::size_t i = 0; i < 4; ++i) text += i <= group.size() ? alphabet[bits >> (18 - 6 * i) & 63] : '=';
+  }
+  return text;
+}
+
+std::vector<std::byte> Utils::ToBytesFromBase64(std::string_view text) {
+  std::vector<std::byte> bytes;
+  std::uint32_t bits = 0;
+  std::size_t letters = 0, padding = 0;
+  for (const char letter : text) {
+    if (std::string_view(" \t\r\n").find(letter) != text.npos) continue;
+    const auto value = alphabet.find(letter);
+    if (letter == '=') ++padding;
+    else if (value == alphabet.npos || padding > 0) throw FormatError("the text is not in Base64");
+    bits = bits << 6 | (letter == '=' ? 0 : static_cast<std::uint32_t>(value));
+    if (++letters % 4 != 0) continue;
+    for (const int shift : {16, 8, 0}) bytes.push_back(static_cast<std::byte>(bits >> shift));
+  }
+  if (letters % 4 != 0 || padding > 2) throw FormatError("the text in Base64 is not whole");
+  bytes.resize(bytes.size() - padding);
+  return bytes;
+}
+std::string Utils::ToStringFromBase64(std::string_view text) { return decodeUtf8(ToBytesFromBase64(text)); }
+
+std::string Utils::GetResourceDir() {
+  return Engine::exists() ? folderText(Engine::current().platform().storage().packaged()) : "";
+}
+
+std::string Utils::GetSavePath(std::string_view file, bool createDirs, bool legacy) {
+  if (!Engine::exists()) return "";
+  const Storage& storage = Engine::current().platform().storage();
+  const std::string folder = folderText(legacy ? storage.persistent() : storage.saves());
+  if (folder.empty()) return "";
+  const std::string path = folder + std::string(file);
+  std::error_code failure;
+  if (createDirs) std::filesystem::create_directories(path.substr(0, path.rfind('/')), failure);
+  if (failure) throw Error(path + " cannot be made: " + failure.message());
+  return path;
+}
+
+}  // namespace quav
