@@ -204,7 +204,9 @@ void Input::takeFromWindow(const SDL_Event& event) {
         *place = event.tfinger.fingerId;
       }
       const Vec2 position{event.tfinger.x * screen_.size.x, (1 - event.tfinger.y) * screen_.size.y};
-      const Kind kind = event.type == SDL_FINGERDOWN ? Kind::press : event.type == SDL_FINGERUP ? Kind::release : Kind::move;
+      const Kind kind = event.type == SDL_FINGERDOWN ? Kind::press
+                        : event.type == SDL_FINGERUP ? Kind::release
+                                                     : Kind::move;
       happen({.kind = kind, .position = position, .finger = static_cast<int>(place - windowFingers_.begin())});
       if (kind == Kind::release) *place = none;
       break;

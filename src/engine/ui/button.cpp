@@ -61,7 +61,10 @@ void Button::setColors(const ButtonColors& colors) {
 
 void Button::refresh(Change change) {
   if (!isUsable()) hovered_ = pressed_ = false;
-  const State state = !isUsable() ? State::disabled : pressed_ ? State::pressed : hovered_ ? State::hovered : State::normal;
+  const State state = !isUsable() ? State::disabled
+                      : pressed_  ? State::pressed
+                      : hovered_  ? State::hovered
+                                  : State::normal;
   // A colour that others have given meanwhile stays until the state changes.
   if (state == state_ && change == Change::faded) return;
   state_ = state;

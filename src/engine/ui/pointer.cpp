@@ -174,7 +174,8 @@ void Pointer::begin(const Touch& touch) {
 
 bool Pointer::follow(Press& press, const Touch& touch) {
   EventCamera* camera = press.hit.camera.get();
-  const bool cancelled = touch.phase == TouchPhase::cancelled || !camera || !camera->isActive() || !(camera->*press.source);
+  const bool cancelled =
+      touch.phase == TouchPhase::cancelled || !camera || !camera->isActive() || !(camera->*press.source);
   PointerEvent event = eventOf(press.hit, touch);
   const auto say = [&](auto moment) { tell(press.listening, moment, event); };
 

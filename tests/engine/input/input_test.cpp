@@ -29,8 +29,9 @@ std::string touches(const Input& input) {
   std::string text;
   for (const Touch& touch : input.touches()) {
     if (touch.phase == TouchPhase::stationary) continue;
-    text += fmt::format("{}{}:{} {},{}", text.empty() ? "" : "  ", touch.finger, phases[static_cast<int>(touch.phase)],
-                        std::lround(touch.position.x), std::lround(touch.position.y));
+    text += fmt::format("{}{}:{} {},{}", text.empty() ? "" : "  ", touch.finger,
+                        phases[static_cast<int>(touch.phase)], std::lround(touch.position.x),
+                        std::lround(touch.position.y));
   }
   return text;
 }
@@ -59,7 +60,8 @@ at 0.3 finger 1 move 6 5
 at 0.3 finger 0 cancel
 at 0.4 finger 1 release
 at 0.5 finger 1 release
-)", 10, 1, touches),
+)",
+                   10, 1, touches),
             "1:began 5,5 | 0:began 9,9 | 1:moved 6,5  0:cancelled 9,9 | 1:ended 6,5");
 }
 
@@ -73,7 +75,8 @@ TEST(Input, TheMouseIsFingerNoughtWithItsLeftButtonOnly) {
     const Touch* touch = input.touch(0);
     return text + (text.empty() ? "" : touch ? " touch" : " none");
   };
-  EXPECT_EQ(record("at 0.1 press 1 1\nat 0.3 release\nat 0.5 button 2 press 1 1\nat 0.7 button 2 release", 10, 1, show),
+  EXPECT_EQ(record("at 0.1 press 1 1\nat 0.3 release\nat 0.5 button 2 press 1 1\nat 0.7 button 2 release", 10,
+                   1, show),
             "down0 touch | up0 touch | down2 none | up2 none");
 }
 
@@ -85,7 +88,8 @@ TEST(Input, KeysTextAndWheelLastOneFrame) {
     if (input.wheel() != 0) text += fmt::format("wheel{}", input.wheel());
     return text;
   };
-  EXPECT_EQ(record("at 0.2 text a b\nat 0.2 key backspace\nat 0.2 text c\nat 0.4 key back\nat 0.6 wheel -1\nat 0.6 wheel -1.5",
+  EXPECT_EQ(record("at 0.2 text a b\nat 0.2 key backspace\nat 0.2 text c\nat 0.4 key back\nat 0.6 wheel "
+                   "-1\nat 0.6 wheel -1.5",
                    10, 1, show),
             "a b<c | <back | wheel-2.5");
 }

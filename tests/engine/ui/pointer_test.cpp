@@ -24,7 +24,9 @@ namespace {
 // Writes down what it hears, below its object's name.
 class Witness : public Component, public PointerListener {
  public:
-  void say(std::string_view what) { *story += fmt::format("{}{}:{}", story->empty() ? "" : " ", object().name(), what); }
+  void say(std::string_view what) {
+    *story += fmt::format("{}{}:{}", story->empty() ? "" : " ", object().name(), what);
+  }
 
   void OnPressed(const PointerEvent&) override {
     say("press");
@@ -32,7 +34,9 @@ class Witness : public Component, public PointerListener {
   }
   void OnLongPressed(const PointerEvent&) override { say("long"); }
   void OnDragStarted(const PointerEvent&) override { say("start"); }
-  void OnDragged(const PointerEvent& event) override { say(fmt::format("drag{}", std::lround(event.delta.x))); }
+  void OnDragged(const PointerEvent& event) override {
+    say(fmt::format("drag{}", std::lround(event.delta.x)));
+  }
   void OnDragEnded(const PointerEvent&) override { say("end"); }
   void OnReleased(const PointerEvent&) override { say("release"); }
   void OnClicked(const PointerEvent&) override { say("click"); }
@@ -85,10 +89,12 @@ class PointerTest : public testing::Test {
 TEST_F(PointerTest, OrderOnOneThing) {
   witness("a", {100, 100});
   EXPECT_EQ(play("at 0.1 click 100 100"), "a:press a:release a:click");
-  EXPECT_EQ(play("at 0.1 press 100 100\nat 0.3 move 105 100\nat 0.5 release"), "a:press a:release a:click") << "a tremble";
+  EXPECT_EQ(play("at 0.1 press 100 100\nat 0.3 move 105 100\nat 0.5 release"), "a:press a:release a:click")
+      << "a tremble";
   EXPECT_EQ(play("at 0.1 press 100 100\nat 0.3 move 120 100\nat 0.4 move 400 100\nat 0.6 release"),
             "a:press a:start a:drag20 a:drag280 a:end a:release");
-  EXPECT_EQ(play("at 0.1 drag 100 100 200 100 for 0.01"), "a:press a:start a:drag100 a:end a:release") << "in one frame";
+  EXPECT_EQ(play("at 0.1 drag 100 100 200 100 for 0.01"), "a:press a:start a:drag100 a:end a:release")
+      << "in one frame";
   EXPECT_EQ(play("at 0.1 click 100 100 for 0.7"), "a:press a:long a:release a:click");
   EXPECT_EQ(play("at 0.1 press 100 100\nat 0.3 cancel"), "a:press a:release");
 }
@@ -102,7 +108,8 @@ at 0.2 finger 1 press 300 100
 at 0.3 finger 0 move 150 100
 at 0.4 finger 1 release
 at 0.5 finger 0 release
-)"), "a:press b:press a:start a:drag50 b:release b:click a:end a:release");
+)"),
+            "a:press b:press a:start a:drag50 b:release b:click a:end a:release");
 }
 
 TEST_F(PointerTest, WhatIsDestroyedWhilePressedHearsNoMore) {
@@ -173,7 +180,8 @@ TEST_F(PointerTest, TheNearestListenerAboveHears) {
 
 TEST_F(PointerTest, EachSourceCanBeSwitchedOff) {
   witness("a", {100, 100});
-  const std::string_view mouse = "at 0.1 click 100 100", finger = "at 0.1 finger 0 press 100 100\nat 0.3 finger 0 release";
+  const std::string_view mouse = "at 0.1 click 100 100",
+                         finger = "at 0.1 finger 0 press 100 100\nat 0.3 finger 0 release";
   events.useMouse = false;
   EXPECT_EQ(play(mouse), "");
   EXPECT_EQ(play(finger), "a:press a:release a:click");
@@ -182,7 +190,8 @@ TEST_F(PointerTest, EachSourceCanBeSwitchedOff) {
   EXPECT_EQ(play(finger), "");
   // In the middle of a drag that is its end, and no click.
   story.clear();
-  engine.input().play(InputScript::parse("at 0.1 press 100 100\nat 0.2 move 130 100\nat 0.5 release", "test"));
+  engine.input().play(
+      InputScript::parse("at 0.1 press 100 100\nat 0.2 move 130 100\nat 0.5 release", "test"));
   for (int i = 0; i < 10; ++i) {
     if (i == 3) events.useMouse = false;
     engine.frame(0.1);
@@ -199,7 +208,8 @@ at 0.2 wheel 2
 at 0.3 text lost
 at 0.4 click 300 100
 at 0.7 text found
-)"), "a:wheel2 b:press b:release b:click b:found");
+)"),
+            "a:wheel2 b:press b:release b:click b:found");
   EXPECT_EQ(a.hovers, "+-");
   EXPECT_EQ(b.hovers, "+");
   EXPECT_EQ(b.focus, "+");
