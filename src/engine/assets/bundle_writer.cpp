@@ -53,8 +53,14 @@ std::vector<std::byte> BundleWriter::write() const {
   index["name"] = name_;
   if (!main_.empty()) index["main"] = main_;
   index["assets"] = index_;
-  const std::string indexText = writeJson(std::move(index));
+  const std::string text = writeJson(std::move(index));
+  const auto bytes = std::as_bytes(std::span(text));
+  std::vector<File> files{{"index.json", {bytes.begin(), bytes.end()}}};
+  files.insert(files.end(), files_.begin(), files_.end());
+  return pack(files);
+}
 
+std::vector<std::byte> BundleWriter::pack(const std::vector<File>& files) {
   zip_error_t error;
   zip_error_init(&error);
   const std::unique_ptr<zip_source_t, decltype([](zip_source_t* source) { zip_source_free(source); })> target(
@@ -63,8 +69,7 @@ std::vector<std::byte> BundleWriter::write() const {
   if (!zip) throw Error(zip_error_strerror(&error));
   zip_source_keep(target.get());  // closing the file takes one hold away
   try {
-    addFile(zip, "index.json", std::as_bytes(std::span(indexText)));
-    for (const File& file : files_) addFile(zip, file.name, file.bytes);
+    for (const File& file : files) addFile(zip, file.name, file.bytes);
     if (zip_close(zip) != 0) throw Error(zip_strerror(zip));
   } catch (...) {
     zip_discard(zip);

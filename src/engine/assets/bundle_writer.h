@@ -26,11 +26,14 @@ class BundleWriter {
 
   std::vector<std::byte> write() const;
 
- private:
   struct File {
     std::string name;
     std::vector<std::byte> bytes;
   };
+  // A zip file of just these.
+  static std::vector<std::byte> pack(const std::vector<File>& files);
+
+ private:
 
   std::string name_, main_;
   List index_;

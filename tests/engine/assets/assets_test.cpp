@@ -1,5 +1,6 @@
 #include "engine/assets/assets.h"
 
+#include <atomic>
 #include <chrono>
 #include <filesystem>
 #include <thread>
@@ -10,6 +11,7 @@
 #include "engine/assets/files.h"
 #include "engine/assets/plain_assets.h"
 #include "engine/engine.h"
+#include "engine/http/local_server.h"
 #include "engine/scene/scene.h"
 
 namespace quav {
@@ -140,6 +142,25 @@ TEST_F(AssetsTest, APackagedBundleStaysInTheDownloadCacheUnderItsHash) {
   // What was damaged there is fetched again.
   writeFile(assets().downloads().file("island.bundle", next), bytesOf("rubbish"));
   EXPECT_EQ(textUnder(next), "firs");
+}
+
+TEST_F(AssetsTest, AServerIsOnlyAskedForWhatIsNotKeptInThatVersion) {
+  std::atomic<int> asked = 0;
+  const LocalServer server([&](const std::string& request) {
+    ++asked;
+    if (!request.starts_with("GET /island.bundle ")) return std::string("HTTP/1.1 404 Not Found\r\n\r\n");
+    const auto bundle = bundleOf("island", "corals");
+    return "HTTP/1.1 200 OK\r\n\r\n" + std::string(reinterpret_cast<const char*>(bundle.data()), bundle.size());
+  });
+  for (const auto& [version, expected] : {std::pair(1, 1), {1, 1}, {2, 2}}) {
+    const auto request = BundleRequest::cached(*engine, server.url("/island.bundle"), version);
+    EXPECT_EQ(finished(request).error(), "");
+    EXPECT_EQ(request->bundle()->load<BytesAsset>("island/text")->text(), "corals");
+    EXPECT_EQ(asked, expected);
+  }
+  EXPECT_EQ(finished(BundleRequest::uncached(*engine, server.url("/island.bundle"))).error(), "");
+  EXPECT_EQ(asked, 3);
+  EXPECT_NE(finished(BundleRequest::uncached(*engine, server.url("/nothing"))).error().find("404"), std::string::npos);
 }
 
 TEST_F(AssetsTest, ARequestThatFailsSaysWhy) {
