@@ -2,7 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <bit>
 #include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <random>
 
 #include "base/error.h"
 
@@ -148,6 +152,20 @@ TEST(Numbers, PrintsSignificantDigits) {
       {99999.995f, "99999.99"},
   };
   for (const auto& [number, text] : floats) EXPECT_EQ(numberText(number), text);
+}
+
+TEST(Numbers, PrintsEveryFloatAsTheLibraryRoundsIt) {
+  std::mt19937 random(1);
+  for (int i = 0; i < 100'000; ++i) {
+    // All sizes, and many short fractions, whose digits often end in the middle of two results.
+    const float number =
+        i % 2 ? std::bit_cast<float>(static_cast<std::uint32_t>(random()))
+              : static_cast<float>(random() % 100'000'000) / static_cast<float>(1 << random() % 12);
+    if (!std::isfinite(number)) continue;
+    char expected[32];
+    std::snprintf(expected, sizeof expected, "%.6e", static_cast<double>(number));
+    ASSERT_EQ(readNumber<double>(numberText(number)), std::strtod(expected, nullptr)) << expected;
+  }
 }
 
 TEST(Numbers, GroupedTextsReadBack) {

@@ -262,14 +262,15 @@ class Writer {
 
   // Where the next characters go. There is room for that many; `out_` is then set behind those written.
   char* room(std::size_t most) {
-    if (static_cast<std::size_t>(end_ - out_) < most) {
-      finishBlock();
-      const std::size_t size = std::max<std::size_t>(most, blocks_.empty() ? 1024 : 65536);
-      blocks_.push_back({std::make_unique_for_overwrite<char[]>(size), 0});
-      out_ = blocks_.back().characters.get();
-      end_ = out_ + size;
-    }
+    if (static_cast<std::size_t>(end_ - out_) < most) startBlock(most);
     return out_;
+  }
+  void startBlock(std::size_t least) {
+    finishBlock();
+    const std::size_t size = std::max<std::size_t>(least, blocks_.empty() ? 1024 : 65536);
+    blocks_.push_back({std::make_unique_for_overwrite<char[]>(size), 0});
+    out_ = blocks_.back().characters.get();
+    end_ = out_ + size;
   }
   void finishBlock() {
     if (!blocks_.empty())
