@@ -11,6 +11,7 @@
 #include "engine/platform/platform.h"
 #include "engine/scene/routine.h"
 #include "engine/scene/scene.h"
+#include "engine/text/glyph_atlas.h"
 #include "engine/tween/tweens.h"
 #include "engine/ui/pointer.h"
 
@@ -32,6 +33,7 @@ Engine::Engine(EngineOptions options)
       platform_(std::make_unique<Platform>(*this)),
       http_(std::make_unique<Http>(*this)),
       graphics_(std::make_unique<Graphics>(*this)),
+      glyphs_(std::make_unique<GlyphAtlas>()),
       audio_(std::make_unique<Audio>(*this)),
       assets_(std::make_unique<Assets>(*this)),
       physics_(std::make_unique<Physics>(*this)),

@@ -16,6 +16,7 @@ namespace quav {
 class Animators;
 class Assets;
 class Audio;
+class GlyphAtlas;
 class Graphics;
 class Http;
 class Input;
@@ -78,6 +79,7 @@ class Engine : public Tracked {
   Animators& animators() { return *animators_; }
   Physics& physics() { return *physics_; }
   Graphics& graphics() { return *graphics_; }
+  GlyphAtlas& glyphs() { return *glyphs_; }
   Audio& audio() { return *audio_; }
   Assets& assets() { return *assets_; }
   Http& http() { return *http_; }
@@ -98,6 +100,7 @@ class Engine : public Tracked {
   std::unique_ptr<Platform> platform_;
   std::unique_ptr<Http> http_;
   std::unique_ptr<Graphics> graphics_;
+  std::unique_ptr<GlyphAtlas> glyphs_;
   std::unique_ptr<Audio> audio_;
   std::unique_ptr<Assets> assets_;
   std::unique_ptr<Physics> physics_;

@@ -4,6 +4,7 @@
 #include "engine/audio/audio.h"
 #include "engine/graphics/graphics.h"
 #include "engine/physics/physics.h"
+#include "engine/text/text_types.h"
 #include "engine/tween/tween_types.h"
 #include "engine/ui/ui_types.h"
 
@@ -14,6 +15,7 @@ void registerEngineTypes(ComponentTypes& types) {
   registerAudioTypes(types);
   registerGraphicsTypes(types);
   registerPhysicsTypes(types);
+  registerTextTypes(types);
   registerTweenTypes(types);
   registerUiTypes(types);
 }

@@ -38,6 +38,19 @@ std::shared_ptr<Sprite> readSprite(const AssetSource& source) {
   return sprite;
 }
 
+// A font with others behind it: { "font": "fonts/title", "fallbacks": ["fonts/greek", "fonts/korean"] }.
+std::shared_ptr<Font> readTypeface(const Value& data, const AssetSource& source) {
+  const Value* path = data.table().find("font");
+  const Value* fallbackPaths = data.table().find("fallbacks");
+  if (!path || !fallbackPaths) throw FormatError("a typeface needs a font and its fallbacks");
+  std::shared_ptr<const Font> font;
+  std::vector<std::shared_ptr<const Font>> fallbacks;
+  FieldTraits<decltype(font)>::read(font, *path, source.content);
+  FieldTraits<decltype(fallbacks)>::read(fallbacks, *fallbackPaths, source.content);
+  if (!font) throw FormatError("a typeface needs a font");
+  return font->withFallbacks(std::move(fallbacks));
+}
+
 }  // namespace
 
 void registerEngineKinds(AssetKinds& kinds, const ComponentTypes& types) {
@@ -58,6 +71,7 @@ void registerEngineKinds(AssetKinds& kinds, const ComponentTypes& types) {
   kinds.addJson<Material>(
       "material", [](const Value& data, const AssetSource& source) { return Material::read(data, source.content); },
       AssetKind::Thread::main);  // its textures are other assets
+  kinds.addJson<Font>("typeface", readTypeface, AssetKind::Thread::main);
   // Reading a template looks up the templates that it reuses.
   kinds.addJson<Template>(
       "template",

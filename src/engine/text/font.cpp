@@ -17,6 +17,20 @@ namespace {
 // No letter on a screen is larger; a broken outline may claim to be.
 constexpr int largestPicture = 1000;
 
+// Fonts have all sorts of signs for a letter that is missing, some of them blank, so the box is our own.
+Font::Picture drawBox(float pixels) {
+  const int line = std::max(1, static_cast<int>(pixels / 14)), left = std::max(1, static_cast<int>(pixels / 16));
+  Font::Picture box{left, 0, static_cast<int>(pixels * Font::boxWidth) - 2 * left, static_cast<int>(pixels * 0.7f), {}};
+  if (box.width <= 0 || box.height <= 0) return {};
+  for (int y = 0; y < box.height; ++y) {
+    for (int x = 0; x < box.width; ++x) {
+      const int toEdge = std::min({x, y, box.width - 1 - x, box.height - 1 - y});
+      box.coverage.push_back(toEdge < line ? 255 : 0);
+    }
+  }
+  return box;
+}
+
 }  // namespace
 
 void Font::Deleter::operator()(FT_LibraryRec_* library) const { FT_Done_FreeType(library); }
@@ -64,6 +78,12 @@ std::shared_ptr<Font> Font::decode(std::span<const std::byte> bytes, std::string
   return font;
 }
 
+std::shared_ptr<Font> Font::withFallbacks(std::vector<std::shared_ptr<const Font>> fallbacks) const {
+  std::shared_ptr<Font> font = decode(bytes_, name());
+  if (font) font->fallbacks_ = std::move(fallbacks);
+  return font;
+}
+
 void Font::releaseContent() {
   shaper_.reset(hb_font_create(hb_face_get_empty()));
   face_.reset();
@@ -80,7 +100,9 @@ bool Font::has(char32_t letter) const {
 Font::Picture Font::draw(std::uint32_t glyph, const Drawing& drawing) const {
   Picture picture;
   FT_Face face = face_.get();
-  const auto size = static_cast<FT_F26Dot6>(std::lround(std::clamp(drawing.pixels, 1.0f, 1000.0f) * 64));
+  const float pixels = std::clamp(drawing.pixels, 1.0f, static_cast<float>(largestPicture));
+  if (face && glyph == missingGlyph) return drawBox(pixels);
+  const auto size = static_cast<FT_F26Dot6>(std::lround(pixels * 64));
   if (!face || FT_Set_Char_Size(face, size, size, 72, 72)) return picture;
   // Light hinting moves edges up and down only: even stems, and the spacing stays as it was laid out.
   if (FT_Load_Glyph(face, glyph, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP)) return picture;

@@ -23,9 +23,10 @@ class Font final : public Asset {
   ~Font() override;
 
   // Asked in this order for the letters that this font lacks; their own fallbacks are not asked. What nobody has
-  // shows this font's box.
+  // shows a box.
   const std::vector<std::shared_ptr<const Font>>& fallbacks() const { return fallbacks_; }
-  void setFallbacks(std::vector<std::shared_ptr<const Font>> fallbacks) { fallbacks_ = std::move(fallbacks); }
+  // Another font of the same letters; none when this one was released.
+  std::shared_ptr<Font> withFallbacks(std::vector<std::shared_ptr<const Font>> fallbacks) const;
 
   bool has(char32_t letter) const;
 
@@ -50,6 +51,8 @@ class Font final : public Asset {
     bool bold = false;
   };
   Picture draw(std::uint32_t glyph, const Drawing& drawing) const;
+  static constexpr std::uint32_t missingGlyph = 0;  // the box
+  static constexpr float boxWidth = 0.6f;           // as a part of the font size
   // How much wider a glyph gets by being made bold, as a part of the font size.
   static constexpr float boldness = 1.0f / 24;
 

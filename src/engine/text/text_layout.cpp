@@ -1,8 +1,6 @@
 #include "engine/text/text_layout.h"
 
-#include <hb-icu.h>
 #include <hb.h>
-#include <unicode/brkiter.h>
 #include <unicode/ubidi.h>
 #include <unicode/uchar.h>
 #include <unicode/uscript.h>
@@ -13,6 +11,7 @@
 #include <limits>
 
 #include "base/error.h"
+#include "engine/text/characters.h"
 
 namespace quav {
 namespace {
@@ -46,30 +45,13 @@ struct Line {
   int start, end;  // without the blanks at its end
 };
 
-std::unique_ptr<icu::BreakIterator> breaks(icu::BreakIterator* (*make)(const icu::Locale&, UErrorCode&)) {
-  UErrorCode error = U_ZERO_ERROR;
-  std::unique_ptr<icu::BreakIterator> made(make(icu::Locale::getRoot(), error));
-  if (U_FAILURE(error)) throw Error("the rules for breaking texts are missing");
-  return made;
-}
-
-std::vector<int> boundaries(icu::BreakIterator& iterator, const icu::UnicodeString& text) {
-  std::vector<int> found;
-  iterator.setText(text);
-  for (int i = iterator.first(); i != icu::BreakIterator::DONE; i = iterator.next()) found.push_back(i);
-  return found;
-}
-
 // A text whose glyphs are known for a font size of 1. It can be cut into lines at any size.
 class ShapedText {
  public:
   ShapedText(const MarkedText& marked, const TextStyle& style)
       : marked_(marked), font_(*style.font), spacing_(style.spacing.x / style.size) {
-    static thread_local const auto lines = breaks(icu::BreakIterator::createLineInstance);
-    static thread_local const auto characters = breaks(icu::BreakIterator::createCharacterInstance);
-    const icu::UnicodeString text(false, marked.text.data(), length());  // does not copy
-    lineEnds_ = boundaries(*lines, text);
-    characters_ = boundaries(*characters, text);
+    lineEnds_ = lineEnds(marked.text);
+    characters_ = characterStarts(marked.text);
 
     advances_.resize(marked.text.size());
     for (const Line& paragraph : paragraphs()) {
@@ -225,7 +207,7 @@ class ShapedText {
     hb_buffer_add_utf16(buffer.get(), reinterpret_cast<const std::uint16_t*>(marked_.text.data()) + paragraph.start,
                         paragraph.end - paragraph.start, static_cast<unsigned>(run.start - paragraph.start),
                         run.end - run.start);
-    hb_buffer_set_script(buffer.get(), hb_icu_script_to_script(run.script));
+    hb_buffer_set_script(buffer.get(), hb_script_from_string(uscript_getShortName(run.script), -1));
     hb_buffer_set_direction(buffer.get(), run.rightToLeft() ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_shape(run.font->shaper(), buffer.get(), nullptr, 0);
 
@@ -236,7 +218,8 @@ class ShapedText {
     ShapedRun shaped{run, {}};
     for (unsigned i = 0; i < count; ++i) {
       const int unit = static_cast<int>(infos[i].cluster) + paragraph.start;
-      float advance = scaled(positions[i].x_advance);
+      const bool missing = infos[i].codepoint == Font::missingGlyph;
+      float advance = missing ? Font::boxWidth : scaled(positions[i].x_advance);
       if (advance != 0) advance += spacing_ + (run.bold ? Font::boldness : 0);
       const Vec2 offset(scaled(positions[i].x_offset), scaled(positions[i].y_offset));
       shaped.glyphs.push_back({infos[i].codepoint, unit, offset, advance});
@@ -265,6 +248,16 @@ class ShapedText {
 };
 
 }  // namespace
+
+void TextStyle::describe(TypeBuilder<TextStyle>& type) {
+  type.field("font", &TextStyle::font);
+  type.field("size", &TextStyle::size);
+  type.field("overflow", &TextStyle::overflow);
+  type.field("alignment", &TextStyle::alignment);
+  type.field("spacing", &TextStyle::spacing);
+  type.field("maxLines", &TextStyle::maxLines);
+  type.field("markup", &TextStyle::markup);
+}
 
 TextLayout layOutText(std::string_view text, const TextStyle& style, Vec2 box) {
   TextLayout layout;
@@ -311,7 +304,7 @@ TextLayout layOutText(std::string_view text, const TextStyle& style, Vec2 box) {
   layout.size.y = heightOf(lines.size()) * layout.fontSize;
   layout.carets.assign(shaped.characterCount() + 1, Vec2(std::numeric_limits<float>::quiet_NaN()));
   const float space = growsWide ? layout.size.x : box.x;
-  const float indent = style.alignment == Alignment::left ? 0 : style.alignment == Alignment::center ? 0.5f : 1;
+  const float indent = static_cast<float>(style.alignment.value_or(Alignment::left)) / 2;
   float baseline = -style.font->ascent() * layout.fontSize;
   for (const Line& line : lines) {
     const float left = (space - shaped.width(line) * layout.fontSize) * indent;

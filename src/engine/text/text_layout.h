@@ -2,6 +2,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -23,10 +24,13 @@ enum class Alignment { left, center, right };
 constexpr auto enumNames(Alignment) { return std::array{"left", "center", "right"}; }
 
 struct TextStyle {
-  std::shared_ptr<const Font> font;
+  static void describe(TypeBuilder<TextStyle>& type);
+  friend bool operator==(const TextStyle&, const TextStyle&) = default;
+
+  std::shared_ptr<const Font> font{};
   float size = 24;
   Overflow overflow = Overflow::shrink;
-  Alignment alignment = Alignment::left;
+  std::optional<Alignment> alignment{};  // left when unset; labels then go by their pivot
   Vec2 spacing{0};   // added between letters and between lines; shrinks with them
   int maxLines = 0;  // as many as there are when 0
   bool markup = true;

@@ -1,0 +1,164 @@
+#include "engine/text/text_input.h"
+
+#include <unicode/unistr.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/template.h"
+#include "engine/text/characters.h"
+#include "engine/text/label.h"
+
+namespace quav {
+namespace {
+
+std::u16string toUnits(const std::string& text) {
+  const icu::UnicodeString units = icu::UnicodeString::fromUTF8(text);
+  return {units.getBuffer(), static_cast<std::size_t>(units.length())};
+}
+
+std::string toUtf8(std::u16string_view units) {
+  std::string text;
+  icu::UnicodeString(units.data(), static_cast<int>(units.size())).toUTF8String(text);
+  return text;
+}
+
+int countCharacters(const std::string& text) { return static_cast<int>(characterStarts(toUnits(text)).size()) - 1; }
+
+// Whole characters from the start, none of them a line break or another control character.
+std::u16string cut(std::u16string text, int limit) {
+  std::erase_if(text, [](char16_t unit) { return unit < u' ' || unit == 0x7f; });
+  const auto most = static_cast<std::size_t>(std::max(limit, 0));
+  if (text.size() <= most) return text;
+  const auto starts = characterStarts(text);
+  text.resize(static_cast<std::size_t>(*std::prev(std::ranges::upper_bound(starts, static_cast<int>(most)))));
+  return text;
+}
+
+constexpr int unlimited = 1 << 20;
+
+}  // namespace
+
+void TextInput::describe(TypeBuilder<TextInput>& type) {
+  type.base<Component>();
+  type.field("value", &TextInput::value, &TextInput::setValue);
+  type.field("defaultText", &TextInput::defaultText, &TextInput::setDefaultText);
+  type.field("characterLimit", &TextInput::characterLimit, &TextInput::setCharacterLimit);
+  type.field("label", &TextInput::label_);
+  type.field("changed", &TextInput::changed);
+  type.field("submitted", &TextInput::submitted);
+  type.operation("Focus", &TextInput::focus);
+  type.operation("DropFocus", &TextInput::dropFocus);
+  type.operation("Submit", &TextInput::submit);
+}
+
+void TextInput::setValue(std::string value) {
+  value = toUtf8(cut(toUnits(value), characterLimit_ > 0 ? characterLimit_ : unlimited));
+  if (value == value_) return;
+  value_ = std::move(value);
+  caret_ = countCharacters(value_);
+  show();
+  changed();
+}
+
+void TextInput::setDefaultText(std::string text) {
+  defaultText_ = std::move(text);
+  show();
+}
+
+void TextInput::setCharacterLimit(int limit) {
+  characterLimit_ = limit;
+  setValue(value_);
+}
+
+void TextInput::setLabel(Ref<Label> label) {
+  label_ = label;
+  show();
+}
+
+void TextInput::focus() {
+  if (focused_ || !isActive()) return;
+  for (TextInput* other : scene().all<TextInput>()) other->dropFocus();
+  focused_ = true;
+  caret_ = countCharacters(value_);
+  engine().input().setTextWanted(true);
+  show();
+}
+
+void TextInput::dropFocus() {
+  if (!focused_) return;
+  focused_ = false;
+  engine().input().setTextWanted(false);
+  show();
+}
+
+void TextInput::submit() {
+  dropFocus();
+  submitted();
+}
+
+void TextInput::OnFrame() {
+  if (!focused_) return;
+  // A copy, since handlers may do anything.
+  const std::vector<InputEvent> typed = engine().input().typed();
+  for (const InputEvent& event : typed) {
+    if (!focused_) return;
+    if (event.kind == InputEvent::Kind::text) {
+      type(event.text);
+      continue;
+    }
+    switch (event.key) {
+      case Key::enter: submit(); break;
+      case Key::back: dropFocus(); break;
+      case Key::backspace: erase(caret_ - 1); break;
+      case Key::remove: erase(caret_); break;
+      case Key::left: caret_ = std::max(caret_ - 1, 0); break;
+      case Key::right: caret_ = std::min(caret_ + 1, countCharacters(value_)); break;
+      case Key::home: caret_ = 0; break;
+      case Key::end: caret_ = countCharacters(value_); break;
+      default: break;
+    }
+  }
+  show();
+}
+
+void TextInput::type(const std::string& text) {
+  std::u16string units = toUnits(value_);
+  const auto at = static_cast<std::size_t>(characterStarts(units)[static_cast<std::size_t>(caret_)]);
+  // What there is stays; only as much is added as there is room for.
+  const int room = (characterLimit_ > 0 ? characterLimit_ : unlimited) - static_cast<int>(units.size());
+  const std::u16string added = cut(toUnits(text), room);
+  if (added.empty()) return;
+  const std::u16string after = units.substr(at);
+  units.insert(at, added);
+  setValue(toUtf8(units));
+  caret_ = countCharacters(value_) - countCharacters(toUtf8(after));
+}
+
+void TextInput::erase(int character) {
+  std::u16string units = toUnits(value_);
+  const std::vector<int> starts = characterStarts(units);
+  if (character < 0 || character + 1 >= static_cast<int>(starts.size())) return;
+  const auto index = static_cast<std::size_t>(character);
+  units.erase(static_cast<std::size_t>(starts[index]), static_cast<std::size_t>(starts[index + 1] - starts[index]));
+  setValue(toUtf8(units));
+  caret_ = std::min(character, countCharacters(value_));
+}
+
+void TextInput::show() {
+  Label* label = label_.get();
+  if (!label) return;
+  if (label->style().markup) {  // players may write brackets
+    TextStyle style = label->style();
+    style.markup = false;
+    label->setStyle(std::move(style));
+  }
+  label->setText(value_.empty() && !focused_ ? defaultText_ : value_);
+  const bool blinksOn = focused_ && std::fmod(engine().time(), 1.0) < 0.6;
+  label->setCaret(blinksOn ? std::optional(caret_) : std::nullopt);
+}
+
+}  // namespace quav

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <string>
+
+#include "base/event.h"
+#include "engine/scene/component.h"
+
+namespace quav {
+
+class Label;
+
+// A line that the player can write. It takes what is typed while it has the focus, which only one has at a time.
+class TextInput : public Component {
+ public:
+  static void describe(TypeBuilder<TextInput>& type);
+
+  const std::string& value() const { return value_; }
+  void setValue(std::string value);  // as much of it as the limit allows
+  // Shown while there is no value.
+  const std::string& defaultText() const { return defaultText_; }
+  void setDefaultText(std::string text);
+  // The most UTF-16 units that the value may have; 0 is no limit.
+  int characterLimit() const { return characterLimit_; }
+  void setCharacterLimit(int limit);
+  Label* label() const { return label_.get(); }
+  void setLabel(Ref<Label> label);
+
+  bool hasFocus() const { return focused_; }
+  void focus();
+  void dropFocus();
+  // What the enter key does: drops the focus and tells.
+  void submit();
+
+  Event<> changed;    // the value, whoever changed it
+  Event<> submitted;
+
+  void OnStarted() override { show(); }
+  void OnFrame() override;
+  void OnDeactivated() override { dropFocus(); }
+
+ private:
+  void type(const std::string& text);
+  void erase(int character);
+  void show();
+
+  std::string value_, defaultText_;
+  int characterLimit_ = 0;
+  Ref<Label> label_;
+  bool focused_ = false;
+  int caret_ = 0;  // before that character
+};
+
+}  // namespace quav
