@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
 
@@ -37,6 +38,12 @@ struct Rect {
   Vec2 center() const { return {x + width / 2, y + height / 2}; }
   bool contains(Vec2 point) const {
     return point.x >= x && point.x < right() && point.y >= y && point.y < top();
+  }
+  // What both cover; without width or height when they do not meet.
+  Rect intersection(const Rect& other) const {
+    const float left = std::max(x, other.x), bottom = std::max(y, other.y);
+    return {left, bottom, std::max(std::min(right(), other.right()) - left, 0.0f),
+            std::max(std::min(top(), other.top()) - bottom, 0.0f)};
   }
   friend bool operator==(const Rect&, const Rect&) = default;
 };

@@ -1,6 +1,10 @@
 #include "engine/ui/panel.h"
 
+#include <algorithm>
+
+#include "base/log.h"
 #include "engine/scene/template.h"
+#include "engine/ui/ui_root.h"
 
 namespace quav {
 
@@ -9,8 +13,10 @@ void Panel::describe(TypeBuilder<Panel>& type) {
   type.field("clips", &Panel::clips, &Panel::setClips);
   type.field("clipOffset", &Panel::clipOffset, &Panel::setClipOffset);
   type.field("clipSoftness", &Panel::clipSoftness, &Panel::setClipSoftness);
-  type.field("sortingOrder", &Panel::sortingOrder_);
+  type.field("sortingOrder", &Panel::sortingOrder);
+  type.field("sortingLayer", &Panel::sortingLayer);
   type.field("clipMoved", &Panel::clipMoved);
+  type.operation("Redraw", &Panel::redraw);
 }
 
 void Panel::setClips(bool clips) { clips_ = clips; }
@@ -37,6 +43,147 @@ bool Panel::shows(Vec3 worldPoint) const {
     }
   }
   return true;
+}
+
+std::optional<Rect> Panel::visibleArea() const {
+  std::optional<Rect> area;
+  for (const Panel* panel = this; panel; panel = panel->panel()) {
+    if (!panel->clips_) continue;
+    const Rect region = panel->boundsIn(object());
+    area = area ? area->intersection(region) : region;
+  }
+  return area;
+}
+
+// --- drawing
+
+void Panel::redraw() {
+  for (const Shown& one : shown_) {
+    if (one.widget) one.widget->changed_ = true;
+  }
+  contentChanged_ = true;
+}
+
+void Panel::collect() {
+  familyChanged_ = false;
+  contentChanged_ = true;
+  shown_.clear();
+  collect(object(), -1);
+}
+
+void Panel::collect(SceneObject& object, int above) {
+  int inherited = above;
+  for (const auto& component : object.components()) {
+    auto* widget = dynamic_cast<Widget*>(component.get());
+    if (!widget || widget == this) continue;
+    widget->shownBy_ = this;
+    if (inherited == above) inherited = static_cast<int>(shown_.size());
+    shown_.push_back({widget, above});
+  }
+  if (&object == &this->object()) inherited = -1;
+  for (SceneObject* child : object.children()) {
+    if (!child->isActive()) continue;
+    if (Panel* inner = child->get<Panel>()) {
+      inner->shownBy_ = this;
+    } else {
+      collect(*child, inherited);
+    }
+  }
+}
+
+void Panel::OnLateFrame() {
+  if (familyChanged_) collect();
+  if (anchors().update == AnchorUpdate::everyFrame) updateAnchors();
+  for (std::size_t i = 0; i < shown_.size(); ++i) {
+    Widget* widget = shown_[i].widget.get();
+    if (widget && widget->isActive() && widget->anchors_.update == AnchorUpdate::everyFrame)
+      widget->updateAnchors();
+  }
+}
+
+bool Panel::anythingMoved() {
+  bool moved = false;
+  for (Shown& one : shown_) {
+    if (!one.widget) continue;
+    const unsigned version = one.widget->object().transform().version();
+    moved |= std::exchange(one.placeVersion, version) != version;
+  }
+  return moved;
+}
+
+void Panel::OnDraw(RenderQueue& queue) {
+  if (familyChanged_) collect();
+  const float alpha = shownAlpha();
+  const auto area = visibleArea();
+  const bool moved = anythingMoved();
+  if (moved || contentChanged_ || alpha != builtAlpha_ || area != builtArea_) {
+    builtAlpha_ = alpha;
+    builtArea_ = area;
+    build(area);
+  }
+  if (area) clip_ = {glm::inverse(object().transform().toWorld()), *area, clipSoftness_};
+
+  // A flat interface is sorted by depth, as if greater ones stood nearer.
+  DrawOrder order{sortingLayer, sortingOrder, object().transform().worldPosition()};
+  if (object().getInParents<UiRoot>()) order.place = {0, 0, depth()};
+  for (const Batch& batch : batches_) {
+    const Look look{.material = batch.paint.material.get(),
+                    .texture = batch.paint.texture.get(),
+                    .clip = area ? &clip_ : nullptr,
+                    .secondaryTextures = batch.paint.sprite ? batch.paint.sprite->secondaryTextures
+                                                            : std::span<const NamedTexture>()};
+    std::ranges::copy(batch.vertices, queue.addQuads(batch.vertices.size() / 4, look, order).begin());
+  }
+}
+
+void Panel::build(const std::optional<Rect>& visible) {
+  contentChanged_ = false;
+  batches_.clear();
+  std::vector<const Shown*> drawn;
+  for (Shown& one : shown_) {
+    const Widget* widget = one.widget.get();
+    if (!widget) continue;
+    one.alpha = widget->alpha() * (one.above < 0 ? builtAlpha_ : shown_[one.above].alpha);
+    if (widget->isActive() && one.alpha > 0) drawn.push_back(&one);
+  }
+  std::ranges::stable_sort(drawn, {}, [](const Shown* one) { return one->widget->depth(); });
+
+  const Mat4 toPanel = glm::inverse(object().transform().toWorld());
+  for (const Shown* one : drawn) {
+    Widget& widget = *one->widget;
+    if (widget.changed_) refill(widget);
+    const Mat4& toWorld = widget.object().transform().toWorld();
+    if (visible) {
+      Extent extent;
+      extent.include(widget.filled_, toPanel * toWorld);
+      const Rect seen = extent.rect().intersection(*visible);
+      if (seen.width <= 0 || seen.height <= 0) continue;
+    }
+    // The widget's own colours have its alpha already.
+    const float inherited = one->above < 0 ? builtAlpha_ : shown_[one->above].alpha;
+    for (const Quads::Run& run : widget.quads_.runs()) {
+      if (batches_.empty() || batches_.back().paint != run.paint) batches_.push_back({run.paint, {}});
+      std::vector<Vertex>& vertices = batches_.back().vertices;
+      for (const Quads::Quad& quad : run.quads) {
+        for (const Quads::Corner& corner : quad) {
+          Color color = corner.color;
+          color.a *= inherited;
+          vertices.push_back({Vec3(toWorld * Vec4(corner.position, 0, 1)), corner.uv, toColor32(color)});
+        }
+      }
+    }
+  }
+}
+
+void Panel::refill(Widget& widget) {
+  widget.changed_ = false;
+  widget.quads_.clear();
+  try {
+    widget.fill(widget.quads_);
+  } catch (...) {
+    Log::currentException("filling " + widget.object().name() + " failed");
+  }
+  widget.filled_ = widget.quads_.bounds();
 }
 
 }  // namespace quav

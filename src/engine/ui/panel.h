@@ -1,5 +1,9 @@
 #pragma once
 
+#include <optional>
+#include <vector>
+
+#include "engine/graphics/render_queue.h"
 #include "engine/ui/widget.h"
 
 namespace quav {
@@ -23,14 +27,50 @@ class Panel : public Widget {
   // Whether a point of the world can be seen through the clip regions of this panel and those above it.
   bool shows(Vec3 worldPoint) const;
 
-  // Panels of a greater sorting order are drawn later, then those of a greater depth.
-  int sortingOrder() const { return sortingOrder_; }
-  void setSortingOrder(int order) { sortingOrder_ = order; }
+  // --- what covers what: the sorting layer decides, then the order, then the depth. Below a UiRoot distance
+  // does not count.
+  SortingLayer sortingLayer = SortingLayer::ui;
+  int sortingOrder = 0;
+
+  // Has everything filled again. Widgets that tell of their changes do not need it.
+  void redraw();
+
+  void OnLateFrame() override;
+  void OnDraw(RenderQueue& queue) override;
 
  private:
+  friend class Widget;
+
+  struct Shown {
+    Ref<Widget> widget;
+    int above;  // the one whose alpha it inherits, or -1 for the panel's
+    unsigned placeVersion = 0;
+    float alpha = 1;
+  };
+  struct Batch {
+    Quads::Paint paint;
+    std::vector<Vertex> vertices;  // in the world
+  };
+
+  void collect();
+  void collect(SceneObject& object, int above);
+  bool anythingMoved();
+  void build(const std::optional<Rect>& visible);
+  static void refill(Widget& widget);
+  // What all clip regions leave, in this panel's space; everything when nobody clips.
+  std::optional<Rect> visibleArea() const;
+
   bool clips_ = false;
   Vec2 clipOffset_{0}, clipSoftness_{0};
-  int sortingOrder_ = 0;
+
+  // Kept from frame to frame until something changes.
+  std::vector<Shown> shown_;  // parents first
+  std::vector<Batch> batches_;
+  bool familyChanged_ = true;   // `shown_` is out of date
+  bool contentChanged_ = true;  // `batches_` is
+  float builtAlpha_ = 1;
+  std::optional<Rect> builtArea_;
+  Clip clip_;
 };
 
 }  // namespace quav

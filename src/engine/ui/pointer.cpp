@@ -18,17 +18,18 @@ namespace {
 
 // --- which of two hits is on top
 
-// Greater is drawn later: the panel's sorting order and depth, then the widget's depth.
-using Drawn = std::tuple<int, int, int>;
+// Greater is drawn later: the panel's sorting layer, order and depth, then the widget's depth.
+using Drawn = std::tuple<SortingLayer, int, int, int>;
 
 Drawn drawn(const Widget& widget) {
   // A panel lies behind all that it draws.
   if (const auto* own = dynamic_cast<const Panel*>(&widget)) {
-    return {own->sortingOrder(), own->depth(), std::numeric_limits<int>::min()};
+    return {own->sortingLayer, own->sortingOrder, own->depth(), std::numeric_limits<int>::min()};
   }
   const Panel* panel = widget.panel();
   constexpr int behind = std::numeric_limits<int>::min();  // without a panel it is not drawn at all
-  return panel ? Drawn{panel->sortingOrder(), panel->depth(), widget.depth()} : Drawn{behind, behind, widget.depth()};
+  if (!panel) return {SortingLayer::background, behind, behind, widget.depth()};
+  return {panel->sortingLayer, panel->sortingOrder, panel->depth(), widget.depth()};
 }
 
 // The widget that a collider stands for: on its object, else the topmost below, else the nearest above.

@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/math.h"
+#include "engine/ui/extent.h"
 
 namespace quav {
 
@@ -50,8 +50,29 @@ class Quads {
           {{place.x, place.top()}, {uv.x, uv.top()}, color}}});
   }
 
+  // Turns everything about an upright or a level line through the centre.
+  void mirror(Vec2 center, bool leftToRight, bool upsideDown) {
+    for (Run& run : runs_) {
+      for (Quad& quad : run.quads) {
+        for (Corner& corner : quad) {
+          if (leftToRight) corner.position.x = 2 * center.x - corner.position.x;
+          if (upsideDown) corner.position.y = 2 * center.y - corner.position.y;
+        }
+      }
+    }
+  }
+
   void clear() { runs_.clear(); }
   const std::vector<Run>& runs() const { return runs_; }
+  Rect bounds() const {
+    Extent extent;
+    for (const Run& run : runs_) {
+      for (const Quad& quad : run.quads) {
+        for (const Corner& corner : quad) extent.include(corner.position);
+      }
+    }
+    return extent.rect();
+  }
 
  private:
   std::vector<Run> runs_;

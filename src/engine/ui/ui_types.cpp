@@ -12,8 +12,11 @@
 #include "engine/ui/scroll_bar.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
+#include "engine/ui/sprite_widget.h"
 #include "engine/ui/table_layout.h"
+#include "engine/ui/texture_widget.h"
 #include "engine/ui/toggle.h"
+#include "engine/ui/ui_root.h"
 #include "engine/ui/widget.h"
 
 namespace quav {
@@ -27,11 +30,15 @@ void registerUiTypes(ComponentTypes& types) {
   types.add<Panel>();
   types.add<PlaySound>();
   types.add<ProgressBar>();
+  types.add<SafeArea>();
   types.add<ScrollBar>();
   types.add<ScrollView>();
   types.add<Slider>();
+  types.add<SpriteWidget>();
   types.add<TableLayout>();
+  types.add<TextureWidget>();
   types.add<Toggle>();
+  types.add<UiRoot>();
   types.add<Widget>();
 }
 

@@ -2,29 +2,16 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "engine/scene/template.h"
+#include "engine/ui/extent.h"
 #include "engine/ui/panel.h"
 
 namespace quav {
 namespace {
 
-// Something that grows around points; an empty one has no width.
-struct Extent {
-  Vec2 low{std::numeric_limits<float>::max()}, high{std::numeric_limits<float>::lowest()};
-
-  void include(Vec2 point) { low = glm::min(low, point), high = glm::max(high, point); }
-  Rect rect() const { return low.x > high.x ? Rect{} : Rect{low.x, low.y, high.x - low.x, high.y - low.y}; }
-};
-
 void include(Extent& extent, const Widget& widget, const Mat4& toSpace) {
-  const Mat4 place = toSpace * widget.object().transform().toWorld();
-  const Rect rect = widget.rect();
-  for (const Vec2 corner : {Vec2(rect.x, rect.y), Vec2(rect.right(), rect.y), Vec2(rect.right(), rect.top()),
-                            Vec2(rect.x, rect.top())}) {
-    extent.include(Vec2(place * Vec4(corner, 0, 1)));
-  }
+  extent.include(widget.rect(), toSpace * widget.object().transform().toWorld());
 }
 
 void include(Extent& extent, std::span<SceneObject* const> objects, const Mat4& toSpace) {
@@ -183,7 +170,10 @@ bool Widget::isVisible() const {
   return true;
 }
 
-void Widget::markChanged() { changed_ = true; }
+void Widget::markChanged() {
+  changed_ = true;
+  if (shownBy_) shownBy_->contentChanged_ = true;
+}
 
 // --- anchors
 
@@ -207,7 +197,7 @@ void Widget::updateAnchors() {
     } else {
       extent.include(Vec2(toParent * Vec4(anchor.target->transform().worldPosition(), 1)));
     }
-    return glm::mix(extent.low[axis], extent.high[axis], anchor.relative) +
+    return glm::mix(extent.low()[axis], extent.high()[axis], anchor.relative) +
            static_cast<float>(anchor.absolute);
   };
 
@@ -232,12 +222,18 @@ void Widget::updateAnchors() {
 
 // --- the moments
 
+// Both the panel that showed it until now and the next one have to look again who stands below them.
+void Widget::tellPanels() {
+  if (shownBy_) shownBy_->familyChanged_ = true;
+  if (Panel* panel = this->panel()) panel->familyChanged_ = true;
+}
+
 void Widget::OnActivated() {
-  markChanged();
+  tellPanels();
   if (anchors_.update == AnchorUpdate::onActivated) updateAnchors();
 }
 void Widget::OnStarted() { updateAnchors(); }
-void Widget::OnDeactivated() { markChanged(); }
-void Widget::OnParentChanged() { markChanged(); }
+void Widget::OnDeactivated() { tellPanels(); }
+void Widget::OnParentChanged() { tellPanels(); }
 
 }  // namespace quav

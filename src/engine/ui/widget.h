@@ -102,6 +102,7 @@ class Widget : public Component {
 
  private:
   friend class Panel;
+  void tellPanels();
 
   IVec2 size_{100, 100};
   Vec2 pivot_{0.5f, 0.5f};
@@ -110,7 +111,8 @@ class Widget : public Component {
   Anchors anchors_;
 
   Ref<Panel> shownBy_;  // whom to tell of changes
-  Quads quads_;         // as last filled
+  Quads quads_;         // as last filled, and what they cover
+  Rect filled_;
   bool changed_ = true;
 };
 

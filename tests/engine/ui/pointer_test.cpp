@@ -147,7 +147,7 @@ TEST_F(PointerTest, TheTopmostIsHit) {
   EXPECT_EQ(top(), "b") << "above what has no panel";
   root.add<Panel>();
   EXPECT_EQ(top(), "a");
-  panel.get<Panel>()->setSortingOrder(1);
+  panel.get<Panel>()->sortingOrder = 1;
   EXPECT_EQ(top(), "b");
   panel.get<Panel>()->setClips(true);  // to the middle of the lower left corner
   EXPECT_EQ(top(), "a");

@@ -61,7 +61,7 @@ TEST_F(WidgetTest, SeenOnlyInsideTheClipRegionsAbove) {
   EXPECT_FALSE(inner.shows(widget.object().transform().worldPosition()));
 }
 
-TEST_F(WidgetTest, DISABLED_AnchoredEdgesFollowTheirTargets) {
+TEST_F(WidgetTest, AnchoredEdgesFollowTheirTargets) {
   Widget& frame = add<Widget>(&panel, {200, 100}, {10, 20});
   Widget& widget = add<Widget>(&panel, {30, 30});
   widget.anchorTo(frame.object(), 5.9f, 5, -5.9f, -5);
@@ -90,7 +90,7 @@ TEST_F(WidgetTest, AnchorsAreBroughtUpToDateWhenAsked) {
     AnchorUpdate update;
     int afterFrame, afterShowing;
   };
-  for (const Case& c : {Case{AnchorUpdate::onActivated, 100, 140},
+  for (const Case& c : {Case{AnchorUpdate::everyFrame, 120, 140}, Case{AnchorUpdate::onActivated, 100, 140},
                         Case{AnchorUpdate::onStarted, 100, 100}}) {
     frame.setWidth(100);
     Widget& widget = add<Widget>(&panel, {10, 10});

@@ -1,0 +1,67 @@
+#include "engine/ui/ui_root.h"
+
+#include <cmath>
+
+#include "engine/engine.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/graphics.h"
+#include "engine/scene/scene.h"
+
+namespace quav {
+
+void UiRoot::describe(TypeBuilder<UiRoot>& type) {
+  type.base<Panel>();
+  type.field("activeHeight", &UiRoot::activeHeight, &UiRoot::setActiveHeight);
+}
+
+void UiRoot::OnCreated() {
+  constexpr float distance = 1000;  // widgets may stand that far before and behind the root
+  object().setLayer(layerNamed("UI"));
+  SceneObject& eye = scene().create("UI Camera", &object());
+  eye.transform().setPosition({0, 0, distance});
+  camera_ = eye.add<Camera>();
+  camera_->orthographic = true;
+  camera_->farPlane = 2 * distance;
+  camera_->clear = Camera::Clear::depth;
+  camera_->cullingMask = LayerMask::of({"UI"});
+  camera_->depth = 10;  // after those that show the world
+  fitScreen();
+}
+
+void UiRoot::setActiveHeight(int height) {
+  activeHeight_ = std::max(height, 1);
+  if (camera_) fitScreen();
+}
+
+float UiRoot::pixelSizeAdjustment() const {
+  return static_cast<float>(activeHeight_) / static_cast<float>(std::max(engine().graphics().size().y, 1));
+}
+
+Rect UiRoot::safeArea() const {
+  if (safeArea_ == Rect{}) return rect();
+  const float unit = pixelSizeAdjustment();
+  return {rect().x + safeArea_.x * unit, rect().y + safeArea_.y * unit, safeArea_.width * unit,
+          safeArea_.height * unit};
+}
+
+void UiRoot::fitScreen() {
+  const float width = static_cast<float>(engine().graphics().size().x) * pixelSizeAdjustment();
+  setSize({static_cast<int>(std::lround(width)), activeHeight_});
+  camera_->orthographicSize = static_cast<float>(activeHeight_) / 2;
+}
+
+void UiRoot::OnLateFrame() {
+  fitScreen();
+  Panel::OnLateFrame();
+}
+
+void SafeArea::OnLateFrame() {
+  const auto* root = object().getInParents<UiRoot>();
+  if (!root) return;
+  const Rect area = root->safeArea();
+  setSize({static_cast<int>(area.width), static_cast<int>(area.height)});
+  object().transform().setWorldPosition(root->object().transform().pointToWorld(
+      {area.x + area.width * pivot().x, area.y + area.height * pivot().y, 0}));
+}
+
+}  // namespace quav

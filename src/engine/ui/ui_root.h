@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/ui/panel.h"
+
+namespace quav {
+
+class Camera;
+
+// The top of a flat user interface: a panel as large as the screen, seen by a camera of its own. One unit of
+// the interface is one unit of the world.
+class UiRoot : public Panel {
+ public:
+  static void describe(TypeBuilder<UiRoot>& type);
+
+  // The height of any screen in units; its width follows from its form.
+  int activeHeight() const { return activeHeight_; }
+  void setActiveHeight(int height);
+  float pixelSizeAdjustment() const;  // units in a pixel
+
+  // The part of the screen that no notch or rounded corner cuts, in pixels; an empty one is the whole.
+  void setSafeArea(Rect pixels) { safeArea_ = pixels; }
+  Rect safeArea() const;  // in this panel's space
+
+  Camera& camera() const { return *camera_; }
+
+  void OnCreated() override;
+  void OnLateFrame() override;
+
+ private:
+  void fitScreen();
+
+  int activeHeight_ = 720;
+  Rect safeArea_;
+  Ref<Camera> camera_;
+};
+
+// Covers the safe area of the root above it, for others to be anchored to.
+class SafeArea : public Widget {
+ public:
+  static void describe(TypeBuilder<SafeArea>& type) { type.base<Widget>(); }
+  void OnLateFrame() override;
+};
+
+}  // namespace quav
