@@ -16,7 +16,7 @@ void UiRoot::describe(TypeBuilder<UiRoot>& type) {
 
 void UiRoot::OnCreated() {
   constexpr float distance = 1000;  // widgets may stand that far before and behind the root
-  object().setLayer(layerNamed("UI"));
+  if (object().layer() == 0) object().setLayerOfAll(layerNamed("UI"));
   SceneObject& eye = scene().create("UI Camera", &object());
   eye.transform().setPosition({0, 0, distance});
   camera_ = eye.add<Camera>();
