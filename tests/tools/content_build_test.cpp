@@ -24,7 +24,8 @@ class ContentBuildTest : public testing::Test {
     fs::remove_all(root);
     write("ui/leaf.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 10 20">
       <rect width="10" height="10" fill="#f00"/><rect y="10" width="10" height="10" fill="#0f0"/></svg>)");
-    write("ui/wide.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 30 4"><rect width="9" height="4"/></svg>)");
+    write("ui/wide.svg",
+          R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 30 4"><rect width="9" height="4"/></svg>)");
     write("ui/sprites.json", R"({
       "scale": 2,
       "pictures": {
@@ -97,7 +98,8 @@ TEST_F(ContentBuildTest, ListsHashesSizesAndDependencies) {
   const auto island = readFile(root / "built/island.bundle");
   EXPECT_EQ(manifest->hash("island.bundle"), Hash128::of(island));
   const Value sizes = parseJson(readFile(root / "built/bundles.json"));
-  EXPECT_EQ(sizes.table().find("island.bundle")->table().find("size")->integer(), std::int64_t(island.size()));
+  EXPECT_EQ(sizes.table().find("island.bundle")->table().find("size")->integer(),
+            std::int64_t(island.size()));
 }
 
 TEST_F(ContentBuildTest, BuildsOnlyWhatChangedAndAlwaysTheSame) {
@@ -126,7 +128,8 @@ TEST_F(ContentBuildTest, WrongSourcesAreNamedWithFileAndLine) {
       {"ui/bad.json", "{\n  \"a\": 1\n  \"b\": 2\n}", "ui/bad.json:3: "},
       {"ui/bad.template.json", "{", "ui/bad.template.json:1: "},
       {"ui/bad.svg", "<svg viewBox='0 0 1 1'>\n<rect>\n</svg>", "ui/bad.svg:3: "},
-      {"ui/bad.svg", "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 9 9'><text>a</text></svg>", "ui/bad.svg:1: "},
+      {"ui/bad.svg", "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 9 9'><text>a</text></svg>",
+       "ui/bad.svg:1: "},
       {"ui/bad.png", "no picture", "ui/bad.png:1: "},
       {"ui/bad.ogg", "no sound", "ui/bad.ogg:1: "},
       {"ui/leaf.png", "a second leaf", "ui/leaf.svg:1: "},
@@ -146,8 +149,10 @@ TEST_F(ContentBuildTest, WrongSourcesAreNamedWithFileAndLine) {
     write(file, text);
     EXPECT_FALSE(build()) << file;
     EXPECT_NE(lines.find(expected), std::string::npos) << text << "\n" << lines;
-    if (existed) writeFile(path, before);
-    else fs::remove(path);
+    if (existed)
+      writeFile(path, before);
+    else
+      fs::remove(path);
   }
   Log::setPrinted(true);
   EXPECT_TRUE(build());

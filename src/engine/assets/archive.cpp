@@ -31,7 +31,8 @@ std::vector<std::byte> Archive::read(const std::string& name) {
   if (zip_stat(zip_.get(), name.c_str(), 0, &stat) != 0 || (stat.valid & needed) != needed) {
     throw FormatError(name + " is not in the file");
   }
-  if (stat.size > largestFile || stat.comp_size > bytes_.size() || stat.size > stat.comp_size * largestRatio) {
+  if (stat.size > largestFile || stat.comp_size > bytes_.size() ||
+      stat.size > stat.comp_size * largestRatio) {
     throw FormatError(name + " claims an impossible size");
   }
   const std::unique_ptr<zip_file_t, decltype([](zip_file_t* file) { zip_fclose(file); })> file(
@@ -39,7 +40,8 @@ std::vector<std::byte> Archive::read(const std::string& name) {
   std::vector<std::byte> content(stat.size);
   // The read past the end makes libzip compare the checksum.
   std::byte past;
-  if (!file || zip_fread(file.get(), content.data(), content.size()) != static_cast<zip_int64_t>(content.size()) ||
+  if (!file ||
+      zip_fread(file.get(), content.data(), content.size()) != static_cast<zip_int64_t>(content.size()) ||
       zip_fread(file.get(), &past, 1) != 0) {
     throw FormatError(name + " is damaged");
   }

@@ -9,9 +9,9 @@
 
 namespace quav {
 
-// A piece of content: a texture, a sprite, a sound, a template. Everybody who uses it shares it; one that nobody
-// uses goes with the next `Assets::releaseUnused`. A bundle that is released by force takes its assets back early:
-// they stay in memory, but `isReleased` is true and they hold nothing any more.
+// A piece of content: a texture, a sprite, a sound, a template. Everybody who uses it shares it; one that
+// nobody uses goes with the next `Assets::releaseUnused`. A bundle that is released by force takes its assets
+// back early: they stay in memory, but `isReleased` is true and they hold nothing any more.
 class Asset {
  public:
   Asset() = default;
@@ -51,7 +51,7 @@ class ContentContext : public FieldContext {
 
 // A field that holds an asset is written as its path. An empty path is no asset.
 template <class T>
-  requires std::is_base_of_v<Asset, T>
+requires std::is_base_of_v<Asset, T>
 struct FieldTraits<std::shared_ptr<T>> {
   static void read(std::shared_ptr<T>& field, const Value& value, FieldContext& context) {
     if (value.isNull() || value.text().empty()) return field.reset();

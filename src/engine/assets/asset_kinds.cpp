@@ -58,18 +58,21 @@ void registerEngineKinds(AssetKinds& kinds, const ComponentTypes& types) {
     return std::make_shared<BytesAsset>(std::vector(source.bytes.begin(), source.bytes.end()));
   });
   kinds.add<Texture>("texture", readTexture);
-  kinds.add<Sprite>("sprite", readSprite, AssetKind::Thread::main);  // its secondary textures are other assets
-  kinds.add<AudioClip>("sound", [](const AssetSource& source) { return readAudioClip(source.bytes, source.path); });
+  // Its secondary textures are other assets.
+  kinds.add<Sprite>("sprite", readSprite, AssetKind::Thread::main);
+  kinds.add<AudioClip>("sound",
+                       [](const AssetSource& source) { return readAudioClip(source.bytes, source.path); });
   kinds.add<Font>("font", [](const AssetSource& source) { return Font::decode(source.bytes, source.path); });
-  kinds.addJson<DataAsset>("data", [](const Value& value, const AssetSource&) {
-    return std::make_shared<DataAsset>(value);
-  });
-  kinds.addJson<Manifest>("manifest", [](const Value& value, const AssetSource&) { return Manifest::read(value); });
+  kinds.addJson<DataAsset>(
+      "data", [](const Value& value, const AssetSource&) { return std::make_shared<DataAsset>(value); });
+  kinds.addJson<Manifest>("manifest",
+                          [](const Value& value, const AssetSource&) { return Manifest::read(value); });
   kinds.addJson<AnimatorController>("animator", [](const Value& data, const AssetSource& source) {
     return std::make_shared<AnimatorController>(source.path, data);
   });
   kinds.addJson<Material>(
-      "material", [](const Value& data, const AssetSource& source) { return Material::read(data, source.content); },
+      "material",
+      [](const Value& data, const AssetSource& source) { return Material::read(data, source.content); },
       AssetKind::Thread::main);  // its textures are other assets
   kinds.addJson<Font>("typeface", readTypeface, AssetKind::Thread::main);
   // Reading a template looks up the templates that it reuses.

@@ -69,8 +69,9 @@ template <class T>
 void AssetKinds::addJson(std::string name,
                          std::function<std::shared_ptr<T>(const Value&, const AssetSource&)> read,
                          AssetKind::Thread thread) {
-  add<T>(std::move(name), [read = std::move(read)](const AssetSource& source) { return read(parse(source), source); },
-         thread);
+  add<T>(
+      std::move(name),
+      [read = std::move(read)](const AssetSource& source) { return read(parse(source), source); }, thread);
 }
 
 }  // namespace quav

@@ -11,7 +11,8 @@ namespace quav {
 
 Assets::Assets(Engine& engine)
     : engine_(engine),
-      downloads_(engine.options().data.empty() ? std::filesystem::path() : engine.options().data / "bundles") {
+      downloads_(engine.options().data.empty() ? std::filesystem::path()
+                                               : engine.options().data / "bundles") {
   registerEngineTypes(componentTypes_);
   registerEngineKinds(kinds_, componentTypes_);
   if (!engine.options().content.empty()) mountFolder(engine.options().content);
@@ -48,7 +49,8 @@ void Assets::unmount(std::string_view name) {
 }
 
 std::shared_ptr<Bundle> Assets::bundle(std::string_view name) const {
-  const auto found = std::ranges::find(mounted_, name, [](const auto& bundle) -> auto& { return bundle->name(); });
+  const auto found = std::ranges::find(
+      mounted_, name, [](const auto& bundle) -> auto& { return bundle->name(); });
   return found == mounted_.end() ? nullptr : *found;
 }
 

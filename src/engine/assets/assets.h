@@ -27,7 +27,8 @@ template <class T>
 class AssetLoad {
  public:
   bool isDone() const { return state_->done; }
-  std::shared_ptr<T> asset() const { return std::dynamic_pointer_cast<T>(state_->asset); }  // none when it failed
+  // None when it failed.
+  std::shared_ptr<T> asset() const { return std::dynamic_pointer_cast<T>(state_->asset); }
 
   auto operator co_await() const {
     struct Awaiter : detail::Wait {
@@ -82,9 +83,10 @@ class Assets final : public ContentContext {
   // Also calls, in every case, but only while the owner lives.
   template <class T>
   AssetLoad<T> load(std::string path, const Tracked* owner, std::function<void(std::shared_ptr<T>)> loaded) {
-    return start<T>(std::move(path), nullptr, [owner = owner->liveness(), loaded = std::move(loaded)](const auto& asset) {
-      if (owner.alive()) loaded(asset);
-    });
+    return start<T>(std::move(path), nullptr,
+                    [owner = owner->liveness(), loaded = std::move(loaded)](const auto& asset) {
+                      if (owner.alive()) loaded(asset);
+                    });
   }
 
   // Lets go of all assets that nobody uses.

@@ -9,8 +9,8 @@
 
 namespace quav {
 
-// Work that would hold up a frame, done one after the other on a thread of its own. What follows from it runs on
-// the main thread, in the order in which it was asked for.
+// Work that would hold up a frame, done one after the other on a thread of its own. What follows from it runs
+// on the main thread, in the order in which it was asked for.
 class Background {
  public:
   Background() = default;
@@ -19,8 +19,8 @@ class Background {
 
   void run(std::function<void()> work, std::function<void()> then);
 
-  // Runs what follows from finished work. Waiting for all that was asked for until now makes the frame in which
-  // it arrives the same in every run.
+  // Runs what follows from finished work. Waiting for all that was asked for until now makes the frame in
+  // which it arrives the same in every run.
   enum class Unfinished { wait, leave };
   void step(Unfinished unfinished);
 

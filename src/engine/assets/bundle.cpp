@@ -6,7 +6,9 @@
 namespace quav {
 namespace {
 
-bool fits(const AssetKind& kind, const Type& asked) { return kind.type.isA(asked) || &asked == &typeOf<Asset>(); }
+bool fits(const AssetKind& kind, const Type& asked) {
+  return kind.type.isA(asked) || &asked == &typeOf<Asset>();
+}
 
 const Value* member(const Value& data, std::string_view name) { return data.table().find(name); }
 
@@ -23,8 +25,10 @@ Bundle::Bundle(std::vector<std::byte> bytes, const AssetKinds& kinds, ContentCon
   try {
     name_ = required(index, "name").text();
     for (const Value& data : required(index, "assets").list()) add(data, kinds, nullptr);
-    if (const Value* main = member(index, "main")) main_ = main->text();
-    else if (const List& assets = required(index, "assets").list(); !assets.empty()) main_ = required(assets[0], "path").text();
+    if (const Value* main = member(index, "main"))
+      main_ = main->text();
+    else if (const List& assets = required(index, "assets").list(); !assets.empty())
+      main_ = required(assets[0], "path").text();
   } catch (const CastError& error) {
     throw FormatError(fmt::format("the index is malformed: {}", error.what()));
   }
@@ -106,7 +110,8 @@ std::shared_ptr<Asset> Bundle::make(const Entry& entry, const std::shared_ptr<Ar
   std::shared_ptr<Asset> asset;
   try {
     const std::vector<std::byte> bytes = entry.whole ? std::vector<std::byte>() : archive->read(entry.file);
-    asset = entry.kind->decode({entry.path, bytes, entry.settings, entry.whole ? entry.whole->asset : none, *this});
+    asset = entry.kind->decode(
+        {entry.path, bytes, entry.settings, entry.whole ? entry.whole->asset : none, *this});
     if (asset) asset->setPath(entry.path);
     if (!asset) Log::error("{}: the {} {} cannot be used", name_, entry.kind->name, entry.path);
   } catch (...) {

@@ -11,11 +11,11 @@
 
 namespace quav {
 
-// One folder of content as one file: a zip file with an index of the assets in it. An asset is made when it is
-// first asked for, and shared from then on.
+// One folder of content as one file: a zip file with an index of the assets in it. An asset is made when it
+// is first asked for, and shared from then on.
 //
-// Assets are named by path without the file's ending, "ui/button"; the kind that is asked for tells the picture
-// from the sound or the template of that name. A part of a picture follows a bar: "ui/icons|star".
+// Assets are named by path without the file's ending, "ui/button"; the kind that is asked for tells the
+// picture from the sound or the template of that name. A part of a picture follows a bar: "ui/icons|star".
 class Bundle final : private ContentContext {
  public:
   enum class Objects { keep, release };
@@ -30,8 +30,8 @@ class Bundle final : private ContentContext {
   bool contains(std::string_view path) const { return entries_.contains(path); }
   bool contains(std::string_view path, const Type& kind) const { return find(path, kind) != nullptr; }
 
-  // None, and a line in the log, when there is no such asset of that kind or it is damaged. `Assets::load` does
-  // the same without holding up the frame.
+  // None, and a line in the log, when there is no such asset of that kind or it is damaged. `Assets::load`
+  // does the same without holding up the frame.
   template <class T>
   std::shared_ptr<T> load(std::string_view path) {
     return std::dynamic_pointer_cast<T>(load(path, typeOf<T>()));
@@ -56,9 +56,9 @@ class Bundle final : private ContentContext {
   struct Entry {
     const std::string path;
     const AssetKind* kind;
-    std::string file;         // in the archive; empty for a part
+    std::string file;  // in the archive; empty for a part
     Value settings;
-    Entry* whole = nullptr;   // what a part is cut from
+    Entry* whole = nullptr;  // what a part is cut from
     std::shared_ptr<Asset> asset;
     bool isOpening = false;
   };

@@ -33,12 +33,13 @@ void BundleRequest::fetch() {
   const auto packaged = engine_.assets().packagedFile(address_);
   if (!packaged.empty()) return open([packaged] { return readFile(packaged); }, true, failed);
 
-  call_ = engine_.http().send(HttpRequest(address_), [self = shared_from_this(), failed](const HttpAnswer& answer) {
-    if (answer.status == 0) return failed(answer.error);
-    if (!answer.isSuccess()) return failed(fmt::format("the server answered {}", answer.status));
-    const auto bytes = std::as_bytes(std::span(answer.body));
-    self->open([bytes = std::vector(bytes.begin(), bytes.end())] { return bytes; }, true, failed);
-  });
+  call_ = engine_.http().send(
+      HttpRequest(address_), [self = shared_from_this(), failed](const HttpAnswer& answer) {
+        if (answer.status == 0) return failed(answer.error);
+        if (!answer.isSuccess()) return failed(fmt::format("the server answered {}", answer.status));
+        const auto bytes = std::as_bytes(std::span(answer.body));
+        self->open([bytes = std::vector(bytes.begin(), bytes.end())] { return bytes; }, true, failed);
+      });
 }
 
 void BundleRequest::open(std::function<std::vector<std::byte>()> read, bool keep,
@@ -61,8 +62,10 @@ void BundleRequest::open(std::function<std::vector<std::byte>()> read, bool keep
         }
       },
       [self = shared_from_this(), outcome, failed = std::move(failed)] {
-        if (outcome->bundle) self->finish(std::move(outcome->bundle), "");
-        else failed(std::move(outcome->error));
+        if (outcome->bundle)
+          self->finish(std::move(outcome->bundle), "");
+        else
+          failed(std::move(outcome->error));
       });
 }
 

@@ -13,13 +13,14 @@ namespace quav {
 
 class Engine;
 
-// Fetches one bundle from the app's package, the download cache or a server. It is done in a later step than the
-// one that sent it, and then has either a bundle or an error.
+// Fetches one bundle from the app's package, the download cache or a server. It is done in a later step than
+// the one that sent it, and then has either a bundle or an error.
 class BundleRequest : public std::enable_shared_from_this<BundleRequest> {
  public:
   // Not kept.
   static std::shared_ptr<BundleRequest> uncached(Engine& engine, std::string address);
-  // Kept in the download cache by the bundle's file name, and only fetched when it is not there under this hash.
+  // Kept in the download cache by the bundle's file name, and only fetched when it is not there under this
+  // hash.
   static std::shared_ptr<BundleRequest> cached(Engine& engine, std::string address, Hash128 hash);
   // Kept by its whole address, and fetched again for another version.
   static std::shared_ptr<BundleRequest> cached(Engine& engine, std::string address, int version);
@@ -28,8 +29,8 @@ class BundleRequest : public std::enable_shared_from_this<BundleRequest> {
 
   const std::string& address() const { return address_; }
   bool isDone() const { return done_; }
-  double progress() const;                            // 0 to 1
-  const std::string& error() const { return error_; }  // empty when it went well
+  double progress() const;                                           // 0 to 1
+  const std::string& error() const { return error_; }                // empty when it went well
   const std::shared_ptr<Bundle>& bundle() const { return bundle_; }  // not mounted
 
  private:

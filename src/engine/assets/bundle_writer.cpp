@@ -77,7 +77,8 @@ std::vector<std::byte> BundleWriter::pack(const std::vector<File>& files) {
   }
 
   zip_stat_t stat;
-  if (zip_source_stat(target.get(), &stat) != 0 || zip_source_open(target.get()) != 0) throw Error("no zip file came");
+  if (zip_source_stat(target.get(), &stat) != 0 || zip_source_open(target.get()) != 0)
+    throw Error("no zip file came");
   std::vector<std::byte> bytes(stat.size);
   const zip_int64_t read = zip_source_read(target.get(), bytes.data(), bytes.size());
   zip_source_close(target.get());

@@ -34,7 +34,6 @@ class BundleWriter {
   static std::vector<std::byte> pack(const std::vector<File>& files);
 
  private:
-
   std::string name_, main_;
   List index_;
   std::vector<File> files_;

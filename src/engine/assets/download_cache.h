@@ -9,8 +9,8 @@
 
 namespace quav {
 
-// Fetched bundles, kept between runs: one of each name, under the hash or version that it was asked for. Safe on
-// any thread.
+// Fetched bundles, kept between runs: one of each name, under the hash or version that it was asked for. Safe
+// on any thread.
 class DownloadCache {
  public:
   // Without a folder it keeps nothing.

@@ -10,8 +10,8 @@ namespace quav {
 
 // Both throw Error, naming the file.
 std::vector<std::byte> readFile(const std::filesystem::path& path);
-// Makes missing folders. The file is written beside and renamed, so that whatever happens meanwhile leaves the old
-// file or the new one.
+// Makes missing folders. The file is written beside and renamed, so that whatever happens meanwhile leaves
+// the old file or the new one.
 void writeFile(const std::filesystem::path& path, std::span<const std::byte> bytes);
 // Ends the name of a file that is being written, or that was when the program ended.
 constexpr std::string_view unfinishedEnding = ".unfinished";

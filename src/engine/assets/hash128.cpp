@@ -21,7 +21,8 @@ Hash128 Hash128::of(std::span<const std::byte> bytes) {
 Hash128 Hash128::parse(std::string_view text) {
   Hash128 hash;
   if (text.size() != 32) return {};
-  for (const auto& [part, start] : {std::pair(&hash.high, text.data()), std::pair(&hash.low, text.data() + 16)}) {
+  for (const auto& [part, start] :
+       {std::pair(&hash.high, text.data()), std::pair(&hash.low, text.data() + 16)}) {
     if (std::from_chars(start, start + 16, *part, 16).ptr != start + 16) return {};
   }
   return hash;

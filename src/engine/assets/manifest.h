@@ -24,7 +24,7 @@ class Manifest : public Asset {
   Value write() const;
 
   const std::vector<Entry>& bundles() const { return bundles_; }
-  Hash128 hash(std::string_view bundle) const;  // zero when unknown
+  Hash128 hash(std::string_view bundle) const;                                  // zero when unknown
   const std::vector<std::string>& dependencies(std::string_view bundle) const;  // none when unknown
 
  private:

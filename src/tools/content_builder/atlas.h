@@ -21,7 +21,8 @@ constexpr int largestInAtlas = 1024;
 
 Atlas packAtlas(const std::vector<const Picture*>& pictures);
 
-// Gives clear pixels the colour of their neighbours, which is seen wherever a picture is drawn larger or smaller.
+// Gives clear pixels the colour of their neighbours, which is seen wherever a picture is drawn larger or
+// smaller.
 void spreadColors(Picture& picture);
 
 }  // namespace quav

@@ -29,7 +29,9 @@ std::vector<ContentFolder> readFolders(const fs::path& sources) {
   return {paths.begin(), paths.end()};
 }
 
-void writeText(const fs::path& file, const std::string& text) { writeFile(file, std::as_bytes(std::span(text))); }
+void writeText(const fs::path& file, const std::string& text) {
+  writeFile(file, std::as_bytes(std::span(text)));
+}
 
 // Builds the bundles whose sources, or whose builder, are not those of last time.
 bool buildBundles(const std::vector<ContentFolder>& folders, const fs::path& target) {
@@ -72,16 +74,19 @@ bool buildBundles(const std::vector<ContentFolder>& folders, const fs::path& tar
 }
 
 // The bundles of the folders whose assets it names.
-std::vector<std::string> dependencies(const ContentFolder& folder, const std::map<std::string, std::string>& owners) {
+std::vector<std::string> dependencies(const ContentFolder& folder,
+                                      const std::map<std::string, std::string>& owners) {
   std::set<std::string> found;
   for (const std::string& text : folder.texts()) {
     const auto owner = owners.find(text.substr(0, text.find('|')));
-    if (owner != owners.end() && owner->second != folder.name()) found.insert(owner->second + std::string(ending));
+    if (owner != owners.end() && owner->second != folder.name())
+      found.insert(owner->second + std::string(ending));
   }
   return {found.begin(), found.end()};
 }
 
-void writeLists(const std::vector<ContentFolder>& folders, const fs::path& target, const std::string& manifestName) {
+void writeLists(const std::vector<ContentFolder>& folders, const fs::path& target,
+                const std::string& manifestName) {
   std::map<std::string, std::string> owners;  // the folder of each asset
   for (const ContentFolder& folder : folders) {
     for (const std::string& path : folder.assetPaths()) owners[path] = folder.name();
@@ -109,7 +114,8 @@ void removeOld(const std::vector<ContentFolder>& folders, const fs::path& target
   std::vector<fs::path> files;
   for (const auto& entry : fs::directory_iterator(target)) files.push_back(entry.path());
   for (const fs::path& file : files) {
-    const bool isUsed = std::ranges::find(folders, file.stem().string(), &ContentFolder::name) != folders.end();
+    const bool isUsed =
+        std::ranges::find(folders, file.stem().string(), &ContentFolder::name) != folders.end();
     if (file.extension() == ending && !isUsed) fs::remove(file);
   }
 }

@@ -38,7 +38,8 @@ std::pair<std::filesystem::path, std::string> nameAndKind(const std::filesystem:
     if (!stem.has_extension()) return {stem, "data"};
     return {stem.parent_path() / stem.stem(), stem.extension().string().substr(1)};
   }
-  const auto kind = std::ranges::find(kindsByEnding, file.extension(), &decltype(kindsByEnding)::value_type::first);
+  const auto kind =
+      std::ranges::find(kindsByEnding, file.extension(), &decltype(kindsByEnding)::value_type::first);
   return {stem, std::string(kind == kindsByEnding.end() ? "bytes" : kind->second)};
 }
 
@@ -64,7 +65,8 @@ ContentFolder::ContentFolder(const std::filesystem::path& folder) : name_(folder
     const std::string fileName = entry.path().filename().string();
     if (!entry.is_regular_file() || fileName.starts_with('.') || fileName.ends_with('~')) continue;
     auto [name, kind] = nameAndKind(entry.path().lexically_relative(folder));
-    sources_.push_back({entry.path(), name_ + "/" + name.generic_string(), std::move(kind), readFile(entry.path())});
+    sources_.push_back(
+        {entry.path(), name_ + "/" + name.generic_string(), std::move(kind), readFile(entry.path())});
   }
   std::ranges::sort(sources_, {}, &Source::file);
 }
@@ -126,7 +128,8 @@ std::vector<std::byte> ContentFolder::build(const AssetKinds& kinds) const {
       const AssetKind* kind = kinds.find(source.kind);
       if (kind && kind->thread == AssetKind::Thread::any) {
         NoOthers others;
-        if (!kind->decode({source.path, source.bytes, Table(), nullptr, others})) throw FormatError("the file is damaged");
+        if (!kind->decode({source.path, source.bytes, Table(), nullptr, others}))
+          throw FormatError("the file is damaged");
       }
       bundle.add(source.path, source.kind, source.bytes);
     });

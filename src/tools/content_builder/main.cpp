@@ -5,7 +5,8 @@
 
 int main(int count, char** arguments) {
   if (count < 3 || count > 4) {
-    fmt::print(stderr, "usage: {} SOURCES TARGET [MANIFEST]\nMakes the bundles that the game loads.\n", arguments[0]);
+    fmt::print(stderr, "usage: {} SOURCES TARGET [MANIFEST]\nMakes the bundles that the game loads.\n",
+               arguments[0]);
     return 2;
   }
   try {

@@ -36,8 +36,10 @@ void Pictures::readSettings(const std::filesystem::path& file, std::span<const s
     const Value all = parseStrictJson(bytes);
     for (const auto& [key, value] : all.table()) {
       word = key;
-      if (key == "pictures") pictures = value.table();
-      else defaults[key] = value;
+      if (key == "pictures")
+        pictures = value.table();
+      else
+        defaults[key] = value;
     }
     FieldTraits<PictureSettings>::read(defaults_, defaults, plain);
     for (const auto& [name, value] : pictures) {
@@ -61,7 +63,8 @@ void Pictures::readSettings(const std::filesystem::path& file, std::span<const s
       }
     }
   } catch (const Error& error) {
-    throw SourceError::atWord(file, {reinterpret_cast<const char*>(bytes.data()), bytes.size()}, word, error.what());
+    throw SourceError::atWord(file, {reinterpret_cast<const char*>(bytes.data()), bytes.size()}, word,
+                              error.what());
   }
 }
 
@@ -82,7 +85,8 @@ void Pictures::add(const std::filesystem::path& file, std::string path, std::spa
 bool Pictures::standsAlone(const Source& source) const {
   const PictureSettings& settings = source.settings;
   return !settings.atlas || !settings.texture.isNull() || !settings.secondaryTextures.isNull() ||
-         unpacked_.contains(source.path) || std::max(source.picture.size.x, source.picture.size.y) > largestInAtlas;
+         unpacked_.contains(source.path) ||
+         std::max(source.picture.size.x, source.picture.size.y) > largestInAtlas;
 }
 
 void Pictures::write(BundleWriter& bundle) const {
@@ -91,8 +95,8 @@ void Pictures::write(BundleWriter& bundle) const {
   for (const Source& source : sources_) {
     if (standsAlone(source)) {
       const Value& texture = source.settings.texture;
-      bundle.add(source.path, "texture", encodePng(source.picture), texture.isNull() ? Table() : texture.table(),
-                 spritesOf(source, IVec2(0), false));
+      bundle.add(source.path, "texture", encodePng(source.picture),
+                 texture.isNull() ? Table() : texture.table(), spritesOf(source, IVec2(0), false));
     } else {
       packed.push_back(&source);
       pictures.push_back(&source.picture);
@@ -106,7 +110,8 @@ void Pictures::write(BundleWriter& bundle) const {
     std::ranges::move(spritesOf(*packed[i], corner, true), std::back_inserter(sprites[page]));
   }
   for (std::size_t page = 0; page < atlas.pages.size(); ++page) {
-    bundle.add(fmt::format("{}/atlas-{}", folder_, page), "texture", encodePng(atlas.pages[page]), {}, sprites[page]);
+    bundle.add(fmt::format("{}/atlas-{}", folder_, page), "texture", encodePng(atlas.pages[page]), {},
+               sprites[page]);
   }
 }
 

@@ -17,9 +17,9 @@ namespace quav {
 
 // All lengths are units of the drawing, from its lower left corner.
 struct SpriteSettings {
-  Rect rect{};      // the part of the picture; all of it when unset
+  Rect rect{};       // the part of the picture; all of it when unset
   Vec2 pivot{0.5f};  // as parts of the sprite's size: (0.5, 0) is the middle of its lower edge
-  Vec4 border{0};   // left, bottom, right, top
+  Vec4 border{0};    // left, bottom, right, top
   static void describe(TypeBuilder<SpriteSettings>& type);
 };
 
@@ -61,7 +61,7 @@ class Pictures {
   std::string folder_;
   PictureSettings defaults_;
   std::map<std::string, PictureSettings> settings_;  // by the picture's path
-  std::set<std::string> unpacked_;  // pictures that others name as their secondary textures
+  std::set<std::string> unpacked_;                   // pictures that others name as their secondary textures
   std::vector<Source> sources_;
 };
 

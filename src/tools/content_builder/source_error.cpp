@@ -24,10 +24,11 @@ SourceError::SourceError(const std::filesystem::path& file, int line, std::strin
 SourceError::SourceError(const std::filesystem::path& file, const std::exception& problem)
     : SourceError(file, lineIn(problem.what()), problem.what()) {}
 
-SourceError SourceError::atWord(const std::filesystem::path& file, std::string_view text, std::string_view word,
-                                std::string_view problem) {
+SourceError SourceError::atWord(const std::filesystem::path& file, std::string_view text,
+                                std::string_view word, std::string_view problem) {
   const auto position = text.find(fmt::format("\"{}\"", word));
-  const auto end = position == text.npos ? text.begin() : text.begin() + static_cast<std::ptrdiff_t>(position);
+  const auto end =
+      position == text.npos ? text.begin() : text.begin() + static_cast<std::ptrdiff_t>(position);
   return {file, 1 + static_cast<int>(std::count(text.begin(), end, '\n')), problem};
 }
 

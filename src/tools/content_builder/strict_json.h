@@ -7,8 +7,8 @@
 
 namespace quav {
 
-// The game's own reader forgives what a person who edits a file wants to know. This one throws FormatError, which
-// names the line.
+// The game's own reader forgives what a person who edits a file wants to know. This one throws FormatError,
+// which names the line.
 Value parseStrictJson(std::span<const std::byte> text);
 
 }  // namespace quav

@@ -14,7 +14,8 @@ namespace {
 constexpr double largestSide = 8192;
 
 using Handle = std::unique_ptr<RsvgHandle, decltype([](RsvgHandle* handle) { g_object_unref(handle); })>;
-using Surface = std::unique_ptr<cairo_surface_t, decltype([](cairo_surface_t* one) { cairo_surface_destroy(one); })>;
+using Surface =
+    std::unique_ptr<cairo_surface_t, decltype([](cairo_surface_t* one) { cairo_surface_destroy(one); })>;
 using Cairo = std::unique_ptr<cairo_t, decltype([](cairo_t* one) { cairo_destroy(one); })>;
 
 [[noreturn]] void fail(GError* error) {
@@ -31,7 +32,8 @@ Vec2 sizeOf(RsvgHandle* handle) {
   rsvg_handle_get_intrinsic_dimensions(handle, &hasWidth, &width, &hasHeight, &height, &hasViewBox, &viewBox);
   if (hasViewBox) return {viewBox.width, viewBox.height};
   double pixelWidth, pixelHeight;
-  if (rsvg_handle_get_intrinsic_size_in_pixels(handle, &pixelWidth, &pixelHeight)) return {pixelWidth, pixelHeight};
+  if (rsvg_handle_get_intrinsic_size_in_pixels(handle, &pixelWidth, &pixelHeight))
+    return {pixelWidth, pixelHeight};
   throw FormatError("the drawing has no size; give it a viewBox");
 }
 
@@ -43,7 +45,8 @@ Picture drawSvg(std::span<const std::byte> svg, float scale) {
   if (text.find("<text") != text.npos) throw FormatError("texts must be turned into paths");
 
   GError* error = nullptr;
-  const Handle handle(rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error));
+  const Handle handle(
+      rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error));
   if (!handle) fail(error);
   const Vec2 size = sizeOf(handle.get()) * scale;
   if (!(size.x > 0 && size.y > 0 && size.x <= largestSide && size.y <= largestSide)) {
@@ -61,7 +64,8 @@ Picture drawSvg(std::span<const std::byte> svg, float scale) {
   const unsigned char* rows = cairo_image_surface_get_data(surface.get());
   const int stride = cairo_image_surface_get_stride(surface.get());
   for (int y = 0; y < picture.size.y; ++y) {
-    const auto* row = reinterpret_cast<const std::uint32_t*>(rows + std::ptrdiff_t(picture.size.y - 1 - y) * stride);
+    const auto* row =
+        reinterpret_cast<const std::uint32_t*>(rows + std::ptrdiff_t(picture.size.y - 1 - y) * stride);
     for (int x = 0; x < picture.size.x; ++x) {
       const std::uint32_t alpha = row[x] >> 24;
       if (alpha == 0) continue;

@@ -86,13 +86,17 @@ TEST_F(AssetsTest, MountsItsContentAndReplacesBundlesByName) {
 
 TEST_F(AssetsTest, LoadsAlwaysCallBackInALaterStepWhileTheirOwnerLives) {
   std::string heard;
-  const auto hear = [&](const std::shared_ptr<BytesAsset>& asset) { heard += asset ? asset->text() : "none"; heard += ' '; };
+  const auto hear = [&](const std::shared_ptr<BytesAsset>& asset) {
+    heard += asset ? asset->text() : "none";
+    heard += ' ';
+  };
   auto& host = engine->scene().create("host").add<Host>();
   auto& leaving = engine->scene().create("leaving").add<Host>();
   const auto load = assets().load<BytesAsset>("island/text", &host, hear);
   assets().load<BytesAsset>("island/nothing", &host, hear);
   assets().load<BytesAsset>("nowhere/text", &host, hear);
-  assets().load<DataAsset>("island/text", &host, [&](const auto& asset) { heard += asset ? "data" : "none"; });
+  assets().load<DataAsset>("island/text", &host,
+                           [&](const auto& asset) { heard += asset ? "data" : "none"; });
   assets().load<BytesAsset>("island/text", &leaving, hear);
   leaving.object().destroyNow();
   EXPECT_EQ(heard, "");
@@ -104,10 +108,11 @@ TEST_F(AssetsTest, LoadsAlwaysCallBackInALaterStepWhileTheirOwnerLives) {
 
 TEST_F(AssetsTest, ALoadCanBeAwaited) {
   std::string heard;
-  engine->scene().create("host").add<Host>().startRoutine([](Assets& assets, std::string& heard) -> Routine<> {
-    heard = (co_await assets.load<BytesAsset>("island/text"))->text();
-    if (!co_await assets.load<BytesAsset>("island/nothing")) heard += " none";
-  }(assets(), heard));
+  engine->scene().create("host").add<Host>().startRoutine(
+      [](Assets& assets, std::string& heard) -> Routine<> {
+        heard = (co_await assets.load<BytesAsset>("island/text"))->text();
+        if (!co_await assets.load<BytesAsset>("island/nothing")) heard += " none";
+      }(assets(), heard));
   for (int i = 0; i < 3; ++i) engine->frame(0.1);
   EXPECT_EQ(heard, "palms none");
 }
@@ -150,7 +155,8 @@ TEST_F(AssetsTest, AServerIsOnlyAskedForWhatIsNotKeptInThatVersion) {
     ++asked;
     if (!request.starts_with("GET /island.bundle ")) return std::string("HTTP/1.1 404 Not Found\r\n\r\n");
     const auto bundle = bundleOf("island", "corals");
-    return "HTTP/1.1 200 OK\r\n\r\n" + std::string(reinterpret_cast<const char*>(bundle.data()), bundle.size());
+    return "HTTP/1.1 200 OK\r\n\r\n" +
+           std::string(reinterpret_cast<const char*>(bundle.data()), bundle.size());
   });
   for (const auto& [version, expected] : {std::pair(1, 1), {1, 1}, {2, 2}}) {
     const auto request = BundleRequest::cached(*engine, server.url("/island.bundle"), version);
@@ -160,14 +166,14 @@ TEST_F(AssetsTest, AServerIsOnlyAskedForWhatIsNotKeptInThatVersion) {
   }
   EXPECT_EQ(finished(BundleRequest::uncached(*engine, server.url("/island.bundle"))).error(), "");
   EXPECT_EQ(asked, 3);
-  EXPECT_NE(finished(BundleRequest::uncached(*engine, server.url("/nothing"))).error().find("404"), std::string::npos);
+  EXPECT_NE(finished(BundleRequest::uncached(*engine, server.url("/nothing"))).error().find("404"),
+            std::string::npos);
 }
 
 TEST_F(AssetsTest, ARequestThatFailsSaysWhy) {
-  for (const char* address : {"jar:file:///app/quav!/assets/DLC/nothing.bundle",
-                              "jar:file:///app/quav!/assets/DLC/broken.bundle",
-                              "jar:file:///app/quav!/assets/DLC/../content/island.bundle",
-                              "ftp://server/island.bundle", ""}) {
+  for (const char* address :
+       {"jar:file:///app/quav!/assets/DLC/nothing.bundle", "jar:file:///app/quav!/assets/DLC/broken.bundle",
+        "jar:file:///app/quav!/assets/DLC/../content/island.bundle", "ftp://server/island.bundle", ""}) {
     const auto request = BundleRequest::cached(*engine, address, 3);
     finished(request);
     EXPECT_NE(request->error(), "") << address;

@@ -126,7 +126,8 @@ TEST_F(BundleTest, ADamagedAssetIsNone) {
   const auto bundle = open(writer);
   EXPECT_TRUE(bundle->loadAll<Asset>("island/bad").empty());
   for (const char* kind : {"texture", "sound", "font", "data", "template", "manifest"}) {
-    EXPECT_NE(lines.all.find(fmt::format("island: the {} island/bad", kind)), std::string::npos) << kind << lines.all;
+    EXPECT_NE(lines.all.find(fmt::format("island: the {} island/bad", kind)), std::string::npos)
+        << kind << lines.all;
   }
 }
 
@@ -137,7 +138,8 @@ TEST_F(BundleTest, RefusesImpossibleSizes) {
   std::vector<std::byte> bytes = writer.write();
   const std::vector<std::byte> size{std::byte(5000 & 255), std::byte(5000 >> 8), std::byte(0), std::byte(0)};
   int changed = 0;
-  for (auto at = bytes.begin(); (at = std::search(at, bytes.end(), size.begin(), size.end())) != bytes.end(); ++changed) {
+  for (auto at = bytes.begin(); (at = std::search(at, bytes.end(), size.begin(), size.end())) != bytes.end();
+       ++changed) {
     at[3] = std::byte(0x0f);
   }
   ASSERT_EQ(changed, 2);
@@ -147,7 +149,8 @@ TEST_F(BundleTest, RefusesImpossibleSizes) {
 }
 
 TEST_F(BundleTest, AManifestOutlivesItsBundle) {
-  const Manifest written({{"ui.bundle", Hash128::of("ui"), {}}, {"island.bundle", Hash128::of("island"), {"ui.bundle"}}});
+  const Manifest written(
+      {{"ui.bundle", Hash128::of("ui"), {}}, {"island.bundle", Hash128::of("island"), {"ui.bundle"}}});
   BundleWriter writer("Local");
   writer.add("Local/manifest", "manifest", bytesOf(writeJson(written.write())));
   const auto bundle = open(writer);
