@@ -54,6 +54,11 @@ std::vector<Camera*> Graphics::cameras() const {
 
 void Graphics::draw() {
   if (!display_) return;
+  if (SDL_Window* window = display_->window()) {
+    IVec2 size;
+    SDL_GL_GetDrawableSize(window, &size.x, &size.y);
+    if (size != size_ && size.x > 0 && size.y > 0) resize(size);  // a minimised one has none
+  }
   drawCalls_ = 0;
   screen_->clear({0, 0, 0, 1});
   for (Camera* camera : cameras()) {

@@ -176,7 +176,7 @@ void ParticleSystem::OnDraw(RenderQueue& queue) {
   if (particles_.empty() || !sprite || !sprite->texture) return;
   Look look = this->look();
   look.texture = sprite->texture.get();
-  look.secondaryTextures = sprite->secondaryTextures;
+  if (!sprite->secondaryTextures.empty()) look.secondaryTextures = &sprite->secondaryTextures;
 
   // They face the camera, whichever way their object is turned.
   const Quat facing = queue.camera().object().transform().worldRotation();
@@ -184,7 +184,7 @@ void ParticleSystem::OnDraw(RenderQueue& queue) {
   const Transform& place = object().transform();
   const float scale = place.worldScale().x;
 
-  auto quad = queue.addQuads(particles_.size(), look, drawOrder()).begin();
+  auto quad = queue.addQuads(particles_.size(), look, drawOrder(place.toWorld())).begin();
   for (const Particle& particle : particles_) {
     const float part = particle.age / particle.life;
     const float half = particle.size * scale * static_cast<float>(sizeOverLife.at(part)) / 2;

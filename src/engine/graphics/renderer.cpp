@@ -1,7 +1,5 @@
 #include "engine/graphics/renderer.h"
 
-#include "engine/scene/scene_object.h"
-
 namespace quav {
 
 void Renderer::describe(TypeBuilder<Renderer>& type) {
@@ -21,18 +19,6 @@ const Renderer::Materials& Renderer::ownMaterials() {
     for (const auto& material : shared_) own_.push_back(material ? material->copy() : nullptr);
   }
   return own_;
-}
-
-Look Renderer::look(std::size_t material) const {
-  const Materials& materials = own_.empty() ? shared_ : own_;
-  Look look;
-  if (!materials.empty()) look.material = materials[std::min(material, materials.size() - 1)].get();
-  if (!properties.empty()) look.properties = &properties;
-  return look;
-}
-
-DrawOrder Renderer::drawOrder() const {
-  return {sortingLayer, sortingOrder, object().transform().worldPosition()};
 }
 
 }  // namespace quav

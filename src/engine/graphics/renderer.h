@@ -1,11 +1,12 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <vector>
 
 #include "engine/graphics/material.h"
 #include "engine/graphics/render_queue.h"
-#include "engine/scene/component.h"
+#include "engine/scene/scene_object.h"
 
 namespace quav {
 
@@ -34,9 +35,15 @@ class Renderer : public Component {
   virtual Bounds bounds() const { return {}; }  // in the world
 
  protected:
-  // The look and order for one of the materials, for `OnDraw`. The last material serves all beyond it.
-  Look look(std::size_t material = 0) const;
-  DrawOrder drawOrder() const;
+  // For `OnDraw`: the look with one of the materials, of which the last serves all beyond it, and the order
+  // of something at that place.
+  Look look(std::size_t material = 0) const {
+    const Materials& materials = own_.empty() ? shared_ : own_;
+    return {
+        .material = materials.empty() ? nullptr : materials[std::min(material, materials.size() - 1)].get(),
+        .properties = properties.empty() ? nullptr : &properties};
+  }
+  DrawOrder drawOrder(const Mat4& place) const { return {sortingLayer, sortingOrder, Vec3(place[3])}; }
 
  private:
   Materials shared_, own_;

@@ -126,21 +126,20 @@ const Property* ShaderProgram::valueOf(const std::string& name, const Look& look
   return shader_.defaults().find(name);
 }
 
-void ShaderProgram::setTexture(const Uniform& uniform, const Look& look) const {
-  const Texture* texture = nullptr;
-  const Property* own = look.properties ? look.properties->find(uniform.name) : nullptr;
-  const auto secondary = std::ranges::find(look.secondaryTextures, uniform.name, &NamedTexture::name);
-  std::shared_ptr<Texture> held;
-  if (own) {
-    held = own->as<std::shared_ptr<Texture>>();
-  } else if (uniform.name == "_MainTex" && look.texture) {
-    texture = look.texture;
-  } else if (secondary != look.secondaryTextures.end()) {
-    held = secondary->texture;
-  } else if (const Property* value = valueOf(uniform.name, look)) {
-    held = value->as<std::shared_ptr<Texture>>();
+const Texture* ShaderProgram::textureOf(const std::string& name, const Look& look) const {
+  const Property* own = look.properties ? look.properties->find(name) : nullptr;
+  if (!own && name == "_MainTex" && look.texture) return look.texture;
+  if (!own && look.secondaryTextures) {
+    for (const NamedTexture& texture : *look.secondaryTextures) {
+      if (texture.name == name) return texture.texture.get();
+    }
   }
-  if (held) texture = held.get();
+  const Property* value = valueOf(name, look);
+  return value ? value->as<std::shared_ptr<Texture>>().get() : nullptr;  // which the property keeps alive
+}
+
+void ShaderProgram::setTexture(const Uniform& uniform, const Look& look) const {
+  const Texture* texture = textureOf(uniform.name, look);
   if (!texture || texture->size().x == 0) texture = Texture::white().get();
 
   glActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(uniform.textureUnit));

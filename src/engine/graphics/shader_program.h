@@ -25,6 +25,7 @@ class ShaderProgram {
   };
 
   const Property* valueOf(const std::string& name, const Look& look) const;
+  const Texture* textureOf(const std::string& name, const Look& look) const;
   void setTexture(const Uniform& uniform, const Look& look) const;
   void build() const;
 

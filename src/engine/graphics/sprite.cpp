@@ -28,9 +28,9 @@ void Sprite::describe(TypeBuilder<Sprite>& type) {
 
 Rect Sprite::uv() const {
   if (!texture || texture->size().x <= 0 || texture->size().y <= 0) return {};
-  const Vec2 size(texture->size());
-  return {textureRect.x / size.x, textureRect.y / size.y, textureRect.width / size.x,
-          textureRect.height / size.y};
+  const Vec2 unit = 1.0f / Vec2(texture->size());
+  return {textureRect.x * unit.x, textureRect.y * unit.y, textureRect.width * unit.x,
+          textureRect.height * unit.y};
 }
 
 void Sprite::releaseContent() {

@@ -34,7 +34,7 @@ void SpriteRenderer::OnDraw(RenderQueue& queue) {
   if (!sprite || !sprite->texture) return;
   Look look = this->look();
   look.texture = sprite->texture.get();
-  look.secondaryTextures = sprite->secondaryTextures;
+  if (!sprite->secondaryTextures.empty()) look.secondaryTextures = &sprite->secondaryTextures;
 
   const Mat4& place = object().transform().toWorld();
   const Rect area = this->area();
@@ -43,7 +43,7 @@ void SpriteRenderer::OnDraw(RenderQueue& queue) {
   const Rect uv = sprite->uv();
   const Color32 tint = toColor32(color);
 
-  const auto quad = queue.addQuads(1, look, drawOrder());
+  const auto quad = queue.addQuads(1, look, drawOrder(place));
   quad[0] = {corner, {uv.x, uv.y}, tint};
   quad[1] = {corner + across, {uv.right(), uv.y}, tint};
   quad[2] = {corner + across + up, {uv.right(), uv.top()}, tint};

@@ -21,7 +21,6 @@ class Texture : public Asset {
   static std::shared_ptr<Texture> decode(std::span<const std::byte> png);
   static const std::shared_ptr<Texture>& white();  // one pixel
 
-
   IVec2 size() const { return size_; }
   int id() const { return id_; }  // no two textures share one
 
