@@ -133,48 +133,4 @@ struct JsonForm<std::vector<T>> {
   }
 };
 
-// --- records that name their keys themselves, in a public `void jsonKeys(JsonKeys&)`
-
-template <class T>
-concept JsonRecord = std::default_initializable<T> && requires(T& record, JsonKeys& json) { record.jsonKeys(json); };
-
-template <JsonRecord T>
-T readRecord(const JsonObject& from, int dataFormat) {
-  T record;
-  JsonKeys json(from, dataFormat);
-  record.jsonKeys(json);
-  return record;
-}
-template <JsonRecord T>
-JsonObjectBuilder writeRecord(const T& record) {
-  JsonObjectBuilder to;
-  JsonKeys json(to);
-  const_cast<T&>(record).jsonKeys(json);  // which only reads the fields while it writes
-  return to;
-}
-
-template <JsonRecord T>
-struct JsonForm<T> {
-  static T read(const JsonObject& from, const char* name, int dataFormat) {
-    return readRecord<T>(from.getJsonObject(name), dataFormat);
-  }
-  static void write(JsonObjectBuilder& to, const char* name, const T& record) { to.add(name, writeRecord(record)); }
-};
-template <JsonRecord T>
-struct JsonForm<std::vector<T>> {
-  static std::vector<T> read(const JsonObject& from, const char* name, int dataFormat) {
-    std::vector<T> list;
-    const JsonArray array = from.getJsonArray(name);
-    for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-      list.push_back(readRecord<T>(array.getJsonObject(i), dataFormat));
-    }
-    return list;
-  }
-  static void write(JsonObjectBuilder& to, const char* name, const std::vector<T>& list) {
-    JsonArrayBuilder array;
-    for (const T& record : list) array.add(writeRecord(record));
-    to.add(name, array);
-  }
-};
-
 }  // namespace quav
