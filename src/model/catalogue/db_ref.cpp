@@ -1,7 +1,6 @@
 #include "model/catalogue/db_ref.h"
 
 #include "client/game_server_state.h"
-#include "model/catalogue/entity_static.h"
 #include "model/catalogue/game_static_state.h"
 
 namespace quav {
@@ -19,12 +18,6 @@ auto inCatalogue(const Find& find) -> decltype(find(std::declval<const GameStati
 template <>
 const EntityStatic* findDefinition(std::int32_t id) {
   return inCatalogue([&](const GameStaticState& catalogue) { return catalogue.getItemByID(id); });
-}
-
-std::int32_t readEntryId(const JsonArray& array, std::int32_t index, int dataFormat) {
-  const Value element = Value(array).list().at(static_cast<std::size_t>(index));
-  return element.isTable() ? EntityStatic::Create(dataFormat, JsonObject(element))->getDatabaseID()
-                           : JsonNumber(element).intValue();
 }
 
 }  // namespace quav

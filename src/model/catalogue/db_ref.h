@@ -90,22 +90,4 @@ struct JsonForm<DbRef<T>> {
   static void write(JsonObjectBuilder& to, const char* name, const DbRef<T>& ref) { to.add(name, ref.Id()); }
 };
 
-// Lists name their definitions by id, or by the whole entry, of which only the id counts.
-std::int32_t readEntryId(const JsonArray& array, std::int32_t index, int dataFormat);
-
-template <class T>
-struct JsonForm<std::vector<DbRef<T>>> {
-  static std::vector<DbRef<T>> read(const JsonObject& from, const char* name, int dataFormat) {
-    std::vector<DbRef<T>> list;
-    const JsonArray array = from.getJsonArray(name);
-    for (std::int32_t i = 0, count = array.size(); i < count; ++i) list.emplace_back(readEntryId(array, i, dataFormat));
-    return list;
-  }
-  static void write(JsonObjectBuilder& to, const char* name, const std::vector<DbRef<T>>& list) {
-    JsonArrayBuilder array;
-    for (const DbRef<T>& ref : list) array.add(ref.Id());
-    to.add(name, array);
-  }
-};
-
 }  // namespace quav
