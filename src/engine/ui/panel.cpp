@@ -127,11 +127,11 @@ void Panel::OnDraw(RenderQueue& queue) {
   DrawOrder order{sortingLayer, sortingOrder, object().transform().worldPosition()};
   if (object().getInParents<UiRoot>()) order.place = {0, 0, depth()};
   for (const Batch& batch : batches_) {
-    const Look look{.material = batch.paint.material.get(),
-                    .texture = batch.paint.texture.get(),
-                    .clip = area ? &clip_ : nullptr,
-                    .secondaryTextures = batch.paint.sprite ? batch.paint.sprite->secondaryTextures
-                                                            : std::span<const NamedTexture>()};
+    const Look look{
+        .material = batch.paint.material.get(),
+        .texture = batch.paint.texture.get(),
+        .clip = area ? &clip_ : nullptr,
+        .secondaryTextures = batch.paint.sprite ? &batch.paint.sprite->secondaryTextures : nullptr};
     std::ranges::copy(batch.vertices, queue.addQuads(batch.vertices.size() / 4, look, order).begin());
   }
 }
