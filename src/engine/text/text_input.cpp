@@ -7,10 +7,11 @@
 
 #include "engine/engine.h"
 #include "engine/input/input.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
 #include "engine/text/characters.h"
 #include "engine/text/label.h"
+#include "engine/ui/pointer.h"
 
 namespace quav {
 namespace {
@@ -80,18 +81,17 @@ void TextInput::setLabel(Ref<Label> label) {
 }
 
 void TextInput::focus() {
-  if (focused_ || !isActive()) return;
-  for (TextInput* other : scene().all<TextInput>()) other->dropFocus();
-  focused_ = true;
-  caret_ = countCharacters(value_);
-  engine().input().setTextWanted(true);
-  show();
+  if (isActive()) engine().pointer().setFocused(&object());
 }
 
 void TextInput::dropFocus() {
-  if (!focused_) return;
-  focused_ = false;
-  engine().input().setTextWanted(false);
+  if (focused_) engine().pointer().setFocused(nullptr);
+}
+
+void TextInput::OnFocused(bool focused) {
+  focused_ = focused;
+  caret_ = countCharacters(value_);
+  engine().input().setTextWanted(focused);
   show();
 }
 
@@ -100,29 +100,29 @@ void TextInput::submit() {
   submitted();
 }
 
+void TextInput::OnDeactivated() {
+  dropFocus();
+  if (focused_) OnFocused(false);  // the pointer tells nobody who is hidden
+}
+
 void TextInput::OnFrame() {
+  if (focused_) show();  // the caret blinks
+}
+
+void TextInput::OnTyped(const InputEvent& event) {
   if (!focused_) return;
-  // A copy, since handlers may do anything.
-  const std::vector<InputEvent> typed = engine().input().typed();
-  for (const InputEvent& event : typed) {
-    if (!focused_) return;
-    if (event.kind == InputEvent::Kind::text) {
-      type(event.text);
-      continue;
-    }
-    switch (event.key) {
-      case Key::enter: submit(); break;
-      case Key::back: dropFocus(); break;
-      case Key::backspace: erase(caret_ - 1); break;
-      case Key::remove: erase(caret_); break;
-      case Key::left: caret_ = std::max(caret_ - 1, 0); break;
-      case Key::right: caret_ = std::min(caret_ + 1, countCharacters(value_)); break;
-      case Key::home: caret_ = 0; break;
-      case Key::end: caret_ = countCharacters(value_); break;
-      default: break;
-    }
+  if (event.kind == InputEvent::Kind::text) return type(event.text);
+  switch (event.key) {
+    case Key::enter: return submit();
+    case Key::back: return dropFocus();
+    case Key::backspace: return erase(caret_ - 1);
+    case Key::remove: return erase(caret_);
+    case Key::left: caret_ = std::max(caret_ - 1, 0); break;
+    case Key::right: caret_ = std::min(caret_ + 1, countCharacters(value_)); break;
+    case Key::home: caret_ = 0; break;
+    case Key::end: caret_ = countCharacters(value_); break;
+    default: break;
   }
-  show();
 }
 
 void TextInput::type(const std::string& text) {

@@ -4,13 +4,15 @@
 
 #include "base/event.h"
 #include "engine/scene/component.h"
+#include "engine/ui/pointer_listener.h"
 
 namespace quav {
 
 class Label;
 
-// A line that the player can write. It takes what is typed while it has the focus, which only one has at a time.
-class TextInput : public Component {
+// A line that the player can write. It takes what is typed while it has the pointer's focus, so that a touch on it
+// begins and a touch elsewhere ends the writing.
+class TextInput : public Component, public PointerListener {
  public:
   static void describe(TypeBuilder<TextInput>& type);
 
@@ -36,7 +38,9 @@ class TextInput : public Component {
 
   void OnStarted() override { show(); }
   void OnFrame() override;
-  void OnDeactivated() override { dropFocus(); }
+  void OnDeactivated() override;
+  void OnFocused(bool focused) override;
+  void OnTyped(const InputEvent& event) override;
 
  private:
   void type(const std::string& text);
