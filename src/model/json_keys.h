@@ -104,7 +104,69 @@ struct JsonForm<T> {
   static void write(JsonObjectBuilder& to, const char* name, T value) { to.add(name, static_cast<std::int32_t>(value)); }
 };
 
-// A list of plain numbers or texts. A missing list fails the read.
+// --- records: whatever names its keys in `void jsonKeys(JsonKeys&)`
+
+template <class T>
+concept JsonRecord = requires(T& record, JsonKeys& keys) { record.jsonKeys(keys); };
+
+template <JsonRecord T>
+void readRecord(T& record, int dataFormat, const JsonObject& from) {
+  JsonKeys keys(from, dataFormat);
+  record.jsonKeys(keys);
+}
+template <JsonRecord T>
+std::shared_ptr<T> createFromJson(int dataFormat, const JsonObject& from) {
+  auto made = std::make_shared<T>();
+  readRecord(*made, dataFormat, from);
+  return made;
+}
+template <JsonRecord T>
+JsonObjectBuilder recordBuilder(const T& record) {
+  JsonObjectBuilder builder;
+  JsonKeys keys(builder);
+  const_cast<T&>(record).jsonKeys(keys);  // only reads the fields while it writes
+  return builder;
+}
+
+// A record inside another is an object of its own. One that is shared is left out or in with keyUnless(..., nullptr).
+template <JsonRecord T>
+struct JsonForm<T> {
+  static T read(const JsonObject& from, const char* name, int dataFormat) {
+    T record;
+    readRecord(record, dataFormat, from.getJsonObject(name));
+    return record;
+  }
+  static void write(JsonObjectBuilder& to, const char* name, const T& record) { to.add(name, recordBuilder(record)); }
+};
+template <JsonRecord T>
+struct JsonForm<std::shared_ptr<T>> {
+  static std::shared_ptr<T> read(const JsonObject& from, const char* name, int dataFormat) {
+    return createFromJson<T>(dataFormat, from.getJsonObject(name));
+  }
+  static void write(JsonObjectBuilder& to, const char* name, const std::shared_ptr<T>& record) {
+    to.add(name, recordBuilder(*record));
+  }
+};
+template <JsonRecord T>
+struct JsonForm<std::vector<T>> {
+  static std::vector<T> read(const JsonObject& from, const char* name, int dataFormat) {
+    std::vector<T> list;
+    const JsonArray array = from.getJsonArray(name);
+    for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
+      readRecord(list.emplace_back(), dataFormat, array.getJsonObject(i));
+    }
+    return list;
+  }
+  static void write(JsonObjectBuilder& to, const char* name, const std::vector<T>& list) {
+    JsonArrayBuilder array;
+    for (const T& record : list) array.add(recordBuilder(record));
+    to.add(name, array);
+  }
+};
+
+// --- lists
+
+// Plain numbers or texts. A missing list fails the read.
 template <class T>
   requires std::integral<T> || std::is_enum_v<T> || std::same_as<T, std::string>
 struct JsonForm<std::vector<T>> {

@@ -6,18 +6,30 @@
 namespace quav {
 namespace {
 
-// One look-up for each kind; without a catalogue nothing is found.
-template <class Find>
-auto inCatalogue(const Find& find) -> decltype(find(std::declval<const GameStaticState&>())) {
+// Without a catalogue nothing is found.
+template <class T>
+const T* find(T* (GameStaticState::*lookUp)(std::int32_t) const, std::int32_t id) {
   const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
-  return catalogue ? find(*catalogue) : nullptr;
+  return catalogue ? (catalogue->*lookUp)(id) : nullptr;
 }
 
 }  // namespace
 
-template <>
-const EntityStatic* findDefinition(std::int32_t id) {
-  return inCatalogue([&](const GameStaticState& catalogue) { return catalogue.getItemByID(id); });
+void keepForEver(std::shared_ptr<const void> definition) {
+  static auto& kept = *new std::vector<std::shared_ptr<const void>>;  // also while the process ends
+  kept.push_back(std::move(definition));
 }
+
+template <> const EntityStatic* findDefinition(std::int32_t id) { return find(&GameStaticState::getItemByID, id); }
+template <> const IslandStatic* findDefinition(std::int32_t id) { return find(&GameStaticState::island, id); }
+template <> const LootTableStatic* findDefinition(std::int32_t id) { return find(&GameStaticState::lootTable, id); }
+template <> const MonsterGene* findDefinition(std::int32_t id) { return find(&GameStaticState::gene, id); }
+template <> const MonsterStatic* findDefinition(std::int32_t id) { return find(&GameStaticState::monster, id); }
+template <> const Offer* findDefinition(std::int32_t id) { return GameServerState::Instance().getCoupon(id); }
+template <> const RecipeStatic* findDefinition(std::int32_t id) { return find(&GameStaticState::recipe, id); }
+template <> const StructureStatic* findDefinition(std::int32_t id) { return find(&GameStaticState::structure, id); }
+template <> const TimeStampStatic* findDefinition(std::int32_t id) { return find(&GameStaticState::timeStamp, id); }
+template <> const TokenStatic* findDefinition(std::int32_t id) { return find(&GameStaticState::token, id); }
+template <> const XPTable* findDefinition(std::int32_t id) { return find(&GameStaticState::xpTable, id); }
 
 }  // namespace quav

@@ -1,7 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
+#include <vector>
 
+#include "base/field_traits.h"
 #include "model/json_keys.h"
 
 namespace quav {
@@ -33,6 +36,9 @@ template <> const StructureStatic* findDefinition(std::int32_t id);  // throws w
 template <> const TimeStampStatic* findDefinition(std::int32_t id);
 template <> const TokenStatic* findDefinition(std::int32_t id);
 template <> const XPTable* findDefinition(std::int32_t id);
+
+// Definitions that no table holds any more live on in here, since references may have found them.
+void keepForEver(std::shared_ptr<const void> definition);
 
 // A definition named by its id, looked up in the current catalogue when it is first asked for and kept from then
 // on. Definitions live as long as the process, so what is kept stays good under a newer catalogue.
@@ -83,11 +89,50 @@ using TimeStampStaticDbRef = DbRef<TimeStampStatic>;
 using TokenStaticDbRef = DbRef<TokenStatic>;
 using XPTableDbRef = DbRef<XPTable>;
 
+// What a list of references names, in order; none for each that the catalogue lacks.
+template <class T>
+std::vector<const T*> resolve(const std::vector<DbRef<T>>& refs) {
+  std::vector<const T*> objects;
+  objects.reserve(refs.size());
+  for (const DbRef<T>& ref : refs) objects.push_back(ref.Object());
+  return objects;
+}
+
 // A reference stands as its id.
 template <class T>
 struct JsonForm<DbRef<T>> {
   static DbRef<T> read(const JsonObject& from, const char* name, int) { return DbRef<T>(from.getInt(name)); }
   static void write(JsonObjectBuilder& to, const char* name, const DbRef<T>& ref) { to.add(name, ref.Id()); }
+};
+
+// In authored content too.
+template <class T>
+struct FieldTraits<DbRef<T>> {
+  static void read(DbRef<T>& field, const Value& value, FieldContext& context) {
+    std::int32_t id = DbRef<T>::NullId;
+    if (!value.isNull()) FieldTraits<std::int32_t>::read(id, value, context);
+    field = DbRef<T>(id);
+  }
+  static Value write(const DbRef<T>& field, FieldContext&) { return field.Id(); }
+};
+
+// A list of references stands as a list of ids. Where it is read, whole definitions may stand in it as well.
+template <class T>
+struct JsonForm<std::vector<DbRef<T>>> {
+  static std::vector<DbRef<T>> read(const JsonObject& from, const char* name, int) {
+    std::vector<DbRef<T>> refs;
+    const JsonArray array = from.getJsonArray(name);
+    for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
+      const Value element = Value(array).list()[i];
+      refs.emplace_back(element.isTable() ? JsonObject(element).getInt("database_id") : array.getInt(i));
+    }
+    return refs;
+  }
+  static void write(JsonObjectBuilder& to, const char* name, const std::vector<DbRef<T>>& refs) {
+    JsonArrayBuilder array;
+    for (const DbRef<T>& ref : refs) array.add(ref.Id());
+    to.add(name, array);
+  }
 };
 
 }  // namespace quav

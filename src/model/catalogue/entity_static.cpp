@@ -1,26 +1,21 @@
 #include "model/catalogue/entity_static.h"
 
+#include "localization/vyk_localization.h"
+
 namespace quav {
 
-std::shared_ptr<EntityStatic> EntityStatic::Create(int dataFormat, const JsonObject& json) {
-  auto made = std::make_shared<EntityStatic>();
-  made->fromJson(dataFormat, json);
-  return made;
+void EntityStatic::describe(TypeBuilder<EntityStatic>& type) {
+  type.base<Asset>();
+  type.field("IconRef", &EntityStatic::IconRef);
+  type.field("shaderTextures", &EntityStatic::shaderTextures);
+  type.field("additionalDescription", &EntityStatic::additionalDescription);
 }
 
-void EntityStatic::fromJson(int dataFormat, const JsonObject& json) {
-  JsonKeys keys(json, dataFormat);
-  jsonKeys(keys);
+std::string EntityStatic::GetCompleteDescription() const {
+  std::string text = Localize_Get(description);
+  for (const std::string& key : additionalDescription) text += "\n\n" + Localize_Get(key);
+  return text;
 }
-
-JsonObjectBuilder EntityStatic::toJsonObjectBuilder() const {
-  JsonObjectBuilder builder;
-  JsonKeys keys(builder);
-  const_cast<EntityStatic&>(*this).jsonKeys(keys);  // which only reads the fields while it writes
-  return builder;
-}
-
-std::int32_t EntityStatic::getDatabaseID(RNG&) const { return databaseId; }
 
 void EntityStatic::jsonKeys(JsonKeys& json) {
   json.key("database_id", databaseId);
@@ -34,8 +29,8 @@ void EntityStatic::jsonKeys(JsonKeys& json) {
   json.key("description", description);
   json.key("orders", includeInOrders);
   json.key("stackSize", stackSize, 0);
-  json.keyUnless("restrictedTo", restrictedToIslands, {});
   if (json.reading()) islandRestricted = json.reading()->containsKey("restrictedTo");
+  if (islandRestricted) json.key("restrictedTo", restrictedToIslands);
   json.key("isSeparateTimer", isSeparateTimer, false);
   json.keyUnless("min_version", minVersion, 1);
   json.key("fixed_sell_price", ignoreSellRecipe, false);

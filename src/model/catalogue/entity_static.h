@@ -1,11 +1,14 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/assets/asset.h"
+#include "engine/graphics/sprite.h"
 #include "foundation/collections/database_id_holder.h"
+#include "foundation/content/object_ref.h"
 #include "model/catalogue/entity_type.h"
 #include "model/json_keys.h"
 #include "model/player/inventory_entity.h"
@@ -23,21 +26,29 @@ class EntityStatic : public Asset, public DatabaseIDHolder {
   static constexpr std::int32_t NULL_ITEM = 0;  // the id that stands for no item
 
   EntityStatic() = default;
-  static std::shared_ptr<EntityStatic> Create(int dataFormat, const JsonObject& json);
+  static std::shared_ptr<EntityStatic> Create(int dataFormat, const JsonObject& json) {
+    return createFromJson<EntityStatic>(dataFormat, json);
+  }
 
   // --- reading and writing
-  void fromJson(int dataFormat, const JsonObject& json);
-  JsonObjectBuilder toJsonObjectBuilder() const;
+  void fromJson(int dataFormat, const JsonObject& json) { readRecord(*this, dataFormat, json); }
+  JsonObjectBuilder toJsonObjectBuilder() const { return recordBuilder(*this); }
   JsonObject toJson() const { return toJsonObjectBuilder().build(); }
+  // Each kind adds its keys after those of its base.
+  virtual void jsonKeys(JsonKeys& json);
+  // What the player sees of it comes with the content, not with the JSON of the definitions.
+  static void describe(TypeBuilder<EntityStatic>& type);
 
   // --- what it is
-  virtual EntityType getType() const { return EntityType::GENERIC; }
+  EntityType getType() const { return type_; }
   std::int32_t getDatabaseID() const override { return databaseId; }
-  virtual std::int32_t getDatabaseID(RNG& rng) const;  // a loot table draws
+  virtual std::int32_t getDatabaseID(RNG&) const { return databaseId; }  // a loot table draws
   void setDatabaseID(std::int32_t id) override { databaseId = id; }
   const std::string& getName() const { return entityName; }
   const std::string& getDescription() const { return description; }
+  std::string GetCompleteDescription() const;  // in the player's language, with all its paragraphs
   std::int32_t getLevel() const { return level; }
+  void internalSetLevel(std::int32_t newLevel) { level = newLevel; }
   bool IsIngredient() const { return getType() == EntityType::GENERIC; }
 
   // --- where it may appear
@@ -53,6 +64,10 @@ class EntityStatic : public Asset, public DatabaseIDHolder {
   bool IsStackable() const { return stackSize > 0; }
   std::int32_t getStackCapacity() const { return stackSize >= 2 ? stackSize : 1; }
   bool IsSeparateTimer() const { return isSeparateTimer; }
+
+  // --- what it is worth
+  bool getIgnoreSellRecipe() const { return ignoreSellRecipe; }
+  virtual InventoryEntityList getCost(std::int32_t islandId) const;
 
   std::int32_t minVersion = 1;  // the lowest static-data version that has it
   std::int32_t databaseId = 0;
@@ -71,11 +86,15 @@ class EntityStatic : public Asset, public DatabaseIDHolder {
   std::vector<std::int32_t> restrictedToIslands;
   bool ignoreSellRecipe = false;  // worth what its cost list says, whatever recipe makes it
 
- protected:
-  explicit EntityStatic(EntityType type) : includeInOrders(type == EntityType::GENERIC) {}
+  SpriteRef IconRef;
+  std::vector<NamedTexture> shaderTextures;
+  std::vector<std::string> additionalDescription;  // localization keys of further paragraphs
 
-  // Each kind adds its keys after those of its base.
-  virtual void jsonKeys(JsonKeys& json);
+ protected:
+  explicit EntityStatic(EntityType type) : includeInOrders(type == EntityType::GENERIC), type_(type) {}
+
+ private:
+  EntityType type_ = EntityType::GENERIC;
 };
 
 }  // namespace quav

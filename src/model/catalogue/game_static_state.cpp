@@ -1,30 +1,123 @@
 #include "model/catalogue/game_static_state.h"
 
-#include "model/catalogue/entity_static.h"
+#include <fmt/format.h>
+
+#include "client/game_server_state.h"
+#include "model/catalogue/decoration_static.h"
+#include "model/catalogue/island_static.h"
+#include "model/catalogue/monster_gene.h"
+#include "model/catalogue/monster_static.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/catalogue/time_stamp_static.h"
+#include "model/catalogue/token_static.h"
+#include "model/player/coupon_list.h"
 
 namespace quav {
+namespace {
 
-GameStaticState::GameStaticState() = default;
-GameStaticState::~GameStaticState() = default;
+template <class T>
+T* entryOfKind(const GameStaticState& catalogue, std::int32_t id) {
+  EntityStatic* entry = catalogue.getItemByID(id);
+  auto* wanted = dynamic_cast<T*>(entry);
+  if (entry && !wanted) throw CastError(fmt::format("the catalogue entry {} is of another kind", id));
+  return wanted;
+}
+
+}  // namespace
+
+GameStaticState::~GameStaticState() {
+  const auto keepAll = [](const auto& list) {
+    for (const auto& definition : list) keepForEver(definition);
+  };
+  for (const auto& [id, item] : items_) keepForEver(item);
+  for (const auto& [id, offer] : offers) keepForEver(offer);
+  keepAll(recipes.GetList());
+  keepAll(fragments.GetList());
+  keepAll(islands.GetList());
+  keepAll(quests.GetList());
+  keepAll(achievements.GetList());
+  keepAll(xpTables.GetList());
+  keepAll(lootTables.GetList());
+  keepAll(monsterGenes);
+  keepAll(portraits.GetList());
+  keepAll(spinnerBoards.GetList());
+}
+
+// --- building
 
 void GameStaticState::registerItem(std::shared_ptr<EntityStatic> entry) {
-  items[entry->getDatabaseID()] = std::move(entry);
+  removeItem(entry->getDatabaseID());
+  addEntity(std::move(entry));
 }
 
 void GameStaticState::registerItemLoose(std::shared_ptr<EntityStatic> entry) {
-  items.try_emplace(entry->getDatabaseID(), std::move(entry));
+  if (!items_.contains(entry->getDatabaseID())) addEntity(std::move(entry));
 }
 
 void GameStaticState::addEntity(std::shared_ptr<EntityStatic> entry) {
   const std::int32_t id = entry->getDatabaseID();
-  if (!items.try_emplace(id, std::move(entry)).second) {
-    throw ArgumentError("two catalogue entries have the id " + std::to_string(id));
+  if (!itemsById_.try_emplace(id, entry.get()).second) {
+    throw ArgumentError(fmt::format("two catalogue entries have the id {}", id));
   }
+  items_.emplace(id, std::move(entry));
 }
 
-EntityStatic* GameStaticState::getItemByID(std::int32_t databaseId) const {
-  const auto found = items.find(databaseId);
-  return found == items.end() ? nullptr : found->second.get();
+void GameStaticState::addRecipe(std::shared_ptr<RecipeStatic> recipe) { recipes.Add(std::move(recipe)); }
+void GameStaticState::addIsland(std::shared_ptr<IslandStatic> island) { islands.Add(std::move(island)); }
+
+void GameStaticState::removeItem(std::int32_t databaseId) {
+  itemsById_.erase(databaseId);
+  if (auto removed = items_.extract(databaseId)) keepForEver(std::move(removed.mapped()));
+}
+
+void GameStaticState::removeRecipe(const std::shared_ptr<RecipeStatic>& recipe) {
+  keepForEver(recipe);
+  recipes.Remove(recipe);
+}
+
+void GameStaticState::removeIsland(const std::shared_ptr<IslandStatic>& island) {
+  keepForEver(island);
+  islands.Remove(island);
+}
+
+// --- by id
+
+EntityStatic* GameStaticState::tokenAsItem(std::int32_t id) const { return token(id); }
+
+TokenStatic* GameStaticState::token(std::int32_t staticId) const {
+  const auto* tokens = GameServerState::Instance().getTokens();
+  if (!tokens || staticId < 0) return nullptr;
+  const auto found = tokens->find(staticId);
+  return found == tokens->end() ? nullptr : found->second.get();
+}
+
+const TimeStampStatic* GameStaticState::timeStamp(std::int32_t staticId) const {
+  if (staticId < 0) {
+    static std::map<std::int32_t, TimeStampStatic> madeUp;
+    return &madeUp.try_emplace(staticId, staticId).first->second;
+  }
+  const auto* timeStamps = GameServerState::Instance().getTimeStamps();
+  if (!timeStamps) return nullptr;
+  const auto found = timeStamps->find(staticId);
+  return found == timeStamps->end() ? nullptr : found->second.get();
+}
+
+StructureStatic* GameStaticState::structure(std::int32_t databaseId) const {
+  return entryOfKind<StructureStatic>(*this, databaseId);
+}
+DecorationStatic* GameStaticState::decoration(std::int32_t databaseId) const {
+  return entryOfKind<DecorationStatic>(*this, databaseId);
+}
+MonsterStatic* GameStaticState::monster(std::int32_t databaseId) const {
+  return entryOfKind<MonsterStatic>(*this, databaseId);
+}
+
+MonsterGene* GameStaticState::gene(std::int32_t databaseId) const {
+  for (const auto& gene : monsterGenes) {
+    if (gene->getDatabaseID() == databaseId) return gene.get();
+  }
+  return nullptr;
 }
 
 }  // namespace quav

@@ -20,6 +20,8 @@ class IByteBuf {
   virtual ~IByteBuf() = default;
   virtual void writeLong(std::int64_t value) = 0;
   virtual std::int64_t readLong() = 0;
+  virtual void writeInt(std::int32_t value) = 0;
+  virtual std::int32_t readInt() = 0;
 };
 
 // A moment: milliseconds since 1970 in UTC. Zero means that there is none.

@@ -28,6 +28,8 @@ class PlayerState;
 class QuestManager;
 class ServerCommand;
 class ServerCommandQueue;
+class TimeStampStatic;
+class TokenStatic;
 class VykServerMasterText;
 
 // The game as the shared rules see it: the catalogue, the players, the commands on their way, and the time. The
@@ -68,6 +70,9 @@ class GameServerStateBase {
   // --- the catalogue and the coupons
   GameStaticState* getStaticData() const { return staticData.get(); }
   virtual const Offer* getCoupon(int couponId) const = 0;
+  // None without a coupon list.
+  const std::map<std::int32_t, std::shared_ptr<TokenStatic>>* getTokens() const;
+  const std::map<std::int32_t, std::shared_ptr<TimeStampStatic>>* getTimeStamps() const;
 
   ServerTime currentFrameTime, currentInternalTime;
   std::shared_ptr<GameStaticState> staticData;

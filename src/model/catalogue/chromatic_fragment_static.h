@@ -1,0 +1,21 @@
+#pragma once
+
+#include "model/catalogue/chromatic_color.h"
+#include "model/catalogue/entity_static.h"
+
+namespace quav {
+
+// A piece of a monster's coloured variant.
+class ChromaticFragmentStatic : public EntityStatic {
+ public:
+  static std::shared_ptr<ChromaticFragmentStatic> Create(int dataFormat, const JsonObject& json) {
+    return createFromJson<ChromaticFragmentStatic>(dataFormat, json);
+  }
+  void jsonKeys(JsonKeys& json) override;
+
+  ChromaticColor FragmentColor() const { return fragmentColor; }
+
+  ChromaticColor fragmentColor = ChromaticColor::Original;
+};
+
+}  // namespace quav

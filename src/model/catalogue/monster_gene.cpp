@@ -1,0 +1,28 @@
+#include "model/catalogue/monster_gene.h"
+
+#include <algorithm>
+
+#include "client/game_server_state.h"
+#include "model/catalogue/game_static_state.h"
+
+namespace quav {
+
+void MonsterGene::jsonKeys(JsonKeys& json) {
+  EntityStatic::jsonKeys(json);
+  json.key("seasonal", isSeasonal, false);
+  json.key("mythical", isMythical, false);
+}
+
+std::vector<const MonsterGene*> inCatalogueOrder(const std::vector<MonsterGeneDbRef>& genes) {
+  std::vector<const MonsterGene*> sorted;
+  const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
+  if (!catalogue) return sorted;
+  for (const auto& gene : catalogue->monsterGeneList()) {
+    if (std::ranges::find(genes, gene->getDatabaseID(), &MonsterGeneDbRef::Id) != genes.end()) {
+      sorted.push_back(gene.get());
+    }
+  }
+  return sorted;
+}
+
+}  // namespace quav

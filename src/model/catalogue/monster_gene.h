@@ -1,0 +1,25 @@
+#pragma once
+
+#include "model/catalogue/entity_static.h"
+
+namespace quav {
+
+// What monsters are made of.
+class MonsterGene : public EntityStatic {
+ public:
+  static std::shared_ptr<MonsterGene> Create(int dataFormat, const JsonObject& json) {
+    return createFromJson<MonsterGene>(dataFormat, json);
+  }
+  void jsonKeys(JsonKeys& json) override;
+
+  bool getIsSeasonal() const { return isSeasonal; }
+  bool getIsMythical() const { return isMythical; }
+
+  bool isSeasonal = false;
+  bool isMythical = false;
+};
+
+// Those of the genes that the catalogue has, in its order.
+std::vector<const MonsterGene*> inCatalogueOrder(const std::vector<MonsterGeneDbRef>& genes);
+
+}  // namespace quav

@@ -1,0 +1,71 @@
+#include "model/catalogue/monster_static.h"
+
+#include <fmt/format.h>
+
+#include "client/game_server_state.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/island_static.h"
+#include "model/catalogue/monster_gene.h"
+#include "model/catalogue/rng.h"
+#include "model/catalogue/xp_table.h"
+
+namespace quav {
+
+void MonsterStatic::jsonKeys(JsonKeys& json) {
+  WorldEntityStatic::jsonKeys(json);
+  json.key("color", chromaticColor, ChromaticColor::Original);
+  json.key("coinMultiplier", coinMultiplier, 1);
+  json.key("coinMultiplierInt", coinMultiplierInt, 100000);
+  json.key("originalMonster", originalMonsterRef, {});
+  json.key("beds", beds);
+  json.key("xpTable", xpTable, {});
+  json.key("rawGenes", genes);
+  json.key("defaultNames", defaultNames, {});
+  json.key("monsterLikes", monsterLikes, {});
+  json.keyUnless("costumeUnlockRequirement", costumeUnlockRequirement, {});
+}
+
+void MonsterStatic::describe(TypeBuilder<MonsterStatic>& type) {
+  type.base<WorldEntityStatic>();
+  type.field("Egg", &MonsterStatic::Egg);
+  type.field("AdultIconRef", &MonsterStatic::AdultIconRef);
+}
+
+void MonsterStatic::setXPTable(const XPTable* table) { xpTable.setObject(table); }
+
+std::string MonsterStatic::getDefaultName(RNG& rng) const {
+  if (defaultNames.empty()) return Localize_Get(entityName);
+  return defaultNames[rng.rand(0, static_cast<std::int32_t>(defaultNames.size()))];
+}
+
+std::vector<const MonsterGene*> MonsterStatic::getSortedGenes() const { return inCatalogueOrder(genes); }
+
+const MonsterIslandDataStatic* MonsterStatic::getMonsterIslandData(std::int32_t islandId) const {
+  if (islandId == IslandStaticDbRef::NullId) return nullptr;
+  const auto* island = findDefinition<IslandStatic>(islandId);
+  if (!island) throw NotFoundError(fmt::format("the catalogue has no island {}", islandId));
+  const auto found = island->getMonsterIslandDataMap().find(databaseId);
+  return found == island->getMonsterIslandDataMap().end() ? nullptr : &found->second;
+}
+
+std::int32_t MonsterStatic::getWidth(std::int32_t islandId) const {
+  const auto* here = getMonsterIslandData(islandId);
+  return here ? here->Width : width;  // also when it is 0, unlike the height
+}
+
+std::int32_t MonsterStatic::getHeight(std::int32_t islandId) const {
+  const auto* here = getMonsterIslandData(islandId);
+  return here && here->Height != 0 ? here->Height : height;
+}
+
+InventoryEntityList MonsterStatic::getCost(std::int32_t islandId) const {
+  const auto* here = getMonsterIslandData(islandId);
+  return here && !here->cost.empty() ? here->cost : WorldEntityStatic::getCost(islandId);
+}
+
+const std::string& MonsterStatic::getDescription(std::int32_t islandId) const {
+  const auto* here = getMonsterIslandData(islandId);
+  return here && !here->DescriptionId.empty() ? here->DescriptionId : description;
+}
+
+}  // namespace quav

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "model/catalogue/chromatic_color.h"
+#include "model/catalogue/world_entity_static.h"
+
+namespace quav {
+
+class MonsterIslandDataStatic;
+
+// A kind of monster. What it looks like, how big it is and what it costs depend on the island.
+class MonsterStatic : public WorldEntityStatic {
+ public:
+  MonsterStatic() : WorldEntityStatic(EntityType::MONSTER) {}
+  static std::shared_ptr<MonsterStatic> Create(int dataFormat, const JsonObject& json) {
+    return createFromJson<MonsterStatic>(dataFormat, json);
+  }
+  void jsonKeys(JsonKeys& json) override;
+  static void describe(TypeBuilder<MonsterStatic>& type);
+
+  std::int32_t getBeds() const { return beds; }
+  const XPTable* getXPTable() const { return xpTable.Object(); }
+  void setXPTable(const XPTable* table);
+  std::string getDefaultName(RNG& rng) const;  // draws only when there are names to choose from
+
+  // --- genes
+  std::vector<const MonsterGene*> getGenes() const { return resolve(genes); }
+  std::vector<const MonsterGene*> getSortedGenes() const;  // in the catalogue's order
+  std::int32_t getGeneCount() const;  // a single rare gene counts for several
+
+  // --- chromatic variants
+  ChromaticColor GetChromaticColor() const { return chromaticColor; }
+  const EntityStatic* OriginalMonster() const { return originalMonsterRef.Object(); }
+  std::int32_t OriginalMonsterId() const { return originalMonsterRef.Id(); }
+  bool IsEqualChromatically(const MonsterStatic& other) const { return originalMonsterRef == other.originalMonsterRef; }
+
+  // --- on an island; -1 asks for the monster's own size and description
+  const MonsterIslandDataStatic* getMonsterIslandData(std::int32_t islandId) const;  // throws without such an island
+  bool isValidIsland(std::int32_t islandId) const { return getMonsterIslandData(islandId); }
+  std::int32_t getWidth(std::int32_t islandId) const override;
+  std::int32_t getHeight(std::int32_t islandId) const override;
+  InventoryEntityList getCost(std::int32_t islandId) const override;
+  const std::string& getDescription(std::int32_t islandId) const;
+  using EntityStatic::getDescription;
+
+  // --- coins and likes
+  float CoinMultiplier() const { return coinMultiplier; }
+  std::int32_t CoinMultiplierInt() const { return coinMultiplierInt; }
+  const EntityStatic* CostumeUnlockRequirement() const { return costumeUnlockRequirement.Object(); }
+
+  std::int32_t beds = 0;
+  XPTableDbRef xpTable;
+  std::vector<MonsterGeneDbRef> genes;
+  ChromaticColor chromaticColor = ChromaticColor::Original;
+  float coinMultiplier = 1;
+  std::int32_t coinMultiplierInt = 100000;  // in hundred-thousandths
+  EntityStaticDbRef originalMonsterRef;     // of which this one is a variant
+  std::vector<std::string> defaultNames;
+  std::vector<EntityStaticDbRef> monsterLikes;
+  EntityStaticDbRef costumeUnlockRequirement;
+
+  std::shared_ptr<Sprite> Egg;
+  SpriteRef AdultIconRef;
+};
+
+}  // namespace quav

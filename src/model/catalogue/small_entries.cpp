@@ -1,0 +1,36 @@
+#include "model/catalogue/chromatic_fragment_static.h"
+#include "model/catalogue/portrait_static.h"
+#include "model/catalogue/seasonal_cheer_static.h"
+#include "model/catalogue/token_static.h"
+
+namespace quav {
+
+void PortraitStatic::jsonKeys(JsonKeys& json) {
+  EntityStatic::jsonKeys(json);
+  json.key("required_entity", RequiredEntity, {});
+  if (json.reading()) inventoryVisible = storeVisible = false;
+}
+
+void PortraitStatic::describe(TypeBuilder<PortraitStatic>& type) {
+  type.base<EntityStatic>();
+  type.field("Image", &PortraitStatic::Image);
+}
+
+void SeasonalCheerStatic::describe(TypeBuilder<SeasonalCheerStatic>& type) {
+  type.base<EntityStatic>();
+  type.field("SeasonalGeneIcon", &SeasonalCheerStatic::SeasonalGeneIcon);
+}
+
+void ChromaticFragmentStatic::jsonKeys(JsonKeys& json) {
+  EntityStatic::jsonKeys(json);
+  json.key("color", fragmentColor, ChromaticColor::Original);
+}
+
+void TokenStatic::jsonKeys(JsonKeys& json) {
+  EntityStatic::jsonKeys(json);
+  json.key("max_count", maxCount);
+  json.key("duration", duration);
+  json.key("timeStamp", timeStamp, 0);
+}
+
+}  // namespace quav

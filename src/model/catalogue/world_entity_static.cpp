@@ -1,0 +1,20 @@
+#include "model/catalogue/world_entity_static.h"
+
+#include "engine/audio/audio_clip.h"
+
+namespace quav {
+
+void WorldEntityStatic::jsonKeys(JsonKeys& json) {
+  EntityStatic::jsonKeys(json);
+  json.key("size_x", width);
+  json.key("size_y", height);
+  json.key("build_time", buildTime);
+}
+
+void WorldEntityStatic::describe(TypeBuilder<WorldEntityStatic>& type) {
+  type.base<EntityStatic>();
+  type.field("SoundOnTap", &WorldEntityStatic::SoundOnTap);
+  type.field("SoundOnPlace", &WorldEntityStatic::SoundOnPlace);
+}
+
+}  // namespace quav
