@@ -1,0 +1,79 @@
+#include "foundation/util/utils.h"
+
+#include <array>
+
+#include "foundation/foundation_test.h"
+#include "foundation/util/word_filter.h"
+
+namespace quav {
+namespace {
+
+class UtilsTest : public FoundationTest {};
+
+TEST_F(UtilsTest, TimesAsClocksAndInUnits) {
+  struct Case {
+    std::int64_t seconds;
+    std::string clock, units;
+  };
+  for (const auto& [seconds, clock, units] : {Case{0, "00:00:00", "0h 0m 0s"},
+                                             {309, "00:05:09", "0h 5m 9s"},
+                                             {86399, "23:59:59", "23h 59m 59s"},
+                                             {86400, "1d 00:00:00", "1d 0h 0m"},
+                                             {90061, "1d 01:01:01", "1d 1h 1m"},
+                                             {-1, "00:00:-01", "0h 0m -1s"},
+                                             {-90061, "-01:-01:-01", "-1h -1m -1s"}}) {
+    EXPECT_EQ(Utils::FormatTimeHours(seconds), clock);
+    EXPECT_EQ(Utils::FormatTimePXNFormat(seconds), units);
+  }
+}
+
+TEST_F(UtilsTest, Base64) {
+  for (const auto& [text, coded] : {std::pair{"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"ö?>", "w7Y/Pg=="}}) {
+    EXPECT_EQ(Utils::ToBase64(text), coded);
+    EXPECT_EQ(Utils::ToStringFromBase64(coded), text);
+  }
+  EXPECT_EQ(Utils::ToStringFromBase64(" Zm\r\n9v "), "foo");
+  for (const auto* bad : {"Z", "Zg", "Zg=", "Zg=a", "Z===", "====", "Zm9v=", "Zm9-"}) {
+    EXPECT_THROW(Utils::ToBytesFromBase64(bad), FormatError) << bad;
+  }
+}
+
+TEST_F(UtilsTest, RandomNumbersReachBothEnds) {
+  std::array<int, 3> counts{};
+  for (int i = 0; i < 4000; ++i) ++counts.at(static_cast<std::size_t>(Utils::RandomInt(-1, 1) + 1));
+  EXPECT_NEAR(counts[0], 1000, 150);
+  EXPECT_NEAR(counts[1], 2000, 150);
+  EXPECT_EQ(Utils::RandomInt(7, 7), 7);
+}
+
+enum class Shore { north, south };
+constexpr auto enumNames(Shore) { return std::array{"north", "south"}; }
+
+TEST_F(UtilsTest, EnumerationsByNameAndNumber) {
+  EXPECT_EQ(Utils::GetEnumFromString<Shore>("south"), Shore::south);
+  EXPECT_EQ(Utils::GetEnumFromString("South", Shore::north), Shore::north);
+  EXPECT_EQ(Utils::GetEnumFromInt(1, Shore::north), Shore::south);
+  for (const int unknown : {-1, 2}) EXPECT_EQ(Utils::GetEnumFromInt(unknown, Shore::north), Shore::north);
+}
+
+TEST_F(UtilsTest, BadWords) {
+  EXPECT_FALSE(WordFilter::Instance()->IsBadString("anything"));
+  restart();
+  const auto filter = WordFilter::Instance();
+  filter->wordsFile = std::make_shared<BytesAsset>(bytesOf("\\bdarn\\b\r\n(unclosed\n(a+)+$\rM\u00d6WE.gull\n"));
+  filter->acceptedWords = std::make_shared<BytesAsset>(bytesOf("Darn Hill"));
+  frames(1);
+  for (const auto& [text, isBad] : {std::pair<std::string, bool>{"oh DARN it", true},
+                                    {"darning", false},
+                                    {"darn hill", false},
+                                    {"darn hills", true},
+                                    {"m\u00f6we\ngull", true},
+                                    {"", false},
+                                    {"\xff darn \xc3", true},
+                                    {std::string(5000, 'a') + "!", true}}) {  // would take for ever
+    EXPECT_EQ(filter->IsBadString(text), isBad) << text.substr(0, 20);
+  }
+}
+
+}  // namespace
+}  // namespace quav
