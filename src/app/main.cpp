@@ -14,6 +14,8 @@
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
+#include "foundation/foundation_types.h"
+#include "foundation/log/output.h"
 
 namespace quav {
 namespace {
@@ -63,6 +65,8 @@ void run(Engine& engine, const Options& options) {
 
 int play(const Options& options) {
   Engine engine(engineOptions(options));
+  registerFoundationTypes(engine.assets().componentTypes());
+  Output::LoadTagSettings();
   const auto scene = engine.assets().find<Template>(options.scene + "/scene");
   if (!scene) throw ArgumentError("there is no scene " + options.scene);
   if (options.input) engine.input().play(InputScript::read(*options.input));

@@ -7,7 +7,6 @@
 
 #include "base/error.h"
 #include "foundation/files/aes_encrypter.h"
-#include "foundation/settings/project_settings.h"
 
 namespace quav {
 namespace {
@@ -30,7 +29,7 @@ std::vector<std::byte> packSave(std::span<const std::byte> data) {
   return file;
 }
 
-std::vector<std::byte> unpackSave(std::vector<std::byte> file, std::string_view folder) {
+std::vector<std::byte> unpackSave(std::vector<std::byte> file, std::string_view folder, std::string_view password) {
   if (file.size() < plainWord.size()) throw FormatError("the file is too short");
   const std::string_view word(chars(file.data()), plainWord.size());
   if (word != plainWord && word != cipheredWord) return file;
@@ -44,7 +43,6 @@ std::vector<std::byte> unpackSave(std::vector<std::byte> file, std::string_view 
 
   std::string salt(folder);
   salt.resize(std::max<std::size_t>(salt.size(), 8), '0');
-  const auto password = ProjectSettings::GlobalSettings().getSetting("VFS.savePassword", "");
   return AESEncrypter::Lz4Decrypt(signedLength, block, password, salt);
 }
 

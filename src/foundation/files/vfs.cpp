@@ -10,6 +10,7 @@
 #include "engine/platform/storage.h"
 #include "foundation/files/save_container.h"
 #include "foundation/log/output.h"
+#include "foundation/settings/project_settings.h"
 #include "foundation/singletons/per_engine.h"
 #include "foundation/util/utils.h"
 
@@ -167,8 +168,9 @@ std::optional<std::vector<std::byte>> VFS::LoadBytesFromFile(std::string_view al
   const std::string location = CreateFilePath(alias, folder, file);
   try {
     auto bytes = ReadFile(location);
-    if (bytes) bytes = unpackSave(std::move(*bytes), folder);
-    return bytes;
+    if (!bytes) return bytes;
+    const auto password = ProjectSettings::GlobalSettings().getSetting("VFS.savePassword", "");
+    return unpackSave(std::move(*bytes), folder, password);
   } catch (const std::exception& failure) {
     Log::error("{} cannot be read: {}", location, failure.what());
     return std::nullopt;
