@@ -6,14 +6,14 @@
 
 namespace quav {
 
-class PlayerStateBase;
+class PlayerState;
 
 // Another player whom this one has as a friend.
 class Friend {
  public:
   Friend() = default;
   explicit Friend(const JsonObject& json) { readRecord(*this, 0, json); }
-  static std::shared_ptr<Friend> makeFake(const PlayerStateBase& player);  // company for a game without a server
+  static std::shared_ptr<Friend> makeFake(const PlayerState& player);  // company for a game without a server
   void jsonKeys(JsonKeys& json);
   JsonObject toJson() const { return recordBuilder(*this).build(); }
 

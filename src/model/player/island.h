@@ -34,8 +34,8 @@ class Island {
   void addGrid(std::int32_t gridId);  // throws when the island has it, or cannot have it
   void initGrids();                   // every grid that there is, empty
   // With what stands there from the start. The player state does not know these entities yet.
-  void addGridPopulated(PlayerStateBase& player, std::int32_t gridId, ServerTime time);
-  void addIslandInitial(PlayerStateBase& player, ServerTime time);  // all grids
+  void addGridPopulated(PlayerState& player, std::int32_t gridId, ServerTime time);
+  void addIslandInitial(PlayerState& player, ServerTime time);  // all grids
   void updateExistingGrid(std::shared_ptr<Game::Grid> grid);
   void internalRemoveGrid(std::int32_t gridId);
 

@@ -30,8 +30,8 @@ class Monster : public WorldEntity {
   std::int32_t getXP() const { return xp; }
   std::int32_t nextLevel() const;  // what it takes to pass the current one
   bool isMaxLevel() const;
-  void addXp(PlayerStateBase& player, std::int32_t amount);
-  void upgradeToLevel(PlayerStateBase& player, std::int32_t newLevel);  // at most to the highest
+  void addXp(PlayerState& player, std::int32_t amount);
+  void upgradeToLevel(PlayerState& player, std::int32_t newLevel);  // at most to the highest
 
   // --- favourites; for a while the mark cannot be taken away again
   void favoriteMonster(bool favorite = true) { setFavorite(favorite); }
@@ -58,7 +58,7 @@ class Monster : public WorldEntity {
   void cacheCoins(std::int32_t amount);
   void emptyCacheCoins() { cachedCoins = 0; }
   void ResetCoinProduction(ServerTime time);
-  void reset(PlayerStateBase& player, ServerTime time) override;
+  void reset(PlayerState& player, ServerTime time) override;
 
  private:
   std::string name;

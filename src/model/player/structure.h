@@ -27,7 +27,7 @@ class Structure : public WorldEntity {
   void internalQueueRecipe(const RecipeStatic& recipe, ServerTime time, double timeModifier);
   void internalQueueRecipe(const RecipeStatic& recipe, ServerTime time, std::int32_t recipeTime);  // in seconds
 
-  void reset(PlayerStateBase& player, ServerTime time) override;
+  void reset(PlayerState& player, ServerTime time) override;
 
   CraftingQueue craftingQueue;
 

@@ -8,7 +8,7 @@
 
 namespace quav {
 
-class PlayerStateBase;
+class PlayerState;
 class WorldEntityStatic;
 
 // An entity that stands on a grid: a monster, a structure or a decoration. Its footprint starts at the tile (x, y)
@@ -65,7 +65,7 @@ class WorldEntity : public Entity {
   void setFloatScaleY(float scale) { scaleY = FloatToScale(scale); }
 
   // Starts whatever it makes for the player anew.
-  virtual void reset(PlayerStateBase& player, ServerTime time);
+  virtual void reset(PlayerState& player, ServerTime time);
 
  protected:
   // Reads and writes one flag as a boolean of its own.
