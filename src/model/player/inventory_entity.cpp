@@ -21,11 +21,12 @@ void InventoryEntity::internalAddCount(std::int64_t count) { count_ = wrappingAd
 
 EntityType InventoryEntity::getItemCategory() const { return definitionOf(*this).getType(); }
 bool InventoryEntity::getInventoryVisible() const { return definitionOf(*this).getInventoryVisible(); }
+bool InventoryEntity::getMarketVisible() const { return definitionOf(*this).getMarketVisible(); }
 bool InventoryEntity::isStackable() const { return definitionOf(*this).IsStackable(); }
 std::int32_t InventoryEntity::getStackCapacity() const { return definitionOf(*this).getStackCapacity(); }
 
 std::int32_t InventoryEntity::getRequiredStackCount() const {
-  return isStackable() ? stacks(count_, getStackCapacity()) : -1;
+  return isStackable() ? calcStackCount(count_, getStackCapacity()) : -1;
 }
 
 std::int32_t InventoryEntity::getLastStackSize() const {

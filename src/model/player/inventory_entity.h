@@ -30,6 +30,7 @@ class InventoryEntity {
 
   EntityType getItemCategory() const;
   bool getInventoryVisible() const;
+  bool getMarketVisible() const;
   bool isStackable() const;
   std::int32_t getStackCapacity() const;
   std::int32_t getRequiredStackCount() const;  // -1 when it does not stack
