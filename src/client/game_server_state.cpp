@@ -1,5 +1,10 @@
 #include "client/game_server_state.h"
 
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/offer.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/player/coupon_list.h"
+
 namespace quav {
 namespace {
 
@@ -18,6 +23,21 @@ GameServerState& GameServerState::Instance() {
 bool GameServerState::InstanceExists() { return instance() != nullptr; }
 void GameServerState::Initialize() { instance().reset(); }
 
-const Offer* GameServerState::getCoupon(int /*couponId*/) const { return nullptr; }
+const Offer* GameServerState::getCoupon(int couponId) const {
+  if (!couponList) return nullptr;
+  const auto& coupons = couponList->coupons;
+  auto found = coupons.find(couponId);
+  const PlayerStateStatic* tuning = staticData ? staticData->getPlayerStaticState() : nullptr;
+  if (found == coupons.end() && tuning) found = coupons.find(tuning->getDefaultOfferId());
+  return found == coupons.end() ? nullptr : found->second.get();
+}
+
+void GameServerState::AllDataReady(int newStaticDataVersion) {
+  staticDataVersion = newStaticDataVersion;
+  staticData = GameStaticState::BuildFromDataRuntime();
+  // Definitions find each other through the current catalogue, so it must be that first.
+  staticData->checkVersionAvailability();
+  staticData->hackItemLevelsFromRecipes();
+}
 
 }  // namespace quav

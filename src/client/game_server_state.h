@@ -20,6 +20,9 @@ class GameServerState : public GameServerStateBase {
   std::optional<std::string> getPlatform() const override { return "android"; }
   const Offer* getCoupon(int couponId) const override;
 
+  // The static data has come: its catalogue becomes the current one. Throws when that cannot be built.
+  void AllDataReady(int newStaticDataVersion);
+
   // Rules changed with both versions; these select today's.
   int clientVersion = 17796;
   int staticDataVersion = 17831;

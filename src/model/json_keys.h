@@ -163,6 +163,22 @@ struct JsonForm<std::vector<T>> {
     to.add(name, array);
   }
 };
+template <JsonRecord T>
+struct JsonForm<std::vector<std::shared_ptr<T>>> {
+  static std::vector<std::shared_ptr<T>> read(const JsonObject& from, const char* name, int dataFormat) {
+    std::vector<std::shared_ptr<T>> list;
+    const JsonArray array = from.getJsonArray(name);
+    for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
+      list.push_back(createFromJson<T>(dataFormat, array.getJsonObject(i)));
+    }
+    return list;
+  }
+  static void write(JsonObjectBuilder& to, const char* name, const std::vector<std::shared_ptr<T>>& list) {
+    JsonArrayBuilder array;
+    for (const auto& record : list) array.add(recordBuilder(*record));
+    to.add(name, array);
+  }
+};
 
 // --- lists
 

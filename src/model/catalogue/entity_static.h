@@ -15,6 +15,7 @@
 
 namespace quav {
 
+class Offer;
 class RecipeStatic;
 class RNG;
 class StructureStatic;
@@ -65,9 +66,25 @@ class EntityStatic : public Asset, public DatabaseIDHolder {
   std::int32_t getStackCapacity() const { return stackSize >= 2 ? stackSize : 1; }
   bool IsSeparateTimer() const { return isSeparateTimer; }
 
-  // --- what it is worth
+  // --- in the player's game
+  bool getIsLocked(const Offer* offer) const;  // some offers unlock entries
+  std::int64_t getCount() const;               // how many the player holds
+
+  // --- how it is made; none when it is not
+  const RecipeStatic* getRecipe() const;
+  const StructureStatic* getStructureForRecipe(const RecipeStatic* recipe) const;
+  std::int32_t getIngredientLevel() const;  // the highest level that making it takes
+
+  // --- what it is worth; on the core island unless said otherwise
   bool getIgnoreSellRecipe() const { return ignoreSellRecipe; }
-  virtual InventoryEntityList getCost(std::int32_t islandId) const;
+  double getCalculatedCoinValue() const;
+  double getCalculatedCoinValue(std::int32_t islandId) const;
+  double getOwnCalculatedCoinValue() const;  // without what it is made of
+  double getCalculatedDiamondValue() const;
+  virtual InventoryEntityList getCost(std::int32_t islandId) const;  // coins when nothing is set
+  std::int32_t getCoinCost() const;
+  std::int32_t sellPrice(std::int32_t count) const;
+  std::int32_t sellPrice(std::int32_t count, std::int32_t islandId) const;
 
   std::int32_t minVersion = 1;  // the lowest static-data version that has it
   std::int32_t databaseId = 0;

@@ -7,6 +7,8 @@
 #include <vector>
 
 #include "foundation/collections/runtime_data_lookup.h"
+#include "model/catalogue/chromatic_color.h"
+#include "model/catalogue/db_ref.h"
 #include "model/catalogue/entity_type.h"
 
 namespace quav {
@@ -15,9 +17,11 @@ class ChromaticFragmentStatic;
 class DailyQuestStaticState;
 class DecorationStatic;
 class EntityStatic;
+class IslandDataContainer;
 class IslandStatic;
 class LootTableStatic;
 class MonsterGene;
+class MonsterDataContainer;
 class MonsterStatic;
 class Offer;
 class PlayerStateStatic;
@@ -35,9 +39,24 @@ class XPTable;
 // found: so take definitions out only with the operations here.
 class GameStaticState {
  public:
+  using EntityList = std::vector<const EntityStatic*>;
+
   GameStaticState() = default;
   GameStaticState(const GameStaticState&) = delete;
   ~GameStaticState();
+
+  // --- as JSON; see docs/catalogue.md
+  GameStaticState(int dataFormat, const JsonObject& json);
+  JsonObject toJson() const;
+
+  // --- from the content
+  static std::shared_ptr<GameStaticState> BuildFromDataRuntime();  // of AllData; throws when two entries share an id
+  IslandDataContainer* islandContainer(std::int32_t id) const;
+  MonsterDataContainer* monsterContainer(std::int32_t id) const;
+
+  // --- to be run once on a new catalogue, after it has become the current one
+  void checkVersionAvailability();   // takes out what only later versions have
+  void hackItemLevelsFromRecipes();  // entries without a level get that of their recipe
 
   // --- building
   void registerItem(std::shared_ptr<EntityStatic> entry);       // takes the place of one with the same id
@@ -84,6 +103,34 @@ class GameStaticState {
   const PlayerStateStatic* getPlayerStaticState() const { return playerStaticState.get(); }
   const DailyQuestStaticState* getDailyQuestStaticState() const { return dailyStaticState.get(); }
 
+  // --- what belongs together; none, or -1, when nothing does
+  std::int32_t geneIndex(std::int32_t id) const;
+  const ChromaticFragmentStatic* GetFragmentByColor(ChromaticColor color) const;
+  std::int32_t findItem(const std::string& name) const;
+  const RecipeStatic* getRecipeForEntity(std::int32_t entityId) const;  // the one of the lowest level
+  const StructureStatic* getStructureForRecipe(const RecipeStatic* recipe) const;
+  EntityList itemsOfType(EntityType type) const;
+
+  // --- those of a list that pass, in its order
+  static EntityList filterVisible(const EntityList& items, bool visible);
+  static EntityList filterStoreVisible(const EntityList& items, bool visible);
+  static EntityList filterType(const EntityList& items, EntityType type);
+  static EntityList filterLevel(const EntityList& items, std::int32_t minLevel, std::int32_t maxLevel);
+  static EntityList filterOrderFlag(const EntityList& items, bool flag);  // never locked ones
+  static EntityList filterExcludedList(const EntityList& items, const EntityList& excluded);
+  static EntityList filterExcludedListRef(const EntityList& items, const std::vector<EntityStaticDbRef>& excluded);
+  static EntityList filterCost(const EntityList& items, std::int32_t costDatabaseId, std::int32_t minCost,
+                               std::int32_t maxCost, std::int32_t islandId);
+  static EntityList filterCoinValue(const EntityList& items, std::int32_t minCost, std::int32_t maxCost,
+                                    std::int32_t islandId);
+
+  // --- tables for spreadsheets, for those who balance the game
+  std::string generateRecipeCSV() const;
+  std::string generateStructureCSV() const;
+  std::string generateItemCSV() const;
+  std::string generateRecipeBooksCSV() const;
+  std::string generateLootTableCSV() const;
+
   // Recipes, fragments, loot tables, genes, portraits and spinner boards stand among the items as well.
   RuntimeDataLookup<RecipeStatic> recipes;
   RuntimeDataLookup<ChromaticFragmentStatic> fragments;
@@ -99,7 +146,15 @@ class GameStaticState {
   std::shared_ptr<PlayerStateStatic> playerStaticState;
   std::shared_ptr<DailyQuestStaticState> dailyStaticState;
 
+  // Only in a catalogue that comes from the content. One monster has one place, which may be empty.
+  std::vector<std::shared_ptr<IslandDataContainer>> islandContainers;
+  std::vector<std::shared_ptr<MonsterDataContainer>> monsterContainers;
+
  private:
+  void linkQuests();
+  void raiseMinVersions();
+  std::int32_t versionOf(const QuestStatic& quest) const;
+  void removeLaterEntries(std::int32_t running);
   EntityStatic* tokenAsItem(std::int32_t id) const;
 
   std::map<std::int32_t, std::shared_ptr<EntityStatic>> items_;  // every entry, of whatever kind, in order

@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "foundation/json/json_builder_factory.h"
 #include "model/player/server_time.h"
@@ -14,6 +15,7 @@ namespace quav {
 
 class Clock;
 class CommandAttributes;
+class EntityStatic;
 class CouponList;
 class Friend;
 class GameStaticState;
@@ -31,6 +33,7 @@ class ServerCommandQueue;
 class TimeStampStatic;
 class TokenStatic;
 class VykServerMasterText;
+class WorldEntity;
 
 // The game as the shared rules see it: the catalogue, the players, the commands on their way, and the time.
 // The client and a server each derive their own from it; rules reach it through GameServerState::Instance().
@@ -74,9 +77,21 @@ class GameServerStateBase {
   const std::map<std::int32_t, std::shared_ptr<TokenStatic>>* getTokens() const;
   const std::map<std::int32_t, std::shared_ptr<TimeStampStatic>>* getTimeStamps() const;
 
+  // --- the definitions that play fixed roles; 0 or none without a catalogue
+  static std::int32_t CoinsID();
+  static std::int32_t DiamondsID();
+  static const IslandStatic* coreIsland();
+  static const IslandStatic* limboIsland();
+  static const IslandStatic* island(std::int32_t islandId);
+
+  // --- what the player has placed of one kind
+  std::vector<std::shared_ptr<WorldEntity>> findEntities(const EntityStatic& entry, std::int32_t islandId) const;
+  std::int32_t countEntities(const EntityStatic& entry, std::int32_t islandId) const;
+
   ServerTime currentFrameTime, currentInternalTime;
   std::shared_ptr<GameStaticState> staticData;
   std::shared_ptr<CouponList> couponList;
+  std::shared_ptr<PlayerState> activePlayer;  // on whom the rules act
 
  private:
   const Clock* clock_;

@@ -1,0 +1,214 @@
+#include "model/catalogue/all_data.h"
+
+#include "client/game_server_state.h"
+#include "engine/assets/asset_kinds.h"
+#include "engine/assets/plain_assets.h"
+#include "foundation/content/alpha_sprite_loader.h"
+#include "foundation/content/obj_load_request.h"
+#include "model/catalogue/chromatic_fragment_static.h"
+#include "model/catalogue/daily_quest_static_state.h"
+#include "model/catalogue/decoration_static.h"
+#include "model/catalogue/island_data_container.h"
+#include "model/catalogue/loading_screen_tips.h"
+#include "model/catalogue/loot_table_static.h"
+#include "model/catalogue/monster_data_container.h"
+#include "model/catalogue/monster_gene.h"
+#include "model/catalogue/offer.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/portrait_static.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/spinner_board_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/catalogue/time_stamp_static.h"
+#include "model/catalogue/token_static.h"
+#include "model/catalogue/xp_table.h"
+#include "model/player/coupon_list.h"
+#include "model/rules/quests/quest_static.h"
+
+namespace quav {
+namespace {
+
+constexpr int ownFormat = GameServerStateBase::DATA_FORMAT_VERSION;
+
+// Sets the fields that content adds to a definition. They stand beside its keys.
+template <class T>
+void readPresentation(T& definition, const JsonObject& json, ContentContext& content) {
+  for (const Type* type = &typeOf<T>(); type; type = type->base()) {
+    for (const Type::Field& field : type->fields()) {
+      if (json.containsKey(field.name)) field.set(field, &definition, json.get(field.name), content);
+    }
+  }
+}
+
+// Says which definition is wrong.
+template <class Read>
+auto within(const std::string& where, const Read& read) {
+  try {
+    return read();
+  } catch (const Error& error) {
+    throw FormatError(where + ": " + error.what());
+  }
+}
+
+// The index names the files of each kind: one, or a list of them.
+class DefinitionFiles {
+ public:
+  DefinitionFiles(const Value& index, ContentContext& content) : index_(index), content_(content) {}
+
+  template <class T, class Store>
+  void readAll(const char* kind, const Store& store) const {
+    const JsonObject index(index_);
+    const Value files = index.get(kind);
+    for (const Value& file : files.isList() ? files.list() : List{files}) {
+      const JsonArray definitions(data(file));
+      for (std::int32_t i = 0, count = definitions.size(); i < count; ++i) {
+        within(fmt::format("{}, number {}", file.text(), i + 1), [&] {
+          const JsonObject json = definitions.getJsonObject(i);
+          const std::shared_ptr<T> definition = T::Create(ownFormat, json);
+          readPresentation(*definition, json, content_);
+          store(definition, json);
+        });
+      }
+    }
+  }
+  template <class T>
+  std::shared_ptr<T> readOne(const char* kind) const {
+    const Value file = JsonObject(index_).get(kind);
+    return within(file.text(), [&] { return createFromJson<T>(ownFormat, JsonObject(data(file))); });
+  }
+
+ private:
+  Value data(const Value& file) const {
+    return std::dynamic_pointer_cast<DataAsset>(content_.asset(file.text(), typeOf<DataAsset>()))->value();
+  }
+
+  const Value& index_;
+  ContentContext& content_;
+};
+
+std::vector<MonsterDataContainer::IslandEntry> readIslandData(const JsonObject& monster, ContentContext& content) {
+  std::vector<MonsterDataContainer::IslandEntry> entries;
+  const JsonArray islands = monster.getJsonArray("islands");
+  for (std::int32_t i = 0, count = islands.size(); i < count; ++i) {
+    const JsonObject json = islands.getJsonObject(i);
+    auto& entry = entries.emplace_back();
+    entry.island = IslandStaticDbRef(json.getInt("island"));
+    readRecord(entry.data, ownFormat, json);
+    readPresentation(entry.data, json, content);
+  }
+  return entries;
+}
+
+}  // namespace
+
+std::shared_ptr<AllData> AllData::read(const Value& index, ContentContext& content) {
+  auto all = std::make_shared<AllData>();
+  const DefinitionFiles files(index, content);
+
+  const auto into = [](auto& list) { return [&](const auto& definition, const JsonObject&) { list.Items.push_back(definition); }; };
+  const auto entity = [&](const auto& entry, const JsonObject&) {
+    if (entry->name().empty()) entry->setName(entry->getName());
+    all->Entities.Items.push_back(entry);
+  };
+  const auto entityAnd = [&](auto& list) {
+    return [&](const auto& entry, const JsonObject& json) {
+      list.Items.push_back(entry);
+      entity(entry, json);
+    };
+  };
+
+  files.readAll<XPTable>("xpTables", into(all->xpTables));
+  files.readAll<MonsterGene>("monster_genes", entityAnd(all->monsterGenes));
+  files.readAll<EntityStatic>("items", entity);
+  files.readAll<DecorationStatic>("decorations", entityAnd(all->Decorations));
+  files.readAll<SpinnerBoardStatic>("spinnerBoards", entity);
+  files.readAll<MonsterStatic>("monsters", [&](const auto& monster, const JsonObject& json) {
+    auto container = std::make_shared<MonsterDataContainer>();
+    container->MonsterInfo = monster;
+    container->IslandData = readIslandData(json, content);
+    all->Monsters.Items.push_back(std::move(container));
+    entity(monster, json);
+  });
+  files.readAll<LootTableStatic>("loot_tables", entityAnd(all->lootTables));
+  files.readAll<RecipeStatic>("recipes", entityAnd(all->Recipes));
+  files.readAll<ChromaticFragmentStatic>("fragments", entityAnd(all->fragments));
+  files.readAll<StructureStatic>("structures", entityAnd(all->Structures));
+  files.readAll<IslandStatic>("islands", [&](const auto& island, const JsonObject& json) {
+    auto container = std::make_shared<IslandDataContainer>();
+    container->IslandInfo = island;
+    readPresentation(*container, json, content);
+    all->Islands.Items.push_back(std::move(container));
+  });
+  files.readAll<QuestStatic>("quests", into(all->Quests));
+  files.readAll<QuestStatic>("achievements", into(all->Achievements));
+  files.readAll<PortraitStatic>("portraits", entityAnd(all->Portraits));
+  all->PlayerStateStaticData = files.readOne<PlayerStateStatic>("playerStatic");
+  all->DailyQuestStatic = files.readOne<DailyQuestStaticState>("dailyQuests");
+
+  all->Coupons = std::make_shared<CouponList>();
+  const auto byId = [](auto& map) {
+    return [&](const auto& definition, const JsonObject&) {
+      const std::int32_t id = definition->getDatabaseID();
+      if (!map.try_emplace(id, definition).second) throw ArgumentError(fmt::format("the id {} is taken", id));
+    };
+  };
+  files.readAll<Offer>("offers", byId(all->Coupons->coupons));
+  files.readAll<TokenStatic>("tokens", byId(all->Coupons->tokens));
+  files.readAll<TimeStampStatic>("timestamps", byId(all->Coupons->timeStamps));
+
+  const JsonObject settings(index);
+  FieldTraits<MenuData>::read(all->menuData, settings.get("menu"), content);
+  FieldTraits<std::vector<SpriteRef>>::read(all->CachedSprites, settings.get("cachedSprites"), content);
+  return all;
+}
+
+Routine<> AllData::PerformLoad(ObjectRef<AllData> reference) {
+  const std::shared_ptr<AllData> loaded = co_await WaitForObjLoadRequest(reference);
+  GlobalLookupManager* manager = GlobalLookupManager::Instance();
+  if (!loaded) {
+    manager->setError(GlobalLookupManager::DLCError::RemoteBundle1, "The static data cannot be loaded.", reference.guid);
+    co_return;
+  }
+  SetInstance(loaded);
+  std::vector<std::string> pictures;
+  for (const SpriteRef& sprite : loaded->CachedSprites) {
+    if (sprite.isNotNull()) pictures.push_back(sprite.splitGuid().first);
+  }
+  AlphaSpriteLoader::AddCachableGuids(pictures);
+  GameServerState::Instance().AllDataReady(manager->serverVersion);
+}
+
+void MenuData::describe(TypeBuilder<MenuData>& type) {
+  type.field("SoundButtonClick", &MenuData::SoundButtonClick);
+  type.field("SoundTapItem", &MenuData::SoundTapItem);
+  type.field("SoundDropItem", &MenuData::SoundDropItem);
+  type.field("SoundPurchase", &MenuData::SoundPurchase);
+  type.field("SoundNewMessage", &MenuData::SoundNewMessage);
+  type.field("SoundNewQuest", &MenuData::SoundNewQuest);
+  type.field("SoundQuestComplete", &MenuData::SoundQuestComplete);
+  type.field("SoundQuestProgress", &MenuData::SoundQuestProgress);
+  type.field("SoundLevelUp", &MenuData::SoundLevelUp);
+  type.field("SoundGainXP", &MenuData::SoundGainXP);
+  type.field("SoundGainCoins", &MenuData::SoundGainCoins);
+  type.field("SoundGainDiamonds", &MenuData::SoundGainDiamonds);
+  type.field("SoundSpeedUpButton", &MenuData::SoundSpeedUpButton);
+  type.field("SoundProgressBarStarts", &MenuData::SoundProgressBarStarts);
+  type.field("SoundStorageItemAdded", &MenuData::SoundStorageItemAdded);
+  type.field("SoundStorageFull", &MenuData::SoundStorageFull);
+  type.field("SoundItemEntersVault", &MenuData::SoundItemEntersVault);
+  type.field("SoundError", &MenuData::SoundError);
+}
+
+void registerCatalogueKinds(AssetKinds& kinds) {
+  // It looks up other assets while it is read.
+  kinds.addJson<AllData>(
+      "all_data", [](const Value& index, const AssetSource& source) { return AllData::read(index, source.content); },
+      AssetKind::Thread::main);
+  kinds.addJson<LoadingScreenTips>("tips", [](const Value& data, const AssetSource& source) {
+    std::vector<std::string> tips;
+    FieldTraits<std::vector<std::string>>::read(tips, data, source.content);
+    return std::make_shared<LoadingScreenTips>(std::move(tips));
+  });
+}
+
+}  // namespace quav

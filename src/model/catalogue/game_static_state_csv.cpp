@@ -1,0 +1,111 @@
+// Tables for those who balance the game. Spreadsheets read them, and older sheets know these headers by heart.
+
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/loot_table_static.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/catalogue/xp_table.h"
+#include "base/numbers.h"
+
+namespace quav {
+namespace {
+
+const char* text(bool flag) { return flag ? "True" : "False"; }
+
+const char* text(EntityType type) {
+  constexpr const char* names[] = {"INVALID", "GENERIC",    "MONSTER",    "STRUCTURE", "OBSTACLE", "NURSERY",     "CASTLE",
+                                   "DECORATION", "LOOT_TABLE", "RECIPE", "PORTRAIT",  "LOOT_BAG", "SPINNERBOARD"};
+  return names[static_cast<std::size_t>(type)];
+}
+
+// Always four pairs of item and count.
+std::string slots(const InventoryEntityList& list) {
+  std::string row;
+  for (std::size_t i = 0; i < 4; ++i) {
+    const EntityStatic* item = i < list.size() ? list[i]->getStaticData() : nullptr;
+    row += item ? fmt::format(",{},{}", item->name(), list[i]->getCount()) : ",xx,0";
+  }
+  return row;
+}
+
+std::string printRecipe(const StructureStatic* structure, const RecipeStatic& recipe) {
+  const EntityStatic* reward = recipe.getRewards().empty() ? nullptr : recipe.getRewards()[0]->getStaticData();
+  return fmt::format("{},{},{},{},{},{},{}{}{}\n",
+                     structure ? fmt::format("{},{}", structure->name(), structure->getDatabaseID()) : "null,null",
+                     recipe.name(), recipe.getDatabaseID(), recipe.getLevel(), recipe.getBaseTime(),
+                     reward ? text(reward->getType()) : "--", text(recipe.getInventoryVisible()),
+                     slots(recipe.getRequirements()), slots(recipe.getRewards()));
+}
+
+// What the second slot costs.
+std::string secondCost(const StructureStatic& structure) {
+  const XPTable* table = structure.getDiamondMultiplesCost();
+  if (!table) return "x";
+  const auto diamonds = truncateTo<std::int32_t>(table->tableDouble(structure.getLevel() * 0.03 + 2));
+  return std::to_string(diamonds / 10 * 10);
+}
+
+}  // namespace
+
+std::string GameStaticState::generateRecipeCSV() const {
+  std::string table =
+      "stucture, structureID, recipe, recipeID, unlock, craftTime, rewardType, visible, req1Item, req1Count, "
+      "req2Item, req2Count, req3Item, req3Count, req4Item, req4Count, reward1Item, reward1Count, reward2Item, "
+      "reward2Count, reward3Item, reward3Count, reward4Item, reward4Count\n";
+  for (const auto& recipe : recipes.GetList()) table += printRecipe(getStructureForRecipe(recipe.get()), *recipe);
+  return table;
+}
+
+std::string GameStaticState::generateStructureCSV() const {
+  std::string table = "name, id, unlock, value, secondCost, storeVisible, startSlots, maxSlots\n";
+  for (const EntityStatic* entry : itemsOfType(EntityType::STRUCTURE)) {
+    const auto& structure = dynamic_cast<const StructureStatic&>(*entry);
+    table += fmt::format("{},{},{},{},{},{},{},{}\n", structure.name(), structure.getDatabaseID(), structure.getLevel(),
+                         numberText(structure.getCalculatedCoinValue()), secondCost(structure),
+                         text(structure.getStoreVisible()), structure.baseSlotCount, structure.maxSlotCount);
+  }
+  return table;
+}
+
+std::string GameStaticState::generateItemCSV() const {
+  std::string table = "name, id, unlock, value, type, inventoryVisible, storeVisible, orders, minVersion\n";
+  for (const EntityStatic* item : itemsOfType(EntityType::GENERIC)) {
+    table += fmt::format("{},{},{},{},{},{},{},{},{}\n", item->name(), item->getDatabaseID(), item->getLevel(),
+                         numberText(item->getCalculatedCoinValue()), text(item->getType()),
+                         text(item->getInventoryVisible()), text(item->getStoreVisible()),
+                         text(item->getIncludeInOrders()), item->minVersion);
+  }
+  return table;
+}
+
+std::string GameStaticState::generateRecipeBooksCSV() const {
+  std::string table = "stucture, structureID, recipe, recipeID\n";
+  for (const EntityStatic* entry : itemsOfType(EntityType::STRUCTURE)) {
+    const auto& structure = dynamic_cast<const StructureStatic&>(*entry);
+    const std::string start = fmt::format("{},{}", structure.name(), structure.getDatabaseID());
+    const auto& book = structure.getRecipeBook().getRecipes();
+    if (book.empty()) table += start + ",xx,0\n";
+    for (const RecipeStaticDbRef& ref : book) {
+      table += fmt::format("{},{},{}\n", start, ref.Object() ? ref.Object()->name() : "xx", ref.Id());
+    }
+  }
+  return table;
+}
+
+std::string GameStaticState::generateLootTableCSV() const {
+  std::string table =
+      "name, id, result1, id1, chance1, result2, id2, chance2, result3, id3, chance3, result4, id4, chance4, "
+      "result5, id5, chance5, result6, id6, chance6, result7, id7, chance7, result8, id8, chance8\n";
+  for (const auto& loot : lootTables.GetList()) {
+    table += fmt::format("{},{}", loot->name(), loot->getDatabaseID());
+    const auto& rows = loot->getLootItems();
+    for (std::size_t i = 0; i < 8; ++i) {
+      const EntityStatic* item = i < rows.size() ? rows[i].getEntity() : nullptr;
+      table += item ? fmt::format(",{},{},{}", item->name(), item->getDatabaseID(), rows[i].Weight()) : ",xx,xx,0";
+    }
+    table += "\n";
+  }
+  return table;
+}
+
+}  // namespace quav

@@ -1,0 +1,137 @@
+#include <algorithm>
+
+#include "client/game_server_state.h"
+#include "model/catalogue/chromatic_fragment_static.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/monster_gene.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/structure_static.h"
+
+namespace quav {
+namespace {
+
+bool names(const InventoryEntityList& list, std::int32_t id) {
+  return std::ranges::any_of(list, [&](const auto& entry) { return entry && entry->getDatabaseID() == id; });
+}
+
+template <class Passes>
+GameStaticState::EntityList filter(const GameStaticState::EntityList& entities, const Passes& passes) {
+  GameStaticState::EntityList passed;
+  std::ranges::copy_if(entities, std::back_inserter(passed), [&](const EntityStatic* entry) { return passes(*entry); });
+  return passed;
+}
+
+}  // namespace
+
+// --- what belongs together
+
+std::int32_t GameStaticState::geneIndex(std::int32_t id) const {
+  const auto found = std::ranges::find(monsterGenes, id, [](const auto& gene) { return gene->getDatabaseID(); });
+  return found == monsterGenes.end() ? -1 : static_cast<std::int32_t>(found - monsterGenes.begin());
+}
+
+const ChromaticFragmentStatic* GameStaticState::GetFragmentByColor(ChromaticColor color) const {
+  const auto& list = fragments.GetList();
+  const auto found = std::ranges::find(list, color, [](const auto& fragment) { return fragment->FragmentColor(); });
+  return found == list.end() ? nullptr : found->get();
+}
+
+std::int32_t GameStaticState::findItem(const std::string& name) const {
+  for (const auto& [id, entry] : itemList()) {
+    if (entry->getName() == name) return id;
+  }
+  return -1;
+}
+
+const RecipeStatic* GameStaticState::getRecipeForEntity(std::int32_t entityId) const {
+  constexpr std::int32_t neverChosen = 999999;
+  // Monsters are also rewards of breeding and hatching, which does not make them. Only what takes the monster and
+  // gives it back does, and the first such recipe is the one.
+  constexpr int firstVersionThatKnows = 14344;
+  const EntityStatic* entity = getItemByID(entityId);
+  const bool isMonster = entity && entity->getType() == EntityType::MONSTER &&
+                         GameServerState::Instance().getStaticDataVersion() >= firstVersionThatKnows;
+
+  const RecipeStatic* best = nullptr;
+  std::int32_t bestLevel = neverChosen;
+  for (const auto& recipe : recipes.GetList()) {
+    if (recipe->getLevel() >= bestLevel || !names(recipe->getRewards(), entityId)) continue;
+    if (isMonster) {
+      if (names(recipe->getRequirements(), entityId)) return recipe.get();
+      continue;
+    }
+    best = recipe.get();
+    bestLevel = recipe->getLevel();
+  }
+  return best;
+}
+
+const StructureStatic* GameStaticState::getStructureForRecipe(const RecipeStatic* recipe) const {
+  for (const auto& [id, entry] : itemList()) {
+    if (!isStructure(entry->getType())) continue;
+    const auto* structure = dynamic_cast<const StructureStatic*>(entry.get());
+    if (!structure) throw CastError(fmt::format("the catalogue entry {} is no structure", id));
+    if (structure->getRecipeBook().containsRecipe(recipe)) return structure;
+  }
+  return nullptr;
+}
+
+// --- lists
+
+GameStaticState::EntityList GameStaticState::itemsOfType(EntityType type) const {
+  EntityList entries;
+  for (const auto& [id, entry] : itemList()) {
+    if (entry->getType() == type) entries.push_back(entry.get());
+  }
+  return entries;
+}
+
+GameStaticState::EntityList GameStaticState::filterVisible(const EntityList& items, bool visible) {
+  return filter(items, [&](const EntityStatic& entry) { return entry.getInventoryVisible() == visible; });
+}
+GameStaticState::EntityList GameStaticState::filterStoreVisible(const EntityList& items, bool visible) {
+  return filter(items, [&](const EntityStatic& entry) { return entry.getStoreVisible() == visible; });
+}
+GameStaticState::EntityList GameStaticState::filterType(const EntityList& items, EntityType type) {
+  return filter(items, [&](const EntityStatic& entry) { return entry.getType() == type; });
+}
+GameStaticState::EntityList GameStaticState::filterLevel(const EntityList& items, std::int32_t minLevel,
+                                                         std::int32_t maxLevel) {
+  return filter(items, [&](const EntityStatic& entry) {
+    return minLevel <= entry.getLevel() && entry.getLevel() <= maxLevel;
+  });
+}
+GameStaticState::EntityList GameStaticState::filterOrderFlag(const EntityList& items, bool flag) {
+  return filter(items, [&](const EntityStatic& entry) {
+    return entry.getIncludeInOrders() == flag && !entry.getIsLockedByDefault();
+  });
+}
+GameStaticState::EntityList GameStaticState::filterExcludedList(const EntityList& items, const EntityList& excluded) {
+  return filter(items, [&](const EntityStatic& entry) {
+    return std::ranges::none_of(excluded,
+                                [&](const EntityStatic* other) { return other->getDatabaseID() == entry.getDatabaseID(); });
+  });
+}
+GameStaticState::EntityList GameStaticState::filterExcludedListRef(const EntityList& items,
+                                                                   const std::vector<EntityStaticDbRef>& excluded) {
+  return filter(items, [&](const EntityStatic& entry) {
+    return std::ranges::find(excluded, entry.getDatabaseID(), &EntityStaticDbRef::Id) == excluded.end();
+  });
+}
+GameStaticState::EntityList GameStaticState::filterCost(const EntityList& items, std::int32_t costDatabaseId,
+                                                        std::int32_t minCost, std::int32_t maxCost,
+                                                        std::int32_t islandId) {
+  return filter(items, [&](const EntityStatic& entry) {
+    std::int64_t count = 0;
+    for (const auto& part : entry.getCost(islandId)) {
+      if (part->getDatabaseID() == costDatabaseId) count = part->getCount();
+    }
+    return minCost <= count && count <= maxCost;
+  });
+}
+GameStaticState::EntityList GameStaticState::filterCoinValue(const EntityList& items, std::int32_t minCost,
+                                                             std::int32_t maxCost, std::int32_t islandId) {
+  return filterCost(items, GameServerStateBase::CoinsID(), minCost, maxCost, islandId);
+}
+
+}  // namespace quav

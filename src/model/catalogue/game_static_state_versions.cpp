@@ -1,0 +1,180 @@
+// Which definitions the running version has. One set of data serves clients of many versions.
+
+#include <algorithm>
+#include <limits>
+#include <unordered_map>
+
+#include "client/game_server_state.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/island_static.h"
+#include "model/catalogue/loot_table_static.h"
+#include "model/catalogue/monster_data_container.h"
+#include "model/catalogue/monster_static.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/rules/quests/quest_static.h"
+
+namespace quav {
+namespace {
+
+// The lowest version in which each definition can exist, as far as that follows from the others: nothing comes
+// before what it is made from, made in or made by. References that lead nowhere say nothing.
+class VersionRules {
+ public:
+  explicit VersionRules(const GameStaticState& catalogue) : catalogue_(catalogue) {
+    for (const auto& recipe : catalogue.recipes.GetList()) {
+      for (const auto& reward : recipe->getRewards()) makers_[reward->getDatabaseID()].push_back(recipe.get());
+    }
+    for (const auto& [id, entry] : catalogue.itemList()) {
+      const auto* structure = dynamic_cast<const StructureStatic*>(entry.get());
+      if (!structure) continue;
+      for (const auto& recipe : structure->getRecipeBook().getRecipes()) workshops_[recipe.Id()].push_back(structure);
+    }
+  }
+
+  std::int32_t lowest(const EntityStatic& entry) const {
+    if (const auto* structure = dynamic_cast<const StructureStatic*>(&entry)) {
+      Earliest recipes;
+      for (const auto& ref : structure->getRecipeBook().getRecipes()) recipes.add(catalogue_.recipe(ref.Id()));
+      return recipes.version();
+    }
+    if (const auto* recipe = dynamic_cast<const RecipeStatic*>(&entry)) {
+      return std::max({earliest(workshops_, entry.getDatabaseID()), latest(recipe->getRewards()),
+                       latest(recipe->getRequirements())});
+    }
+    std::int32_t version = earliest(makers_, entry.getDatabaseID());
+    if (const auto* table = dynamic_cast<const LootTableStatic*>(&entry)) {
+      Earliest rows;
+      for (const LootItemStatic& row : table->getLootItems()) rows.add(catalogue_.getItemByID(row.entity.Id()));
+      version = std::max(version, rows.version());
+    } else if (const auto* monster = dynamic_cast<const MonsterStatic*>(&entry)) {
+      const EntityStatic* original = catalogue_.getItemByID(monster->OriginalMonsterId());
+      if (original) version = std::max(version, original->minVersion);
+    }
+    return version;
+  }
+
+ private:
+  // Of several that would do, the first decides; with none at all there is no rule.
+  class Earliest {
+   public:
+    void add(const EntityStatic* entry) {
+      if (entry) version_ = std::min(version_, entry->minVersion);
+    }
+    std::int32_t version() const { return version_ == none ? 0 : version_; }
+
+   private:
+    static constexpr std::int32_t none = std::numeric_limits<std::int32_t>::max();
+    std::int32_t version_ = none;
+  };
+
+  template <class T>
+  using ById = std::unordered_map<std::int32_t, std::vector<const T*>>;
+
+  template <class T>
+  static std::int32_t earliest(const ById<T>& lists, std::int32_t id) {
+    Earliest all;
+    if (const auto found = lists.find(id); found != lists.end()) {
+      for (const T* entry : found->second) all.add(entry);
+    }
+    return all.version();
+  }
+  std::int32_t latest(const InventoryEntityList& list) const {
+    std::int32_t version = 0;
+    for (const auto& part : list) {
+      const EntityStatic* entry = catalogue_.getItemByID(part->getDatabaseID());
+      if (entry) version = std::max(version, entry->minVersion);
+    }
+    return version;
+  }
+
+  const GameStaticState& catalogue_;
+  ById<RecipeStatic> makers_;        // by what they yield
+  ById<StructureStatic> workshops_;  // by what they make
+};
+
+}  // namespace
+
+void GameStaticState::checkVersionAvailability() {
+  raiseMinVersions();
+  for (const auto& quest : quests.GetList()) quest->minVersion = versionOf(*quest);
+
+  const std::int32_t running = GameServerState::Instance().getStaticDataVersion();
+  const auto isLater = [&](const auto& definition) { return definition->minVersion > running; };
+  removeLaterEntries(running);
+
+  for (const auto& quest : quests.GetList()) {
+    if (isLater(quest)) {
+      quest->properties |= QuestStatic::PROP_DISABLED;
+    } else {
+      quest->properties &= ~QuestStatic::PROP_DISABLED;
+    }
+  }
+}
+
+// Versions only ever rise, so this ends.
+void GameStaticState::raiseMinVersions() {
+  const VersionRules rules(*this);
+  for (bool isChanged = true; isChanged;) {
+    isChanged = false;
+    for (const auto& [id, entry] : itemList()) {
+      const std::int32_t lowest = rules.lowest(*entry);
+      if (lowest <= entry->minVersion) continue;
+      entry->minVersion = lowest;
+      isChanged = true;
+    }
+  }
+}
+
+std::int32_t GameStaticState::versionOf(const QuestStatic& quest) const {
+  std::int32_t version = 0;
+  for (const std::int32_t id : quest.goalEntries()) {
+    const EntityStatic* entry = getItemByID(id);
+    version = std::max(version, entry ? entry->minVersion : 1);
+  }
+  for (const auto& reward : quest.rewards) {
+    const EntityStatic* entry = getItemByID(reward->getDatabaseID());
+    if (entry) version = std::max(version, entry->minVersion);
+  }
+  return version;
+}
+
+void GameStaticState::removeLaterEntries(std::int32_t running) {
+  for (const auto& recipe : recipes.GetTempList()) {
+    if (recipe->minVersion > running) removeRecipe(recipe);
+  }
+  const auto entries = itemList();
+  for (const auto& [id, entry] : entries) {
+    if (entry->minVersion > running) removeItem(id);
+  }
+  for (const auto& island : islands.GetTempList()) {
+    const auto isGone = [&](const auto& monster) { return !itemList().contains(monster.first); };
+    std::erase_if(island->monsterIslandDataMap, isGone);
+    for (auto monster = island->monsterMap.begin(); monster != island->monsterMap.end();) {
+      monster = isGone(*monster) ? island->monsterMap.erase(monster) : std::next(monster);
+    }
+    if (island->minVersion > running) removeIsland(island);
+  }
+
+  for (const auto& [id, entry] : itemList()) {
+    if (auto* structure = dynamic_cast<StructureStatic*>(entry.get())) {
+      RecipeBookStatic book = structure->getRecipeBook();
+      std::erase_if(book.recipes, [&](const RecipeStaticDbRef& ref) {
+        const auto recipe = entries.find(ref.Id());
+        return recipe != entries.end() && recipe->second->minVersion > running;
+      });
+      structure->setRecipeBook(std::move(book));
+    } else if (MonsterDataContainer* container = monsterContainer(id)) {
+      std::erase_if(container->IslandData, [&](const auto& data) { return !island(data.island.Id()); });
+    }
+  }
+}
+
+void GameStaticState::hackItemLevelsFromRecipes() {
+  for (const auto& [id, entry] : itemList()) {
+    if (entry->getLevel() != 0) continue;
+    if (const RecipeStatic* recipe = getRecipeForEntity(id)) entry->internalSetLevel(recipe->getLevel());
+  }
+}
+
+}  // namespace quav

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <memory>
+
+#include "base/type.h"
+#include "foundation/content/object_ref.h"
+#include "model/catalogue/island_static.h"
+
+namespace quav {
+
+class BytesAsset;
+
+// An island, and how it looks and sounds.
+class IslandDataContainer : public DatabaseIDHolder {
+ public:
+  static void describe(TypeBuilder<IslandDataContainer>& type) {
+    type.field("IslandLevelTemplate", &IslandDataContainer::IslandLevelTemplate);
+    type.field("Icon", &IslandDataContainer::Icon);
+    type.field("MidiDataFile", &IslandDataContainer::MidiDataFile);
+    type.field("useCustomMapEntry", &IslandDataContainer::useCustomMapEntry);
+    type.field("MapIcon", &IslandDataContainer::MapIcon);
+    type.field("customMapTemplate", &IslandDataContainer::customMapTemplate);
+  }
+
+  std::int32_t getDatabaseID() const override { return IslandInfo ? IslandInfo->getDatabaseID() : 0; }
+  void setDatabaseID(std::int32_t id) override {
+    if (IslandInfo) IslandInfo->setDatabaseID(id);
+  }
+  bool UseCustomMapEntry() const { return useCustomMapEntry; }
+  bool UseDefaultMapEntry() const { return !useCustomMapEntry; }
+
+  std::shared_ptr<IslandStatic> IslandInfo;
+  TemplateRef IslandLevelTemplate;
+  SpriteRef Icon;
+  ObjectRef<BytesAsset> MidiDataFile;  // the island's song
+  bool useCustomMapEntry = false;
+  SpriteRef MapIcon;
+  TemplateRef customMapTemplate;
+};
+
+}  // namespace quav

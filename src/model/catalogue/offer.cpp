@@ -1,0 +1,212 @@
+#include "model/catalogue/offer.h"
+
+#include <algorithm>
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "commands/server_command.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/island_static.h"
+#include "model/catalogue/loot_bag_static.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/token_static.h"
+#include "model/player/inventory.h"
+#include "model/player/player_state.h"
+
+namespace quav {
+
+// One flat row of numbers: the first and the last version of each range.
+template <>
+struct JsonForm<std::vector<VersionRange>> {
+  static std::vector<VersionRange> read(const JsonObject& from, const char* name, int) {
+    std::vector<VersionRange> ranges;
+    const JsonArray row = from.getJsonArray(name);
+    for (std::int32_t i = 0, size = row.size(); i + 2 <= size; i += 2) {
+      ranges.push_back({row.getInt(i), row.getInt(i + 1)});
+    }
+    return ranges;
+  }
+  static void write(JsonObjectBuilder& to, const char* name, const std::vector<VersionRange>& ranges) {
+    JsonArrayBuilder row;
+    for (const VersionRange& range : ranges) row.add(range.minVersion).add(range.maxVersion);
+    to.add(name, row);
+  }
+};
+
+namespace {
+
+template <class T>
+void optionalKey(JsonKeys& json, const char* name, std::optional<T>& field) {
+  if (json.reading()) {
+    if (json.reading()->containsKey(name)) json.key(name, field.emplace());
+  } else if (field) {
+    json.key(name, *field);
+  }
+}
+
+const PlayerStateStatic* tuning() {
+  const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
+  return catalogue ? catalogue->getPlayerStaticState() : nullptr;
+}
+
+template <class T>
+bool holds(const std::vector<T>& list, const T& wanted) {
+  return std::ranges::find(list, wanted) != list.end();
+}
+
+std::int32_t clampTo32(std::int64_t number) {
+  using Limits = std::numeric_limits<std::int32_t>;
+  return static_cast<std::int32_t>(std::clamp<std::int64_t>(number, Limits::min(), Limits::max()));
+}
+
+}  // namespace
+
+// --- reading and writing
+
+void Offer::jsonKeys(JsonKeys& json) {
+  json.key("id", databaseId);
+  std::string title = name();
+  json.key("name", title, "null");
+  setName(std::move(title));
+  json.key("gold", goldMultiplier);
+  json.key("diamond", diamondMultiplier);
+  json.key("xp", xpMultiplier);
+  json.key("rare", rareMultiplier);
+  json.key("time", timeMultiplier);
+  json.key("validTime", validTime);
+  json.key("requirements", requirementsMultiplier);
+  json.key("piggy", piggybankMultiplier, 100);
+  json.key("canShowToast", canShowToast, false);
+  json.key("toastDuration", toastDuration, 0);
+  json.key("toastShowOptions", showOptions, ShowOptions::None);
+  json.key("showAlways", showAlways, false);
+  json.keyUnless("entity", representativeEntity, 0);
+  json.keyUnless("manual", manual, false);
+  json.keyUnless("disabled", disabled, false);
+  json.keyUnless("bonusItems", bonusItems, {});
+  json.key("commandList", commands, {});
+  optionalKey(json, "platforms", platforms);
+  optionalKey(json, "clientVersions", clientVersions);
+  optionalKey(json, "validStrings", validStrings);
+  optionalKey(json, "validEntities", validEntities);
+  optionalKey(json, "validIslands", validIslands);
+}
+
+Offer::Map Offer::jsonArrayToDict(int dataFormat, const JsonArray& array) {
+  Map offers;
+  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
+    auto offer = Create(dataFormat, array.getJsonObject(i));
+    const std::int32_t id = offer->databaseId;
+    if (!offers.try_emplace(id, std::move(offer)).second) {
+      throw ArgumentError("two offers have the id " + std::to_string(id));
+    }
+  }
+  return offers;
+}
+
+JsonArray Offer::dictToJsonArray(const Map& offers) {
+  JsonArrayBuilder array;
+  for (const auto& [id, offer] : offers) array.add(offer->toJson());
+  return array.build();
+}
+
+// --- the token that limits an offer to a player's own time
+
+bool Offer::isDefaultOffer() const {
+  const PlayerStateStatic* rules = tuning();
+  return rules && databaseId == rules->getDefaultOfferId();
+}
+
+const EntityStatic* Offer::getRepresentativeEntity() const {
+  return representativeEntity == 0 ? nullptr : findDefinition<EntityStatic>(representativeEntity);
+}
+
+const TokenStatic* Offer::token() const { return dynamic_cast<const TokenStatic*>(getRepresentativeEntity()); }
+
+ServerTime Offer::tokenStart() const {
+  const TokenStatic* held = token();
+  const PlayerState* player = GameServerState::Instance().activePlayer.get();
+  if (!held || !player) return {};
+  const auto stamp = player->getInventory().hasTimeStamp(held->timeStamp);
+  return stamp ? stamp->getTime() : ServerTime();
+}
+
+EventTimer Offer::PersonalValidTime() const {
+  EventTimer personal = validTime;
+  const ServerTime start = tokenStart();
+  if (start.isAfter(personal.startTime())) personal.internalSetStartTime(start);
+  if (start.isValid() && token()->duration.isValid()) {
+    ServerTime limit = start;
+    limit.addTime(token()->duration);
+    if (!personal.endTime().isValid() || personal.endTime().isAfter(limit)) personal.internalSetEndTime(limit);
+  }
+  return personal;
+}
+
+// --- what it holds for
+
+bool Offer::applies(std::int32_t commandType) const { return holds(commands, commandType); }
+
+bool Offer::applies(const ServerCommand& command, std::int32_t grace) const {
+  if (!validTime.isActiveAt(command.when, grace)) return false;
+  if (!applies(command.commandType()) && !isDefaultOffer()) return false;
+
+  constexpr int firstVersionWithLimits = 8150;
+  const GameServerState& game = GameServerState::Instance();
+  if (game.getClientVersion() < firstVersionWithLimits) return true;
+  return isSupportedOnClient(game.getClientVersion()) && isOnPlatform(game.getPlatform().value_or("")) &&
+         isAbout(command) && isOpenToPlayer(command.when);
+}
+
+bool Offer::isAbout(const ServerCommand& command) const {
+  if (validStrings && !validStrings->empty()) {
+    const auto isValid = [&](const std::string& target) { return target.empty() || holds(*validStrings, target); };
+    if (std::ranges::none_of(command.getTargetStrings(), isValid)) return false;
+  }
+  if (validEntities && !validEntities->empty()) {
+    const auto isValid = [&](std::int32_t id) { return holds(*validEntities, id); };
+    if (std::ranges::none_of(command.getTargetEntityIDs(), isValid)) return false;
+  }
+  if (validIslands && !validIslands->empty()) {
+    const std::int32_t island = command.getTargetIslandId();
+    const IslandStatic* limbo = tuning() ? tuning()->getLimboIsland() : nullptr;
+    const bool isAnywhere = island == -1 || (limbo && island == limbo->getDatabaseID());
+    if (!isAnywhere && !holds(*validIslands, island)) return false;
+  }
+  return true;
+}
+
+bool Offer::isOpenToPlayer(ServerTime when) const {
+  if (representativeEntity == 0) return true;
+  const PlayerState* player = GameServerState::Instance().activePlayer.get();
+  if (!player || player->getInventory().count(representativeEntity) < 1) return false;
+
+  const ServerTime start = tokenStart();
+  if (!start.isValid()) return true;
+  const ServerTime duration = token()->duration;
+  return when.isEqualOrAfter(start) && (!duration.isValid() || start.elapsedTime(when) < duration.getLong());
+}
+
+bool Offer::isSupportedOnClient(std::int32_t version) const {
+  return !clientVersions || clientVersions->empty() ||
+         std::ranges::any_of(*clientVersions, [&](const VersionRange& range) {
+           return range.minVersion <= version && version <= range.maxVersion;
+         });
+}
+
+bool Offer::isOnPlatform(const std::string& platform) const { return !platforms || holds(*platforms, platform); }
+bool Offer::hasValidEntity(std::int32_t id) const { return validEntities && holds(*validEntities, id); }
+
+// --- what it changes
+
+std::int32_t Offer::raise(std::int32_t value, std::int32_t multiplier) {
+  return clampTo32(std::int64_t{value} * multiplier / 100);
+}
+std::int32_t Offer::lower(std::int32_t value, std::int32_t multiplier) {
+  return clampTo32(guardedDivide<std::int64_t>(std::int64_t{value} * 100, multiplier));
+}
+std::int64_t Offer::applyModXpUp(std::int64_t xp) const {
+  return wrappingMultiply<std::int64_t>(xp, xpMultiplier) / 100;
+}
+
+}  // namespace quav

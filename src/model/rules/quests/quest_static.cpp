@@ -1,0 +1,77 @@
+#include "model/rules/quests/quest_static.h"
+
+#include "base/numbers.h"
+
+namespace quav {
+
+void QuestStatic::describe(TypeBuilder<QuestStatic>& type) {
+  type.base<Asset>();
+  type.field("IconRef", &QuestStatic::IconRef);
+  type.field("achievementData", &QuestStatic::achievementData);
+}
+
+void QuestStatic::jsonKeys(JsonKeys& json) {
+  json.key("database_id", databaseId);
+  json.keyUnless("name", title, "");
+  std::string objectName = name();
+  json.keyUnless("dName", objectName, "");
+  if (json.reading()) setName(objectName);
+  json.key("description", description, "");
+  json.key("properties", properties);
+  json.key("goals", goals);
+  json.key("generic_data_type", genericDataType);
+  json.key("active_time", activeTime, {});
+  json.key("end_time", endTime);
+  json.key("start_time", startTime);
+  json.key("sort_priority", sortPriority, 9999);
+  json.key("obsolete", isObsolete, false);
+  if (json.writing()) {
+    std::vector<std::int32_t> ids = nextIds_.value_or(std::vector<std::int32_t>());
+    json.key("next", ids);
+    JsonArrayBuilder paid;
+    for (const InventoryEntityPtr& reward : rewards) {
+      paid.add(JsonObjectBuilder().add("item", reward->getDatabaseID()).add("count", reward->getCount()));
+    }
+    json.writing()->add("rewards", paid);
+  } else {
+    if (json.reading()->containsKey("next")) json.key("next", nextIds_.emplace());
+    rewards.clear();
+    const JsonArray paid = json.reading()->getJsonArray("rewards");
+    for (std::int32_t i = 0, count = paid.size(); i < count; ++i) {
+      const JsonObject reward = paid.getJsonObject(i);
+      rewards.push_back(
+          std::make_shared<InventoryEntity>(reward.getInt("item"), reward.getJsonNumber("count").longValue()));
+    }
+  }
+}
+
+void QuestStatic::initNext(const RuntimeDataLookup<QuestStatic>& quests) {
+  if (!nextIds_) throw NullAccessError(fmt::format("quest {} does not say what follows", databaseId));
+  next.clear();
+  for (const std::int32_t id : *nextIds_) next.push_back(quests.Get(id));
+}
+
+std::string QuestStatic::ToString() const {
+  const std::string& shown = Title();
+  return shown == "New Quest" && !name().empty() ? name() : shown;
+}
+
+std::vector<std::int32_t> QuestStatic::goalEntries() const {
+  const auto entry = [](const QuestGoal& goal) {
+    switch (boundTypeOf(goal.eventName)) {
+      case BoundType::EntityStatic:
+      case BoundType::StructureStatic:
+      case BoundType::MonsterStatic:
+      case BoundType::WorldEntityStatic:
+      case BoundType::RecipeStatic:
+        return cut32(goal.value);
+      default: return 0;
+    }
+  };
+  if (goals.isEvent()) return {entry(goals)};
+  std::vector<std::int32_t> entries;
+  for (const QuestGoal& goal : goals.goals) entries.push_back(entry(goal));
+  return entries;
+}
+
+}  // namespace quav
