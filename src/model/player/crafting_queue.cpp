@@ -11,6 +11,7 @@
 #include "model/catalogue/structure_static.h"
 #include "model/player/monster.h"
 #include "model/player/notification_port.h"
+#include "model/player/player_state.h"
 #include "model/player/structure.h"
 
 namespace quav {
@@ -177,18 +178,17 @@ std::optional<std::int32_t> subjectOf(const Structure& structure, const RecipeSt
     return {};
   }
 
-  // A monster that is on its way is named by its original kind.
-  const auto originalOf = [](const WorldEntityPtr& entity) {
-    const auto* monster = dynamic_cast<const Monster*>(entity.get());
-    return monster ? monster->OriginalMonsterDatabaseId() : 0;
-  };
-  if (structure.craftingQueue.internalGetSpecializedData().empty()) return kind;
-  if (game.isRift(structure)) {
-    const MonsterStatic* result = game.resultsRiftCollect(structure).resultMonster;
+  // A monster that is on its way is named by its original kind; the structure keeps who it is.
+  const std::vector<std::int32_t>& kept = structure.craftingQueue.internalGetSpecializedData();
+  if (game.isRift(structure) && kept.size() > 1) {
+    const auto* result = dynamic_cast<const MonsterStatic*>(findDefinition<EntityStatic>(kept[1]));
     return result ? result->OriginalMonsterId() : 0;
   }
-  if (game.isTeleporter(structure)) return originalOf(game.resultsTeleportCollect(structure).monster);
-  if (game.isCave(structure)) return originalOf(game.resultsCaveCollect(structure)->worldEntity);
+  if ((game.isTeleporter(structure) || game.isCave(structure)) && kept.size() > 2) {
+    const WorldEntityPtr traveller = game.activePlayer ? game.activePlayer->findItemInstance(kept[2]) : nullptr;
+    const auto* monster = dynamic_cast<const Monster*>(traveller.get());
+    return monster ? monster->OriginalMonsterDatabaseId() : 0;
+  }
   return kind;
 }
 

@@ -30,7 +30,7 @@ class Grid {
   // --- entities
   const WorldEntityMap& getEntities() const { return entityMap; }
   WorldEntityPtr findInstanceItem(std::int32_t instanceId) const;  // none when it is not here
-  void addEntity(const WorldEntityPtr& entity);                    // wherever it wants to stand
+  void addEntity(const WorldEntityPtr& entity);                    // where it wants to stand, free or not
   void removeEntity(const WorldEntity& entity);
 
   // --- free ground. `width` and `height` swap when flipped; tiles under `ignoreObjID` count as free.
@@ -50,10 +50,12 @@ class Grid {
   void SetPathID(std::int32_t index, std::int32_t pathId);
   bool GetIsClosed(std::int32_t index) const;
   void SetIsClosed(std::int32_t index, bool closed);
-  // A whole rectangle, or the part of it that lies on the grid.
+  // A whole rectangle; nothing when it passes the right or the upper edge.
   void SetObjID(std::int32_t objId, std::int32_t originX, std::int32_t originY, std::int32_t width, std::int32_t height);
 
  private:
+  void cover(const WorldEntity& entity, std::int32_t objId);
+
   const GridStatic* staticData;
   WorldEntityMap entityMap;
   std::string userId;

@@ -41,6 +41,7 @@ class Island {
 
   // --- entities, by grid and then by instance id
   std::vector<WorldEntityPtr> getInstanceItems() const;
+  std::vector<WorldEntityPtr> getItemsInCatalogueOrder() const;  // of the grids, not by their ids
   WorldEntityPtr findInstanceItem(std::int32_t instanceId) const;  // none when it is not here
   void addInstanceItem(const WorldEntityPtr& entity);
   void addInstanceItemAtPosition(const WorldEntityPtr& entity, std::int32_t islandId, std::int32_t gridId,
@@ -55,6 +56,7 @@ class Island {
   void checkForMissingChromaticRift();
 
  private:
+  const IslandStatic& definition() const;
   void rebuildLikes();
 
   std::int32_t islandDatabaseId;
