@@ -7,6 +7,7 @@
 #include "model/placeholders.h"
 
 namespace quav {
+
 bool EventTimer::hasStartedBy(ServerTime when) const {
   return when.isValid() && (!start.isValid() || start.elapsedTime(when) >= 0);
 }

@@ -35,11 +35,13 @@ void Mailbox::addMail(Mail mail) {
 }
 
 std::int32_t Mailbox::getNewMailCount() const {
-  return static_cast<std::int32_t>(std::ranges::count_if(mails, [](const auto& entry) { return !entry.second.viewed; }));
+  return static_cast<std::int32_t>(
+      std::ranges::count_if(mails, [](const auto& entry) { return !entry.second.viewed; }));
 }
 
 bool Mailbox::hasUncollectedMail() const {
-  return std::ranges::any_of(mails, [](const auto& entry) { return !entry.second.allAttachmentsCollected(); });
+  return std::ranges::any_of(mails,
+                             [](const auto& entry) { return !entry.second.allAttachmentsCollected(); });
 }
 
 }  // namespace quav

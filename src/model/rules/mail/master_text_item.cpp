@@ -16,7 +16,11 @@ void MasterTextItem::jsonKeys(JsonKeys& json) {
 
 const std::string& MasterTextItem::getText(std::string_view language) const {
   const std::string code = toUpper(language);
-  return code == "DE" ? deutsch : code == "ES" ? espanol : code == "FR" ? francais : code == "IT" ? italiano : english;
+  return code == "DE"   ? deutsch
+         : code == "ES" ? espanol
+         : code == "FR" ? francais
+         : code == "IT" ? italiano
+                        : english;
 }
 
 MasterTextItem::Type MasterTextItem::convertCategory(std::string_view category) {

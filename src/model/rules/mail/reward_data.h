@@ -12,10 +12,14 @@ class RewardData {
  public:
   RewardData() = default;
   RewardData(int dataFormat, const JsonObject& json) { readRecord(*this, dataFormat, json); }
-  RewardData(std::string rewardId, std::string source, std::string transaction, std::int32_t dbid, std::int32_t amount,
-             std::int64_t createdOn)
-      : rewardId(std::move(rewardId)), source(std::move(source)), transaction_id(std::move(transaction)), dbid(dbid),
-        amount(amount), created_on(createdOn) {}
+  RewardData(std::string rewardId, std::string source, std::string transaction, std::int32_t dbid,
+             std::int32_t amount, std::int64_t createdOn)
+      : rewardId(std::move(rewardId)),
+        source(std::move(source)),
+        transaction_id(std::move(transaction)),
+        dbid(dbid),
+        amount(amount),
+        created_on(createdOn) {}
   void jsonKeys(JsonKeys& json) {
     json.key("id", rewardId);
     json.key("source", source);

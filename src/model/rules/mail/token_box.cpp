@@ -21,7 +21,8 @@ JsonObject TokenBox::toJson() const {
 
 void TokenBox::addToken(const TokenReward& reward) {
   const std::int64_t time = reward.timestamp.getLong();
-  if (!tokens.emplace(time, reward).second) throw ArgumentError(fmt::format("two tokens have the time {}", time));
+  if (!tokens.emplace(time, reward).second)
+    throw ArgumentError(fmt::format("two tokens have the time {}", time));
 }
 
 }  // namespace quav

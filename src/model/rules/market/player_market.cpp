@@ -40,7 +40,12 @@ JsonArrayBuilder writeListings(const MarketListings& listings, bool removeInvali
   JsonArrayBuilder array;
   for (const auto& [key, listing] : listings) {
     if (removeInvalids && !listing.isKnown()) continue;
-    array.add(JsonArrayBuilder().add(key).add(listing.itemId).add(listing.count).add(listing.price).add(listing.advertise));
+    array.add(JsonArrayBuilder()
+                  .add(key)
+                  .add(listing.itemId)
+                  .add(listing.count)
+                  .add(listing.price)
+                  .add(listing.advertise));
   }
   return array;
 }
@@ -48,7 +53,8 @@ JsonArrayBuilder writeListings(const MarketListings& listings, bool removeInvali
 JsonArrayBuilder writeSales(const MarketSales& sales) {
   JsonArrayBuilder array;
   for (const auto& [key, sale] : sales) {
-    array.add(JsonArrayBuilder().add(key).add(sale.playerName).add(sale.slot).add(sale.facebook.value_or("")));
+    array.add(
+        JsonArrayBuilder().add(key).add(sale.playerName).add(sale.slot).add(sale.facebook.value_or("")));
   }
   return array;
 }
@@ -70,14 +76,16 @@ void MarketSoldData::jsonKeys(JsonKeys& json) {
   }
 }
 
-PlayerMarket::PlayerMarket(int dataFormat, const JsonObject& json, const JsonObject& jsonSold, bool removeInvalids)
+PlayerMarket::PlayerMarket(int dataFormat, const JsonObject& json, const JsonObject& jsonSold,
+                           bool removeInvalids)
     : size(json.getInt("size")),
       lastModified("modified", json),
       listings(readListings(json.getJsonArray("items"))),
       soldItems(readSales(jsonSold.getJsonArray("sales"))),
       boatRequests(readListings(json.getJsonArray("boatRequests"))),
       boatAssists(readSales(jsonSold.getJsonArray("boatAssists"))) {
-  if (json.containsKey("owner")) owner = *createFromJson<MarketOwner>(dataFormat, json.getJsonObject("owner"));
+  if (json.containsKey("owner"))
+    owner = *createFromJson<MarketOwner>(dataFormat, json.getJsonObject("owner"));
   if (removeInvalids) {
     std::erase_if(listings, [&](const auto& entry) {
       if (entry.second.isKnown()) return false;

@@ -16,15 +16,16 @@ namespace quav {
 class QuestGoal;
 class QuestStatic;
 
-// One quest, order or achievement of a player: what it asks for, and how far the player has come. Rules compare
-// quests by identity, so they are shared.
+// One quest, order or achievement of a player: what it asks for, and how far the player has come. Rules
+// compare quests by identity, so they are shared.
 //
-// The catalogue may have dropped what a saved quest asks for. Such a quest has no definition, hears of no events,
-// and goes back into the save as it came.
+// The catalogue may have dropped what a saved quest asks for. Such a quest has no definition, hears of no
+// events, and goes back into the save as it came.
 class Quest {
  public:
-  static std::shared_ptr<Quest> Create(const QuestStatic& definition);                   // of the catalogue
-  static std::shared_ptr<Quest> Create(std::shared_ptr<const QuestStatic> definition);   // made up for the player
+  static std::shared_ptr<Quest> Create(const QuestStatic& definition);  // of the catalogue
+  static std::shared_ptr<Quest> Create(
+      std::shared_ptr<const QuestStatic> definition);  // made up for the player
   static std::shared_ptr<Quest> Create(int dataFormat, const JsonObject& json, bool isAchievement);
   JsonObject toJson() const;
 
@@ -38,7 +39,8 @@ class Quest {
   // --- how far it has come
   bool IsDone() const { return log && log->result; }
   void recursivelyComplete();
-  // Takes a batch of events. True when that changed anything; `completedGoal` becomes the goal that got on, if any.
+  // Takes a batch of events. True when that changed anything; `completedGoal` becomes the goal that got on,
+  // if any.
   bool processEvent(const QuestEventBatch& events, const QuestGoal*& completedGoal);
   // Whether the batch would complete it. Changes nothing.
   bool wouldComplete(const QuestEventBatch& events) const;

@@ -12,8 +12,7 @@ BoundType boundTypeOf(QuestEventName event) {
     case QuestEventName::ORDER_PART:
     case QuestEventName::STRUCTURE_LEVEL:
     case QuestEventName::PLAYER_REACH_LEVEL:
-    case QuestEventName::ENTITY_REACH_LEVEL:
-      return BoundType::Number;
+    case QuestEventName::ENTITY_REACH_LEVEL: return BoundType::Number;
     case QuestEventName::CRAFT_ITEM:
     case QuestEventName::MONSTER_FEED_QUEST:
     case QuestEventName::MONSTER_FEED_ORDER:
@@ -21,25 +20,21 @@ BoundType boundTypeOf(QuestEventName event) {
     case QuestEventName::OBSTACLE_REMOVE:
     case QuestEventName::FIND_HIDDEN_ITEM:
     case QuestEventName::MARKET_AD_SELL:
-    case QuestEventName::IN_INVENTORY:
-      return BoundType::EntityStatic;
+    case QuestEventName::IN_INVENTORY: return BoundType::EntityStatic;
     case QuestEventName::STRUCTURE_BUY:
     case QuestEventName::STRUCTURE_STATIC:
     case QuestEventName::STRUCTURE_BUY_DIAMONDS:
-    case QuestEventName::STRUCTURE_OWNED:
-      return BoundType::StructureStatic;
+    case QuestEventName::STRUCTURE_OWNED: return BoundType::StructureStatic;
     case QuestEventName::MONSTER_HATCH:
     case QuestEventName::MONSTER_STATIC:
     case QuestEventName::MONSTER_ENTER_CAVE:
     case QuestEventName::CAVE_COLLECT_ITEM:
     case QuestEventName::TELEPORT_MONSTER_STATIC:
-    case QuestEventName::MONSTER_BONUS_ASSIGNED:
-      return BoundType::MonsterStatic;
+    case QuestEventName::MONSTER_BONUS_ASSIGNED: return BoundType::MonsterStatic;
     case QuestEventName::WORLDENTITY_STATIC: return BoundType::WorldEntityStatic;
     case QuestEventName::DECORATION_STATIC: return BoundType::DecorationStatic;
     case QuestEventName::ISLAND_STATIC:
-    case QuestEventName::TELEPORT_ISLAND_STATIC:
-      return BoundType::IslandStatic;
+    case QuestEventName::TELEPORT_ISLAND_STATIC: return BoundType::IslandStatic;
     case QuestEventName::QUEST_STATIC: return BoundType::QuestStatic;
     case QuestEventName::RECIPE_STATIC: return BoundType::RecipeStatic;
     case QuestEventName::HATCH_ELEMENT: return BoundType::MonsterGene;
@@ -50,15 +45,55 @@ BoundType boundTypeOf(QuestEventName event) {
 
 const char* nameOf(QuestEventName event) {
   static constexpr const char* names[] = {
-      "INVALID", "CRAFT_ITEM", "STRUCTURE_BUY", "MONSTER_HATCH", "MONSTER_FEED_QUEST", "MONSTER_FEED_ORDER",
-      "BOAT_FEED", "COUNT", "MONSTER_LEVEL", "PLAYER_LEVEL", "ORDER_PART", "OBSTACLE_REMOVE", "TUTORIAL_COMPLETE",
-      "MONSTER_STATIC", "STRUCTURE_STATIC", "WORLDENTITY_STATIC", "ISLAND_STATIC", "QUEST_STATIC", "RECIPE_STATIC",
-      "FIND_HIDDEN_ITEM", "MONSTER_ENTER_CAVE", "CAVE_COLLECT_ITEM", "STRUCTURE_LEVEL", "TELEPORT_MONSTER_STATIC",
-      "TELEPORT_ISLAND_STATIC", "FRIEND_HELPED", "ENTITY_SELL", "MARKET_AD_CREATE", "MARKET_AD_SELL",
-      "BOAT_ORDER_COMPLETE", "PLAYER_REACH_LEVEL", "ENTITY_REACH_LEVEL", "TELEPORT", "ENTITY_BUY",
-      "DECORATION_STATIC", "VIEW_CREDITS", "MONSTER_RENAME", "USE_BULLETIN_BOARD", "VISIT_ISLAND", "VIEW_MODE",
-      "IN_INVENTORY", "HATCH_ELEMENT", "OBSTACLE_REMOVE_REWARD", "STRUCTURE_BUY_DIAMONDS", "STRUCTURE_OWNED",
-      "STARCHART_ACQUIRED", "MONSTER_BONUS_ASSIGNED", "CHROMATIC_RIFT", "USER_NAME",
+      "INVALID",
+      "CRAFT_ITEM",
+      "STRUCTURE_BUY",
+      "MONSTER_HATCH",
+      "MONSTER_FEED_QUEST",
+      "MONSTER_FEED_ORDER",
+      "BOAT_FEED",
+      "COUNT",
+      "MONSTER_LEVEL",
+      "PLAYER_LEVEL",
+      "ORDER_PART",
+      "OBSTACLE_REMOVE",
+      "TUTORIAL_COMPLETE",
+      "MONSTER_STATIC",
+      "STRUCTURE_STATIC",
+      "WORLDENTITY_STATIC",
+      "ISLAND_STATIC",
+      "QUEST_STATIC",
+      "RECIPE_STATIC",
+      "FIND_HIDDEN_ITEM",
+      "MONSTER_ENTER_CAVE",
+      "CAVE_COLLECT_ITEM",
+      "STRUCTURE_LEVEL",
+      "TELEPORT_MONSTER_STATIC",
+      "TELEPORT_ISLAND_STATIC",
+      "FRIEND_HELPED",
+      "ENTITY_SELL",
+      "MARKET_AD_CREATE",
+      "MARKET_AD_SELL",
+      "BOAT_ORDER_COMPLETE",
+      "PLAYER_REACH_LEVEL",
+      "ENTITY_REACH_LEVEL",
+      "TELEPORT",
+      "ENTITY_BUY",
+      "DECORATION_STATIC",
+      "VIEW_CREDITS",
+      "MONSTER_RENAME",
+      "USE_BULLETIN_BOARD",
+      "VISIT_ISLAND",
+      "VIEW_MODE",
+      "IN_INVENTORY",
+      "HATCH_ELEMENT",
+      "OBSTACLE_REMOVE_REWARD",
+      "STRUCTURE_BUY_DIAMONDS",
+      "STRUCTURE_OWNED",
+      "STARCHART_ACQUIRED",
+      "MONSTER_BONUS_ASSIGNED",
+      "CHROMATIC_RIFT",
+      "USER_NAME",
   };
   const auto number = static_cast<std::size_t>(event);
   return number < std::size(names) ? names[number] : "";

@@ -24,9 +24,10 @@ enum class BoundType {
   SpinnerBoardStatic,
 };
 BoundType boundTypeOf(QuestEventName event);
+const char* nameOf(QuestEventName event);  // as texts for the player have it; "" for an unknown number
 
-// Something that happened in the game, to what, and how often. Quests count events. What one action brings about is
-// handed on as one batch, since some goals want several events together.
+// Something that happened in the game, to what, and how often. Quests count events. What one action brings
+// about is handed on as one batch, since some goals want several events together.
 class QuestEvent {
  public:
   QuestEvent() = default;

@@ -57,6 +57,4 @@ enum class QuestEventName : std::int32_t {
   USER_NAME,
 };
 
-const char* nameOf(QuestEventName event);  // as it stands in texts for the player; "" for an unknown number
-
 }  // namespace quav

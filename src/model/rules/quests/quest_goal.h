@@ -12,8 +12,9 @@ namespace quav {
 class DatabaseIDHolder;
 class EntityStatic;
 
-// What a quest asks for, as a tree. A leaf waits for events of one kind; the other nodes combine their children.
-// Goals never change while they are played: the quest keeps the player's progress in a tree of its own.
+// What a quest asks for, as a tree. A leaf waits for events of one kind; the other nodes combine their
+// children. Goals never change while they are played: the quest keeps the player's progress in a tree of its
+// own.
 class QuestGoal {
  public:
   // How deep a tree can be. A node at the last level has no children, whatever its JSON says.
@@ -31,7 +32,15 @@ class QuestGoal {
     Unique,   // different values are collected
     Collect,  // the player must hold that many at the time of an event
   };
-  enum class OperatorType : std::int32_t { OpAny, OpEqual, OpNotEqual, OpLess, OpLessEqual, OpGreater, OpGreaterEqual };
+  enum class OperatorType : std::int32_t {
+    OpAny,
+    OpEqual,
+    OpNotEqual,
+    OpLess,
+    OpLessEqual,
+    OpGreater,
+    OpGreaterEqual
+  };
   enum class EventType : std::int32_t { NoneType, IntType, DataType };
 
   struct Counter {

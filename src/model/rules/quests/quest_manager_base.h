@@ -15,8 +15,8 @@ class RNG;
 class Structure;
 class WorldEntity;
 
-// Brings the events of the game to a player's quests, orders and achievements, and keeps their lists. It holds nothing
-// of the player: each operation is told on whom it works.
+// Brings the events of the game to a player's quests, orders and achievements, and keeps their lists. It
+// holds nothing of the player: each operation is told on whom it works.
 class QuestManagerBase {
  public:
   static constexpr std::int32_t LAST_TUTORIAL_QUEST_ID = 75;
@@ -27,8 +27,8 @@ class QuestManagerBase {
   void setActive(bool isActive) { active = isActive; }
   bool getActive() const { return active; }
 
-  // --- events; each tells whether anything changed. Listeners may add and collect quests meanwhile: what is new waits
-  // for the next event, what is gone hears no more.
+  // --- events; each tells whether anything changed. Listeners may add and collect quests meanwhile: what is
+  // new waits for the next event, what is gone hears no more.
   bool triggerEvent(PlayerState& player, ServerTime when, const QuestEventBatch& events);
   bool triggerEvent(const QuestEvent& event, Quest& quest);
   bool retroactiveEvents(PlayerState& player, const QuestEventBatch& events);  // only to the achievements
@@ -36,7 +36,8 @@ class QuestManagerBase {
   bool updateOwnedStructures(PlayerState& player, ServerTime when);
 
   // --- quests and achievements
-  virtual void addQuest(PlayerState& player, const QuestPtr& quest, bool isAchievement);  // never an obsolete one
+  virtual void addQuest(PlayerState& player, const QuestPtr& quest,
+                        bool isAchievement);  // never an obsolete one
   virtual void collectQuest(PlayerState& player, const QuestPtr& quest);
   void collectAchievement(PlayerState& player, const QuestPtr& quest);
   void removeQuest(PlayerState& player, const QuestPtr& quest);
@@ -62,19 +63,20 @@ class QuestManagerBase {
   void removeBoatOrder(PlayerState& player, const Structure& airship);  // with all its parts
   virtual void boatOrderIsReady(PlayerState& player, Structure& airship, ServerTime when);  // sends it away
 
-  // A new order, which the caller registers: one entry, under the instance id of who wants something. Client and
-  // server make the same ones, so the order of the random draws is part of the rule.
+  // A new order, which the caller registers: one entry, under the instance id of who wants something. Client
+  // and server make the same ones, so the order of the random draws is part of the rule.
   OrderMap createQuestOrder(PlayerState& player, const Monster& monster, std::int32_t islandId);
   OrderMap createQuestOrder(PlayerState& player, const Structure& structure, std::int32_t islandId);
 
  protected:
-  // An event has left a quest or an achievement complete; for achievements also when they only got on through what the
-  // player owns already.
+  // An event has left a quest or an achievement complete; for achievements also when they only got on through
+  // what the player owns already.
   virtual void triggerEventUpdate(const QuestPtr& /*quest*/, const QuestGoal* /*completedGoal*/) {}
   virtual void triggerAchievementUpdate(const QuestPtr& /*quest*/, const QuestGoal* /*completedGoal*/) {}
 
  private:
-  bool offer(const QuestPtr& quest, ServerTime when, const QuestEventBatch& events, const QuestGoal*& completedGoal);
+  bool offer(const QuestPtr& quest, ServerTime when, const QuestEventBatch& events,
+             const QuestGoal*& completedGoal);
 
   bool active = true;
 };
