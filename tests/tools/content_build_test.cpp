@@ -12,6 +12,7 @@
 #include "engine/assets/plain_assets.h"
 #include "engine/engine.h"
 #include "engine/graphics/sprite.h"
+#include "foundation/content/lookup_data.h"
 
 namespace quav {
 namespace {
@@ -92,7 +93,7 @@ TEST_F(ContentBuildTest, ListsHashesSizesAndDependencies) {
   Bundle local(readFile(root / "built/Local"), engine.assets().kinds(), engine.assets());
   const auto manifest = local.load<Manifest>(local.mainPath());
   ASSERT_TRUE(manifest);
-  ASSERT_EQ(manifest->bundles().size(), 2u);
+  ASSERT_EQ(manifest->bundles().size(), 3u);  // and the master bundle
   EXPECT_EQ(manifest->dependencies("island.bundle"), std::vector<std::string>{"ui.bundle"});
   EXPECT_TRUE(manifest->dependencies("ui.bundle").empty());
   const auto island = readFile(root / "built/island.bundle");
@@ -100,6 +101,28 @@ TEST_F(ContentBuildTest, ListsHashesSizesAndDependencies) {
   const Value sizes = parseJson(readFile(root / "built/bundles.json"));
   EXPECT_EQ(sizes.table().find("island.bundle")->table().find("size")->integer(),
             std::int64_t(island.size()));
+}
+
+TEST_F(ContentBuildTest, TheMasterBundleSaysWhereEverythingIs) {
+  write("delivery.json", R"({"version": 17, "bundles": {"island": {"required": false, "preload": true}}})");
+  ASSERT_TRUE(build());
+  Engine engine;
+  Bundle master(readFile(root / "built" / masterBundle), engine.assets().kinds(), engine.assets());
+  FieldContext plain;
+  GlobalLookupData lookup;
+  FieldTraits<GlobalLookupData>::read(lookup, master.load<DataAsset>(lookupDataPath)->value(), plain);
+  EXPECT_EQ(lookup.version, 17u);
+  for (const auto& [guid, bundle] : {std::pair("ui/leaf", "ui.bundle"), {"ui/leaf|top", "ui.bundle"},
+                                     {"ui/wide", "ui.bundle"}, {"island/deep/song", "island.bundle"}}) {
+    const GlobalLookupData::GUID* found = lookup.GetPath(guid);
+    ASSERT_TRUE(found) << guid;
+    EXPECT_EQ(lookup.bundleInfo.at(std::size_t(found->bundleIndex)).bundleName, bundle);
+  }
+  EXPECT_TRUE(lookup.bundleInfo[0].preload);
+  GlobalBundleData properties;
+  FieldTraits<GlobalBundleData>::read(properties, master.load<DataAsset>(bundleDataPath)->value(), plain);
+  EXPECT_FALSE(properties.GetProperty("island.bundle").required);
+  EXPECT_TRUE(properties.GetProperty("ui.bundle").required);
 }
 
 TEST_F(ContentBuildTest, BuildsOnlyWhatChangedAndAlwaysTheSame) {
@@ -135,6 +158,9 @@ TEST_F(ContentBuildTest, WrongSourcesAreNamedWithFileAndLine) {
       {"ui/leaf.png", "a second leaf", "ui/leaf.svg:1: "},
       {"ui/sprites.json", "{\n\"pictures\": {\n\"leaf\": {\"pivto\": 1}}}", "ui/sprites.json:3: "},
       {"ui/sprites.json", "{\n\"pictures\": {\n\"laef\": {}}}", "ui/sprites.json:3: "},
+      {"ui/menu.json", "{\n\"icon\": \"@ui/laef\"}", "ui/menu.json:2: "},
+      {"delivery.json", "{\n\"version\": x}", "delivery.json:2: "},
+      {"delivery.json", "{\"bundles\": {\n\"iland\": {}}}", "delivery.json:2: "},
   };
   struct Listener : Tracked {
   } listener;
