@@ -1,64 +1,54 @@
-// Reads a catalogue of 5,000 definitions; the other side only parses its text.
+// Looks definitions up by their ids, and draws from a loot table.
+
+#include <random>
+#include <unordered_map>
 
 #include "compare.h"
-#include "foundation/json/json_reader.h"
-#include "model/catalogue/daily_quest_static_state.h"
-#include "model/catalogue/decoration_static.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/monster_static.h"
-#include "model/catalogue/player_state_static.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
-
-namespace quav {
-namespace {
-
-std::string makeCatalogue() {
-  GameStaticState catalogue;
-  catalogue.playerStaticState = std::make_shared<PlayerStateStatic>();
-  catalogue.dailyStaticState = std::make_shared<DailyQuestStaticState>();
-  std::int32_t id = 0;
-  const auto some = [&](int back) { return std::make_shared<InventoryEntity>(id - back, 10 * back); };
-  const auto add = [&](const auto& entry) {
-    entry->databaseId = ++id;
-    entry->level = id % 40;
-    entry->entityName = "DEFINITION_" + std::to_string(id);
-    entry->description = entry->entityName + "_DESCRIPTION";
-    entry->cost = {some(1), some(2)};
-    catalogue.addEntity(entry);
-  };
-  for (int i = 0; i < 500; ++i) {
-    for (int kind = 0; kind < 3; ++kind) add(std::make_shared<EntityStatic>());
-    for (int kind = 0; kind < 2; ++kind) add(std::make_shared<DecorationStatic>());
-    for (int kind = 0; kind < 3; ++kind) {
-      const auto recipe = std::make_shared<RecipeStatic>();
-      recipe->requirements = {some(1), some(2), some(3)};
-      recipe->rewards = {some(4), some(5)};
-      add(recipe);
-      catalogue.addRecipe(recipe);
-    }
-    const auto monster = std::make_shared<MonsterStatic>();
-    monster->genes = {MonsterGeneDbRef(1), MonsterGeneDbRef(2)};
-    monster->defaultNames = {"ONE", "TWO", "THREE", "FOUR"};
-    monster->monsterLikes = {EntityStaticDbRef(1), EntityStaticDbRef(2), EntityStaticDbRef(3)};
-    add(monster);
-    const auto structure = std::make_shared<StructureStatic>();
-    for (int i = 1; i < 10; ++i) structure->recipeBook.recipes.emplace_back(id - i);
-    add(structure);
-  }
-  return catalogue.toJson().ToString();
-}
-
-}  // namespace
-}  // namespace quav
+#include "model/catalogue/loot_table_static.h"
+#include "model/catalogue/rng.h"
 
 int main() {
   using namespace quav;
-  const std::string text = makeCatalogue();
-  std::size_t sum = 0;  // so that nothing is optimised away
+  std::mt19937 random(1);
+  std::int64_t sum = 0;  // so that nothing is optimised away
+
+  GameStaticState catalogue;
+  std::unordered_map<std::int32_t, std::shared_ptr<EntityStatic>> map;
+  std::vector<std::int32_t> ids;
+  while (map.size() < 5000) {
+    auto entry = std::make_shared<EntityStatic>();
+    entry->databaseId = static_cast<std::int32_t>(random() % 100000);
+    if (!map.emplace(entry->databaseId, entry).second) continue;
+    catalogue.addEntity(entry);
+    ids.push_back(entry->databaseId);
+  }
+  std::vector<std::int32_t> wanted(1'000'000);
+  for (std::int32_t& id : wanted) id = ids[random() % ids.size()];
   compare(
-      "read a catalogue", 25,
-      [&] { sum += GameStaticState(-1, JsonReader(text).readObject()).itemList().size(); },
-      [&] { sum += JsonSerializer::Decode(text).table().size(); });
+      "find a definition", 25,
+      [&] {
+        for (const std::int32_t id : wanted) sum += catalogue.getItemByID(id) != nullptr;
+      },
+      [&] {
+        for (const std::int32_t id : wanted) sum += map.find(id)->second != nullptr;
+      });
+
+  LootTableStatic table;
+  std::vector<double> weights;
+  for (int row = 0; row < 100; ++row) {
+    table.items.push_back({EntityStaticDbRef(catalogue.getItemByID(ids[row])), static_cast<int>(random() % 1000)});
+    weights.push_back(table.items.back().probability);
+  }
+  RNG rng;
+  std::discrete_distribution<int> distribution(weights.begin(), weights.end());
+  compare(
+      "draw from 100 rows", 25,
+      [&] {
+        for (int i = 0; i < 1'000'000; ++i) sum += table.getDatabaseID(rng);
+      },
+      [&] {
+        for (int i = 0; i < 1'000'000; ++i) sum += ids[distribution(random)];
+      });
   return sum == 0;
 }

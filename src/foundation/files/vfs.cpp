@@ -33,6 +33,7 @@ struct State {
 
   OrderedMap<std::string, std::shared_ptr<FileSystem>> fileSystems;
   OrderedMap<std::string, std::vector<VFS::FileMonitor>> monitors;
+  const std::string password = ProjectSettings::GlobalSettings().getSetting("VFS.savePassword", "");
   std::int64_t reservedMegabytes = 0;
   Event<std::int64_t> onLowSpace;
 };
@@ -169,8 +170,7 @@ std::optional<std::vector<std::byte>> VFS::LoadBytesFromFile(std::string_view al
   try {
     auto bytes = ReadFile(location);
     if (!bytes) return bytes;
-    const auto password = ProjectSettings::GlobalSettings().getSetting("VFS.savePassword", "");
-    return unpackSave(std::move(*bytes), folder, password);
+    return unpackSave(std::move(*bytes), folder, Locked()->password);
   } catch (const std::exception& failure) {
     Log::error("{} cannot be read: {}", location, failure.what());
     return std::nullopt;

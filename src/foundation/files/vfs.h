@@ -20,7 +20,7 @@ namespace quav {
 //   file    what comes with the game
 //   save    what the game keeps; older versions left their files in another folder, which are still found
 //   cache   the same folders, for what can be had again
-// Safe on any thread.
+// Once the main thread has used it, any thread can read and write files.
 class VFS {
  public:
   static constexpr std::string_view LOG_TAG = "KQ.VFS";

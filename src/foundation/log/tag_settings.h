@@ -33,7 +33,8 @@ struct TagSettings {
   // Of two entries with the same name the later one counts.
   bool canLog(std::string_view tag, Level level, bool& showLabel) const {
     showLabel = true;
-    const auto entry = std::find_if(settings.rbegin(), settings.rend(), [&](const Tag& each) { return each.name == tag; });
+    const auto isIt = [&](const Tag& entry) { return entry.name == tag; };
+    const auto entry = std::find_if(settings.rbegin(), settings.rend(), isIt);
     if (entry == settings.rend()) return true;
     showLabel = entry->showLabel;
     return (entry->level & level) != 0;

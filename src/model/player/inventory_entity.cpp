@@ -16,7 +16,10 @@ const EntityStatic& definitionOf(const InventoryEntity& entry) {
 
 }  // namespace
 
-std::int32_t InventoryEntity::getDatabaseID(RNG& rng) const { return definitionOf(*this).getDatabaseID(rng); }
+std::int32_t InventoryEntity::getDatabaseID(RNG& rng) const {
+  const EntityStatic* definition = getStaticData();
+  return definition ? definition->getDatabaseID(rng) : getDatabaseID();
+}
 void InventoryEntity::internalAddCount(std::int64_t count) { count_ = wrappingAdd(count_, count); }
 
 EntityType InventoryEntity::getItemCategory() const { return definitionOf(*this).getType(); }

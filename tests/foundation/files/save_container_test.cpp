@@ -3,7 +3,6 @@
 #include "foundation/files/aes_encrypter.h"
 #include "foundation/files/vfs.h"
 #include "foundation/foundation_test.h"
-#include "foundation/settings/project_settings.h"
 
 namespace quav {
 namespace {
@@ -34,7 +33,7 @@ TEST_F(SaveContainerTest, OlderFilesAreStillRead) {
   EXPECT_EQ(load(bytesOf("{\"plain\": 1}")), "{\"plain\": 1}");
 
   // Written by other programs, under the password "tidepool" for the folder "player".
-  ProjectSettings::GlobalSettings().setSetting("VFS.savePassword", "tidepool");
+  restart("settings", {{"ProjectGlobalSettings", R"({"stringValues": {"VFS.savePassword": "tidepool"}})"}});
   const std::string text = "pebbles pebbles pebbles pebbles";
   const std::string file("COMP\x1f\0\0\0"
                          "\x82\xe0\x79\xd6\xc8\xe2\xa4\x61\xb4\xb2\xcf\x55\xed\x54\x4a\xea"

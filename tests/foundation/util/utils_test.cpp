@@ -28,7 +28,8 @@ TEST_F(UtilsTest, TimesAsClocksAndInUnits) {
 }
 
 TEST_F(UtilsTest, Base64) {
-  for (const auto& [text, coded] : {std::pair{"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"ö?>", "w7Y/Pg=="}}) {
+  for (const auto& [text, coded] :
+       {std::pair{"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"\u00f6?>", "w7Y/Pg=="}}) {
     EXPECT_EQ(Utils::ToBase64(text), coded);
     EXPECT_EQ(Utils::ToStringFromBase64(coded), text);
   }
