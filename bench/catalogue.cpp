@@ -37,7 +37,8 @@ int main() {
   LootTableStatic table;
   std::vector<double> weights;
   for (int row = 0; row < 100; ++row) {
-    table.items.push_back({EntityStaticDbRef(catalogue.getItemByID(ids[row])), static_cast<int>(random() % 1000)});
+    table.items.push_back(
+        {EntityStaticDbRef(catalogue.getItemByID(ids[row])), static_cast<int>(random() % 1000)});
     weights.push_back(table.items.back().probability);
   }
   RNG rng;

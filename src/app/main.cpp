@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <thread>
 
+#include "app/gallery/gallery.h"
 #include "app/options.h"
 #include "base/log.h"
 #include "engine/assets/assets.h"
@@ -69,6 +70,7 @@ int play(const Options& options) {
   registerFoundationTypes(engine.assets().componentTypes());
   Output::LoadTagSettings();
   InputManager::Initialize();
+  registerGalleryTypes(engine.assets().componentTypes());
   const auto scene = engine.assets().find<Template>(options.scene + "/scene");
   if (!scene) throw ArgumentError("there is no scene " + options.scene);
   if (options.input) engine.input().play(InputScript::read(*options.input));

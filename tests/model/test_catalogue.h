@@ -33,9 +33,10 @@ struct TestCatalogue {
 };
 
 // Whatever every entry must have, to begin the JSON of one.
-inline constexpr const char* entryKeys = R"({"database_id":7, "level":3, "cost":[[4, 100]], "inventory":true, )"
-                                         R"("store":false, "market":true, "locked":false, "name":"N", )"
-                                         R"("description":"D", "orders":false, "stackSize":0, "isSeparateTimer":false, )"
-                                         R"("fixed_sell_price":false)";
+inline constexpr const char* entryKeys =
+    R"({"database_id":7, "level":3, "cost":[[4, 100]], "inventory":true, )"
+    R"("store":false, "market":true, "locked":false, "name":"N", )"
+    R"("description":"D", "orders":false, "stackSize":0, "isSeparateTimer":false, )"
+    R"("fixed_sell_price":false)";
 
 }  // namespace quav

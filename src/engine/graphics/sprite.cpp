@@ -23,6 +23,7 @@ void Sprite::describe(TypeBuilder<Sprite>& type) {
   type.field("packed", &Sprite::packed);
   type.field("border", &Sprite::border);
   type.field("pixelsPerUnit", &Sprite::pixelsPerUnit);
+  type.field("density", &Sprite::density);
   type.field("secondaryTextures", &Sprite::secondaryTextures);
 }
 

@@ -32,7 +32,8 @@ class Sprite : public Asset {
   Vec2 pivot{0};        // the point of the full picture that stands at the object's origin
   bool packed = false;  // in an atlas
   Vec4 border{0};  // left, bottom, right, top: the frame that keeps its size when the middle is stretched
-  float pixelsPerUnit = 100;
+  float pixelsPerUnit = 100;  // in the world
+  float density = 1;          // pixels for a unit of the user interface
   std::vector<NamedTexture> secondaryTextures;  // given to the shader under their names
 
   Vec2 size() const { return {rect.width, rect.height}; }

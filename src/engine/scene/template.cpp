@@ -131,12 +131,13 @@ void Reader::readParts(Template::Node& node, const Value& parts, int templatesUp
 }
 
 void Reader::readChildren(Template::Node& node, const Value& children, int templatesUp, const std::string& path) {
+  const std::size_t inherited = node.children.size();  // from another template; brothers may share a name
   for (const Value& child : children.list()) {
     const Value* name = child.table().find("name");
-    auto existing = node.children.end();
-    if (name && name->isText()) existing = std::ranges::find(node.children, name->text(), &Template::Node::name);
-    if (existing == node.children.end()) existing = node.children.insert(existing, Template::Node{});
-    read(*existing, child, templatesUp, path);
+    std::size_t place = 0;
+    while (place < inherited && !(name && name->isText() && node.children[place].name == name->text())) ++place;
+    if (place == inherited) place = node.children.size(), node.children.emplace_back();
+    read(node.children[place], child, templatesUp, path);
   }
 }
 

@@ -62,7 +62,7 @@ void TextInput::setValue(std::string value) {
   value_ = std::move(value);
   caret_ = countCharacters(value_);
   show();
-  changed();
+  changed(value_);
 }
 
 void TextInput::setDefaultText(std::string text) {
@@ -97,7 +97,7 @@ void TextInput::OnFocused(bool focused) {
 
 void TextInput::submit() {
   dropFocus();
-  submitted();
+  submitted(value_);
 }
 
 void TextInput::OnDeactivated() {

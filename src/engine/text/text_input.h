@@ -33,8 +33,9 @@ class TextInput : public Component, public PointerListener {
   // What the enter key does: drops the focus and tells.
   void submit();
 
-  Event<> changed;    // the value, whoever changed it
-  Event<> submitted;
+  // With the value; `changed` whoever changed it.
+  Event<std::string> changed;
+  Event<std::string> submitted;
 
   void OnStarted() override { show(); }
   void OnFrame() override;

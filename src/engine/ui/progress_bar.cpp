@@ -33,6 +33,7 @@ void ProgressBar::describe(TypeBuilder<ProgressBar>& type) {
   type.field("foreground", &ProgressBar::foreground_);
   type.field("thumb", &ProgressBar::thumb_);
   type.field("changed", &ProgressBar::changed);
+  type.operation("SetValue", &ProgressBar::setValue);
 }
 
 void ProgressBar::OnCreated() {

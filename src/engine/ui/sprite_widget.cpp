@@ -40,8 +40,10 @@ void addSliced(Quads& quads, const Sprite& sprite, Rect area, Color color) {
   // Clear edges that were cut off stay clear, and belong to the frame.
   const Vec2 visible(sprite.textureRect.width, sprite.textureRect.height);
   const Vec2 cutLow = sprite.offset, cutHigh = glm::max(sprite.size() - cutLow - visible, Vec2(0));
-  area = {area.x + cutLow.x, area.y + cutLow.y, std::max(area.width - cutLow.x - cutHigh.x, 0.0f),
-          std::max(area.height - cutLow.y - cutHigh.y, 0.0f)};
+  const float unit = 1 / sprite.density;  // of a pixel
+  area = {area.x + cutLow.x * unit, area.y + cutLow.y * unit,
+          std::max(area.width - (cutLow.x + cutHigh.x) * unit, 0.0f),
+          std::max(area.height - (cutLow.y + cutHigh.y) * unit, 0.0f)};
   const Vec2 size(area.width, area.height);
   const Vec2 low = glm::clamp(Vec2(sprite.border.x, sprite.border.y) - cutLow, Vec2(0), visible);
   const Vec2 high = glm::clamp(Vec2(sprite.border.z, sprite.border.w) - cutHigh, Vec2(0), visible - low);
@@ -49,8 +51,8 @@ void addSliced(Quads& quads, const Sprite& sprite, Rect area, Color color) {
   const Rect uv = sprite.uv();
   float places[2][4], uvs[2][4];
   for (int axis = 0; axis < 2; ++axis) {
-    const float frame = low[axis] + high[axis];
-    const float shrink = frame > size[axis] ? size[axis] / frame : 1;  // too small for its whole frame
+    const float frame = (low[axis] + high[axis]) * unit;
+    const float shrink = frame > size[axis] ? unit * size[axis] / frame : unit;  // too small for its whole frame
     const float start = axis == 0 ? area.x : area.y, uvStart = axis == 0 ? uv.x : uv.y;
     const float uvPerPixel = (axis == 0 ? uv.width : uv.height) / std::max(visible[axis], 1.0f);
     places[axis][0] = start;
@@ -76,7 +78,8 @@ void addSliced(Quads& quads, const Sprite& sprite, Rect area, Color color) {
 void addTiled(Quads& quads, const Sprite& sprite, Rect area, Color color) {
   constexpr float mostTiles = 128;  // along an axis; smaller tiles are stretched
   const Vec2 size(area.width, area.height);
-  const Vec2 tile = glm::max(Vec2(sprite.textureRect.width, sprite.textureRect.height), size / mostTiles);
+  const Vec2 picture = Vec2(sprite.textureRect.width, sprite.textureRect.height) / sprite.density;
+  const Vec2 tile = glm::max(picture, size / mostTiles);
   if (tile.x <= 0 || tile.y <= 0) return;
   for (float y = 0; y < size.y; y += tile.y) {
     for (float x = 0; x < size.x; x += tile.x) {
@@ -162,6 +165,7 @@ void SpriteWidget::describe(TypeBuilder<SpriteWidget>& type) {
   type.field("fillsBackwards", &SpriteWidget::fillsBackwards, &SpriteWidget::setFillsBackwards);
   type.field("flipX", &SpriteWidget::flipX, &SpriteWidget::setFlipX);
   type.field("flipY", &SpriteWidget::flipY, &SpriteWidget::setFlipY);
+  type.operation("SetFillAmount", &SpriteWidget::setFillAmount);
   type.operation("ResizeToPicture", &SpriteWidget::resizeToPicture);
   type.operation("MakePixelPerfect", &SpriteWidget::makePixelPerfect);
 }
@@ -183,7 +187,7 @@ void SpriteWidget::setFlipX(bool flip) { change(flipX_, flip); }
 void SpriteWidget::setFlipY(bool flip) { change(flipY_, flip); }
 
 void SpriteWidget::resizeToPicture() {
-  if (sprite_) setSize(IVec2(glm::round(sprite_->size())));
+  if (sprite_) setSize(IVec2(glm::round(sprite_->size() / sprite_->density)));
 }
 
 void SpriteWidget::makePixelPerfect() {

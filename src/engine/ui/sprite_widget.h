@@ -36,7 +36,7 @@ class SpriteWidget : public Widget {
   void setFlipX(bool flip);
   void setFlipY(bool flip);
 
-  void resizeToPicture();   // a pixel a unit
+  void resizeToPicture();   // as large as it was drawn
   void makePixelPerfect();  // that, and the object at a whole position
 
   void fill(Quads& quads) override;

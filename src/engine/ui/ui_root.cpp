@@ -6,6 +6,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/graphics/graphics.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/event_camera.h"
 
 namespace quav {
 
@@ -25,6 +26,7 @@ void UiRoot::OnCreated() {
   camera_->clear = Camera::Clear::depth;
   camera_->cullingMask = LayerMask::of({"UI"});
   camera_->depth = 10;  // after those that show the world
+  eye.add<EventCamera>();
   fitScreen();
 }
 

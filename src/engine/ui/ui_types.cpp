@@ -18,6 +18,7 @@
 #include "engine/ui/toggle.h"
 #include "engine/ui/ui_root.h"
 #include "engine/ui/widget.h"
+#include "engine/ui/widget_collider.h"
 
 namespace quav {
 
@@ -40,6 +41,7 @@ void registerUiTypes(ComponentTypes& types) {
   types.add<Toggle>();
   types.add<UiRoot>();
   types.add<Widget>();
+  types.add<WidgetCollider>();
 }
 
 }  // namespace quav

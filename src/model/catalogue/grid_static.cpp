@@ -29,7 +29,8 @@ void GridStatic::jsonKeys(JsonKeys& json) {
   json.key("tiles", tiles);
   if (json.reading()) {
     placeableTiles.assign(width * height, false);
-    if (tiles.size() > placeableTiles.size()) throw RangeError(fmt::format("grid {} has too many tiles", gridId));
+    if (tiles.size() > placeableTiles.size())
+      throw RangeError(fmt::format("grid {} has too many tiles", gridId));
     for (std::size_t i = 0; i < tiles.size(); ++i) placeableTiles[i] = tiles[i] > 0;
   }
 

@@ -28,7 +28,8 @@ void keysByMonster(JsonKeys& json, const char* name, Map& map) {
 std::int32_t toThousandths(float& coordinate) {
   const auto toFloat = [](std::int32_t thousandths) { return static_cast<float>(thousandths) / 1000.0f; };
   const auto nearest = truncateTo<std::int32_t>(roundHalfEven(coordinate * 1000.0));
-  const std::int32_t written = toFloat(nearest) == coordinate ? nearest : truncateTo<std::int32_t>(coordinate * 1000.0f);
+  const std::int32_t written =
+      toFloat(nearest) == coordinate ? nearest : truncateTo<std::int32_t>(coordinate * 1000.0f);
   coordinate = toFloat(written);
   return written;
 }
@@ -37,7 +38,8 @@ std::int32_t toThousandths(float& coordinate) {
 
 // --- placeable locations
 
-GeneralInitialEntityPlacement::GeneralInitialEntityPlacement(const IslandStatic& island, const JsonObject& json)
+GeneralInitialEntityPlacement::GeneralInitialEntityPlacement(const IslandStatic& island,
+                                                             const JsonObject& json)
     : x(static_cast<float>(json.getInt("x")) / 1000.0f),
       y(static_cast<float>(json.getInt("y")) / 1000.0f),
       z(static_cast<float>(json.getInt("z")) / 1000.0f),
@@ -45,7 +47,8 @@ GeneralInitialEntityPlacement::GeneralInitialEntityPlacement(const IslandStatic&
   const std::int32_t grid = json.getInt("grid");
   if (grid == -1) return;
   const auto* found = island.grids.find(static_cast<std::uint8_t>(grid));
-  if (!found) throw NotFoundError(fmt::format("island {} has no grid {} for a location", island.databaseId, grid));
+  if (!found)
+    throw NotFoundError(fmt::format("island {} has no grid {} for a location", island.databaseId, grid));
   gridStatic = *found;
 }
 
@@ -69,7 +72,8 @@ void IslandStatic::jsonKeys(JsonKeys& json) {
   if (json.writing()) {
     JsonArrayBuilder gridArray, locations;
     for (const auto& [id, grid] : grids) gridArray.add(grid->toJson());
-    for (GeneralInitialEntityPlacement& location : PlaceableLocations) locations.add(location.toJsonObjectBuilder());
+    for (GeneralInitialEntityPlacement& location : PlaceableLocations)
+      locations.add(location.toJsonObjectBuilder());
     json.writing()->add("grids", gridArray).add("placeablelocations", locations);
   } else {
     grids.clear();
@@ -109,7 +113,8 @@ void IslandStatic::internalAddMonsterMap(const MonsterStatic& monster, MonsterTe
   monsterMap[monster.getDatabaseID()] = data;
 }
 
-void IslandStatic::internalAddMonsterIslandDataMap(const MonsterStatic& monster, MonsterIslandDataStatic data) {
+void IslandStatic::internalAddMonsterIslandDataMap(const MonsterStatic& monster,
+                                                   MonsterIslandDataStatic data) {
   monsterIslandDataMap[monster.getDatabaseID()] = std::move(data);
 }
 

@@ -49,7 +49,9 @@ class IslandStatic : public Asset, public DatabaseIDHolder {
 
   // --- monsters, by their ids
   const OrderedMap<std::int32_t, MonsterTeleportData>& getMonsterMap() const { return monsterMap; }
-  const std::map<std::int32_t, MonsterIslandDataStatic>& getMonsterIslandDataMap() const { return monsterIslandDataMap; }
+  const std::map<std::int32_t, MonsterIslandDataStatic>& getMonsterIslandDataMap() const {
+    return monsterIslandDataMap;
+  }
   void internalAddMonsterMap(const MonsterStatic& monster, MonsterTeleportData data);
   void internalAddMonsterIslandDataMap(const MonsterStatic& monster, MonsterIslandDataStatic data);
 

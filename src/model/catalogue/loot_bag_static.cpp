@@ -12,6 +12,17 @@ namespace {
 // Deeper than content nests bags.
 constexpr int deepestNesting = 50;
 
+// One of the bags that are being written inside each other.
+class BagBeingWritten {
+ public:
+  explicit BagBeingWritten(const EntityStatic* bag) { bags_.push_back(bag); }
+  ~BagBeingWritten() { bags_.pop_back(); }
+  static bool contains(const EntityStatic* bag) { return std::ranges::count(bags_, bag) > 0; }
+
+ private:
+  static inline std::vector<const EntityStatic*> bags_;
+};
+
 }  // namespace
 
 // --- items
@@ -32,11 +43,9 @@ void LootBagItem::jsonKeys(JsonKeys& json) {
     return;
   }
   // Bags are written whole, those of the catalogue too; but a bag inside itself only by its id.
-  static std::vector<const EntityStatic*> beingWritten;
   const EntityStatic* entity = getStaticData();
-  if (!entity || entity->getType() != EntityType::LOOT_BAG || std::ranges::count(beingWritten, entity)) return;
-  beingWritten.push_back(entity);
-  const std::shared_ptr<void> written(nullptr, [](void*) { beingWritten.pop_back(); });
+  if (!entity || entity->getType() != EntityType::LOOT_BAG || BagBeingWritten::contains(entity)) return;
+  const BagBeingWritten writing(entity);
   json.writing()->add("contents", entity->toJson());
 }
 
@@ -51,7 +60,9 @@ const EntityStatic* LootBagItem::getStaticData() const {
   return findDefinition<EntityStatic>(entityIdValue);
 }
 
-std::int32_t LootBagItem::getDatabaseID() const { return entityValue ? entityValue->getDatabaseID() : entityIdValue; }
+std::int32_t LootBagItem::getDatabaseID() const {
+  return entityValue ? entityValue->getDatabaseID() : entityIdValue;
+}
 
 void LootBagItem::setEntity(std::shared_ptr<LootBagStatic> bag) {
   entityValue = std::move(bag);
@@ -123,10 +134,11 @@ bool LootBagStatic::append(RNG& rng, std::int32_t count, std::vector<LootBagItem
   return appendItem(item, rng, wrappingMultiply(count, each), out, depth);
 }
 
-bool LootBagStatic::appendItem(const LootBagItem& item, RNG& rng, std::int32_t count, std::vector<LootBagItem>& out,
-                               int depth) {
+bool LootBagStatic::appendItem(const LootBagItem& item, RNG& rng, std::int32_t count,
+                               std::vector<LootBagItem>& out, int depth) {
   const EntityStatic* entity = item.getStaticData();
-  if (!entity) throw NotFoundError(fmt::format("a loot bag gives {}, which the catalogue lacks", item.getDatabaseID()));
+  if (!entity)
+    throw NotFoundError(fmt::format("a loot bag gives {}, which the catalogue lacks", item.getDatabaseID()));
   if (entity->getType() == EntityType::LOOT_BAG) {
     return static_cast<const LootBagStatic*>(entity)->append(rng, count, out, depth + 1);
   }

@@ -9,14 +9,14 @@ namespace quav {
 
 class LootBagStatic;
 
-// So many of one thing out of a loot bag. The thing may be a loot table or another bag, which can also stand
-// here itself and not in the catalogue. Only the count means something here; the rest goes along with the item.
+// So many of one thing out of a loot bag. It may be a loot table or another bag, which can also stand here itself
+// instead of in the catalogue. Only the count means something here; the rest goes along with the item.
 class LootBagItem {
  public:
   LootBagItem() = default;
   LootBagItem(std::int32_t itemId, std::int32_t count) : entityIdValue(itemId), count(count) {}
-  LootBagItem(std::int32_t itemId, std::int32_t count, std::int32_t level, std::int32_t slots, std::int32_t island,
-              std::int32_t flags)
+  LootBagItem(std::int32_t itemId, std::int32_t count, std::int32_t level, std::int32_t slots,
+              std::int32_t island, std::int32_t flags)
       : entityIdValue(itemId), count(count), level(level), slots(slots), island(island), flags(flags) {}
   void jsonKeys(JsonKeys& json);
   JsonObject toJson() const { return recordBuilder(*this).build(); }
@@ -83,7 +83,8 @@ class LootBagStatic : public EntityStatic {
 
  private:
   bool append(RNG& rng, std::int32_t count, std::vector<LootBagItem>& out, int depth) const;
-  static bool appendItem(const LootBagItem& item, RNG& rng, std::int32_t count, std::vector<LootBagItem>& out, int depth);
+  static bool appendItem(const LootBagItem& item, RNG& rng, std::int32_t count, std::vector<LootBagItem>& out,
+                         int depth);
 
   mutable std::optional<AliasMethod> random_;  // made by the first draw
 };

@@ -19,7 +19,8 @@ void LootTableStatic::jsonKeys(JsonKeys& json) {
   EntityStatic::jsonKeys(json);
   if (json.writing()) {
     JsonArrayBuilder rows;
-    for (const LootItemStatic& row : items) rows.add(JsonArrayBuilder().add(row.entity.Id()).add(row.probability));
+    for (const LootItemStatic& row : items)
+      rows.add(JsonArrayBuilder().add(row.entity.Id()).add(row.probability));
     json.writing()->add("items", rows);
   } else {
     items.clear();

@@ -18,8 +18,8 @@ struct LootItemStatic {
 
 // Lists entries by weight, of which one comes out. Tables may list tables.
 //
-// There are two ways to draw, and they give different results from the same generator: `getResultForTable` goes
-// on through nested tables; `GetResult` ends at the row it finds.
+// There are two ways to draw, and they give different results from the same generator: `getResultForTable`
+// goes on through nested tables; `GetResult` ends at the row it finds.
 class LootTableStatic : public EntityStatic {
  public:
   LootTableStatic() : EntityStatic(EntityType::LOOT_TABLE) {}
@@ -31,7 +31,8 @@ class LootTableStatic : public EntityStatic {
   const std::vector<LootItemStatic>& getLootItems() const { return items; }
   const LootItemStatic* FindItem(std::int32_t id) const;  // the first row that gives it
   const EntityStatic* FindEntity(std::int32_t id) const;
-  std::vector<const EntityStatic*> GetEntityStatic(bool ignoreZero) const;  // can leave out rows without weight
+  // Of all rows, or only of those with a weight.
+  std::vector<const EntityStatic*> GetEntityStatic(bool ignoreZero) const;
 
   // --- draws; none when the catalogue lacks what was drawn
   const EntityStatic* getResultForTable(RNG& rng) const;
@@ -44,7 +45,9 @@ class LootTableStatic : public EntityStatic {
   std::int32_t GetWeight(std::int32_t id) const;
   std::int32_t GetWeight(const EntityStatic& entity) const { return GetWeight(entity.getDatabaseID()); }
   std::int32_t GetIntPercentage(std::int32_t id) const;
-  std::int32_t GetIntPercentage(const EntityStatic& entity) const { return GetIntPercentage(entity.getDatabaseID()); }
+  std::int32_t GetIntPercentage(const EntityStatic& entity) const {
+    return GetIntPercentage(entity.getDatabaseID());
+  }
   // Whether it would come out on one draw, with a chance of its own added to that of its row.
   bool FlipCoinForItem(RNG& rng, std::int32_t id) const;
   bool FlipCoinForItem(RNG& rng, std::int32_t id, std::int32_t bonusProbability) const;

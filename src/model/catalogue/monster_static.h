@@ -25,16 +25,18 @@ class MonsterStatic : public WorldEntityStatic {
   // --- genes
   std::vector<const MonsterGene*> getGenes() const { return resolve(genes); }
   std::vector<const MonsterGene*> getSortedGenes() const;  // in the catalogue's order
-  std::int32_t getGeneCount() const;  // a single rare gene counts for several
+  std::int32_t getGeneCount() const;                       // a single rare gene counts for several
 
   // --- chromatic variants
   ChromaticColor GetChromaticColor() const { return chromaticColor; }
   const EntityStatic* OriginalMonster() const { return originalMonsterRef.Object(); }
   std::int32_t OriginalMonsterId() const { return originalMonsterRef.Id(); }
-  bool IsEqualChromatically(const MonsterStatic& other) const { return originalMonsterRef == other.originalMonsterRef; }
+  bool IsEqualChromatically(const MonsterStatic& other) const {
+    return originalMonsterRef == other.originalMonsterRef;
+  }
 
-  // --- on an island; -1 asks for the monster's own size and description
-  const MonsterIslandDataStatic* getMonsterIslandData(std::int32_t islandId) const;  // throws without such an island
+  // --- on an island; -1 is none, and asks for what holds everywhere. Throws when there is no such island.
+  const MonsterIslandDataStatic* getMonsterIslandData(std::int32_t islandId) const;
   bool isValidIsland(std::int32_t islandId) const { return getMonsterIslandData(islandId); }
   std::int32_t getWidth(std::int32_t islandId) const override;
   std::int32_t getHeight(std::int32_t islandId) const override;

@@ -14,7 +14,8 @@ void RecipeStatic::jsonKeys(JsonKeys& json) {
   json.key("rewardable", rewardable, false);
 }
 
-InventoryEntityList RecipeStatic::internalFindReward(bool pruneLevelItems, RNG& rng, std::int32_t playerLevel) const {
+InventoryEntityList RecipeStatic::internalFindReward(bool pruneLevelItems, RNG& rng,
+                                                     std::int32_t playerLevel) const {
   InventoryEntityList found;
   for (const InventoryEntityPtr& reward : rewards) {
     addRewardToList(pruneLevelItems, reward->getDatabaseID(rng), reward->getCount(), playerLevel, found);
@@ -30,7 +31,8 @@ void RecipeStatic::addRewardToList(bool pruneLevelItems, std::int32_t rewardID, 
 }
 
 bool RecipeBookStatic::containsRecipe(const RecipeStatic* recipe) const {
-  return recipe && std::ranges::find(recipes, recipe->getDatabaseID(), &RecipeStaticDbRef::Id) != recipes.end();
+  return recipe &&
+         std::ranges::find(recipes, recipe->getDatabaseID(), &RecipeStaticDbRef::Id) != recipes.end();
 }
 
 }  // namespace quav

@@ -26,7 +26,9 @@ RNG RNG::create(std::int32_t seed) {
   return made;
 }
 
-std::int32_t RNG::createSeed() { return cut32(GameServerState::Instance().internalNowCalanderTime().getLong()); }
+std::int32_t RNG::createSeed() {
+  return cut32(GameServerState::Instance().internalNowCalanderTime().getLong());
+}
 
 RNG RNG::createRNG() {
   RNG made;
@@ -47,7 +49,9 @@ std::int32_t RNG::rand() {
 
 std::int32_t RNG::rand(std::int32_t range) { return guardedRemainder(rand(), range); }
 
-std::int32_t RNG::rand(std::int32_t min, std::int32_t max) { return wrappingAdd(min, rand(wrappingSubtract(max, min))); }
+std::int32_t RNG::rand(std::int32_t min, std::int32_t max) {
+  return wrappingAdd(min, rand(wrappingSubtract(max, min)));
+}
 
 float RNG::randf() { return static_cast<float>(rand()) * 0x1p-31f; }
 float RNG::randf(float min, float max) { return (max - min) * randf() + min; }

@@ -9,8 +9,8 @@ namespace quav {
 
 class IByteBuf;
 
-// The random generator of the game's rules. Client and server draw the same numbers from the same state, to the
-// bit, so neither the steps nor the number of draws of any rule may change.
+// The random generator of the game's rules. Client and server draw the same numbers from the same state, to
+// the bit, so neither the steps nor the number of draws of any rule may change.
 class RNG {
  public:
   RNG() = default;

@@ -47,8 +47,12 @@ double XPTable::tableDouble(double level) const {
   return scale / thousandths * (offset / thousandths + level) * power * growth;
 }
 
-std::int32_t XPTable::tableInt(std::int32_t level) const { return wholeNumber<std::int32_t>(tableValue(level) + 0x1p-26); }
-std::int64_t XPTable::tableLong(std::int32_t level) const { return wholeNumber<std::int64_t>(tableValue(level) + 0x1p-26); }
+std::int32_t XPTable::tableInt(std::int32_t level) const {
+  return wholeNumber<std::int32_t>(tableValue(level) + 0x1p-26);
+}
+std::int64_t XPTable::tableLong(std::int32_t level) const {
+  return wholeNumber<std::int64_t>(tableValue(level) + 0x1p-26);
+}
 
 std::int32_t XPTable::tableIntSum(std::int32_t level, std::int32_t starting) const {
   std::int32_t sum = 0;

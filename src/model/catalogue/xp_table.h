@@ -26,7 +26,8 @@ class XPTable : public Asset, public DatabaseIDHolder {
   // Whole numbers forgive an error just below one.
   std::int32_t tableInt(std::int32_t level) const;
   std::int64_t tableLong(std::int32_t level) const;
-  std::int32_t tableIntSum(std::int32_t level, std::int32_t starting) const;  // from `starting` to below `level`
+  std::int32_t tableIntSum(std::int32_t level,
+                           std::int32_t starting) const;  // from `starting` to below `level`
   std::int32_t tableValueAsPercent(std::int32_t level) const;
 
   std::int32_t databaseId = 0;

@@ -10,8 +10,8 @@ class Offer;
 class TimeStampStatic;
 class TokenStatic;
 
-// The offers that the server granted to this player, with the tokens and time stamps that came along. Give what
-// leaves a list to keepForEver, because references may have found it.
+// The offers that the server granted to this player, with the tokens and time stamps that came along. Give
+// what leaves a list to keepForEver, because references may have found it.
 class CouponList {
  public:
   std::int32_t couponsVersionId = 0;

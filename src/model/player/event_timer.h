@@ -4,7 +4,8 @@
 
 namespace quav {
 
-// A window between two times, either of which may be open. It starts and ends inclusively; grace extends its end.
+// A window between two times, either of which may be open. It starts and ends inclusively; grace extends its
+// end.
 class EventTimer {
  public:
   EventTimer() = default;

@@ -7,7 +7,8 @@
 namespace quav {
 
 IntegerDecimal::IntegerDecimal(std::int64_t raw, std::int32_t digits)
-    : decimalDigit(std::min<std::uint8_t>(static_cast<std::uint8_t>(digits), Maxlong64Digits)), rawNumber(Constrain(raw)) {
+    : decimalDigit(std::min<std::uint8_t>(static_cast<std::uint8_t>(digits), Maxlong64Digits)),
+      rawNumber(Constrain(raw)) {
   while (decimalDigit > 0 && rawNumber % 10 == 0) {
     rawNumber /= 10;
     --decimalDigit;
@@ -26,7 +27,8 @@ void IntegerDecimal::jsonKeys(JsonKeys& json) {
 }
 
 std::int64_t IntegerDecimal::withDigits(std::int32_t digits) const {
-  return digits < decimalDigit ? rawNumber / PowTen(decimalDigit - digits) : rawNumber * PowTen(digits - decimalDigit);
+  return digits < decimalDigit ? rawNumber / PowTen(decimalDigit - digits)
+                               : rawNumber * PowTen(digits - decimalDigit);
 }
 
 // Places that would not fit beside the larger number's digits are cut off both numbers first.
@@ -74,7 +76,8 @@ std::int64_t IntegerDecimal::Constrain(std::int64_t number) {
 std::int64_t IntegerDecimal::Constrain(double number) { return Constrain(truncateTo<std::int64_t>(number)); }
 
 std::int32_t IntegerDecimal::ConstrainToInt(std::int64_t number) {
-  return cut32(std::clamp<std::int64_t>(number, std::numeric_limits<std::int32_t>::min(), std::numeric_limits<std::int32_t>::max()));
+  return cut32(std::clamp<std::int64_t>(number, std::numeric_limits<std::int32_t>::min(),
+                                        std::numeric_limits<std::int32_t>::max()));
 }
 
 }  // namespace quav

@@ -4,8 +4,8 @@
 
 namespace quav {
 
-// A decimal number that client and server compute alike, without floating point: eighteen digits, of which some
-// stand behind the point. Whatever is larger becomes the largest. Equal numbers have equal fields.
+// A decimal number that client and server compute alike, without floating point: eighteen digits, of which
+// some stand behind the point. Whatever is larger becomes the largest. Equal numbers have equal fields.
 class IntegerDecimal {
  public:
   static constexpr std::int64_t MaxIntegerDecimal = 999999999999999999;

@@ -81,7 +81,8 @@ std::int32_t Inventory::getRequiredSpaces() const {
   std::int32_t spaces = 0;
   for (const InventoryEntityPtr& entry : inventory) {
     if (!entry->getInventoryVisible()) continue;
-    spaces = wrappingAdd(spaces, entry->isStackable() ? entry->getRequiredStackCount() : cut32(entry->getCount()));
+    spaces =
+        wrappingAdd(spaces, entry->isStackable() ? entry->getRequiredStackCount() : cut32(entry->getCount()));
   }
   return spaces;
 }
@@ -100,7 +101,8 @@ std::int32_t Inventory::calcInventoryRequired(const InventoryEntity& entry) cons
   return calcInventoryRequired(entry.getStaticData(), entry.getCount());
 }
 
-std::int32_t Inventory::calculateSpaceRequired(const InventoryEntityList& items, std::int32_t multiplier) const {
+std::int32_t Inventory::calculateSpaceRequired(const InventoryEntityList& items,
+                                               std::int32_t multiplier) const {
   std::int32_t spaces = 0;
   for (auto item = items.begin(); item != items.end(); ++item) {
     const InventoryEntity& entry = **item;
@@ -112,18 +114,21 @@ std::int32_t Inventory::calculateSpaceRequired(const InventoryEntityList& items,
     }
     // All entries of one item fill the same stacks, and are counted with the first.
     const std::int32_t id = entry.getDatabaseID();
-    if (std::find_if(items.begin(), item, [=](const auto& one) { return idOfEntry(one) == id; }) != item) continue;
+    if (std::find_if(items.begin(), item, [=](const auto& one) { return idOfEntry(one) == id; }) != item)
+      continue;
     for (auto later = item + 1; later != items.end(); ++later) {
       if (idOfEntry(*later) == id) added = wrappingAdd(added, (*later)->getCount());
     }
-    spaces = wrappingAdd(spaces, calcInventoryRequired(entry.getStaticData(), wrappingMultiply<std::int64_t>(added, multiplier)));
+    spaces = wrappingAdd(spaces, calcInventoryRequired(entry.getStaticData(),
+                                                       wrappingMultiply<std::int64_t>(added, multiplier)));
   }
   return spaces;
 }
 
 std::int32_t Inventory::calcRemainingTotalSpace(const EntityStatic& item, std::int32_t inventoryLimit) const {
   const std::int32_t freeSpaces = wrappingSubtract(inventoryLimit, getRequiredSpaces());
-  const std::int32_t inLastStack = calcLastStackRemainingSpace(cut32(count(item.getDatabaseID())), item.getStackCapacity());
+  const std::int32_t inLastStack =
+      calcLastStackRemainingSpace(cut32(count(item.getDatabaseID())), item.getStackCapacity());
   return wrappingAdd(inLastStack, wrappingMultiply(item.getStackCapacity(), freeSpaces));
 }
 

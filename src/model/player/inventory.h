@@ -17,9 +17,9 @@ class Inventory {
 
   // --- items
   const InventoryEntityList& getItemList() const { return inventory; }
-  InventoryEntityPtr hasItem(std::int32_t id) const;      // none when it is not there
-  InventoryEntityPtr internalFindItem(std::int32_t id);   // added with a count of 0 when it is not there
-  void internalSetItem(const InventoryEntity& entry);     // to the entry's count
+  InventoryEntityPtr hasItem(std::int32_t id) const;     // none when it is not there
+  InventoryEntityPtr internalFindItem(std::int32_t id);  // added with a count of 0 when it is not there
+  void internalSetItem(const InventoryEntity& entry);    // to the entry's count
   std::int64_t count(std::int32_t id) const;
   std::int32_t countStacks(std::int32_t id) const;
   std::int32_t countLastStackSize(std::int32_t id) const;

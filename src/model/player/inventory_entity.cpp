@@ -68,8 +68,9 @@ std::string listToString(const InventoryEntityList* list) {
 bool sameContents(const InventoryEntityList* list1, const InventoryEntityList* list2) {
   if (!list1 || !list2 || list1->size() != list2->size()) return false;
   return std::ranges::all_of(*list1, [&](const InventoryEntityPtr& entry) {
-    const auto twin = std::ranges::find(*list2, entry->getDatabaseID(),
-                                        [](const InventoryEntityPtr& other) { return other->getDatabaseID(); });
+    const auto twin = std::ranges::find(*list2, entry->getDatabaseID(), [](const InventoryEntityPtr& other) {
+      return other->getDatabaseID();
+    });
     return twin == list2->end() || (*twin)->getCount() == entry->getCount();
   });
 }

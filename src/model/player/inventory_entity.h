@@ -51,7 +51,8 @@ using InventoryEntityList = std::vector<InventoryEntityPtr>;
 JsonArray listToJsonArray(const InventoryEntityList& list);
 InventoryEntityList jsonArrayToList(int dataFormat, const JsonArray& array);
 std::string listToString(const InventoryEntityList* list);
-// Whether no item that both lists name has another count. False when there is no list or their lengths differ.
+// Whether no item that both lists name has another count. False when there is no list or their lengths
+// differ.
 bool sameContents(const InventoryEntityList* list1, const InventoryEntityList* list2);
 
 template <>

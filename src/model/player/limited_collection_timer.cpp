@@ -6,8 +6,8 @@
 
 namespace quav {
 
-LimitedCollectionTimer::LimitedCollectionTimer(std::int32_t maxCount, std::int32_t minSpawnTime, std::int32_t maxSpawnTime,
-                                               ServerTime start)
+LimitedCollectionTimer::LimitedCollectionTimer(std::int32_t maxCount, std::int32_t minSpawnTime,
+                                               std::int32_t maxSpawnTime, ServerTime start)
     : maxCount(maxCount), spawnSeconds(wrappingAdd(minSpawnTime, maxSpawnTime) / 2), timer(start) {}
 
 std::int32_t LimitedCollectionTimer::spawned(ServerTime now) const {

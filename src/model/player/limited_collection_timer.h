@@ -10,7 +10,8 @@ namespace quav {
 // owner keeps only the time, and makes it afresh for each question.
 class LimitedCollectionTimer {
  public:
-  LimitedCollectionTimer(std::int32_t maxCount, std::int32_t minSpawnTime, std::int32_t maxSpawnTime, ServerTime start);
+  LimitedCollectionTimer(std::int32_t maxCount, std::int32_t minSpawnTime, std::int32_t maxSpawnTime,
+                         ServerTime start);
   void jsonKeys(JsonKeys& json) { json.key("limited_timer", timer); }
 
   ServerTime Timer() const { return timer; }

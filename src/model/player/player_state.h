@@ -1,25 +1,227 @@
 #pragma once
 
-#include <cstdint>
 #include <map>
-#include <memory>
+#include <optional>
+#include <string>
 #include <vector>
 
+#include "model/catalogue/rng.h"
+#include "model/player/ad_segment_data.h"
 #include "model/player/inventory.h"
+#include "model/player/player_info.h"
+#include "model/player/spinner_board_progress.h"
+#include "model/player/storage_meta.h"
+#include "model/player/voter_box.h"
 #include "model/player/world_entity.h"
 
 namespace quav {
 
-// One player's game. So far it holds what the catalogue's prices and offers ask about.
+class Friend;
+class Island;
+class Mailbox;
+class Monster;
+class MonsterStatic;
+class PlayerMarket;
+class Quest;
+class RecipeStatic;
+class Structure;
+class TokenBox;
+
+using QuestPtr = std::shared_ptr<Quest>;
+using OrderMap = std::map<std::int32_t, QuestPtr>;
+
+// One player's saved game. Commands change it only through the operations here, which keep the islands' grids,
+// the index of entities and the storage in agreement. They stand in one source file for each subject: this one's
+// namesake, player_json, player_placement and player_items.
 class PlayerState {
  public:
-  Inventory& getInventory() { return inventory_; }
-  const Inventory& getInventory() const { return inventory_; }
+  enum class InventoryType { Default = 0, Escrow = 1 };  // escrow waits until the player collects it
+  static constexpr std::int32_t CONSECUTIVE_DAYS_RESTART = 5;
 
-  std::map<std::int32_t, std::vector<std::shared_ptr<WorldEntity>>> placed;  // by island
+  PlayerState();  // a new player: with the catalogue's starting items and islands, whose grids come later
+  PlayerState(int dataFormat, const JsonObject& json);
+  PlayerState(const PlayerState&) = delete;
+  ~PlayerState();
+  std::shared_ptr<PlayerState> deepCopy() const;
+
+  // --- JSON: everything, what a visiting friend gets, and the pieces that save files hold one by one
+  JsonObject toJson() const;
+  JsonObject toVisitJson() const;
+  JsonObject islandsToJson() const;
+  JsonObject questToJson() const;
+  JsonObject playerInfoToJson() const { return info.toJson(true); }
+  JsonObject inventoryToJson() const;
+  JsonObject spinnersToJson() const { return spinnerData.toJson(); }
+  JsonObject testerToJson() const;
+  JsonObject AdSegmentDataToJson() const { return adData.toJson(); }
+  JsonObject voterBoxToJson() const;
+  JsonObject marketToJson() const;
+  JsonObject mailboxToJson() const;
+  JsonObject tokenBoxToJson() const;
+
+  // Brings a save of an older catalogue up to date; true when that changed it. A step that fails throws, and then
+  // nothing has changed. The caller records the new version.
+  bool updateStaticDataVersion(ServerTime when, std::int32_t targetClientVersion, std::int32_t targetStaticDataVersion);
+
+  // --- ids
+  std::int32_t generateInstanceId() { return ++instanceIdCounter; }
+  std::int32_t generateQuestId();        // odd and negative, but for old saves
+  std::int32_t generateServerQuestId();  // even and negative
+
+  // --- profile
+  PlayerInfo& getInfo() { return info; }
+  const PlayerInfo& getInfo() const { return info; }
+  void setInfo(PlayerInfo newInfo) { info = std::move(newInfo); }
+  void setUserId(const std::string& userId);  // the islands' too
+  const std::string& getUserId() const { return info.getUserId(); }
+  const std::string& getUserGameId() const { return info.getUserGameId(); }
+  const std::string& getFriendCode() const { return info.getFriendCode(); }
+  const std::string& getDisplayName() const { return info.getDisplayName(); }
+  std::int32_t getLevel() const { return info.getLevel(); }
+  void internalSetLevel(std::int32_t level) { info.setLevel(level); }
+
+  // --- islands
+  bool hasIsland(std::int32_t islandId) const { return islandMap.contains(islandId); }
+  bool hasGrid(std::int32_t islandId, std::int32_t gridId) const;
+  std::shared_ptr<Island> getIslandByID(std::int32_t islandId) const;  // limbo when the player lacks it
+  std::shared_ptr<Island> limbo() const;                               // where stored entities lie
+  std::vector<std::shared_ptr<Island>> getIslands() const;             // by id
+  void addIslandDirectly(std::shared_ptr<Island> island);              // throws when there is one with its id
+  std::shared_ptr<Island> addIslandGridless(std::int32_t islandId);    // the same
+  void addIslandPopulated(std::int32_t islandId, ServerTime when);     // the same
+  void addGridPopulated(std::int32_t islandId, std::int32_t gridId, ServerTime when);
+  void removeGrid(std::int32_t islandId, std::int32_t gridId);  // with all that stands on it
+  void fillEntityMap(const Island& island);  // after something was put on it without the player's knowledge
+  std::vector<const MonsterStatic*> getCollectedMonsters(std::int32_t islandId) const;
+
+  // --- placed entities
+  std::vector<WorldEntityPtr> getInstanceItems() const;  // by island, grid and instance id
+  std::vector<WorldEntityPtr> getIslandItems(std::int32_t islandId) const;
+  const WorldEntityMap* getGridItems(std::int32_t islandId, std::int32_t gridId) const;  // none without the grid
+  WorldEntityPtr findItemInstance(std::int32_t instanceId) const;                        // none when there is none
+  WorldEntityPtr findGridItem(std::int32_t islandId, std::int32_t gridId, std::int32_t x, std::int32_t y) const;
+  WorldEntityPtr findEntity(std::int32_t islandId, std::int32_t entityStaticId) const;
+  void addInstanceItem(const WorldEntityPtr& entity);  // throws when there is one with its id
+  void removeInstanceItem(const WorldEntityPtr& entity);
+  void moveItem(const WorldEntityPtr& entity, std::int32_t islandId, std::int32_t gridId, std::int32_t x,
+                std::int32_t y, bool flip);
+  void destroyInstanceItem(const WorldEntityPtr& entity);  // its orders go too
+
+  // --- particular structures, none when there is none
+  std::shared_ptr<Structure> findHatchery() const;
+  std::shared_ptr<Structure> findTeleporter() const;
+  bool findRift(std::int32_t islandId, std::int32_t& riftId) const;  // its instance id, or -1
+  std::vector<std::int32_t> findRifts() const;
+  std::int32_t getPlayerInventoryLimit(std::int32_t islandId, std::int32_t vaultId) const;
+
+  // --- storage, where entities wait off the islands
+  const std::map<std::int32_t, StorageMeta>& getStorageItems() const { return storage; }  // by instance id
+  const StorageMeta* getStorageItem(std::int32_t instanceId) const;                       // none when it is not there
+  bool inStorage(const WorldEntity& entity) const { return getStorageItem(entity.getInstanceId()); }
+  void placeInStorage(const WorldEntityPtr& entity);  // throws when it is there
+  void removeFromStorage(const WorldEntityPtr& entity, std::int32_t islandId, std::int32_t gridId, std::int32_t x,
+                         std::int32_t y, bool flip);
+  std::vector<WorldEntityPtr> getStorageItems(EntityType type, std::int32_t originalIslandId) const;
+  std::vector<std::shared_ptr<Monster>> getStorageMonsters(std::int32_t originalIslandId) const;  // 0: from everywhere
+
+  // --- items. Quests hear of gains and losses before the count changes. Counts may fall below 0: check first.
+  Inventory& getInventory(InventoryType which = InventoryType::Default) {
+    return which == InventoryType::Escrow ? inventoryEscrow : inventory;
+  }
+  const Inventory& getInventory() const { return inventory; }
+  Inventory& getEscrow() { return inventoryEscrow; }
+  void addItem(InventoryType which, std::int32_t itemId, std::int64_t count);
+  void addItem(InventoryType which, const InventoryEntity& entry);  // the lower 32 bits of its count
+  void addItems(InventoryType which, const InventoryEntityList& entries);
+  void removeItem(InventoryType which, const InventoryEntity& entry);
+  void removeItems(InventoryType which, const InventoryEntityList& entries);
+  void refundItem(InventoryType which, const InventoryEntity& entry);  // quests do not hear of it
+  void addPiggybank(std::int32_t commandType, std::int32_t count);
+  void updateRecipeList(const RecipeStatic& recipe);  // from now on the player knows it
+  void updateRecipeList(std::int32_t monsterId);      // the recipe that breeds it
+
+  // --- orders and quests
+  void addOrder(std::int32_t key, QuestPtr quest) { orderMap[key] = std::move(quest); }
+  void removeOrder(std::int32_t key) { orderMap.erase(key); }
+  OrderMap& getOrderMap() { return orderMap; }
+  const OrderMap& getOrderMap() const { return orderMap; }
+  QuestPtr getQuest(std::int32_t questId) const;  // by its definition; none when it is not active
+  QuestPtr getAchievement(std::int32_t achievementId) const;
+  std::vector<QuestPtr>& getActiveQuests() { return activeQuests; }
+  std::vector<QuestPtr>& getActiveAchievements() { return activeAchievements; }
+  std::vector<std::int32_t>& getCompletedQuests() { return completedQuests; }  // by their definitions' ids
+  std::vector<std::int32_t>& getCollectedQuests() { return collectedQuests; }  // the same
+
+  // --- friends, by user id
+  std::map<std::string, std::shared_ptr<Friend>>& getFriendList() { return friendMap; }
+  void setFriends(std::map<std::string, std::shared_ptr<Friend>> friends) { friendMap = std::move(friends); }
+  void addFriend(std::shared_ptr<Friend> newFriend);  // unless there is one with the same id
+  void removeFriend(const std::string& userId) { friendMap.erase(userId); }
+
+  // --- favourite monsters
+  void favoriteMonster(WorldEntity* entity, bool favorite) const;  // nothing unless it is a monster
+  std::vector<std::shared_ptr<Monster>> getFavoriteMonsters() const;
+  // Instance ids of monsters to mark, for as many as the castle allows once `removedFavorites` are unmarked.
+  std::vector<std::int32_t> selectRandomFavoriteMonsters(const std::vector<std::int32_t>& removedFavorites);
+
+  // --- bonus boards and the daily spin
+  std::shared_ptr<SpinnerBoardProgress> getBoardProgress(std::int32_t boardId) const;  // none without progress
+  std::shared_ptr<SpinnerBoardProgress> getActiveBoardProgress() const { return getBoardProgress(spinnerData.dailyBoardId); }
+  void registerActiveBoard(std::shared_ptr<SpinnerBoardProgress> newBoard);
+  ServerTime getLastDailySpin() const { return spinnerData.lastDailySpin; }
+  void setLastDailySpin(ServerTime time) { spinnerData.lastDailySpin = time; }
+  ServerTime getNextDailySpin() const { return spinnerData.lastDailySpin.nextDay(); }
+  std::int32_t getConsecutiveDays(ServerTime when) const;  // 0 when the streak is broken or full
+  void setConsecutiveDays(std::int32_t days) { spinnerData.consecutiveDays = days; }
+
+  // --- tokens
+  std::int32_t tokenCollectTimerId() const;
+  ServerTime latestTokenCollected() const;
+  void setLatestTokenCollected(ServerTime time);
+
+  PlayerInfo info;
+  std::shared_ptr<PlayerMarket> market;
+  std::shared_ptr<Mailbox> mailbox;
+  std::shared_ptr<TokenBox> tokenBox;  // of tokens that wait to be collected
+  VoterBox voterBox;
+  AdSegmentData adData;
+  SpinnerBoardProgressHeader spinnerData;
+
+  std::int32_t questIdCounter = -1;
+  std::int32_t serverQuestIdCounter = 0;
+  std::optional<RNG> questRNG;   // for quests, orders and favourites
+  std::optional<RNG> serverRNG;  // for draws that belong to the server
+  RNG myGlobalRNG;               // for everything else
+
+  std::int32_t cheatTime = 0;   // by which a tester's clock is ahead, in seconds
+  std::int64_t activeTime = 0;  // seconds of play before this session
+  ServerTime testerAccountCreation;
+  ServerTime sessionStart;  // when this object was made, and the play time began that `activeTime` lacks
+  ServerTime latestPaper;   // when the market newspaper came; not saved
+
+  std::int32_t mostRecentLevel = 0;  // when this object was read
+  bool accountDeleted = false;
 
  private:
-  Inventory inventory_;
+  void addPublicDataToJson(JsonObjectBuilder& json) const;
+  void addPrivateDataToJson(JsonObjectBuilder& json) const;
+  JsonObjectBuilder storageToJson() const;
+  void inventoryFromJson(int dataFormat, const JsonObject& json);
+  void storageFromJson(int dataFormat, const JsonObject& json);
+  void testerFromJson(const JsonObject& json);
+  void islandsFromJson(int dataFormat, const JsonObject& json);
+  void questsFromJson(int dataFormat, const JsonObject& json);
+  void recordStoredMonsters();
+
+  std::int32_t instanceIdCounter = 0;
+  Inventory inventory, inventoryEscrow;
+  std::map<std::int32_t, std::shared_ptr<Island>> islandMap;
+  WorldEntityMap worldEntityMap;  // everything on the islands, limbo included
+  std::map<std::int32_t, StorageMeta> storage;
+  OrderMap orderMap;  // by the entity that has it, or by an id of their own
+  std::map<std::string, std::shared_ptr<Friend>> friendMap;
+  std::vector<QuestPtr> activeAchievements, activeQuests;
+  std::vector<std::int32_t> completedQuests, collectedQuests;
 };
 
 }  // namespace quav

@@ -33,7 +33,9 @@ class ServerTime {
   constexpr ServerTime() = default;
   constexpr explicit ServerTime(std::int64_t millis) : t(millis) {}
   ServerTime(const char* key, const JsonObject& json) : t(json.getJsonNumber(key).longValue()) {}
-  JsonObjectBuilder& SaveToJson(const char* key, JsonObjectBuilder& builder) const { return builder.add(key, t); }
+  JsonObjectBuilder& SaveToJson(const char* key, JsonObjectBuilder& builder) const {
+    return builder.add(key, t);
+  }
 
   constexpr std::int64_t getLong() const { return t; }
   constexpr bool isValid() const { return t != 0; }
@@ -56,7 +58,8 @@ class ServerTime {
   void internalSetTime(double millis);
   void internalSetSeconds(std::int64_t seconds);
 
-  // Days turn at the hour when the daily rewards reset, which moved with one client version; weeks on Sundays.
+  // Days turn at the hour when the daily rewards reset, which moved with one client version; weeks on
+  // Sundays.
   ServerTime nextDay() const;
   ServerTime startOfWeek() const;
   // The next point of a grid of times, strictly later than this one.

@@ -14,7 +14,8 @@ TimeStampEntityList JsonForm<TimeStampEntityList>::read(const JsonObject& from, 
   return list;
 }
 
-void JsonForm<TimeStampEntityList>::write(JsonObjectBuilder& to, const char* name, const TimeStampEntityList& list) {
+void JsonForm<TimeStampEntityList>::write(JsonObjectBuilder& to, const char* name,
+                                          const TimeStampEntityList& list) {
   JsonArrayBuilder array;
   for (const TimeStampEntity& one : list) {
     array.add(JsonArrayBuilder().add(one.getDatabaseID()).add(one.getTime().getLong()));

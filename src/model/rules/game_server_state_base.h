@@ -35,8 +35,8 @@ class TokenStatic;
 class VykServerMasterText;
 class WorldEntity;
 
-// The game as the shared rules see it: the catalogue, the players, the commands on their way, and the time. The
-// client and a server each derive their own from it; rules reach it through GameServerState::Instance().
+// The game as the shared rules see it: the catalogue, the players, the commands on their way, and the time.
+// The client and a server each derive their own from it; rules reach it through GameServerState::Instance().
 //
 // Its operations stand in one source file for each subject, named after it.
 class GameServerStateBase {
@@ -44,8 +44,8 @@ class GameServerStateBase {
   static inline const JsonBuilderFactory JsonFactory;
   static constexpr int DATA_FORMAT_VERSION = -1;  // that of data which the client makes itself
 
-  // True but for the moments in which confirmed commands are replayed onto the snapshot. Effects that a player
-  // sees run only then. Switch it with ReplayScope, never by hand.
+  // True but for the moments in which confirmed commands are replayed onto the snapshot. Effects that a
+  // player sees run only then. Switch it with ReplayScope, never by hand.
   static inline bool isForFrontEnd = true;
 
   GameServerStateBase();

@@ -139,6 +139,7 @@ BundleWriter::Sprite Pictures::sprite(std::string path, const Source& source, co
   table["pivot"] = FieldTraits<Vec2>::write(settings.pivot * Vec2(rect.width, rect.height), plain);
   table["border"] = FieldTraits<Vec4>::write(settings.border * scale, plain);
   table["pixelsPerUnit"] = scale * source.settings.unit;
+  table["density"] = scale;
   table["packed"] = packed;
   const Value& secondary = source.settings.secondaryTextures;
   if (!secondary.isNull()) table["secondaryTextures"] = secondary;

@@ -166,8 +166,8 @@ class TextInputTest : public LabelTest {
   TextInputTest() {
     input.setLabel(label);
     input.setDefaultText("Name");
-    input.changed.subscribe(&input, [this] { ++changes; });
-    input.submitted.subscribe(&input, [this] { ++submissions; });
+    input.changed.subscribe(&input, [this](const std::string&) { ++changes; });
+    input.submitted.subscribe(&input, [this](const std::string&) { ++submissions; });
   }
   void type(const std::string& text) {
     engine.input().happen({.kind = InputEvent::Kind::text, .text = text});

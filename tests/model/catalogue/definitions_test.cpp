@@ -34,9 +34,10 @@ TEST(Definitions, ReadBackWhatTheyWrite) {
   const Case cases[] = {
       {rewritten<MonsterGene>, entry + R"(, "seasonal":true, "mythical":true})"},
       {rewritten<MonsterStatic>,
-       worldEntry + R"(, "color":99, "coinMultiplier":1.5, "coinMultiplierInt":150000, "originalMonster":4, )"
-                    R"("beds":2, "xpTable":5, "rawGenes":[1, 2], "defaultNames":["A", "B"], "monsterLikes":[5, 7], )"
-                    R"("costumeUnlockRequirement":8})"},
+       worldEntry +
+           R"(, "color":99, "coinMultiplier":1.5, "coinMultiplierInt":150000, "originalMonster":4, )"
+           R"("beds":2, "xpTable":5, "rawGenes":[1, 2], "defaultNames":["A", "B"], "monsterLikes":[5, 7], )"
+           R"("costumeUnlockRequirement":8})"},
       {rewritten<StructureStatic>,
        worldEntry + R"(, "base_slots":1, "max_slots":2, "max_level":3, "max_per_island":4, "speed_table":5, )"
                     R"("multiples_table":6, "recipes":[11, 12], "upgrade_recipe":13})"},
@@ -45,9 +46,11 @@ TEST(Definitions, ReadBackWhatTheyWrite) {
        entry + R"(, "base_time":30, "requirements":[[1, 2]], "rewards":[[3, 4]], "rewardable":true})"},
       {rewritten<LootTableStatic>, entry + R"(, "items":[[1, 10], [2, 30]]})"},
       {rewritten<LootBagStatic>,
-       entry + R"(, "items":[{"entity":0, "count":1, "level":2, "slots":3, "island":4, "flags":5, "contents":)" +
-           entry + R"(, "items":[], "table":[], "assetName":"inner"}}], "table":[{"entity":9, "count":1, "level":1, )"
-                   R"("slots":1, "island":0, "flags":8, "probability":50, "maxCount":3}], "assetName":"outer"})"},
+       entry +
+           R"(, "items":[{"entity":0, "count":1, "level":2, "slots":3, "island":4, "flags":5, "contents":)" +
+           entry +
+           R"(, "items":[], "table":[], "assetName":"inner"}}], "table":[{"entity":9, "count":1, "level":1, )"
+           R"("slots":1, "island":0, "flags":8, "probability":50, "maxCount":3}], "assetName":"outer"})"},
       {rewritten<ChromaticFragmentStatic>, entry + R"(, "color":3})"},
       {rewritten<TokenStatic>, entry + R"(, "max_count":3, "duration":5000000000, "timeStamp":2})"},
       {rewritten<TimeStampStatic>, R"({"database_id":5})"},
@@ -58,7 +61,8 @@ TEST(Definitions, ReadBackWhatTheyWrite) {
   for (const Case& one : cases) {
     std::string expected = one.text;
     // A bag that stands in another keeps its id there.
-    if (const auto inner = expected.find(R"("entity":0)"); inner != expected.npos) expected.replace(inner, 10, R"("entity":7)");
+    if (const auto inner = expected.find(R"("entity":0)"); inner != expected.npos)
+      expected.replace(inner, 10, R"("entity":7)");
     EXPECT_EQ(one.rewrite(one.text), expected);
   }
 }
@@ -102,7 +106,8 @@ TEST(Definitions, OnlyPlainEntriesStartAmongOrders) {
 }
 
 TEST(Achievement, KeepsItsPlatform) {
-  const auto achievement = createFromJson<AchievementStatic>(-1, readJson(R"({"platform":1, "achievement_id":"x"})"));
+  const auto achievement =
+      createFromJson<AchievementStatic>(-1, readJson(R"({"platform":1, "achievement_id":"x"})"));
   EXPECT_EQ(achievement->platforms, PlatformEnum::Google);
   EXPECT_EQ(recordBuilder(*achievement).build().ToString(), R"({"platform":1, "achievement_id":"x"})");
 }

@@ -9,14 +9,18 @@
 namespace quav {
 namespace {
 
-const std::string grid = R"({"database_id":258, "width":3, "height":2, "unlockLevel":4, "requirements":[[1, 5]], )"
-                         R"("tiles":[1, 0, 2, -1], "initial_entities":[{"x":1, "y":2, "scaleX":320, "scaleY":32, )"
-                         R"("flip":true, "starting_level":3, "entity_id":9}]})";
+const std::string grid =
+    R"({"database_id":258, "width":3, "height":2, "unlockLevel":4, "requirements":[[1, 5]], )"
+    R"("tiles":[1, 0, 2, -1], "initial_entities":[{"x":1, "y":2, "scaleX":320, "scaleY":32, )"
+    R"("flip":true, "starting_level":3, "entity_id":9}]})";
 
 std::string islandWith(const std::string& grids, const std::string& more = "") {
   return R"({"database_id":7, "level":2, "teleportLevel":3, "teleportCost":[], "name":"N", "description":"D", )"
-         R"("coin_cost":5, "grids":[)" + grids + R"(], "placeablelocations":[{"x":1234, "y":251, "z":-5, "entity":9, )"
-         R"("grid":2}])" + more + "}";
+         R"("coin_cost":5, "grids":[)" +
+         grids +
+         R"(], "placeablelocations":[{"x":1234, "y":251, "z":-5, "entity":9, )"
+         R"("grid":2}])" +
+         more + "}";
 }
 
 TEST(GridStatic, ReadsItsTiles) {
@@ -28,7 +32,8 @@ TEST(GridStatic, ReadsItsTiles) {
   EXPECT_EQ(read->entities().at(0).GetScaleYAsFloat(), 0.5f);
   EXPECT_EQ(GridStatic::Create(-1, read->toJson())->toJson().ToString(), read->toJson().ToString());
 
-  EXPECT_THROW(GridStatic::Create(-1, readJson(R"({"requirements":[], "tiles":[1], "initial_entities":[]})")), RangeError);
+  EXPECT_THROW(GridStatic::Create(-1, readJson(R"({"requirements":[], "tiles":[1], "initial_entities":[]})")),
+               RangeError);
 }
 
 TEST(IslandStatic, ReadsBackWhatItWrites) {
@@ -39,10 +44,11 @@ TEST(IslandStatic, ReadsBackWhatItWrites) {
   EXPECT_EQ(plain->PlaceableLocations.at(0).gridStatic, *plain->getGrids().find(2));
 
   const auto full = IslandStatic::Create(
-      -1, readJson(islandWith(grid, R"(, "teleportRecipes":[3], "placeableEntities":[4, 5], "placeableTypes":[2, 3], )"
-                                    R"("monsterMap":[{"targetMonsterId":8, "monsterId":6}], "monsterIslandMap":[)"
-                                    R"({"width":1, "height":2, "cost":[[1, 2]], "monsterId":6}], "basedCrystal":11, )"
-                                    R"("coin_multiplier":1.2, "coin_multiplier_int":120000)")));
+      -1, readJson(islandWith(
+              grid, R"(, "teleportRecipes":[3], "placeableEntities":[4, 5], "placeableTypes":[2, 3], )"
+                    R"("monsterMap":[{"targetMonsterId":8, "monsterId":6}], "monsterIslandMap":[)"
+                    R"({"width":1, "height":2, "cost":[[1, 2]], "monsterId":6}], "basedCrystal":11, )"
+                    R"("coin_multiplier":1.2, "coin_multiplier_int":120000)")));
   EXPECT_EQ(full->getMonsterMap().at(6).targetMonsterId, 8);
   EXPECT_EQ(full->getMonsterIslandDataMap().at(6).Height, 2);
   EXPECT_EQ(full->getCoinProductionModifier(), 1.2f);

@@ -14,7 +14,8 @@ TEST(RecipeStatic, YieldsWhatThePlayerMayHave) {
   catalogue.add(4).level = 4;
   catalogue.add<LootTableStatic>(10).items = {{EntityStaticDbRef(3), 1}};
   RecipeStatic recipe;
-  for (const std::int32_t id : {10, 4, 99}) recipe.rewards.push_back(std::make_shared<InventoryEntity>(id, id));
+  for (const std::int32_t id : {10, 4, 99})
+    recipe.rewards.push_back(std::make_shared<InventoryEntity>(id, id));
 
   RNG rng, twin;
   const auto rewards = [&](bool prune) {

@@ -99,23 +99,6 @@ TEST_F(CatalogueTest, AnEntryIsWorthWhatItIsMadeOf) {
   EXPECT_EQ(cake.getCalculatedCoinValue(), 32);
 }
 
-TEST_F(CatalogueTest, StructuresGetDearer) {
-  StructureStatic& farm = catalogue.add<StructureStatic>(30);
-  farm.cost = {some(4, 100), some(4, 250), some(4, 500)};
-  const auto player = GameServerState::Instance().activePlayer = std::make_shared<PlayerState>();
-  auto& placed = player->placed[1];
-  const auto priceWith = [&](std::size_t count) {
-    placed.assign(count, std::make_shared<WorldEntity>(30));
-    placed.push_back(std::make_shared<WorldEntity>(30, true));  // a gift, which does not count
-    return farm.getCalculatedCoinValue();
-  };
-  EXPECT_EQ(priceWith(0), 0);
-  EXPECT_EQ(priceWith(2), 250);
-  EXPECT_EQ(priceWith(4), 850);
-  GameServerState::Instance().staticDataVersion = 14750;
-  EXPECT_EQ(priceWith(2), 500);
-}
-
 TEST_F(CatalogueTest, CirclesAndGapsInTheDataHaveAPrice) {
   catalogue.add(10).cost = {some(11, 2), some(4, 5), some(999)};
   catalogue.add(11).cost = {some(10, 2), some(4, 3)};

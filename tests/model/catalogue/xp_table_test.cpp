@@ -28,7 +28,8 @@ TEST(XPTable, WholeNumbersForgiveAnErrorAndStayInTheirType) {
     std::int32_t whole;
     std::int64_t longWhole;
   };
-  constexpr std::int32_t least = std::numeric_limits<std::int32_t>::min(), most = std::numeric_limits<std::int32_t>::max();
+  constexpr std::int32_t least = std::numeric_limits<std::int32_t>::min(),
+                         most = std::numeric_limits<std::int32_t>::max();
   const Case cases[] = {
       {2999, 1000, 2, 2},
       {100000, 290, 29, 29},  // 0.29 × 100 is a little less than 29

@@ -15,8 +15,8 @@ TEST(EventTimer, IsAWindow) {
     bool active, expired;
   };
   const Case cases[] = {
-      {0, 0, 50, 0, true, false},       {0, 0, 0, 0, false, false},       {100, 200, 99, 0, false, false},
-      {100, 200, 100, 0, true, false},  {100, 200, 200, 0, true, false},  {100, 200, 201, 0, false, true},
+      {0, 0, 50, 0, true, false},        {0, 0, 0, 0, false, false},        {100, 200, 99, 0, false, false},
+      {100, 200, 100, 0, true, false},   {100, 200, 200, 0, true, false},   {100, 200, 201, 0, false, true},
       {100, 200, 500, 300, true, false}, {100, 200, 501, 300, false, true}, {100, 0, 9999, 0, true, false},
   };
   for (const Case& one : cases) {
@@ -30,7 +30,8 @@ TEST(EventTimer, IsAWindow) {
 }
 
 TEST(EventTimer, TellsTheTimeLeft) {
-  VykLocalization::Instance().texts["LABEL_SALE_TIME_REMAINING_DAYS"] = "{DAYS}d {HOURS}h {MINUTES}m, {DAYS}!";
+  VykLocalization::Instance().texts["LABEL_SALE_TIME_REMAINING_DAYS"] =
+      "{DAYS}d {HOURS}h {MINUTES}m, {DAYS}!";
   GameServerState::Instance().updateFrameTime(ServerTime(1'000'000'000));
   const auto text = [](std::int64_t seconds) {
     return EventTimer(ServerTime(), ServerTime(1'000'000'000 + seconds * 1000)).TimespanToExpiry();

@@ -6,13 +6,15 @@
 namespace quav {
 namespace {
 
-InventoryEntityPtr some(std::int32_t id, std::int64_t count) { return std::make_shared<InventoryEntity>(id, count); }
+InventoryEntityPtr some(std::int32_t id, std::int64_t count) {
+  return std::make_shared<InventoryEntity>(id, count);
+}
 
 class InventoryTest : public testing::Test {
  protected:
   InventoryTest() {
     catalogue.add(1).stackSize = 10;
-    catalogue.add(2);                          // does not stack
+    catalogue.add(2);  // does not stack
     catalogue.add(3).inventoryVisible = false;
   }
   TestCatalogue catalogue;

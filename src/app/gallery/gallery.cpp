@@ -1,0 +1,151 @@
+#include "app/gallery/gallery.h"
+
+#include <cmath>
+
+#include "engine/audio/audio_source.h"
+#include "engine/engine.h"
+#include "engine/graphics/particle_system.h"
+#include "engine/graphics/sprite_renderer.h"
+#include "engine/scene/scene.h"
+#include "engine/text/label.h"
+#include "engine/tween/tweens.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/sprite_widget.h"
+
+namespace quav {
+
+// --- TiledGround
+
+void TiledGround::describe(TypeBuilder<TiledGround>& type) {
+  type.base<Component>();
+  type.field("letters", &TiledGround::letters_);
+  type.field("sprites", &TiledGround::sprites_);
+  type.field("rows", &TiledGround::rows_);
+}
+
+void TiledGround::OnCreated() {
+  for (std::size_t row = 0; row < rows_.size(); ++row) {
+    for (std::size_t column = 0; column < rows_[row].size(); ++column) {
+      const auto letter = letters_.find(rows_[row][column]);
+      if (letter == std::string::npos || letter >= sprites_.size()) continue;
+      SceneObject& tile = scene().create("Tile", &object());
+      tile.transform().setPosition({static_cast<float>(column) - static_cast<float>(rows_[row].size() - 1) / 2, 0,
+                                    static_cast<float>(row) - static_cast<float>(rows_.size() - 1) / 2});
+      tile.transform().setAngles({-90, 0, 0});
+      auto& renderer = tile.add<SpriteRenderer>();
+      renderer.sprite = sprites_[letter];
+      renderer.sortingLayer = SortingLayer::background;
+    }
+  }
+}
+
+// --- Flag
+
+namespace {
+constexpr int flagColumns = 12;
+}
+
+void Flag::describe(TypeBuilder<Flag>& type) {
+  type.base<MeshRenderer>();
+  type.field("size", &Flag::size_);
+  type.field("light", &Flag::light_);
+  type.field("dark", &Flag::dark_);
+}
+
+void Flag::OnCreated() {
+  mesh = std::make_shared<Mesh>();
+  mesh->vertices.resize(2 * (flagColumns + 1));
+  mesh->submeshes.resize(1);
+  for (std::uint32_t i = 0; i < flagColumns; ++i) {
+    const std::uint32_t a = 2 * i;
+    mesh->submeshes[0].insert(mesh->submeshes[0].end(), {a, a + 2, a + 1, a + 1, a + 2, a + 3});
+  }
+  OnFrame();
+}
+
+void Flag::OnFrame() {
+  const auto time = static_cast<float>(engine().time());
+  for (int i = 0; i <= flagColumns; ++i) {
+    const float along = static_cast<float>(i) / flagColumns;
+    const float phase = time * 5 - along * 7;
+    const float lift = std::sin(phase) * 0.12f * along;
+    const Color32 color = toColor32(mix(dark_, light_, 0.5f + 0.5f * std::cos(phase)));
+    const float x = along * size_.x;
+    mesh->vertices[2 * i] = {{x, lift + size_.y * 0.15f * along, 0}, {along, 0}, color};
+    mesh->vertices[2 * i + 1] = {{x, lift + size_.y * (1 - 0.15f * along), 0}, {along, 1}, color};
+  }
+  mesh->refreshBounds();
+}
+
+// --- Prop
+
+void Prop::describe(TypeBuilder<Prop>& type) {
+  type.base<Component>();
+  type.field("touched", &Prop::touched);
+  type.operation("Jump", &Prop::jump);
+}
+
+void Prop::jump() {
+  Tweens& tweens = engine().tweens();
+  tweens.completeAll(object());
+  tweens.punch(scaleOf(object()), {.strength = {0.12f, -0.2f, 0}, .vibrato = 4, .elasticity = 0.6},
+               {.duration = 0.6});
+  if (auto* source = object().get<AudioSource>()) source->play();
+  if (auto* sparkles = object().getInChildren<ParticleSystem>()) sparkles->play();
+  touched();
+}
+
+// --- Gallery
+
+void Gallery::describe(TypeBuilder<Gallery>& type) {
+  type.base<Component>();
+  type.field("row", &Gallery::row_);
+  type.field("names", &Gallery::names_);
+  type.field("icons", &Gallery::icons_);
+  type.field("list", &Gallery::list_);
+  type.field("shelf", &Gallery::shelf_);
+  type.field("counter", &Gallery::counter_);
+  type.field("value", &Gallery::value_);
+  type.field("greeting", &Gallery::greeting_);
+  type.field("snow", &Gallery::snow_);
+  type.operation("Count", &Gallery::count);
+  type.operation("ShowValue", &Gallery::showValue);
+  type.operation("Greet", &Gallery::greet);
+  type.operation("Shuffle", &Gallery::shuffle);
+  type.operation("LetSnow", &Gallery::letSnow);
+}
+
+void Gallery::OnCreated() {
+  for (std::size_t i = 0; i < names_.size(); ++i) {
+    SceneObject& row = row_->copy(scene(), &list_->object());
+    if (auto* name = row.getInChildren<Label>()) name->setText(names_[i]);
+    if (const SceneObject* icon = row.find("Icon"); icon && !icons_.empty()) {
+      icon->require<SpriteWidget>().setSprite(icons_[i % icons_.size()]);
+    }
+  }
+}
+
+void Gallery::count() { counter_->setText(fmt::format("{} clicks", ++clicks_)); }
+void Gallery::showValue(float value) { value_->setText(fmt::format("{:.0f}%", value * 100)); }
+void Gallery::greet(std::string name) { greeting_->setText(name.empty() ? "Who are you?" : "Hello, " + name + "!"); }
+
+void Gallery::shuffle() {
+  // Another order each time, and the same orders in every run.
+  const auto children = shelf_->children();
+  const std::size_t step = ++shuffles_ % children.size();
+  for (std::size_t i = 0; i < children.size(); ++i) {
+    children[i]->setSiblingIndex(static_cast<int>((i * 5 + step) % children.size()));
+  }
+  shelf_->reposition();
+}
+
+void Gallery::letSnow(bool snow) { snow ? snow_->play() : snow_->stop(); }
+
+void registerGalleryTypes(ComponentTypes& types) {
+  types.add<Flag>();
+  types.add<Gallery>();
+  types.add<Prop>();
+  types.add<TiledGround>();
+}
+
+}  // namespace quav

@@ -1,0 +1,102 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <vector>
+
+#include "model/catalogue/rng.h"
+#include "model/player/server_time.h"
+
+namespace quav {
+
+class NotificationPort;
+class RecipeStatic;
+class Structure;
+struct WorkNotification;
+
+struct CraftingQueuedItem {
+  void jsonKeys(JsonKeys& json);
+
+  std::int32_t recipeId = 0;
+  std::int32_t totalTime = 0;  // in seconds
+  ServerTime startTime;        // when it was queued
+};
+
+// What a structure is working on. Its items run one after another from the queue's start, or, in some structures,
+// side by side, each from its own start.
+class CraftingQueue {
+ public:
+  void jsonKeys(JsonKeys& json);
+  JsonObject toJson() const { return recordBuilder(*this).build(); }
+
+  // --- the queue itself
+  ServerTime getStartTime() const { return startTime; }
+  void internalSetStartTime(ServerTime time) { startTime = time; }
+  std::int32_t getSlotCount() const { return slotCount; }
+  void internalSetSlotCount(std::int32_t count) { slotCount = count; }
+  void internalAddSlotCount(std::int32_t count);
+  void updateMinimumSlots(std::int32_t minimum) { slotCount = std::max(slotCount, minimum); }
+  void updateMaximumSlots(std::int32_t maximum) { slotCount = std::min(slotCount, maximum); }
+  void internalSetIsSeparateTimer(bool separate) { isSeparateTimer = separate; }
+  RNG& getRNG() { return rng; }
+  void useSeed(std::int32_t seed) { rng = RNG::create(seed); }
+  // Numbers whose meaning belongs to the kind of structure; most keep none.
+  const std::vector<std::int32_t>& internalGetSpecializedData() const { return specializedData; }
+  void internalSetSpecializedData(std::vector<std::int32_t> data) { specializedData = std::move(data); }
+
+  // --- items; an index outside the queue throws where nothing else is said
+  const std::vector<CraftingQueuedItem>& internalQueuedItems() const { return queuedItems; }
+  std::int32_t internalQueueCount() const { return static_cast<std::int32_t>(queuedItems.size()); }
+  ServerTime getStartTimeAtIndex(std::int32_t index) const { return item(index).startTime; }
+  std::int32_t getTotalSecondsAtIndex(std::int32_t index) const { return item(index).totalTime; }
+  const CraftingQueuedItem* peek(std::int32_t index = 0) const;  // none outside the queue
+  CraftingQueuedItem pop();                    // the first that is done, or else the first
+  CraftingQueuedItem pop(std::int32_t index);  // the first when there are fewer
+  void cancelItem(std::int32_t index, ServerTime when) { internalCancelItem(index, when); }
+  void internalCancelItem(std::int32_t index, ServerTime when);
+  void internalClearQueue() { queuedItems.clear(); }
+
+  // --- adding; times are in seconds, and are divided by the modifier
+  void addQueue(std::int32_t recipeId, std::int32_t totalTime, ServerTime time);
+  void addQueue(std::int32_t recipeId, std::int32_t timeRequired, ServerTime time, double timeModifier);
+  void internalAddQueue(const RecipeStatic& recipe, ServerTime time, double timeModifier);
+  void internalAddQueueTotalTime(const RecipeStatic& recipe, ServerTime time, std::int32_t totalTime);
+  void internalAddCustom(const RecipeStatic& recipe, std::int32_t timeRequired, ServerTime time, double timeModifier);
+  // Without a recipe: the item keeps the required time in place of the recipe's id, so that it can be scaled again.
+  void internalAddCustom(std::int32_t timeRequired, ServerTime time, double timeModifier);
+  void internalModifyTotalTime(double timeModifier);  // of all items, from their recipes' times
+  void internalModifyCustomTotalTime(double timeModifier);  // the same for items without a recipe
+
+  // --- time; all in milliseconds, and `elapsed` counts from the queue's or the item's start
+  std::int32_t totalSecondsForNextItem(std::int64_t elapsed) const;
+  std::int64_t remainingTimeForNextItem(std::int64_t elapsed) const;
+  std::int64_t remainingTimeAtIndex(std::int32_t index, std::int64_t elapsed) const;
+  void internalSpeedup(std::int64_t millis);
+  void internalSpeedup(std::int64_t millis, std::int32_t index);
+
+  // --- what the device tells the player when work is done; nothing happens while commands are replayed
+  std::vector<WorkNotification> GetRequiredNotifications(const RecipeStatic& recipe, std::int32_t seconds,
+                                                         const Structure& structure) const;
+  std::vector<WorkNotification> GetRequiredNotifications(const RecipeStatic& recipe, ServerTime targetTime,
+                                                         const Structure& structure) const;
+  void handleNotificationLogic(const RecipeStatic& recipe, ServerTime time, double timeModifier,
+                               const Structure& structure) const;
+  void CancelNotifications(const Structure& structure) const;
+  void ScheduleNotificationAtIndex(const Structure& structure, ServerTime now, std::int32_t index) const;
+  void CancelNotificationAtIndex(const Structure& structure, std::int32_t index) const;
+
+ private:
+  bool usesSeparateTimers() const;
+  std::int64_t totalSeconds() const;
+  const CraftingQueuedItem& item(std::int32_t index) const;
+  CraftingQueuedItem take(std::size_t index);
+
+  ServerTime startTime;
+  std::int32_t slotCount = 0;
+  std::vector<std::int32_t> specializedData;
+  RNG rng;
+  bool isSeparateTimer = false;  // not saved: the structure sets it
+  std::vector<CraftingQueuedItem> queuedItems;
+};
+
+}  // namespace quav

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "model/player/grid.h"
+#include "model/player/inventory.h"
+
+namespace quav {
+
+class Decoration;
+class IslandStatic;
+class Monster;
+class MonsterStatic;
+
+// An island that a player owns, with what stands on its grids. Add and remove entities through the player state,
+// which also finds them by their instance ids.
+class Island {
+ public:
+  Island(std::string userId, std::int32_t databaseId);  // without any ground
+  Island(std::string userId, int dataFormat, const JsonObject& json);
+  JsonObject toJson() const;
+
+  std::int32_t getIslandDatabaseId() const { return islandDatabaseId; }
+  const IslandStatic* getStaticData() const { return staticData; }  // none when the catalogue lacks it
+  void internalSetStaticData(const IslandStatic* island) { staticData = island; }
+  void setUserId(const std::string& id);
+
+  // --- ground
+  const std::map<std::int32_t, std::shared_ptr<Game::Grid>>& getGrids() const { return grids; }
+  std::shared_ptr<Game::Grid> getGridByID(std::int32_t gridId) const;      // none when the island lacks it
+  const WorldEntityMap* getGridItems(std::int32_t gridId) const;           // the same
+  void addGrid(std::int32_t gridId);  // throws when the island has it, or cannot have it
+  void initGrids();                   // every grid that there is, empty
+  // With what stands there from the start. The player state does not know these entities yet.
+  void addGridPopulated(PlayerState& player, std::int32_t gridId, ServerTime time);
+  void addIslandInitial(PlayerState& player, ServerTime time);  // all grids
+  void updateExistingGrid(std::shared_ptr<Game::Grid> grid);
+  void internalRemoveGrid(std::int32_t gridId);
+
+  // --- entities, by grid and then by instance id
+  std::vector<WorldEntityPtr> getInstanceItems() const;
+  WorldEntityPtr findInstanceItem(std::int32_t instanceId) const;  // none when it is not here
+  void addInstanceItem(const WorldEntityPtr& entity);
+  void addInstanceItemAtPosition(const WorldEntityPtr& entity, std::int32_t islandId, std::int32_t gridId,
+                                 std::int32_t x, std::int32_t y, bool flip);
+  void removeInstanceItem(const WorldEntity& entity);  // throws when the island lacks its grid
+
+  // --- monsters
+  const std::vector<std::shared_ptr<Monster>>& GetMonsters() const { return monsters; }  // as the save had them
+  void UpdateCollectedMonsters(std::int32_t monsterId);
+  std::vector<const MonsterStatic*> GetCollectedMonsters() const;  // every kind that ever stood here
+  bool isMissingChromaticRift() const { return missingChromaticRift; }
+  void checkForMissingChromaticRift();
+
+ private:
+  void rebuildLikes();
+
+  std::int32_t islandDatabaseId;
+  std::map<std::int32_t, std::shared_ptr<Game::Grid>> grids;
+  const IslandStatic* staticData = nullptr;
+  std::string userId;
+  std::vector<std::shared_ptr<Monster>> monsters;
+  std::vector<std::shared_ptr<Decoration>> decorations;
+  Inventory monsterCollection;
+  bool missingChromaticRift = false;
+};
+
+}  // namespace quav

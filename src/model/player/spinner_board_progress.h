@@ -1,0 +1,57 @@
+#pragma once
+
+#include <map>
+
+#include "model/catalogue/rng.h"
+#include "model/player/inventory_entity.h"
+#include "model/player/server_time.h"
+
+namespace quav {
+
+class SpinnerBoardStatic;
+
+// How far a player's token has come on one bonus board.
+class SpinnerBoardProgress {
+ public:
+  SpinnerBoardProgress() = default;
+  SpinnerBoardProgress(const RNG& rng, std::int32_t boardId) : spinnerRng(rng), currentBoardId(boardId) {}
+  void jsonKeys(JsonKeys& json);
+  JsonObject toJson() const { return recordBuilder(*this).build(); }
+
+  std::int32_t getBoardId() const { return currentBoardId; }
+  const SpinnerBoardStatic* getStaticData() const;  // none when the catalogue has no such board any more
+  std::int32_t getPosition() const { return position; }
+  std::int32_t getLastCollected() const { return lastCollected; }
+  void setLastCollected(std::int32_t slot) { lastCollected = slot; }
+  ServerTime getBoardExpiry() const { return boardExpiry; }  // 0 for a board that stays
+  void setBoardExpiry(ServerTime time) { boardExpiry = time; }
+
+  void advanceToken(std::int32_t spinValue);  // the last slot holds it
+  // The dice, as items of the board's roll table. A peek shows what the next throw will be.
+  InventoryEntityList getSpinValue() { return spinValue(spinnerRng); }
+  InventoryEntityList peekSpinValue() const;
+  void resetProgress(ServerTime when);  // of a board that has not expired yet
+
+ private:
+  InventoryEntityList spinValue(RNG& rng) const;
+
+  RNG spinnerRng;
+  std::int32_t position = 0;
+  std::int32_t lastCollected = 0;
+  std::int32_t currentBoardId = 0;
+  ServerTime boardExpiry;
+};
+
+// All boards of a player, and the daily free spin.
+class SpinnerBoardProgressHeader {
+ public:
+  void jsonKeys(JsonKeys& json);
+  JsonObject toJson() const { return recordBuilder(*this).build(); }
+
+  ServerTime lastDailySpin;
+  std::int32_t consecutiveDays = 0;
+  std::int32_t dailyBoardId = 0;  // 0 for none
+  std::map<std::int32_t, std::shared_ptr<SpinnerBoardProgress>> spinnerBoardProgress;  // by board
+};
+
+}  // namespace quav
