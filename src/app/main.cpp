@@ -16,6 +16,7 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "foundation/foundation_types.h"
+#include "foundation/input/input_manager.h"
 #include "foundation/log/output.h"
 
 namespace quav {
@@ -68,6 +69,7 @@ int play(const Options& options) {
   Engine engine(engineOptions(options));
   registerFoundationTypes(engine.assets().componentTypes());
   Output::LoadTagSettings();
+  InputManager::Initialize();
   registerGalleryTypes(engine.assets().componentTypes());
   const auto scene = engine.assets().find<Template>(options.scene + "/scene");
   if (!scene) throw ArgumentError("there is no scene " + options.scene);

@@ -1,5 +1,7 @@
 #include "tools/content_builder/content_build.h"
 
+#include <unistd.h>
+
 #include <chrono>
 #include <filesystem>
 #include <map>
@@ -51,7 +53,7 @@ class ContentBuildTest : public testing::Test {
     return files;
   }
 
-  const fs::path root = fs::temp_directory_path() / "quav_content_build_test";
+  const fs::path root = fs::temp_directory_path() / ("quav_content_build_test_" + std::to_string(getpid()));
 };
 
 TEST_F(ContentBuildTest, WhatIsBuiltCanBeLoaded) {

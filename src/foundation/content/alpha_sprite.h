@@ -13,13 +13,15 @@ struct TextureExtensions {
   static void setupMip(Texture& texture, float bias) { texture.setMipBias(bias); }
 };
 
-// A sprite with its transparency, as the renderers of the views want them. In content it is written as the sprite.
+// A sprite with its transparency, as the renderers of the views want them. In content it is written as the
+// sprite.
 class AlphaSprite {
  public:
   AlphaSprite() = default;
   // Without an alpha texture it takes the sprite's own.
   AlphaSprite(std::shared_ptr<Sprite> sprite, std::shared_ptr<Texture> alpha = nullptr)
-      : sprite(std::move(sprite)), alpha_(alpha ? std::move(alpha) : TextureExtensions::getAlpha(this->sprite)) {}
+      : sprite(std::move(sprite)),
+        alpha_(alpha ? std::move(alpha) : TextureExtensions::getAlpha(this->sprite)) {}
 
   const std::shared_ptr<Texture>& alpha() const { return alpha_; }
   void clear() { *this = {}; }

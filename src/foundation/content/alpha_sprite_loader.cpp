@@ -51,7 +51,8 @@ void AlphaSpriteLoader::AddCachableGuids(const std::vector<std::string>& guids) 
   shared().cachable.insert(guids.begin(), guids.end());
 }
 
-void AlphaSpriteLoader::load(const Component* watchObject, const AlphaSpriteRef& reference, Callback callback) {
+void AlphaSpriteLoader::load(const Component* watchObject, const AlphaSpriteRef& reference,
+                             Callback callback) {
   cancelLoad();
   callback_ = std::move(callback);
   loadComplete({});
@@ -66,9 +67,10 @@ void AlphaSpriteLoader::load(const Component* watchObject, const AlphaSpriteRef&
   if (isUnderWay) return;
   const auto request = GlobalLookupManager::Instance()->LoadObjectAsync(reference);
   // The request outlives this call, and its own callback.
-  request->ManagedWait(nullptr, [picture = picture, request = request.get()](const auto&, const auto& sprite) {
-    shared().finishLoad(picture, sprite, request->Siblings);
-  });
+  request->ManagedWait(nullptr,
+                       [picture = picture, request = request.get()](const auto&, const auto& sprite) {
+                         shared().finishLoad(picture, sprite, request->Siblings);
+                       });
 }
 
 void AlphaSpriteLoader::cancelLoad() {
@@ -100,7 +102,8 @@ void AlphaSpriteLoader::Shared::finishLoad(const std::string& picture, const std
   for (const Waiting& each : entry.mapped()) {
     const bool isWatching = !each.watched.isSet() || each.watched.alive();
     if (!isWatching || !each.loader || each.loader->load_ != each.load) continue;
-    const auto sprite = std::ranges::find(siblings, each.spriteName, [](const auto& one) -> auto& { return one->name(); });
+    const auto sprite = std::ranges::find(
+        siblings, each.spriteName, [](const auto& one) -> auto& { return one->name(); });
     if (sprite != siblings.end()) each.loader->loadComplete({*sprite, alpha});
   }
 }

@@ -14,8 +14,8 @@ class Component;
 
 using AlphaSpriteRef = SpriteRef;
 
-// Brings a view the sprite that a reference names, one at a time. All sprites of one picture come with one load, for
-// everybody who waits for any of them.
+// Brings a view the sprite that a reference names, one at a time. All sprites of one picture come with one
+// load, for everybody who waits for any of them.
 class AlphaSpriteLoader : public Tracked {
  public:
   using Callback = std::function<void(const AlphaSprite&)>;
@@ -24,8 +24,8 @@ class AlphaSpriteLoader : public Tracked {
   AlphaSpriteLoader(const AlphaSpriteLoader&) = delete;
   ~AlphaSpriteLoader() { cancelLoad(); }
 
-  // Calls at once with an empty sprite, to clear what is shown, and again with the one asked for when that has come
-  // and the watched component still exists. Forgets what it was loading before.
+  // Calls at once with an empty sprite, to clear what is shown, and again with the one asked for when that
+  // has come and the watched component still exists. Forgets what it was loading before.
   void load(const Component* watchObject, const AlphaSpriteRef& reference, Callback callback);
   void cancelLoad();
 

@@ -10,8 +10,8 @@
 
 namespace quav {
 
-// Takes one asset out of a bundle at any address, apart from the game's own content. The download cache keeps the
-// bundle until another version is asked for.
+// Takes one asset out of a bundle at any address, apart from the game's own content. The download cache keeps
+// the bundle until another version is asked for.
 struct AssetBundleLoader {
   // The bundle's main asset when no path is given; none, which is logged, when it fails.
   template <class T>

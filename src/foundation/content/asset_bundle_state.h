@@ -17,8 +17,8 @@ class AssetBundleState {
   AssetBundleState(std::string name, Assets& assets) : name(std::move(name)), assets_(assets) {}
 
   const std::shared_ptr<Bundle>& getBundle() const { return bundle_; }
-  // Takes the loaded bundle, or lets go of it with none. A bundle in use is only let go when that shall not matter;
-  // `forceUnload` also takes its assets from those who use them.
+  // Takes the loaded bundle, or lets go of it with none. A bundle in use is only let go when that shall not
+  // matter; `forceUnload` also takes its assets from those who use them.
   void setBundle(std::shared_ptr<Bundle> bundle, bool forceUnload, bool ignoreInUse);
 
   // Whether it can only go on once the other one has loaded.
@@ -26,7 +26,7 @@ class AssetBundleState {
 
   const std::string name;  // of the bundle's file
   State state = State::UNLOADED;
-  std::int32_t useCount = 0;  // loads under way, of the bundle or from it; see BundleUse
+  std::int32_t useCount = 0;                  // loads under way, of the bundle or from it; see BundleUse
   std::shared_ptr<AssetBundleState> awaited;  // a bundle that this one needs, while that loads
 
  private:

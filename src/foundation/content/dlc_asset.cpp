@@ -4,7 +4,8 @@
 
 namespace quav {
 
-DLCAsset::AssetId::AssetId(std::string_view guid) : __id(guid.empty() ? 0 : DLCStringExtensions::Hash64(guid)) {}
+DLCAsset::AssetId::AssetId(std::string_view guid)
+    : __id(guid.empty() ? 0 : DLCStringExtensions::Hash64(guid)) {}
 
 std::int64_t DLCStringExtensions::Hash64(std::string_view text) {
   std::uint64_t hash = 1125899906842597;

@@ -84,8 +84,8 @@ Routine<> GlobalLookupManager::loadBundle(std::string bundleName, bool loadDepen
     if (request->bundle()) request->bundle()->release(Bundle::Objects::release);
     co_return;
   }
-  const auto properties = globalBundleData_ ? globalBundleData_->GetProperty(bundleName)
-                                            : GlobalBundleData::BundleProperty();
+  const auto properties =
+      globalBundleData_ ? globalBundleData_->GetProperty(bundleName) : GlobalBundleData::BundleProperty();
   use.end();
   if (request->bundle()) {
     state->setBundle(request->bundle(), false, false);
@@ -119,7 +119,8 @@ void GlobalLookupManager::buildGuidCache() {
   const auto& bundles = globalData_->bundleInfo;
   for (const auto& [guid, entry] : globalData_->GUIDS) {
     const bool hasBundle = std::cmp_less(entry.bundleIndex, bundles.size()) && entry.bundleIndex >= 0;
-    if (!hasBundle || !guid2BundleObj_.try_emplace(entry.key, bundles[entry.bundleIndex], entry.path).second) {
+    if (!hasBundle ||
+        !guid2BundleObj_.try_emplace(entry.key, bundles[entry.bundleIndex], entry.path).second) {
       Output::LogError(DLC, "Couldn't add GUID key: {}", entry.path);
     }
   }
@@ -132,7 +133,8 @@ const GlobalLookupManager::BundleObj* GlobalLookupManager::find(const ObjectRefB
 
 std::string GlobalLookupManager::getBundleName(const ObjectRefBase& reference) const {
   if (const BundleObj* found = find(reference)) return found->Info.bundleName;
-  Output::LogError(DLC, "Error GUID not found (weak referenced object not bundled)? guid='{}' IS NULL", reference.guid);
+  Output::LogError(DLC, "Error GUID not found (weak referenced object not bundled)? guid='{}' IS NULL",
+                   reference.guid);
   return "";
 }
 
@@ -140,8 +142,8 @@ void GlobalLookupManager::tellOfLoad(const ObjectRefBase& reference, const std::
   if (const auto* known = globalData_ ? globalData_->GetPath(reference.guid) : nullptr) {
     return Output::Log(DLC, "{} {}", reference.guid, known->path);
   }
-  Output::LogError(DLC, "Can't Load Object TYPE:{} GUID:{} did you forget to add it to an asset bundle?", typeName,
-                   reference.guid);
+  Output::LogError(DLC, "Can't Load Object TYPE:{} GUID:{} did you forget to add it to an asset bundle?",
+                   typeName, reference.guid);
 }
 
 Routine<GlobalLookupManager::Source> GlobalLookupManager::open(ObjectRefBase reference) {

@@ -14,7 +14,8 @@ constexpr std::string_view cacheFile = "cache:dlcinfo";
 
 // Numbers lie in a file with their lowest byte first, a text behind its length in groups of seven bits.
 void appendInt(std::string& bytes, std::int32_t number) {
-  for (int shift = 0; shift < 32; shift += 8) bytes += static_cast<char>(static_cast<std::uint32_t>(number) >> shift);
+  for (int shift = 0; shift < 32; shift += 8)
+    bytes += static_cast<char>(static_cast<std::uint32_t>(number) >> shift);
 }
 void appendText(std::string& bytes, std::string_view text) {
   std::size_t length = text.size();
@@ -74,7 +75,8 @@ void GlobalLookupManager::save() const {
 
 // --- errors
 
-void GlobalLookupManager::setError(DLCError newError, const std::string& description, const std::string& debug) {
+void GlobalLookupManager::setError(DLCError newError, const std::string& description,
+                                   const std::string& debug) {
   error = newError;
   if (error != DLCError::None) OnError(error, description, debug);
 }
@@ -113,7 +115,8 @@ bool GlobalLookupManager::isPackaged(const std::string& bundleName) const {
   return local == (serverManifest_ ? serverManifest_->hash(bundleName) : Hash128());
 }
 
-std::shared_ptr<BundleRequest> GlobalLookupManager::LoadFromLocalOrCacheOrDownload(const std::string& bundleName) const {
+std::shared_ptr<BundleRequest> GlobalLookupManager::LoadFromLocalOrCacheOrDownload(
+    const std::string& bundleName) const {
   std::string address = GetURL(isPackaged(bundleName)) + bundleName;
   Output::Log(DLC, "BundleURL: {}", address);
   return BundleRequest::cached(engine(), std::move(address),

@@ -27,9 +27,9 @@ class ObjLoadRequest;
 
 // Keeps the game's content in step with the content server, and finds the assets that references name.
 //
-// Every build of the content has a version, a manifest with the hash of each bundle, and a master bundle that says
-// which bundle holds which asset. A bundle comes from the app's package when that has it with the server's hash, else
-// from the server, and stays in the download cache.
+// Every build of the content has a version, a manifest with the hash of each bundle, and a master bundle that
+// says which bundle holds which asset. A bundle comes from the app's package when that has it with the
+// server's hash, else from the server, and stays in the download cache.
 class GlobalLookupManager : public SingletonBehaviour<GlobalLookupManager> {
  public:
   static constexpr std::string_view DLC = "KQ.DLC";
@@ -61,8 +61,8 @@ class GlobalLookupManager : public SingletonBehaviour<GlobalLookupManager> {
   // An empty address, which otherwise ends with "/", stands for the packaged content.
   RoutineHandle UpdateDLC(std::int32_t version, std::string url);
   Event<const StatusUpdate&> OnStatusUpdate;
-  // Asked with the size as text before anything is downloaded whose size is known. While nobody is set to answer,
-  // with SetLargeDownloadResponse, nobody is asked.
+  // Asked with the size as text before anything is downloaded whose size is known. While nobody is set to
+  // answer, with SetLargeDownloadResponse, nobody is asked.
   std::function<void(const std::string& size)> OnRequestLargeDownload;
   void SetLargeDownloadResponse(bool accepted) { largeDownloadResponse_ = accepted; }
   Event<bool, std::int32_t> OnDLCEnded;  // whether no error is set, and the version asked for
@@ -77,7 +77,8 @@ class GlobalLookupManager : public SingletonBehaviour<GlobalLookupManager> {
   std::int32_t currentVersion() const { return serverVersion > 1 ? serverVersion : localVersion; }
   bool IsReady() const { return serverManifest_ && globalData_; }
   std::string GetURL(bool local) const;  // a bundle's name comes right behind it
-  // What is not in the download cache yet: bundles to be preloaded, and all others, each with those it depends on.
+  // What is not in the download cache yet: bundles to be preloaded, and all others, each with those it
+  // depends on.
   struct BundleCollections {
     std::vector<std::string> initial, remaining;
   };
@@ -86,9 +87,8 @@ class GlobalLookupManager : public SingletonBehaviour<GlobalLookupManager> {
   // --- the objects that references name; see ObjLoadRequest
   template <class T>
   std::shared_ptr<ObjLoadRequest<T>> LoadObjectAsync(const ObjectRef<T>& reference);
-  template <class T>
-  std::shared_ptr<ObjLoadRequest<T>> LoadObjectAsync(const AssetRef<T>& reference);
-  std::string getBundleName(const ObjectRefBase& reference) const;  // empty, and logged, when no bundle has it
+  // Empty, and logged, when no bundle has it.
+  std::string getBundleName(const ObjectRefBase& reference) const;
 
   // --- bundles by file name. They load with what they hold, and stay until somebody unloads them
   RoutineHandle LoadBundleAsync(std::string bundleName, bool loadDependencies);
@@ -125,7 +125,8 @@ class GlobalLookupManager : public SingletonBehaviour<GlobalLookupManager> {
 
   // Fetching, in global_lookup_manager.cpp.
   void DoStatusUpdate(const StatusUpdate& update) const { OnStatusUpdate(update); }
-  Routine<std::shared_ptr<Bundle>> bundleRoutine(std::string_view bundleName, bool local, std::int32_t version);
+  Routine<std::shared_ptr<Bundle>> bundleRoutine(std::string_view bundleName, bool local,
+                                                 std::int32_t version);
   bool isPackaged(const std::string& bundleName) const;  // with the server's hash
   std::shared_ptr<BundleRequest> LoadFromLocalOrCacheOrDownload(const std::string& bundleName) const;
   void fail(DLCError error, std::string_view bundleName, const BundleRequest& request);
@@ -136,7 +137,8 @@ class GlobalLookupManager : public SingletonBehaviour<GlobalLookupManager> {
   Routine<bool> installLookupData(std::int32_t version);
   Routine<> fetchChanged(std::vector<std::string> bundleNames);
   Routine<BundleSizes> fetchSizes(bool local);
-  Routine<> UpdateBundles(std::vector<std::string> bundleNames, const BundleSizes& sizes, bool expectingLocal);
+  Routine<> UpdateBundles(std::vector<std::string> bundleNames, const BundleSizes& sizes,
+                          bool expectingLocal);
 
   // Loading, in global_lookup_loading.cpp.
   Routine<> loadBundle(std::string bundleName, bool loadDependencies);

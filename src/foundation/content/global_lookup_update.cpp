@@ -26,7 +26,8 @@ std::shared_ptr<Manifest> takeManifest(Bundle& bundle) {
 
 // A record of the master bundle; none, and a line in the log, when it is missing or damaged.
 template <class T>
-Routine<std::shared_ptr<const T>> loadRecord(Assets& assets, std::shared_ptr<Bundle> master, std::string_view path) {
+Routine<std::shared_ptr<const T>> loadRecord(Assets& assets, std::shared_ptr<Bundle> master,
+                                             std::string_view path) {
   const auto data = co_await assets.load<DataAsset>(std::string(path), master);
   if (!data) co_return nullptr;
   try {
@@ -78,8 +79,10 @@ Routine<> GlobalLookupManager::update(std::int32_t version, std::string url) {
     if (engine().assets().downloads().holds(name, hash)) continue;
     changed.push_back(name);
     const std::string local = localManifest_ ? localManifest_->hash(name).text() : "none";
-    if (isPackaged(name)) Output::Log(DLC, "Prepare DLC Bundle (local: {}): {}", local, name);
-    else Output::Log(DLC, "NEW DLC Bundle (local: {}, server: {}): {}", local, hash.text(), name);
+    if (isPackaged(name))
+      Output::Log(DLC, "Prepare DLC Bundle (local: {}): {}", local, name);
+    else
+      Output::Log(DLC, "NEW DLC Bundle (local: {}, server: {}): {}", local, hash.text(), name);
   }
   try {
     co_await fetchChanged(std::move(changed));
@@ -98,7 +101,8 @@ Routine<bool> GlobalLookupManager::installLookupData(std::int32_t version) {
   // What is sound but lacks its content must not come out of the cache again.
   const auto refuse = [&](std::string_view bundle, std::string_view cachedAs) {
     downloads.drop(cachedAs);
-    setError(DLCError::RemoteBundle2, "ERROR_DLC_REMOTEBUNDLE_2", fmt::format("{} lacks its content", bundle));
+    setError(DLCError::RemoteBundle2, "ERROR_DLC_REMOTEBUNDLE_2",
+             fmt::format("{} lacks its content", bundle));
   };
 
   serverManifest_.reset();
@@ -199,7 +203,8 @@ Routine<> GlobalLookupManager::UpdateBundles(std::vector<std::string> bundleName
     request->send();
     const auto tell = [&] {
       const auto progress = static_cast<float>(request->progress());
-      DoStatusUpdate({expectingLocal ? unpacking : downloading, done + progress * part, 100, name, progress, &sizes});
+      DoStatusUpdate(
+          {expectingLocal ? unpacking : downloading, done + progress * part, 100, name, progress, &sizes});
     };
     for (; !request->isDone(); co_await nextFrame()) tell();
     tell();
@@ -223,7 +228,8 @@ GlobalLookupManager::BundleCollections GlobalLookupManager::GetBundleCollections
   for (const bool preload : {true, false}) {
     std::vector<std::string>& names = preload ? collections.initial : collections.remaining;
     const auto add = [&](const std::string& name) {
-      if (has(collections.initial, name) || has(names, name) || downloads.holds(name, manifest.hash(name))) return false;
+      if (has(collections.initial, name) || has(names, name) || downloads.holds(name, manifest.hash(name)))
+        return false;
       names.push_back(name);
       return true;
     };

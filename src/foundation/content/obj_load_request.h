@@ -3,7 +3,6 @@
 #include <concepts>
 #include <functional>
 #include <memory>
-#include <string>
 #include <utility>
 #include <vector>
 
@@ -14,19 +13,18 @@ namespace quav {
 
 // Loads the object that one reference names, and the bundle that holds it:
 //
-//   const auto island = co_await WaitForObjLoadRequest(reference);             // in a routine
-//   manager->LoadObjectAsync(reference)->ManagedWait(this, [](const auto& reference, const auto& island) { ... });
+//   const auto island = co_await WaitForObjLoadRequest(reference);  // in a routine
+//   manager->LoadObjectAsync(reference)->ManagedWait(this, [](const auto&, const auto& island) { ... });
 template <class T>
 class ObjLoadRequest : public std::enable_shared_from_this<ObjLoadRequest<T>> {
  public:
   using LoadRequestCallback = std::function<void(const ObjectRef<T>&, const std::shared_ptr<T>&)>;
 
-  // `part` names one object of an asset that has several; `hasParts` asks for all of them.
-  ObjLoadRequest(GlobalLookupManager& manager, ObjectRef<T> reference, std::string part, bool hasParts)
-      : manager_(manager), objref_(std::move(reference)), part_(std::move(part)), hasParts_(hasParts) {}
+  ObjLoadRequest(GlobalLookupManager& manager, ObjectRef<T> reference)
+      : manager_(manager), objref_(std::move(reference)) {}
 
-  // Starts it. The callback always comes, with none after a failure, but only while the watched component exists.
-  // The request need not be kept until then.
+  // Starts it. The callback always comes, with none after a failure, but only while the watched component
+  // exists. The request need not be kept until then.
   void ManagedWait(const Component* watchObject, LoadRequestCallback resultCallback) {
     if (watchObject) watched_ = watchObject->liveness();
     resultCallback_ = std::move(resultCallback);
@@ -35,7 +33,7 @@ class ObjLoadRequest : public std::enable_shared_from_this<ObjLoadRequest<T>> {
   bool running() const { return wait_.running(); }
 
   std::shared_ptr<T> ResultObject;
-  std::vector<std::shared_ptr<T>> Siblings;  // all objects of the same asset, when it can have several
+  std::vector<std::shared_ptr<T>> Siblings;  // all sprites of the same picture, when it is one
   GlobalLookupManager::DLCError error = GlobalLookupManager::DLCError::None;
 
  private:
@@ -44,9 +42,11 @@ class ObjLoadRequest : public std::enable_shared_from_this<ObjLoadRequest<T>> {
       const auto source = co_await self->manager_->open(self->objref_);
       self->error = source.error;
       if (source.bundle) {
-        const std::string path = self->part_.empty() ? source.path : source.path + "|" + self->part_;
-        self->ResultObject = co_await self->manager_->engine().assets().template load<T>(path, source.bundle);
-        if (self->hasParts_) self->Siblings = source.bundle->template loadAll<T>(path.substr(0, path.find('|')));
+        Assets& assets = self->manager_->engine().assets();
+        self->ResultObject = co_await assets.template load<T>(source.path, source.bundle);
+        if constexpr (std::same_as<T, Sprite>) {
+          self->Siblings = source.bundle->template loadAll<T>(source.path.substr(0, source.path.find('|')));
+        }
       }
     }
     if (!self->resultCallback_ || (self->watched_.isSet() && !self->watched_.alive())) co_return;
@@ -55,8 +55,6 @@ class ObjLoadRequest : public std::enable_shared_from_this<ObjLoadRequest<T>> {
 
   Ref<GlobalLookupManager> manager_;
   ObjectRef<T> objref_;
-  std::string part_;
-  bool hasParts_;
   Liveness watched_;
   LoadRequestCallback resultCallback_;
   RoutineHandle wait_;
@@ -65,12 +63,7 @@ class ObjLoadRequest : public std::enable_shared_from_this<ObjLoadRequest<T>> {
 template <class T>
 std::shared_ptr<ObjLoadRequest<T>> GlobalLookupManager::LoadObjectAsync(const ObjectRef<T>& reference) {
   tellOfLoad(reference, typeOf<T>().name());
-  return std::make_shared<ObjLoadRequest<T>>(*this, reference, "", std::same_as<T, Sprite>);
-}
-template <class T>
-std::shared_ptr<ObjLoadRequest<T>> GlobalLookupManager::LoadObjectAsync(const AssetRef<T>& reference) {
-  tellOfLoad(reference, typeOf<T>().name());
-  return std::make_shared<ObjLoadRequest<T>>(*this, reference, reference.name, true);
+  return std::make_shared<ObjLoadRequest<T>>(*this, reference);
 }
 
 // Starts a load and waits for it; gives the object, or none.
@@ -99,31 +92,30 @@ class WaitForObjLoadRequest {
 
 // For an owner that only cares for the object that it asked for last.
 template <class T>
-class ObjLoadRequestManager {
+class ObjLoadRequestManager : public Tracked {
  public:
   using Callback = typename ObjLoadRequest<T>::LoadRequestCallback;
 
-  // Takes the place of the request before it. The result comes while the watched component exists, if there is one.
+  // Takes the place of the request before it. The result comes while the watched component exists, if there
+  // is one.
   void startRequest(const Component* watchObject, const ObjectRef<T>& reference, Callback callback) {
     if (!callback) return;
-    const auto request = GlobalLookupManager::Instance()->LoadObjectAsync(reference);
-    *activeRequest_ = request;
-    const Liveness watched = watchObject ? watchObject->liveness() : Liveness();
-    // The owner may go while the load goes on.
-    request->ManagedWait(nullptr, [active = std::weak_ptr(activeRequest_), request = request.get(), watched,
-                                   callback = std::move(callback)](const auto& reference, const auto& object) {
-      const auto current = active.lock();
-      if (!current || current->get() != request) return;
-      if (!watched.isSet() || watched.alive()) callback(reference, object);
-      if (current->get() == request) current->reset();
-    });
+    activeRequest_ = GlobalLookupManager::Instance()->LoadObjectAsync(reference);
+    const auto finished = [self = Ref(this), request = activeRequest_.get(), callback = std::move(callback),
+                           watched = watchObject ? watchObject->liveness() : Liveness()](
+                              const auto& reference, const auto& object) {
+      const auto isActive = [&] { return self && self->activeRequest_.get() == request; };
+      if (isActive() && (!watched.isSet() || watched.alive())) callback(reference, object);
+      if (isActive()) self->activeRequest_.reset();
+    };
+    // The load goes on, whoever ends meanwhile.
+    std::shared_ptr(activeRequest_)->ManagedWait(nullptr, finished);
   }
-  void cancelRequest() { activeRequest_->reset(); }
-  bool IsLoading() const { return *activeRequest_ != nullptr; }
+  void cancelRequest() { activeRequest_.reset(); }
+  bool IsLoading() const { return activeRequest_ != nullptr; }
 
  private:
-  std::shared_ptr<std::shared_ptr<ObjLoadRequest<T>>> activeRequest_ =
-      std::make_shared<std::shared_ptr<ObjLoadRequest<T>>>();
+  std::shared_ptr<ObjLoadRequest<T>> activeRequest_;
 };
 
 }  // namespace quav

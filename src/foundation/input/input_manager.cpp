@@ -33,7 +33,8 @@ PerEngine<State>& state() {
 
 const Finger& finger(int index) {
   static const Finger nobody;
-  return index >= 0 && index < InputManager::MAX_TOUCH ? state()->fingers[static_cast<std::size_t>(index)] : nobody;
+  return index >= 0 && index < InputManager::MAX_TOUCH ? state()->fingers[static_cast<std::size_t>(index)]
+                                                       : nobody;
 }
 
 void follow(Finger& finger, const Touch& touch, double now) {
@@ -103,7 +104,9 @@ void InputManager::DisableAll() {
 
 bool InputManager::IsTouchDown(int index) { return finger(index).isDown; }
 bool InputManager::IsNewTouchDown(int index) { return finger(index).isNewDown; }
-Vec2 InputManager::GetTouchDown(int index) { return finger(index).isDragged ? finger(index).last : finger(index).start; }
+Vec2 InputManager::GetTouchDown(int index) {
+  return finger(index).isDragged ? finger(index).last : finger(index).start;
+}
 Vec2 InputManager::GetTouchDownStart(int index) { return finger(index).start; }
 float InputManager::GetTouchDownTime(int index) {
   return finger(index).isDown ? static_cast<float>(Engine::current().time() - finger(index).downAt) : 0;

@@ -6,9 +6,9 @@
 
 namespace quav {
 
-// What the fingers do in the game's world: where each came down, moves and left. Whoever needs to halt the world's
-// touches, a tutorial for one, switches them off here; widgets are told apart. Fingers are 0 to 9; nobody is down
-// under any other number.
+// What the fingers do in the game's world: where each came down, moves and left. Whoever needs to halt the
+// world's touches, a tutorial for one, switches them off here; widgets are told apart. Fingers are 0 to 9;
+// nobody is down under any other number.
 class InputManager {
  public:
   static constexpr int MAX_TOUCH = 10;

@@ -6,8 +6,9 @@
 
 namespace quav {
 
-// Reaches the described fields and operations of a component by name, for tools that know the names only when they
-// run. A name that the component does not have throws NotFoundError; a value that does not fit throws as well.
+// Reaches the described fields and operations of a component by name, for tools that know the names only when
+// they run. A name that the component does not have throws NotFoundError; a value that does not fit throws as
+// well.
 struct Encapsulation {
   static constexpr std::string_view INTERNAL_UNWRAPPER = "INTERNAL_UNWRAPPER";
 

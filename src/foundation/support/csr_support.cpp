@@ -27,7 +27,8 @@ std::string attachments(const CSRReport& report) {
   const auto add = [&](const std::string& source, const std::string& name, const std::string& text) {
     files += fmt::format("{}{}:{}!{}", files.empty() ? "" : "|", source, name, Utils::ToBase64(text));
   };
-  for (const auto& [fileSystem, path] : report.fileLocations) add(fileSystem, path, savedText(fileSystem, path));
+  for (const auto& [fileSystem, path] : report.fileLocations)
+    add(fileSystem, path, savedText(fileSystem, path));
   for (const auto& [name, text] : report.manualFiles) add("manual", name, text);
   return Utils::ToBase64(files);
 }

@@ -19,7 +19,8 @@ struct CSRReport {
 
 // Sends reports to the address in the global setting "CSRSupport.url".
 struct CSRSupport {
-  using CSRResponse = std::function<void(int code, const std::string& response)>;  // code 0: nobody was reached
+  using CSRResponse =
+      std::function<void(int code, const std::string& response)>;  // code 0: nobody was reached
 
   // A file that cannot be read is listed without content. Every answer is logged.
   static void SendCSRData(const CSRReport& report, CSRResponse onResponse = {});

@@ -9,9 +9,9 @@ namespace quav {
 
 std::string_view loggedHeader(std::string_view name, std::string_view value) {
   const std::string lower = toLower(name);
-  const bool isSecret = std::ranges::any_of(std::array{"cookie", "authorization", "bearer"}, [&](const char* secret) {
-    return lower.find(secret) != lower.npos;
-  });
+  const bool isSecret =
+      std::ranges::any_of(std::array{"cookie", "authorization", "bearer"},
+                          [&](const char* secret) { return lower.find(secret) != lower.npos; });
   return isSecret ? "***" : value;
 }
 

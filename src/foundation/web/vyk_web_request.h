@@ -31,11 +31,12 @@ class VykWebRequest {
   HttpCall Send(Http::Answered onDone = {}) const;
 
   std::string method, url;
-  std::string postData = std::string(1, '\0');  // only sent with POST, where servers expect something
+  std::string postData = std::string(1, '\0');   // only sent with POST, where servers expect something
   OrderedMap<std::string, std::string> headers;  // adding a name twice throws ArgumentError
 };
 
-// What a log may show of a header. Logs are sent to the support, who must not be able to sign in as the player.
+// What a log may show of a header. Logs are sent to the support, who must not be able to sign in as the
+// player.
 std::string_view loggedHeader(std::string_view name, std::string_view value);
 
 }  // namespace quav

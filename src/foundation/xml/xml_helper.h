@@ -9,17 +9,19 @@
 
 namespace quav {
 
-// XML files, and attributes that hold more than text. Elements are found and added with pugixml's own operations.
+// XML files, and attributes that hold more than text. Elements are found and added with pugixml's own
+// operations.
 struct XmlHelper {
   using Document = std::unique_ptr<pugi::xml_document>;
 
   // All log what went wrong, and give none or false.
-  static Document LoadXmlDoc(const std::string& location);       // as VFS names files, or a path of the system
+  static Document LoadXmlDoc(const std::string& location);  // as VFS names files, or a path of the system
   static Document LoadXmlFromResource(const std::string& path);  // a file of the content, "settings/words"
   static bool SaveXmlDoc(const pugi::xml_document& document, const std::string& location);
 
   // The default is for an attribute that is missing or, for a number, that does not read.
-  static std::string ReadString(pugi::xml_node element, const char* name, const std::string& defaultValue = "") {
+  static std::string ReadString(pugi::xml_node element, const char* name,
+                                const std::string& defaultValue = "") {
     return element.attribute(name).as_string(defaultValue.c_str());
   }
   // Only "1", "true", "True" and "TRU" are true.

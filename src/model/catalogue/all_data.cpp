@@ -164,7 +164,7 @@ std::shared_ptr<AllData> AllData::read(const Value& index, ContentContext& conte
 
 Routine<> AllData::PerformLoad(ObjectRef<AllData> reference) {
   const std::shared_ptr<AllData> loaded = co_await WaitForObjLoadRequest(reference);
-  GlobalLookupManager* manager = GlobalLookupManager::Instance();
+  const Ref<GlobalLookupManager> manager = GlobalLookupManager::Instance();
   if (!loaded) {
     manager->setError(GlobalLookupManager::DLCError::RemoteBundle1, "The static data cannot be loaded.", reference.guid);
     co_return;

@@ -12,6 +12,7 @@ void MonsterIslandDataStatic::jsonKeys(JsonKeys& json) {
 
 void MonsterIslandDataStatic::describe(TypeBuilder<MonsterIslandDataStatic>& type) {
   type.field("DescriptionId", &MonsterIslandDataStatic::DescriptionId);
+  type.field("IslandMonsterData", &MonsterIslandDataStatic::IslandMonsterData);
 }
 
 }  // namespace quav

@@ -1,8 +1,12 @@
 #pragma once
 
+#include "base/type.h"
+#include "foundation/content/object_ref.h"
 #include "model/player/inventory_entity.h"
 
 namespace quav {
+
+class MonsterDataIsland;
 
 // What is particular to a monster on one island: its size, price and description there.
 class MonsterIslandDataStatic {
@@ -15,6 +19,7 @@ class MonsterIslandDataStatic {
   InventoryEntityList cost;  // empty when it costs what it costs everywhere
 
   std::string DescriptionId;  // a localization key
+  ObjectRef<MonsterDataIsland> IslandMonsterData;
 };
 
 }  // namespace quav

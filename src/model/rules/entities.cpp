@@ -6,13 +6,9 @@ namespace quav {
 
 std::vector<std::shared_ptr<WorldEntity>> GameServerStateBase::findEntities(const EntityStatic& entry,
                                                                             std::int32_t islandId) const {
-  std::vector<std::shared_ptr<WorldEntity>> found;
-  if (!activePlayer) return found;
-  const auto island = activePlayer->placed.find(islandId);
-  if (island == activePlayer->placed.end()) return found;
-  for (const auto& entity : island->second) {
-    if (entity->getEntityDatabaseID() == entry.getDatabaseID()) found.push_back(entity);
-  }
+  if (!activePlayer) return {};
+  std::vector<std::shared_ptr<WorldEntity>> found = activePlayer->getIslandItems(islandId);
+  std::erase_if(found, [&](const auto& entity) { return entity->getEntityDatabaseID() != entry.getDatabaseID(); });
   return found;
 }
 

@@ -24,16 +24,20 @@ MasterBundle::MasterBundle(const std::filesystem::path& sources) : file_(sources
     FieldContext plain;
     const Value settings = parseStrictJson(bytes);
     for (const auto& [key, value] : settings.table()) {
-      if (key == "version") FieldTraits<std::uint32_t>::read(lookup_.version, value, plain);
-      else if (key == "bundles") FieldTraits<decltype(settings_)>::read(settings_, value, plain);
-      else throw NotFoundError("there is no setting " + key);
+      if (key == "version")
+        FieldTraits<std::uint32_t>::read(lookup_.version, value, plain);
+      else if (key == "bundles")
+        FieldTraits<decltype(settings_)>::read(settings_, value, plain);
+      else
+        throw NotFoundError("there is no setting " + key);
     }
   } catch (const std::exception& error) {
     throw SourceError(file_, error);
   }
 }
 
-void MasterBundle::add(const std::string& folder, const std::string& file, std::span<const std::byte> bundle) {
+void MasterBundle::add(const std::string& folder, const std::string& file,
+                       std::span<const std::byte> bundle) {
   const Settings* settings = settings_.find(folder);
   const auto index = static_cast<std::int32_t>(lookup_.bundleInfo.size());
   lookup_.bundleInfo.push_back({file, settings && settings->preload});

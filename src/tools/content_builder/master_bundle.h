@@ -10,8 +10,8 @@
 
 namespace quav {
 
-// The bundle that tells the game which bundle holds which asset. An optional file delivery.json among the folders of
-// the content gives the version of the whole, and what is special about some bundles.
+// The bundle that tells the game which bundle holds which asset. An optional file delivery.json among the
+// folders of the content gives the version of the whole, and what is special about some bundles.
 class MasterBundle {
  public:
   explicit MasterBundle(const std::filesystem::path& sources);

@@ -42,7 +42,8 @@ class DeliveryTest : public FoundationTest {
     GlobalBundleData properties;
     std::vector<Manifest::Entry> entries;
     Table sizes;
-    const auto add = [&](const std::string& file, const std::vector<std::byte>& bytes, std::vector<std::string> needs) {
+    const auto add = [&](const std::string& file, const std::vector<std::byte>& bytes,
+                         std::vector<std::string> needs) {
       files[file] = bytes;
       entries.push_back({file, Hash128::of(bytes), std::move(needs)});
       Table size;
@@ -52,7 +53,8 @@ class DeliveryTest : public FoundationTest {
     for (const auto& [name, bundle] : content) {
       const std::string file = name + ".bundle";
       add(file, bundle.bytes, bundle.needs);
-      for (const std::string& path : Bundle(bundle.bytes, engine->assets().kinds(), engine->assets()).paths()) {
+      for (const std::string& path :
+           Bundle(bundle.bytes, engine->assets().kinds(), engine->assets()).paths()) {
         lookup.GUIDS[path] = {path, path, std::int32_t(lookup.bundleInfo.size())};
       }
       lookup.bundleInfo.push_back({file});
@@ -60,13 +62,15 @@ class DeliveryTest : public FoundationTest {
     }
     FieldContext plain;
     BundleWriter master("Assets");
-    master.add(std::string(lookupDataPath), "data", bytesOf(writeJson(FieldTraits<GlobalLookupData>::write(lookup, plain))));
+    master.add(std::string(lookupDataPath), "data",
+               bytesOf(writeJson(FieldTraits<GlobalLookupData>::write(lookup, plain))));
     master.add(std::string(bundleDataPath), "data",
                bytesOf(writeJson(FieldTraits<GlobalBundleData>::write(properties, plain))));
     add(std::string(masterBundle), master.write(), {});
 
     BundleWriter manifest(manifestName);
-    manifest.add(manifestName + "/manifest", "manifest", bytesOf(writeJson(Manifest(std::move(entries)).write())));
+    manifest.add(manifestName + "/manifest", "manifest",
+                 bytesOf(writeJson(Manifest(std::move(entries)).write())));
     files[manifestName] = manifest.write();
     files["bundles.json"] = bytesOf(writeJson(sizes));
     return files;
@@ -74,16 +78,22 @@ class DeliveryTest : public FoundationTest {
 
   // Starts the program anew with this content in its package.
   void package(std::uint32_t version, const TestContent& content) {
-    for (const auto& [name, bytes] : built("Local", version, content)) writeFile(folder / "content" / name, bytes);
+    for (const auto& [name, bytes] : built("Local", version, content))
+      writeFile(folder / "content" / name, bytes);
     restart();
   }
-  void serve(std::uint32_t version, const TestContent& content) { answer("", built("Server", version, content)); }
+  void serve(std::uint32_t version, const TestContent& content) {
+    answer("", built("Server", version, content));
+  }
   // One file in place of that of the same name, or all of them.
   void answer(const std::string& name, Files files) {
     const std::scoped_lock lock(mutex_);
-    if (name.empty()) served_ = std::move(files);
-    else if (files.empty()) served_.erase(name);
-    else served_[name] = files.begin()->second;
+    if (name.empty())
+      served_ = std::move(files);
+    else if (files.empty())
+      served_.erase(name);
+    else
+      served_[name] = files.begin()->second;
   }
   // What was asked of the server since the last call.
   std::vector<std::string> asked() {

@@ -44,7 +44,8 @@ class LoadingTest : public DeliveryTest {
   }
 
   // Appends what comes to `heard`.
-  std::shared_ptr<ObjLoadRequest<BytesAsset>> load(const std::string& guid, const Component* watched = nullptr) {
+  std::shared_ptr<ObjLoadRequest<BytesAsset>> load(const std::string& guid,
+                                                   const Component* watched = nullptr) {
     const auto request = manager().LoadObjectAsync(TextRef(guid));
     request->ManagedWait(watched, [this](const TextRef& reference, const std::shared_ptr<BytesAsset>& text) {
       heard += reference.guid + "=" + (text ? std::string(text->text()) : "none") + " ";
@@ -205,12 +206,17 @@ TEST_F(AlphaSpriteTest, OneLoadServesAllWhoWaitForAPicture) {
   a.load(nullptr, SpriteRef("art/icons|star"), hearAs("a"));
   b.load(nullptr, SpriteRef("art/icons|heart"), hearAs("b"));
   gone.load(&watched, SpriteRef("art/icons|heart"), hearAs("gone"));
-  { AlphaSpriteLoader ended; ended.load(nullptr, SpriteRef("art/icons|heart"), hearAs("ended")); }
+  {
+    AlphaSpriteLoader ended;
+    ended.load(nullptr, SpriteRef("art/icons|heart"), hearAs("ended"));
+  }
   watched.object().destroyNow();
   heard.clear();
   settle();
   EXPECT_EQ(heard, "a=star/alpha b=heart/alpha ");
-  EXPECT_EQ(std::ranges::count_if(log, [](const auto& line) { return line.ends_with("art/icons|star art/icons|star"); }), 1);
+  EXPECT_EQ(std::ranges::count_if(
+                log, [](const auto& line) { return line.ends_with("art/icons|star art/icons|star"); }),
+            1);
 }
 
 TEST_F(AlphaSpriteTest, ALoaderBringsOnlyWhatItWasAskedForLast) {

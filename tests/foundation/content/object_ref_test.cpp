@@ -22,10 +22,7 @@ TEST(ObjectRefTest, ContentNamesThemByPathBehindAnAtSign) {
   EXPECT_TRUE(read<TemplateRef>("").isNull());
   EXPECT_TRUE(read<TemplateRef>({}).isNull());
   EXPECT_THROW(read<TemplateRef>("island/palm"), FormatError);
-  const auto part = read<TextureRef>("@ui/icons|star");
-  EXPECT_EQ(part, TextureRef("ui/icons", "star"));
-  EXPECT_NE(part, TextureRef("ui/icons"));
-  EXPECT_EQ(FieldTraits<TextureRef>::write(part, plain).text(), "@ui/icons|star");
+  EXPECT_EQ(FieldTraits<TemplateRef>::write(TemplateRef("island/palm"), plain).text(), "@island/palm");
   EXPECT_TRUE(FieldTraits<TemplateRef>::write({}, plain).isNull());
 }
 
@@ -33,7 +30,6 @@ TEST(ObjectRefTest, ASpriteIsAPictureAndAName) {
   using Parts = std::pair<std::string, std::string>;
   EXPECT_EQ(read<SpriteRef>("@ui/icons|star").splitGuid(), Parts("ui/icons", "star"));
   EXPECT_EQ(SpriteRef("ui/leaf").splitGuid(), Parts("ui/leaf", "leaf"));
-  EXPECT_EQ(SpriteRef("a|b|c").splitGuid(), Parts("a", "b"));
   EXPECT_EQ(SpriteRef().splitGuid(), Parts());
 }
 

@@ -6,7 +6,9 @@ namespace {
 
 class UpdateTest : public DeliveryTest {
  public:
-  UpdateTest() { package(7, {{"island", textBundle("island", "palms")}, {"ui", textBundle("ui", "buttons")}}); }
+  UpdateTest() {
+    package(7, {{"island", textBundle("island", "palms")}, {"ui", textBundle("ui", "buttons")}});
+  }
 
   struct Outcome {
     std::vector<std::string> errors, questions, statuses;
@@ -21,9 +23,12 @@ class UpdateTest : public DeliveryTest {
     });
     lookup.OnStatusUpdate.subscribe(&listener, [&](const GlobalLookupManager::StatusUpdate& update) {
       EXPECT_LE(update.numerator, update.denominator + 0.01f);
-      if (outcome.statuses.empty() || outcome.statuses.back() != update.status) outcome.statuses.push_back(update.status);
+      if (outcome.statuses.empty() || outcome.statuses.back() != update.status)
+        outcome.statuses.push_back(update.status);
     });
-    lookup.OnDLCEnded.subscribe(&listener, [&](bool success, std::int32_t ended) { outcome.ended = {success, ended}; });
+    lookup.OnDLCEnded.subscribe(&listener, [&](bool success, std::int32_t ended) {
+      outcome.ended = {success, ended};
+    });
     lookup.OnRequestLargeDownload = [&](const std::string& size) {
       outcome.questions.push_back(size);
       engine->post([&, accept] { lookup.SetLargeDownloadResponse(accept); });
@@ -61,7 +66,8 @@ TEST_F(UpdateTest, FetchesOnlyWhatTheServerHasAnew) {
   EXPECT_EQ(outcome.ended, Ended({true, 9}));
   EXPECT_EQ(outcome.questions.size(), 1u);
   EXPECT_EQ(asked(), (Names{"Server", "Master", "bundles.json", "ui.bundle"}));
-  EXPECT_EQ(outcome.statuses, (Names{"DLC_PREPARING_CONTENT", "DLC_DECOMPRESSING_CONTENT", "DLC_DOWNLOADING_CONTENT"}));
+  EXPECT_EQ(outcome.statuses,
+            (Names{"DLC_PREPARING_CONTENT", "DLC_DECOMPRESSING_CONTENT", "DLC_DOWNLOADING_CONTENT"}));
   EXPECT_EQ(manager().currentVersion(), 9);
 
   restart();
@@ -85,13 +91,15 @@ TEST_F(UpdateTest, ABundleOfTheServerAloneIsNeverTakenFromThePackage) {
 }
 
 TEST_F(UpdateTest, APlayerCanRefuseADownloadOfKnownSize) {
-  const TestContent content{{"ui", textBundle("ui", "new buttons")}, {"island", textBundle("island", "palms")}};
+  const TestContent content{{"ui", textBundle("ui", "new buttons")},
+                            {"island", textBundle("island", "palms")}};
   serve(9, content);
   finish(manager().Startup());
   Outcome outcome = update(9, url(), false);
   EXPECT_EQ(manager().error, DLCError::RemoteBundle4);
   EXPECT_EQ(outcome.errors, Names{"ERROR_DLC_REMOTEBUNDLE_4"});
-  EXPECT_EQ(outcome.questions, Names{GlobalLookupManager::ConvertToHumanReadable(content.at("ui").bytes.size())});
+  EXPECT_EQ(outcome.questions,
+            Names{GlobalLookupManager::ConvertToHumanReadable(content.at("ui").bytes.size())});
   EXPECT_EQ(outcome.ended, Ended({false, 9}));
   EXPECT_EQ(asked(), (Names{"Server", "Master", "bundles.json"}));
 
@@ -200,14 +208,20 @@ TEST_F(UpdateTest, ADamagedRecordOfTheLastRunCountsAsNone) {
 }
 
 TEST_F(UpdateTest, SizesAreReadable) {
-  for (const auto& [bytes, text] : {std::pair(0LL, "0 bytes"), {1023, "1023 bytes"}, {1024, "1.0kb"}, {1280, "1.2kb"},
-                                    {1792, "1.8kb"}, {1 << 20, "1.0mb"}, {1 << 30, "1.0gb"}}) {
+  for (const auto& [bytes, text] : {std::pair(0LL, "0 bytes"),
+                                    {1023, "1023 bytes"},
+                                    {1024, "1.0kb"},
+                                    {1280, "1.2kb"},
+                                    {1792, "1.8kb"},
+                                    {1 << 20, "1.0mb"},
+                                    {1 << 30, "1.0gb"}}) {
     EXPECT_EQ(GlobalLookupManager::ConvertToHumanReadable(bytes), text);
   }
 }
 
 TEST_F(UpdateTest, WhatIsNotFetchedYetIsListedWithWhatItNeeds) {
-  const Manifest manifest({{"a", {1, 1}, {"b"}}, {"b", {1, 2}, {}}, {"c", {1, 3}, {"b", "d"}}, {"d", {1, 4}, {}}});
+  const Manifest manifest(
+      {{"a", {1, 1}, {"b"}}, {"b", {1, 2}, {}}, {"c", {1, 3}, {"b", "d"}}, {"d", {1, 4}, {}}});
   const GlobalLookupData data{1, {{"c", false}, {"a", true}, {"d", false}}, {}};
   const auto [initial, remaining] = GlobalLookupManager::GetBundleCollections(data, manifest);
   EXPECT_EQ(initial, (Names{"a", "b"}));

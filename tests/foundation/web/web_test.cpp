@@ -82,13 +82,15 @@ TEST_F(WebTest, AReportHoldsEverythingInOneText) {
   CSRReport report;
   report.manualFiles.add("log.txt", "abc");
   report.message = "Höhö";
-  EXPECT_EQ(send(report),
-            R"({"game":"", "name":"", "category":"", "displayName":"", "level":"", "loginType":"", "email":"", )"
-            R"("subject":"", "message":"H\u00f6h\u00f6", "version":"", "device":"", "os":"", "userGameId":"", )"
-            R"("files":"bWFudWFsOmxvZy50eHQhWVdKag=="})");
+  EXPECT_EQ(
+      send(report),
+      R"({"game":"", "name":"", "category":"", "displayName":"", "level":"", "loginType":"", "email":"", )"
+      R"("subject":"", "message":"H\u00f6h\u00f6", "version":"", "device":"", "os":"", "userGameId":"", )"
+      R"("files":"bWFudWFsOmxvZy50eHQhWVdKag=="})");
 
   report.fileLocations = {{"save", "player/state"}, {"save", "missing"}, {"nowhere", "file"}};
-  const std::string files = "save:player/state!" + Utils::ToBase64("saved") + "|save:missing!|nowhere:file!|manual:log.txt!YWJj";
+  const std::string files =
+      "save:player/state!" + Utils::ToBase64("saved") + "|save:missing!|nowhere:file!|manual:log.txt!YWJj";
   EXPECT_NE(send(report).find("\"files\":\"" + Utils::ToBase64(files) + "\""), std::string::npos);
 }
 

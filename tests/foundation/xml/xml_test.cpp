@@ -18,13 +18,15 @@ using XmlTest = FoundationTest;
 
 TEST_F(XmlTest, AttributesReadByTheirType) {
   pugi::xml_document document;
-  document.load_string(R"x(<a i="1,000" n="(5)" f="1.5" u="-1" big="9999999999" empty="" t="TRU" T="TRUE"/>)x");
+  document.load_string(
+      R"x(<a i="1,000" n="(5)" f="1.5" u="-1" big="9999999999" empty="" t="TRU" T="TRUE"/>)x");
   const pugi::xml_node a = document.child("a");
   const struct {
     const char* name;
     int expected;
   } integers[]{{"i", 1000}, {"n", -5}, {"f", 7}, {"big", 7}, {"empty", 7}, {"missing", 7}};
-  for (const auto& [name, expected] : integers) EXPECT_EQ(XmlHelper::ReadNumber<std::int32_t>(a, name, 7), expected) << name;
+  for (const auto& [name, expected] : integers)
+    EXPECT_EQ(XmlHelper::ReadNumber<std::int32_t>(a, name, 7), expected) << name;
   EXPECT_EQ(XmlHelper::ReadNumber<std::uint32_t>(a, "u", 7), 7u);
   EXPECT_EQ(XmlHelper::ReadNumber<float>(a, "f"), 1.5f);
   EXPECT_EQ(XmlHelper::ReadString(a, "empty", "default"), "");

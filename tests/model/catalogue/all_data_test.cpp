@@ -1,0 +1,317 @@
+#include "model/catalogue/all_data.h"
+
+#include <random>
+#include <set>
+
+#include "engine/assets/json_text.h"
+#include "foundation/content/delivery_test.h"
+#include "model/catalogue/chromatic_fragment_static.h"
+#include "model/catalogue/decoration_static.h"
+#include "model/catalogue/island_data_container.h"
+#include "model/catalogue/loot_table_static.h"
+#include "model/catalogue/monster_data_container.h"
+#include "model/catalogue/monster_data_island.h"
+#include "model/catalogue/monster_gene.h"
+#include "model/catalogue/offer.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/portrait_static.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/spinner_board_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/catalogue/token_static.h"
+#include "model/catalogue/xp_table.h"
+#include "model/player/coupon_list.h"
+#include "model/rules/quests/quest_static.h"
+#include "model/source_content.h"
+#include "model/test_catalogue.h"
+
+namespace quav {
+namespace {
+
+// The game as it starts with the content in this folder.
+struct ContentTest : testing::Test {
+  ContentTest() {
+    GameServerState::Initialize();
+    AllData::SetInstance(data);
+    GameServerState& game = GameServerState::Instance();
+    game.couponList = data->Coupons;
+    game.AllDataReady(17831);
+    catalogue = game.getStaticData();
+  }
+  ~ContentTest() override {
+    GameServerState::Initialize();
+    AllData::SetInstance(nullptr);
+  }
+
+  Engine engine;
+  std::shared_ptr<AllData> data = SourceContent().allData();
+  GameStaticState* catalogue;
+};
+
+TEST_F(ContentTest, ReadsBackAsTheSameCatalogue) {
+  const std::string text = catalogue->toJson().ToString();
+  const GameStaticState again(-1, readJson(text));
+  EXPECT_EQ(again.toJson().ToString(), text);
+  EXPECT_EQ(again.itemList().size(), catalogue->itemList().size());
+
+  const JsonObject json = catalogue->toJson();
+  std::vector<std::string> keys(json.keySet().begin(), json.keySet().end());
+  EXPECT_EQ(keys.size(), 17u);
+  EXPECT_EQ(keys.front(), "playerStatic");
+  EXPECT_EQ(keys.back(), "fragments");
+}
+
+TEST_F(ContentTest, HasOnlyWhatItsVersionKnows) {
+  EXPECT_EQ(catalogue->findItem("AURORA_ARCH"), -1);
+  EXPECT_GT(catalogue->findItem("BLOSSOM_ARCH"), 0);
+  EXPECT_EQ(catalogue->itemList().size() + 1, data->Entities.Items.size());
+}
+
+// All ids that the definitions name, wherever they stand.
+TEST_F(ContentTest, EverythingThatIsNamedExists) {
+  const auto item = [&](std::int32_t id, const std::string& where) {
+    if (id != 0) EXPECT_TRUE(catalogue->getItemByID(id)) << id << " of " << where;
+  };
+  const auto items = [&](const InventoryEntityList& list, const std::string& where) {
+    for (const auto& entry : list) item(entry->getDatabaseID(), where);
+  };
+  for (const auto& [id, entry] : catalogue->itemList()) {
+    const std::string& name = entry->getName();
+    items(entry->cost, name);
+    if (const auto* recipe = dynamic_cast<const RecipeStatic*>(entry.get())) {
+      items(recipe->getRequirements(), name);
+      items(recipe->getRewards(), name);
+      EXPECT_FALSE(recipe->getRewards().empty()) << name;  // the finders look at the first
+    } else if (const auto* monster = dynamic_cast<const MonsterStatic*>(entry.get())) {
+      EXPECT_TRUE(monster->getXPTable()) << name;
+      EXPECT_TRUE(monster->isValidIsland(1)) << name;
+      for (const auto& liked : monster->monsterLikes) item(liked.Id(), name);
+      for (const MonsterGene* gene : monster->getGenes()) EXPECT_TRUE(gene) << name;
+      item(monster->OriginalMonsterId(), name);
+    } else if (const auto* structure = dynamic_cast<const StructureStatic*>(entry.get())) {
+      for (const auto& recipe : structure->getRecipeBook().getRecipes()) EXPECT_TRUE(recipe.Object()) << name << recipe.Id();
+      if (structure->upgradeRecipe.Id() != 0) EXPECT_TRUE(structure->canUpgrade()) << name;
+    } else if (const auto* table = dynamic_cast<const LootTableStatic*>(entry.get())) {
+      for (const LootItemStatic& row : table->getLootItems()) item(row.entity.Id(), name);
+    } else if (const auto* board = dynamic_cast<const SpinnerBoardStatic*>(entry.get())) {
+      for (const PrizeLocation& prize : board->prizes) item(prize.prizeId, name);
+    }
+  }
+  for (const auto& list : {catalogue->questList(), catalogue->achievementList()}) {
+    for (const auto& quest : list) {
+      items(quest->rewards, quest->name());
+      EXPECT_EQ(std::ranges::count(quest->next, nullptr), 0) << quest->name();
+      for (const std::int32_t id : quest->goalEntries()) item(id, quest->name());
+    }
+  }
+
+  // The roles that rules rely on.
+  const PlayerStateStatic& tuning = *catalogue->getPlayerStaticState();
+  for (const EntityStatic* role :
+       {tuning.getCoins(), tuning.getDiamonds(), tuning.getXp(), tuning.getCave(), tuning.getRift(), tuning.getTeleporter(),
+        tuning.getWhirlPool(), tuning.getWishingWell(), tuning.getDeconstructor(), tuning.getCastle(), tuning.getVault(),
+        tuning.getBoat(), tuning.getMarket(), tuning.getCrystalSpawner(), tuning.getHotel(1), tuning.getHotel(2)}) {
+    EXPECT_TRUE(role);
+  }
+  EXPECT_TRUE(tuning.getCostumeTrunk() && tuning.getHatchery() && tuning.getBreedingGround());
+  EXPECT_TRUE(tuning.getLimboIsland() && tuning.getLimboIsland()->getGrids().contains(0));
+  EXPECT_TRUE(tuning.getFirstPurchaseToken() && tuning.getLastTokenCollected() && tuning.getDefaultOffer());
+}
+
+TEST_F(ContentTest, WhatIslandsStartWithHasRoom) {
+  for (const auto& island : catalogue->islandList()) {
+    for (const auto& [id, grid] : island->getGrids()) {
+      std::vector<bool> taken = grid->placeableTiles;
+      for (const InitialEntityPlacement& placement : grid->entities()) {
+        const auto* entity = dynamic_cast<const WorldEntityStatic*>(placement.entity.Object());
+        ASSERT_TRUE(entity) << placement.entity.Id();
+        for (int y = placement.y; y < placement.y + entity->getHeight(island->getDatabaseID()); ++y) {
+          for (int x = placement.x; x < placement.x + entity->getWidth(island->getDatabaseID()); ++x) {
+            ASSERT_TRUE(x < grid->width && y < grid->height) << entity->getName();
+            const std::size_t tile = static_cast<std::size_t>(y * grid->width + x);
+            EXPECT_FALSE(taken[tile]) << entity->getName() << " at " << x << ", " << y;
+            taken[tile] = true;
+          }
+        }
+      }
+    }
+  }
+}
+
+// A key that is misspelt would be passed over in silence.
+TEST_F(ContentTest, EveryKeyMeansSomething) {
+  SourceContent content;
+  const Value index = parseJson(readFile("content/catalogue/AllData.all_data.json"));
+  const auto check = [&]<class T>(const char* kind, std::set<std::string> known) {
+    for (const Type* type = &typeOf<T>(); type; type = type->base()) {
+      for (const Type::Field& field : type->fields()) known.insert(field.name);
+    }
+    const Value files = *index.table().find(kind);
+    for (const Value& file : files.isList() ? files.list() : List{files}) {
+      const auto asset = std::dynamic_pointer_cast<DataAsset>(content.asset(file.text(), typeOf<DataAsset>()));
+      for (const Value& definition : asset->value().list()) {
+        const JsonObject written = recordBuilder(*T::Create(-1, JsonObject(definition))).build();
+        for (const auto& [key, value] : definition.table()) {
+          EXPECT_TRUE(known.contains(key) || written.containsKey(key)) << key << " in " << file.text();
+        }
+      }
+    }
+  };
+  check.operator()<XPTable>("xpTables", {});
+  check.operator()<MonsterGene>("monster_genes", {});
+  check.operator()<EntityStatic>("items", {});
+  check.operator()<DecorationStatic>("decorations", {});
+  check.operator()<SpinnerBoardStatic>("spinnerBoards", {});
+  check.operator()<MonsterStatic>("monsters", {"islands"});
+  check.operator()<LootTableStatic>("loot_tables", {});
+  check.operator()<RecipeStatic>("recipes", {});
+  check.operator()<ChromaticFragmentStatic>("fragments", {});
+  check.operator()<StructureStatic>("structures", {});
+  check.operator()<IslandStatic>("islands", {"Icon"});
+  check.operator()<PortraitStatic>("portraits", {});
+  check.operator()<Offer>("offers", {});
+  check.operator()<TokenStatic>("tokens", {});
+}
+
+TEST_F(ContentTest, EveryTextIsWritten) {
+  const Value texts = parseJson(readFile("content/texts/english.json"));
+  const auto check = [&](const std::string& key) {
+    if (!key.empty()) EXPECT_TRUE(texts.table().contains(key)) << key;
+  };
+  for (const auto& [id, entry] : catalogue->itemList()) {
+    if (entry->getType() == EntityType::LOOT_TABLE) continue;  // nobody sees them
+    check(entry->getName());
+    check(entry->getDescription());
+  }
+  for (const auto& island : catalogue->islandList()) {
+    check(island->getIslandName());
+    check(island->getIslandDescription());
+  }
+}
+
+TEST_F(ContentTest, TablesForSpreadsheets) {
+  const std::string recipes = catalogue->generateRecipeCSV();
+  EXPECT_TRUE(recipes.starts_with("stucture, structureID, recipe"));
+  EXPECT_NE(recipes.find("\nFARM,320,RECIPE_MANGO,1100,1,15,GENERIC,False,COINS,2,xx,0,xx,0,xx,0,MANGO,1,EXPERIENCE,1,xx,0,xx,0\n"),
+            recipes.npos);
+  EXPECT_NE(recipes.find("\nnull,null,RECIPE_TELEPORT_1,"), recipes.npos);
+  EXPECT_NE(catalogue->generateStructureCSV().find("\nMAILBOX,308,1,0,x,False,0,0\n"), std::string::npos);
+  EXPECT_NE(catalogue->generateItemCSV().find("\nMANGO,50,1,"), std::string::npos);
+  EXPECT_NE(catalogue->generateRecipeBooksCSV().find("\nVAULT,306,xx,0\n"), std::string::npos);
+  EXPECT_NE(catalogue->generateLootTableCSV().find("\nLOOT_SHARDS,530,FRAGMENT_RED,230,40,"), std::string::npos);
+}
+
+// Every kind of damage ends in an error that callers can catch, or does no harm.
+TEST_F(ContentTest, DamagedJsonIsRefusedOrHarmless) {
+  const std::string text = catalogue->toJson().ToString();
+  std::mt19937 random(1);
+  const auto below = [&](std::size_t end) { return random() % end; };
+  int refused = 0;
+  for (int round = 0; round < 150; ++round) {
+    const Value root = readJson(text);
+    Value at = root;
+    for (int depth = 0; depth < 8; ++depth) {
+      Value* child = nullptr;
+      if (at.isTable() && !at.table().empty()) {
+        const std::string key = (at.table().begin() + static_cast<std::ptrdiff_t>(below(at.table().size())))->first;
+        child = at.table().find(key);
+      } else if (at.isList() && !at.list().empty()) {
+        child = &at.list()[below(at.list().size())];
+      }
+      if (!child) break;
+      if (below(3) == 0 || !(child->isTable() || child->isList())) {
+        const Value wrong[] = {{},  -1, std::int64_t{1} << 40, 1e300, "x", Value(List()), Value(Table()), true, 2'000'000'000};
+        *child = wrong[below(std::size(wrong))];
+        break;
+      }
+      at = *child;
+    }
+    try {
+      const auto damaged = std::make_shared<GameStaticState>(-1, JsonObject(root));
+      GameServerState::Instance().staticData = damaged;
+      damaged->checkVersionAvailability();
+      damaged->hackItemLevelsFromRecipes();
+      damaged->generateStructureCSV();
+    } catch (const Error&) {
+      ++refused;
+    }
+  }
+  EXPECT_GT(refused, 10);
+}
+
+// --- out of a bundle
+
+class AllDataTest : public DeliveryTest {
+ public:
+  void install(bool isWhole) {
+    BundleWriter bundle("catalogue");
+    for (const auto& file : std::filesystem::recursive_directory_iterator("content/catalogue")) {
+      if (!file.is_regular_file() || (!isWhole && file.path().stem() == "loot")) continue;
+      auto path = std::filesystem::relative(file.path(), "content").replace_extension();
+      const bool isAllData = path.extension() == ".all_data";
+      bundle.add(path.replace_extension().string(), isAllData ? "all_data" : "data", readFile(file.path()));
+    }
+    BundleWriter pictures("island");
+    for (const char* name : {"palm", "drum", "mushroom"}) {
+      const std::string path = std::string("island/") + name;
+      pictures.add(path, "texture", encodePng({IVec2(1), std::vector<Color32>(1)}), {}, {{path, Table()}});
+    }
+    registerCatalogueKinds(engine->assets().kinds());  // of the engine that reads the bundle to list what it holds
+    package(17831, {{"catalogue", {bundle.write()}}, {"island", {pictures.write()}}});
+    registerCatalogueKinds(engine->assets().kinds());  // and of the one that plays
+    finish(manager().Startup());
+    finish(manager().UpdateDLC(17831, ""));
+    ASSERT_EQ(manager().error, DLCError::None);
+  }
+  void load() { finish(manager().startRoutine(AllData::PerformLoad(ObjectRef<AllData>(AllData::SettingsAssetPath)))); }
+  ~AllDataTest() override { GameServerState::Initialize(); }
+};
+
+TEST_F(AllDataTest, TheCatalogueStandsOnceItIsLoaded) {
+  GameServerState::Initialize();
+  install(true);
+  load();
+  const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
+  ASSERT_TRUE(catalogue) << fmt::format("{}", fmt::join(log, "\n"));
+  EXPECT_EQ(GameServerState::Instance().getStaticDataVersion(), 17831);
+  EXPECT_EQ(catalogue->monster(200)->getWidth(1), 2);
+  EXPECT_EQ(catalogue->islandContainer(1)->Icon, SpriteRef("island/palm"));
+}
+
+TEST(MonsterDataIslandRef, VariantsShareTheBundleOfTheirOriginal) {
+  EXPECT_EQ(MonsterDataIslandRef::SharedBundleName("pip_chromatic_red_chromatic.bundle"), "pip.bundle");
+  EXPECT_EQ(MonsterDataIslandRef::SharedBundleName("pip.bundle"), "");
+  EXPECT_EQ(MonsterDataIslandRef::SharedBundleName(""), "");
+}
+
+TEST_F(AllDataTest, ABundleStaysWhileAnybodyUsesIt) {
+  package(1, {{"pip", textBundle("pip", "")}, {"pip_chromatic_red", textBundle("pip_chromatic_red", "")}});
+  finish(manager().Startup());
+  finish(manager().UpdateDLC(1, ""));
+  const ObjectRef<MonsterDataIsland> original("pip/text"), variant("pip_chromatic_red/text");
+  MonsterDataIslandRefList menu, view;
+  menu.Add(original);
+  menu.Add(variant);
+  view.Add(variant);
+  auto& counter = MonsterDataIslandRef::Counter;
+  EXPECT_EQ(counter["pip.bundle"], 3);
+  EXPECT_EQ(counter["pip_chromatic_red.bundle"], 2);
+  menu.Unload();
+  EXPECT_EQ(counter["pip.bundle"], 1);
+  view.Unload();
+  view.Unload();
+  EXPECT_TRUE(counter.empty());
+  MonsterDataIslandRef::RemoveCount(original);  // nobody has it
+  EXPECT_TRUE(counter.empty());
+}
+
+TEST_F(AllDataTest, WithoutItThePlayerCanTryAgain) {
+  GameServerState::Initialize();
+  install(false);
+  load();
+  EXPECT_FALSE(GameServerState::Instance().getStaticData());
+  EXPECT_NE(manager().error, DLCError::None);
+}
+
+}  // namespace
+}  // namespace quav

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <filesystem>
+
+#include "engine/assets/asset_kinds.h"
+#include "engine/assets/files.h"
+#include "engine/assets/json_text.h"
+#include "engine/assets/plain_assets.h"
+#include "engine/graphics/sprite.h"
+#include "model/catalogue/all_data.h"
+
+namespace quav {
+
+// The content as its sources have it: plain data is read, and of pictures only their existence is checked.
+class SourceContent : public ContentContext {
+ public:
+  std::shared_ptr<Asset> asset(const std::string& path, const Type& kind) override {
+    const auto source = [&](const char* ending) { return std::filesystem::path("content") / (path + ending); };
+    if (&kind == &typeOf<DataAsset>()) return std::make_shared<DataAsset>(parseJson(readFile(source(".json"))));
+    if (&kind == &typeOf<Sprite>() && std::filesystem::exists(source(".svg"))) return std::make_shared<Sprite>(nullptr);
+    throw NotFoundError("there is no " + path);
+  }
+  std::shared_ptr<AllData> allData() {
+    return AllData::read(parseJson(readFile("content/catalogue/AllData.all_data.json")), *this);
+  }
+};
+
+}  // namespace quav
