@@ -1,6 +1,6 @@
 #include "model/catalogue/offer.h"
 
-#include "commands/server_command.h"
+#include "commands/framework/server_command.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/catalogue/token_static.h"

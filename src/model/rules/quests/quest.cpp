@@ -38,10 +38,13 @@ class Progress {
  private:
   bool processChildren(const QuestGoal& goal, QuestLog& log, bool isRecorded) {
     using enum QuestGoal::GoalType;
-    const bool areRecorded = goal.goalType == BooleanAND ? false : goal.goalType == BooleanOR ? isRecorded : true;
+    const bool areRecorded = goal.goalType == BooleanAND  ? false
+                             : goal.goalType == BooleanOR ? isRecorded
+                                                          : true;
     std::size_t met = 0;
     // All of them, even when the outcome is known: each keeps its own progress.
-    for (std::size_t i = 0; i < goal.goals.size(); ++i) met += process(goal.goals[i], log.get(i), areRecorded);
+    for (std::size_t i = 0; i < goal.goals.size(); ++i)
+      met += process(goal.goals[i], log.get(i), areRecorded);
 
     const bool isAnyEnough = goal.goalType == CompleteAny || goal.goalType == BooleanOR;
     const bool isMet = isAnyEnough ? met > 0 : met == goal.goals.size();
@@ -106,7 +109,8 @@ QuestEventBatch relevant(const QuestEventBatch& events, const Quest& quest) {
 // --- making, reading and writing
 
 std::shared_ptr<Quest> Quest::Create(const QuestStatic& definition) {
-  return Create(std::shared_ptr<const QuestStatic>(std::shared_ptr<void>(), &definition));  // owned by the catalogue
+  return Create(
+      std::shared_ptr<const QuestStatic>(std::shared_ptr<void>(), &definition));  // owned by the catalogue
 }
 
 std::shared_ptr<Quest> Quest::Create(std::shared_ptr<const QuestStatic> definition) {
@@ -130,7 +134,9 @@ std::shared_ptr<Quest> Quest::Create(int dataFormat, const JsonObject& json, boo
   } else {
     const std::int32_t id = json.getInt("quest_id");
     const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
-    const QuestStatic* known = !catalogue ? nullptr : isAchievement ? catalogue->achievement(id) : catalogue->quest(id);
+    const QuestStatic* known = !catalogue      ? nullptr
+                               : isAchievement ? catalogue->achievement(id)
+                                               : catalogue->quest(id);
     if (!known) {
       Log::warning("Couldn't find {} ({})", isAchievement ? "achievement" : "quest", id);
       quest->unknown_ = json;
@@ -212,7 +218,9 @@ std::vector<QuestEventName> Quest::Events() const {
   return events;
 }
 
-std::string Quest::ToString() const { return data ? data->ToString() : fmt::format("Quest {}", getDatabaseID()); }
+std::string Quest::ToString() const {
+  return data ? data->ToString() : fmt::format("Quest {}", getDatabaseID());
+}
 
 // --- how far it has come
 

@@ -15,7 +15,9 @@ namespace quav {
 
 std::string QuestGoal::Counter::ToString() const {
   if (count == 0 || count == 1) return "Count - Single";
-  const char* name = type == CounterType::Unique ? "Unique" : type == CounterType::Collect ? "Collect" : "Count";
+  const char* name = type == CounterType::Unique    ? "Unique"
+                     : type == CounterType::Collect ? "Collect"
+                                                    : "Count";
   return fmt::format("Count - {}: {}", name, count);
 }
 
@@ -82,8 +84,7 @@ const DatabaseIDHolder* QuestGoal::BoundData() const {
     case BoundType::EntityStatic:
     case BoundType::WorldEntityStatic:
     case BoundType::MonsterStatic:
-    case BoundType::StructureStatic:
-      return catalogue->getItemByID(id);
+    case BoundType::StructureStatic: return catalogue->getItemByID(id);
     default: return nullptr;  // nothing asks for the others by their definition
   }
 }

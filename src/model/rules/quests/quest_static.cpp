@@ -39,8 +39,8 @@ void QuestStatic::jsonKeys(JsonKeys& json) {
     const JsonArray paid = json.reading()->getJsonArray("rewards");
     for (std::int32_t i = 0, count = paid.size(); i < count; ++i) {
       const JsonObject reward = paid.getJsonObject(i);
-      rewards.push_back(
-          std::make_shared<InventoryEntity>(reward.getInt("item"), reward.getJsonNumber("count").longValue()));
+      rewards.push_back(std::make_shared<InventoryEntity>(reward.getInt("item"),
+                                                          reward.getJsonNumber("count").longValue()));
     }
   }
 }
@@ -63,8 +63,7 @@ std::vector<std::int32_t> QuestStatic::goalEntries() const {
       case BoundType::StructureStatic:
       case BoundType::MonsterStatic:
       case BoundType::WorldEntityStatic:
-      case BoundType::RecipeStatic:
-        return cut32(goal.value);
+      case BoundType::RecipeStatic: return cut32(goal.value);
       default: return 0;
     }
   };

@@ -22,15 +22,15 @@ enum class QuestGenericDataType : std::int32_t {
   TYPE_UNIQUE,  // the values that a quest has collected are saved with it
 };
 
-// What a quest, an order or an achievement asks for and pays. Those of the catalogue never change; orders and daily
-// quests are made up for one player, have negative ids and travel with the quest.
+// What a quest, an order or an achievement asks for and pays. Those of the catalogue never change; orders and
+// daily quests are made up for one player, have negative ids and travel with the quest.
 class QuestStatic : public Asset, public DatabaseIDHolder {
  public:
   static constexpr std::int32_t PROP_NONE = 0;
   static constexpr std::int32_t PROP_INITIAL = 1;      // every new player has it
   static constexpr std::int32_t PROP_VISIBLE = 2;      // shown; one that is not is collected by itself
   static constexpr std::int32_t PROP_DISABLED = 4;     // hears of no events
-  static constexpr std::int32_t PROP_PASSTHROUGH = 8;  // what advanced it also counts for the quests that follow
+  static constexpr std::int32_t PROP_PASSTHROUGH = 8;  // what advanced it also counts for those that follow
 
   static std::shared_ptr<QuestStatic> Create() { return std::make_shared<QuestStatic>(); }
   static std::shared_ptr<QuestStatic> Create(int dataFormat, const JsonObject& json) {
@@ -40,8 +40,8 @@ class QuestStatic : public Asset, public DatabaseIDHolder {
   JsonObject toJson() const { return recordBuilder(*this).build(); }
   static void describe(TypeBuilder<QuestStatic>& type);
 
-  // Finds the quests that follow. A table must be complete first, since quests name later ones. Throws when the JSON
-  // did not say which they are.
+  // Finds the quests that follow. A table must be complete first, since quests name later ones. Throws when
+  // the JSON did not say which they are.
   void initNext(const RuntimeDataLookup<QuestStatic>& quests);
 
   std::int32_t getDatabaseID() const override { return databaseId; }
@@ -50,12 +50,12 @@ class QuestStatic : public Asset, public DatabaseIDHolder {
   bool hasProperty(std::int32_t bits) const { return (properties & bits) == bits; }
   std::string ToString() const;
 
-  // The catalogue entries that decide from which version on the quest can be done: those that the goals at the top
-  // ask for. 0 stands for a goal that names none.
+  // The catalogue entries that decide from which version on the quest can be done: those that the goals at
+  // the top ask for. 0 stands for a goal that names none.
   std::vector<std::int32_t> goalEntries() const;
 
   std::int32_t databaseId = 0;
-  std::string title;        // localization keys, or the texts themselves
+  std::string title;  // localization keys, or the texts themselves
   std::string description;
   std::int64_t startTime = 0;  // seconds from the quest's creation until it can be done
   std::int64_t endTime = 0;    // and for how many seconds then; 0 for ever
