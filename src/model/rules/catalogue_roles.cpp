@@ -14,8 +14,12 @@ const PlayerStateStatic* tuning() {
 
 std::int32_t GameServerStateBase::CoinsID() { return tuning() ? tuning()->getCoinsId() : 0; }
 std::int32_t GameServerStateBase::DiamondsID() { return tuning() ? tuning()->getDiamondsId() : 0; }
-const IslandStatic* GameServerStateBase::coreIsland() { return tuning() ? tuning()->getCoreIsland() : nullptr; }
-const IslandStatic* GameServerStateBase::limboIsland() { return tuning() ? tuning()->getLimboIsland() : nullptr; }
+const IslandStatic* GameServerStateBase::coreIsland() {
+  return tuning() ? tuning()->getCoreIsland() : nullptr;
+}
+const IslandStatic* GameServerStateBase::limboIsland() {
+  return tuning() ? tuning()->getLimboIsland() : nullptr;
+}
 const IslandStatic* GameServerStateBase::island(std::int32_t islandId) {
   return findDefinition<IslandStatic>(islandId);
 }

@@ -8,7 +8,8 @@ std::vector<std::shared_ptr<WorldEntity>> GameServerStateBase::findEntities(cons
                                                                             std::int32_t islandId) const {
   if (!activePlayer) return {};
   std::vector<std::shared_ptr<WorldEntity>> found = activePlayer->getIslandItems(islandId);
-  std::erase_if(found, [&](const auto& entity) { return entity->getEntityDatabaseID() != entry.getDatabaseID(); });
+  std::erase_if(found,
+                [&](const auto& entity) { return entity->getEntityDatabaseID() != entry.getDatabaseID(); });
   return found;
 }
 
