@@ -4,18 +4,9 @@
 
 #include "client/game_server_state.h"
 #include "localization/vyk_localization.h"
+#include "model/placeholders.h"
 
 namespace quav {
-namespace {
-
-void replaceAll(std::string& text, std::string_view what, std::int64_t number) {
-  const std::string digits = std::to_string(number);
-  for (std::size_t at = text.find(what); at != text.npos; at = text.find(what, at + digits.size())) {
-    text.replace(at, what.size(), digits);
-  }
-}
-
-}  // namespace
 
 bool EventTimer::hasStartedBy(ServerTime when) const {
   return when.isValid() && (!start.isValid() || start.elapsedTime(when) >= 0);
@@ -43,9 +34,9 @@ std::string EventTimer::TimespanToExpiry() const {
                        std::abs(minutes), std::abs(seconds % 60));
   }
   std::string text = Localize_Get("LABEL_SALE_TIME_REMAINING_DAYS");
-  replaceAll(text, "{DAYS}", days);
-  replaceAll(text, "{HOURS}", hours);
-  replaceAll(text, "{MINUTES}", minutes);
+  replaceAll(text, "{DAYS}", std::to_string(days));
+  replaceAll(text, "{HOURS}", std::to_string(hours));
+  replaceAll(text, "{MINUTES}", std::to_string(minutes));
   return text;
 }
 

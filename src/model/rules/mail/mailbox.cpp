@@ -1,0 +1,47 @@
+#include "model/rules/mail/mailbox.h"
+
+#include <algorithm>
+
+namespace quav {
+
+Mailbox::Mailbox(int dataFormat, const JsonObject& json) {
+  if (Value(json).isNull()) return;
+  const JsonArray array = json.getJsonArray("mail");
+  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
+    Mail mail(dataFormat, array.getJsonObject(i));
+    const std::string id = mail.id;
+    if (!mails.emplace(id, std::move(mail)).second) throw ArgumentError("two mails have the key " + id);
+  }
+  if (json.containsKey("last_timestamp")) lastCheckedAutoCollect = ServerTime("last_timestamp", json);
+}
+
+JsonObject Mailbox::toJson() const {
+  JsonArrayBuilder array;
+  for (const auto& [id, mail] : mails) array.add(mail.toJson());
+  JsonObjectBuilder json;
+  json.add("mail", array);
+  return lastCheckedAutoCollect.SaveToJson("last_timestamp", json).build();
+}
+
+Mail& Mailbox::operator[](const std::string& id) {
+  const auto found = mails.find(id);
+  if (found == mails.end()) throw NotFoundError("there is no mail " + id);
+  return found->second;
+}
+
+void Mailbox::addMail(Mail mail) {
+  std::string id = mail.id;
+  mails.insert_or_assign(std::move(id), std::move(mail));
+}
+
+std::int32_t Mailbox::getNewMailCount() const {
+  return static_cast<std::int32_t>(
+      std::ranges::count_if(mails, [](const auto& entry) { return !entry.second.viewed; }));
+}
+
+bool Mailbox::hasUncollectedMail() const {
+  return std::ranges::any_of(mails,
+                             [](const auto& entry) { return !entry.second.allAttachmentsCollected(); });
+}
+
+}  // namespace quav

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "model/rules/quests/quest.h"
+
+namespace quav {
+
+class EntityStatic;
+class Monster;
+class PlayerState;
+class RNG;
+class Structure;
+class WorldEntity;
+
+// Brings the events of the game to a player's quests, orders and achievements, and keeps their lists. It
+// holds nothing of the player: each operation is told on whom it works.
+class QuestManagerBase {
+ public:
+  static constexpr std::int32_t LAST_TUTORIAL_QUEST_ID = 75;
+
+  virtual ~QuestManagerBase() = default;
+
+  // While it is not active, events go nowhere.
+  void setActive(bool isActive) { active = isActive; }
+  bool getActive() const { return active; }
+
+  // --- events; each tells whether anything changed. Listeners may add and collect quests meanwhile: what is
+  // new waits for the next event, what is gone hears no more.
+  bool triggerEvent(PlayerState& player, ServerTime when, const QuestEventBatch& events);
+  bool triggerEvent(const QuestEvent& event, Quest& quest);
+  bool retroactiveEvents(PlayerState& player, const QuestEventBatch& events);  // only to the achievements
+  void updateRetroactiveAchievements(PlayerState& player);  // as if all that the player owns came now
+  bool updateOwnedStructures(PlayerState& player, ServerTime when);
+
+  // --- quests and achievements
+  virtual void addQuest(PlayerState& player, const QuestPtr& quest,
+                        bool isAchievement);  // never an obsolete one
+  virtual void collectQuest(PlayerState& player, const QuestPtr& quest);
+  void collectAchievement(PlayerState& player, const QuestPtr& quest);
+  void removeQuest(PlayerState& player, const QuestPtr& quest);
+  bool isQuestActive(const PlayerState& player, std::int32_t questId) const;
+  bool isQuestCollected(const PlayerState& player, std::int32_t questId) const;
+  bool isQuestCompleted(const PlayerState& player, std::int32_t questId) const;
+  bool isQuestActiveOrCompleted(const PlayerState& player, std::int32_t questId) const;
+  bool isAchievementActiveOrCompleted(const PlayerState& player, std::int32_t questId) const;
+
+  // --- daily quests, which the server makes
+  std::vector<QuestPtr> getDailyQuests(const PlayerState& player) const;
+  std::int32_t getNumDailyQuests(const PlayerState& player) const;
+  std::int32_t getNumUnlockedDailyQuests(const PlayerState& player) const;
+  std::int32_t generateQuestId(PlayerState& player) const;
+  std::int32_t generateServerQuestId(PlayerState& player) const;
+  RNG& getQuestRNG(PlayerState& player) const;
+
+  // --- orders
+  void addOrder(PlayerState& player, const QuestPtr& order, const WorldEntity& entity);
+  void addDynamicOrder(PlayerState& player, const QuestPtr& order, std::int32_t orderId);
+  void removeOrder(PlayerState& player, const WorldEntity& entity);
+  void removeDynamicOrder(PlayerState& player, std::int32_t orderId);
+  void removeBoatOrder(PlayerState& player, const Structure& airship);  // with all its parts
+  virtual void boatOrderIsReady(PlayerState& player, Structure& airship, ServerTime when);  // sends it away
+
+  // A new order, which the caller registers: one entry, under the instance id of who wants something. Client
+  // and server make the same ones, so the order of the random draws is part of the rule.
+  OrderMap createQuestOrder(PlayerState& player, const Monster& monster, std::int32_t islandId);
+  OrderMap createQuestOrder(PlayerState& player, const Structure& structure, std::int32_t islandId);
+
+ protected:
+  // An event has left a quest or an achievement complete; for achievements also when they only got on through
+  // what the player owns already.
+  virtual void triggerEventUpdate(const QuestPtr& /*quest*/, const QuestGoal* /*completedGoal*/) {}
+  virtual void triggerAchievementUpdate(const QuestPtr& /*quest*/, const QuestGoal* /*completedGoal*/) {}
+
+ private:
+  bool offer(const QuestPtr& quest, ServerTime when, const QuestEventBatch& events,
+             const QuestGoal*& completedGoal);
+
+  bool active = true;
+};
+
+}  // namespace quav
