@@ -65,7 +65,7 @@ class WorldEntity : public Entity {
   void setFloatScaleY(float scale) { scaleY = FloatToScale(scale); }
 
   // Starts whatever it makes for the player anew.
-  virtual void reset(PlayerState& player, ServerTime time);
+  virtual void reset(PlayerState& /*player*/, ServerTime /*time*/) {}
 
  protected:
   // Reads and writes one flag as a boolean of its own.

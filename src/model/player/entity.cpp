@@ -1,0 +1,24 @@
+#include "model/player/entity.h"
+
+#include "client/game_server_state.h"
+#include "model/catalogue/entity_static.h"
+#include "model/catalogue/island_static.h"
+
+namespace quav {
+
+void Entity::jsonKeys(JsonKeys& json) {
+  json.key("databasae_id", staticData);
+  json.key("instance_id", instanceId);
+}
+
+bool Entity::inLimbo() const {
+  const IslandStatic* limbo = GameServerState::limboIsland();
+  return limbo && limbo->getDatabaseID() == islandDatabaseId;
+}
+
+EntityType Entity::getObjectType() const {
+  const EntityStatic* definition = getStaticData();
+  return definition ? definition->getType() : EntityType::INVALID;
+}
+
+}  // namespace quav
