@@ -16,6 +16,7 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "foundation/foundation_types.h"
+#include "foundation/input/input_manager.h"
 #include "foundation/log/output.h"
 
 namespace quav {
@@ -69,6 +70,7 @@ int play(const Options& options) {
   registerFoundationTypes(engine.assets().componentTypes());
   Output::LoadTagSettings();
   registerGalleryTypes(engine.assets().componentTypes());
+  InputManager::Initialize();
   const auto scene = engine.assets().find<Template>(options.scene + "/scene");
   if (!scene) throw ArgumentError("there is no scene " + options.scene);
   if (options.input) engine.input().play(InputScript::read(*options.input));
