@@ -71,6 +71,7 @@ int play(const Options& options) {
   Output::LoadTagSettings();
   InputManager::Initialize();
   registerGalleryTypes(engine.assets().componentTypes());
+  InputManager::Initialize();
   const auto scene = engine.assets().find<Template>(options.scene + "/scene");
   if (!scene) throw ArgumentError("there is no scene " + options.scene);
   if (options.input) engine.input().play(InputScript::read(*options.input));

@@ -14,7 +14,7 @@
 #include "engine/assets/plain_assets.h"
 #include "engine/engine.h"
 #include "engine/graphics/sprite.h"
-#include "foundation/content/lookup_data.h"
+#include "foundation/content/obj_load_request.h"
 
 namespace quav {
 namespace {
@@ -125,6 +125,28 @@ TEST_F(ContentBuildTest, TheMasterBundleSaysWhereEverythingIs) {
   FieldTraits<GlobalBundleData>::read(properties, master.load<DataAsset>(bundleDataPath)->value(), plain);
   EXPECT_FALSE(properties.GetProperty("island.bundle").required);
   EXPECT_TRUE(properties.GetProperty("ui.bundle").required);
+}
+
+TEST_F(ContentBuildTest, TheGameFindsWhatReferencesName) {
+  write("delivery.json", R"({"version": 17})");
+  ASSERT_TRUE(build());
+  Engine engine({.content = root / "built", .data = root / "data"});
+  const auto finish = [&](const auto& running) {
+    for (int i = 0; i < 1000 && running.running(); ++i) engine.frame(0.1);
+    EXPECT_FALSE(running.running());
+  };
+  GlobalLookupManager& lookup = *GlobalLookupManager::Instance();
+  finish(lookup.Startup());
+  finish(lookup.UpdateDLC(17, ""));
+  EXPECT_EQ(lookup.error, GlobalLookupManager::DLCError::None);
+  EXPECT_EQ(lookup.currentVersion(), 17);
+  for (const char* path : {"ui/leaf", "ui/leaf|top", "ui/wide"}) {
+    const auto request = lookup.LoadObjectAsync(SpriteRef(path));
+    request->ManagedWait(nullptr, {});
+    finish(*request);
+    ASSERT_TRUE(request->ResultObject) << path;
+    EXPECT_EQ(request->ResultObject->path(), path);
+  }
 }
 
 TEST_F(ContentBuildTest, BuildsOnlyWhatChangedAndAlwaysTheSame) {
