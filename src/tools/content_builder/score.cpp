@@ -49,9 +49,12 @@ struct Score {
 };
 
 struct Note {
+  struct Pitch {
+    int number;
+    float accent;
+  };
   int start, end;  // ticks
-  std::vector<int> pitches;
-  float accent = 1;
+  std::vector<Pitch> pitches;  // at once
 };
 
 std::vector<std::string_view> split(std::string_view text, char separator) {
@@ -110,10 +113,12 @@ class Reader {
 
   Note readNote(std::string_view step, int end) const {
     Note note{time_, end, {}};
-    if (step.ends_with('!')) note.accent = 1.2f;
-    if (step.ends_with('?')) note.accent = 0.65f;
-    if (note.accent != 1) step.remove_suffix(1);
-    for (const std::string_view name : split(step, '+')) note.pitches.push_back(noteNumber(name));
+    for (std::string_view name : split(step, '+')) {
+      const float accent = name.ends_with('!') ? 1.2f : name.ends_with('?') ? 0.65f : 1;
+      if (accent != 1) name.remove_suffix(1);
+      note.pitches.push_back({noteNumber(name), accent});
+    }
+    if (note.pitches.empty()) throw FormatError(fmt::format("there is no note {}", step));
     return note;
   }
 
@@ -186,10 +191,10 @@ class Player {
     return straight / quarter * quarter + static_cast<int>(std::lround(swung * quarter));
   }
   int lateness() { return static_cast<int>(random_() % 9); }
-  int velocityOf(const Note& note) {
-    const float pulse = note.start % bar == 0 ? 1.06f : note.start % quarter == 0 ? 1.0f : 0.94f;
+  int velocityOf(const Note::Pitch& pitch, int start) {
+    const float pulse = start % bar == 0 ? 1.06f : start % quarter == 0 ? 1.0f : 0.94f;
     const float chance = 0.95f + 0.1f * static_cast<float>(random_() % 1000) / 1000;
-    const float velocity = static_cast<float>(singer_.loudness) * note.accent * pulse * chance;
+    const float velocity = static_cast<float>(singer_.loudness) * pitch.accent * pulse * chance;
     return std::clamp(static_cast<int>(std::lround(velocity)), 1, 127);
   }
 
@@ -204,13 +209,13 @@ Track voiceTrack(const Score& score, const Singer& singer, const Reader& part) {
   track.name(singer.name);
   track.loop(part.loopStart, part.loopEnd);
   Player player(score, singer);
-  for (std::size_t i = 0; i < part.notes.size(); ++i) {
-    const Note& note = part.notes[i];
+  for (const Note& note : part.notes) {
     const int start = player.timeOf(note.start) + player.lateness();
-    const int velocity = player.velocityOf(note);
-    for (const int pitch : note.pitches) track.noteOn(start, pitch, velocity);
+    for (const Note::Pitch& pitch : note.pitches) {
+      track.noteOn(start, pitch.number, player.velocityOf(pitch, note.start));
+    }
     // The end of one note ends all, so those of a chord share it.
-    if (!singer.rings) track.noteOff(player.timeOf(note.end), note.pitches.front());
+    if (!singer.rings) track.noteOff(player.timeOf(note.end), note.pitches.front().number);
   }
   return track;
 }
