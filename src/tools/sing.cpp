@@ -21,7 +21,8 @@ MidiNoteTrackConfig voiceOf(Assets& assets, const std::string& singer) {
   for (const std::string& path : voices->paths()) {
     const auto slash = path.rfind('/');
     int note = 0;
-    const bool isNote = std::from_chars(path.data() + slash + 1, path.data() + path.size(), note).ec == std::errc();
+    const bool isNote =
+        std::from_chars(path.data() + slash + 1, path.data() + path.size(), note).ec == std::errc();
     const std::string voice = path.substr(0, slash), own = "voices/" + toLower(singer);
     if (isNote && (voice == own || voice.starts_with(own + "_"))) {
       config.notes.push_back({assets.find<AudioClip>(path), note});

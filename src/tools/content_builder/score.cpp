@@ -53,7 +53,7 @@ struct Note {
     int number;
     float accent;
   };
-  int start, end;  // ticks
+  int start, end;              // ticks
   std::vector<Pitch> pitches;  // at once
 };
 
@@ -95,13 +95,15 @@ class Reader {
   void readBar(const std::vector<std::string_view>& steps) {
     const int count = static_cast<int>(steps.size());
     if (count == 0 || bar % count != 0) {
-      throw FormatError(fmt::format("{}, bar {}: a bar cannot have {} steps", singer_.name, time_ / bar + 1, count));
+      throw FormatError(
+          fmt::format("{}, bar {}: a bar cannot have {} steps", singer_.name, time_ / bar + 1, count));
     }
     for (const std::string_view step : steps) {
       const int end = time_ + bar / count;
       if (step == "-") {
         if (notes.empty() || notes.back().end != time_) {
-          throw FormatError(fmt::format("{}, bar {}: there is no note to hold", singer_.name, time_ / bar + 1));
+          throw FormatError(
+              fmt::format("{}, bar {}: there is no note to hold", singer_.name, time_ / bar + 1));
         }
         notes.back().end = end;
       } else if (step != ".") {
@@ -176,8 +178,8 @@ void append(std::vector<std::byte>& file, std::string_view text) {
   for (const char letter : text) file.push_back(std::byte(letter));
 }
 
-// Nobody sings like a machine: the first half of a beat may be longer than the second, notes come a little late,
-// and none is quite as loud as the last.
+// Nobody sings like a machine: the first half of a beat may be longer than the second, notes come a little
+// late, and none is quite as loud as the last.
 class Player {
  public:
   explicit Player(const Score& score, const Singer& singer) : score_(score), singer_(singer) {
@@ -257,7 +259,8 @@ int noteNumber(const std::string_view text) {
     if (name.starts_with('b') || name.starts_with('#')) name.remove_prefix(1);
     const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), octave);
     number += 12 * (octave + 1);
-    if (error == std::errc() && end == name.data() + name.size() && octave < 10 && number >= 0 && number < 128) {
+    if (error == std::errc() && end == name.data() + name.size() && octave < 10 && number >= 0 &&
+        number < 128) {
       return number;
     }
   }
@@ -281,7 +284,8 @@ std::vector<std::byte> writeMidi(const Value& value) {
   const int tempo = static_cast<int>(std::lround(60e6 / score.tempo));
   conductor.add(0, {0xff, 0x51, 3, tempo >> 16 & 0xff, tempo >> 8 & 0xff, tempo & 0xff});
   std::vector<Track> tracks{std::move(conductor)};
-  for (std::size_t i = 0; i < parts.size(); ++i) tracks.push_back(voiceTrack(score, score.singers[i], parts[i]));
+  for (std::size_t i = 0; i < parts.size(); ++i)
+    tracks.push_back(voiceTrack(score, score.singers[i], parts[i]));
   for (std::size_t i = 0; i < parts.size(); ++i) {
     if (!score.singers[i].moves.empty()) tracks.push_back(gestureTrack(score, score.singers[i], parts[i]));
   }

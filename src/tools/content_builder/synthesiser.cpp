@@ -70,7 +70,7 @@ struct Partial {
     type.field("seconds", &Partial::seconds);
     type.field("drop", &Partial::drop);
   }
-  float ratio = 1;      // of the note's own pitch
+  float ratio = 1;  // of the note's own pitch
   float level = 1;
   float seconds = 0.5;  // until it is a thousandth as loud
   float drop = 0;       // cents that it starts too high
@@ -107,16 +107,16 @@ struct Patch {
     type.field("room", &Patch::room);
   }
   std::string notes;
-  float seconds = 1;         // of the longest note; a shorter one is cut softly
-  float loudness = -20;      // decibels below full scale, as heard
+  float seconds = 1;     // of the longest note; a shorter one is cut softly
+  float loudness = -20;  // decibels below full scale, as heard
   float attack = 0.02f, release = 0.1f;
-  float fade = 0;            // decibels that a held note loses each second
-  float scoop = 0;           // cents below the note where the voice starts
+  float fade = 0;   // decibels that a held note loses each second
+  float scoop = 0;  // cents below the note where the voice starts
   Vibrato vibrato;
   Throat throat;
   std::vector<Partial> partials;
   std::vector<Air> air;
-  float room = 0;            // how much of the place around is heard
+  float room = 0;  // how much of the place around is heard
 };
 
 std::vector<int> readNotes(const std::string& text) {
@@ -351,8 +351,12 @@ struct MemoryFile {
   std::vector<std::byte> bytes;
   std::size_t position = 0;
 
-  static sf_count_t size(void* self) { return static_cast<sf_count_t>(static_cast<MemoryFile*>(self)->bytes.size()); }
-  static sf_count_t tell(void* self) { return static_cast<sf_count_t>(static_cast<MemoryFile*>(self)->position); }
+  static sf_count_t size(void* self) {
+    return static_cast<sf_count_t>(static_cast<MemoryFile*>(self)->bytes.size());
+  }
+  static sf_count_t tell(void* self) {
+    return static_cast<sf_count_t>(static_cast<MemoryFile*>(self)->position);
+  }
   static sf_count_t seek(sf_count_t offset, int whence, void* self) {
     const sf_count_t from = whence == SEEK_CUR ? tell(self) : whence == SEEK_END ? size(self) : 0;
     static_cast<MemoryFile*>(self)->position = static_cast<std::size_t>(from + offset);
@@ -384,7 +388,8 @@ std::vector<std::byte> writeFlac(const Samples& samples) {
   info.channels = 1;
   info.format = SF_FORMAT_FLAC | SF_FORMAT_PCM_16;
   {
-    const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> flac(sf_open_virtual(&io, SFM_WRITE, &info, &file), sf_close);
+    const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> flac(sf_open_virtual(&io, SFM_WRITE, &info, &file),
+                                                           sf_close);
     const auto count = static_cast<sf_count_t>(samples.size());
     if (!flac || sf_write_double(flac.get(), samples.data(), count) != count) {
       throw Error(std::string("the sound cannot be written: ") + sf_strerror(flac.get()));

@@ -40,14 +40,17 @@ int MidiFile::countNotes(int track, float start, float end) const {
 
 double MidiFile::nextNoteEnd(int track, float start, float end) const {
   const auto& events = tracks_.at(track)->events();
-  const auto next = std::ranges::find_if(
-      events, [&](const MidiEvent& event) { return event.type == MidiEvent::noteOff && event.time >= start; });
+  const auto next = std::ranges::find_if(events, [&](const MidiEvent& event) {
+    return event.type == MidiEvent::noteOff && event.time >= start;
+  });
   return next == events.end() ? 0 : combinedTempo_ * (end - next->time);
 }
 
 // --- the clock
 
-SoundTimeStamp MidiFile::now() const { return {truncateTo<std::int64_t>(engine().audio().time() * clockRate)}; }
+SoundTimeStamp MidiFile::now() const {
+  return {truncateTo<std::int64_t>(engine().audio().time() * clockRate)};
+}
 
 double MidiFile::songTimeAt(std::int64_t sample) const {
   return static_cast<double>(sample - soundStartTime_.stuff) / clockRate / combinedTempo_;
@@ -155,7 +158,8 @@ void MidiFile::seekQuarter(double time) {
 void MidiFile::oldTick() {
   for (const auto& track : tracks_) {
     const auto& events = track->events();
-    for (std::size_t& next = track->currentLocation_; next < events.size() && events[next].time <= currentTime_;) {
+    for (std::size_t& next = track->currentLocation_;
+         next < events.size() && events[next].time <= currentTime_;) {
       process(*track, events[next++]);
     }
     auto& notes = track->note_;
@@ -191,8 +195,9 @@ void MidiFile::setPlayRate(double rate) {
 // The song stays where it was at its last update.
 void MidiFile::updateCombinedTempo(double tempo, double rate) {
   const double combined = tempo / rate;
-  soundStartTime_.stuff += truncateTo<std::int64_t>(
-      (1 - combined / combinedTempo_) * static_cast<double>(soundStartTime_.timeDifference(lastUpdatedTime_)));
+  soundStartTime_.stuff +=
+      truncateTo<std::int64_t>((1 - combined / combinedTempo_) *
+                               static_cast<double>(soundStartTime_.timeDifference(lastUpdatedTime_)));
   combinedTempo_ = combined;
   rate_ = rate;
 }

@@ -19,8 +19,8 @@ struct SoundTimeStamp {
   SoundTimeStamp getFutureStamp(std::int64_t delta) const { return {stuff + delta}; }
 };
 
-// Plays a song. It keeps time by the clock of the sound and hands each note on half a second early, so that no
-// frame, however late, moves a note. Song times are in quarter notes.
+// Plays a song. It keeps time by the clock of the sound and hands each note on half a second early, so that
+// no frame, however late, moves a note. Song times are in quarter notes.
 class MidiFile : public Component {
  public:
   static void describe(TypeBuilder<MidiFile>& type) { type.base<Component>(); }
@@ -102,7 +102,8 @@ class MidiFile : public Component {
 
   // --- voices
   // `when` is on the clock of the sound; what has passed of the note by now is left out.
-  void generateNote(MidiTrack& track, std::shared_ptr<AudioClip> clip, float volume, float pitch, double when);
+  void generateNote(MidiTrack& track, std::shared_ptr<AudioClip> clip, float volume, float pitch,
+                    double when);
   void generateNote(MidiTrack& track, std::shared_ptr<AudioClip> clip, float volume, float pitch);
   void playSound(int track, int note, float volume, float pitch);
   std::size_t idleVoices() const { return notePool_.size(); }

@@ -202,7 +202,8 @@ void MidiFile::generateNote(MidiTrack& track, std::shared_ptr<AudioClip> clip, f
 
 void MidiFile::playSound(int track, int note, float volume, float pitch) {
   MidiTrack& singer = *tracks_.at(track);
-  if (singer.instrumentBank_ >= 0) generateNote(singer, instrument(singer.instrumentBank_).sample.at(note), volume, pitch);
+  if (singer.instrumentBank_ >= 0)
+    generateNote(singer, instrument(singer.instrumentBank_).sample.at(note), volume, pitch);
 }
 
 // Gives the index before, so that who walks through the voices goes on with the next.

@@ -80,8 +80,9 @@ std::shared_ptr<MidiTrack> MidiManager::activateTrack(std::string_view name, Sce
   return track;
 }
 
-std::shared_ptr<MidiTrack> MidiManager::AddAudioTrackInstance(SceneObject& singer, const MidiNoteTrackConfig& config,
-                                                              bool muted, float volume) {
+std::shared_ptr<MidiTrack> MidiManager::AddAudioTrackInstance(SceneObject& singer,
+                                                              const MidiNoteTrackConfig& config, bool muted,
+                                                              float volume) {
   const auto track = activateTrack(config.TrackName, singer, muted, volume);
   if (!track) return nullptr;
   track->instrumentBank_ = midi_->findInstrument(track->name());
@@ -93,8 +94,10 @@ std::shared_ptr<MidiTrack> MidiManager::AddAudioTrackInstance(SceneObject& singe
   updateLoopMarkers();
 
   const auto performing = performingTracks();
-  if (midi_->State() == MidiState::STOPPED && performing.size() == 1) playFrom(performing.back()->loopStart());
-  else if (midi_->State() == MidiState::ACTIVE) midi_->seekTrack(*track);
+  if (midi_->State() == MidiState::STOPPED && performing.size() == 1)
+    playFrom(performing.back()->loopStart());
+  else if (midi_->State() == MidiState::ACTIVE)
+    midi_->seekTrack(*track);
   return track;
 }
 
@@ -115,7 +118,8 @@ std::shared_ptr<MidiTrack> MidiManager::AddAnimTrackInstance(std::string_view tr
   return index > 0 ? midi_->track(index) : nullptr;
 }
 
-std::shared_ptr<MidiTrack> MidiManager::AddAnimTrackInstance(SceneObject&, const MidiAnimTrackConfig& config) {
+std::shared_ptr<MidiTrack> MidiManager::AddAnimTrackInstance(SceneObject&,
+                                                             const MidiAnimTrackConfig& config) {
   return AddAnimTrackInstance(config.TrackName);
 }
 
@@ -173,8 +177,10 @@ void MidiManager::updateLoopMarkers() {
   for (float sung = start; sung < end;) {
     float reach = sung, next = end;
     for (const MidiTrack* track : performing) {
-      if (track->loopStart() <= sung) reach = std::max(reach, track->loopEnd());
-      else next = std::min(next, track->loopStart());
+      if (track->loopStart() <= sung)
+        reach = std::max(reach, track->loopEnd());
+      else
+        next = std::min(next, track->loopStart());
     }
     if (reach == sung) midi_->addSkipPoint(sung, reach = next);
     sung = reach;

@@ -41,14 +41,15 @@ class MidiManager : public SingletonBehaviour<MidiManager> {
   void SetVolume(float volume);
 
   // --- taking part; none when the song has no track of that name
-  std::shared_ptr<MidiTrack> AddAudioTrackInstance(SceneObject& singer, const MidiNoteTrackConfig& config, bool muted,
-                                                   float volume);
+  std::shared_ptr<MidiTrack> AddAudioTrackInstance(SceneObject& singer, const MidiNoteTrackConfig& config,
+                                                   bool muted, float volume);
   void RemoveTrackInstance(const std::shared_ptr<MidiTrack>& track);
   // A track to be watched, not heard. The song's first track is never one.
   std::shared_ptr<MidiTrack> AddAnimTrackInstance(std::string_view trackName);
   std::shared_ptr<MidiTrack> AddAnimTrackInstance(SceneObject& dancer, const MidiAnimTrackConfig& config);
 
-  std::shared_ptr<MidiTrack> activateTrack(std::string_view name, SceneObject& obj, bool isMuted, float volume);
+  std::shared_ptr<MidiTrack> activateTrack(std::string_view name, SceneObject& obj, bool isMuted,
+                                           float volume);
   void muteTrack(const std::shared_ptr<MidiTrack>& track, bool muted);
   void volumeTrack(const std::shared_ptr<MidiTrack>& track, float volume);
   void updateLoopMarkers();

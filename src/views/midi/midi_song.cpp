@@ -98,7 +98,8 @@ class SongReader {
     Output::Log(MidiSong::MIDI, "midi format:{0}, tracks: {1}, quarter note length {2}\n", song_->format,
                 parts_.size(), song_->quarter);
     // The highest bit says that time is counted in frames of a film.
-    if (song_->quarter == 0 || song_->quarter >= 0x8000) throw FormatError("it does not count in quarter notes");
+    if (song_->quarter == 0 || song_->quarter >= 0x8000)
+      throw FormatError("it does not count in quarter notes");
     return true;
   }
 
@@ -149,7 +150,8 @@ class SongReader {
     if (type == trackName) part.name = content.text(length);
     if (type == tempo && length == 3) {
       // None is slower than standing still.
-      if (const auto micros = content.number(3); micros > 0) song_->tempo = static_cast<float>(micros) / 1000000;
+      if (const auto micros = content.number(3); micros > 0)
+        song_->tempo = static_cast<float>(micros) / 1000000;
     }
     if (type != marker || length != 1) return;
     const int sign = content.next();

@@ -12,8 +12,8 @@ namespace quav {
 
 // What a song or one of its tracks is doing.
 enum class MidiState {
-  DELETED = -1,   // a track whose place may be used again
-  DISABLED = 0,   // a song that was never played; a track that is followed in silence
+  DELETED = -1,  // a track whose place may be used again
+  DISABLED = 0,  // a song that was never played; a track that is followed in silence
   ACTIVE = 1,
   ALLOCATED = 2,  // a track
   PAUSED = 3,     // a song that was stopped on request

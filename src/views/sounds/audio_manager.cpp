@@ -19,11 +19,14 @@ void AudioManager::PlaySound(const std::shared_ptr<AudioClip>& clip, SoundContex
 }
 
 bool AudioManager::CanPlaySound() { return !*isAmbienceMuted() || !(*isAmbienceMuted())(); }
-void AudioManager::AskAmbienceMuted(std::function<bool()> isMuted) { *isAmbienceMuted() = std::move(isMuted); }
+void AudioManager::AskAmbienceMuted(std::function<bool()> isMuted) {
+  *isAmbienceMuted() = std::move(isMuted);
+}
 
 void AudioManager::OnCreated() {
   for (std::size_t i = 0; i < ContextNames.size(); ++i) {
-    audioSources_[i] = scene().create("AudioSource" + std::string(ContextNames[i]), &object()).add<AudioSource>();
+    audioSources_[i] =
+        scene().create("AudioSource" + std::string(ContextNames[i]), &object()).add<AudioSource>();
   }
 }
 

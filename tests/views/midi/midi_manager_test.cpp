@@ -147,7 +147,8 @@ TEST(MidiManagerTest, TheMoreSingThroughOneVoiceTheQuieter) {
   EXPECT_FLOAT_EQ(stage.sound.at(sampleOf(1 + 0.5 / division) + 10), 3 * 0.1f * 4 / 6);
   first.object().destroy();
   stage.run(0.5);
-  EXPECT_FLOAT_EQ(stage.sound.at(sampleOf(1.5 + 0.5 / division) + 10), 0.1f * 4 / 6 * 2) << "scheduled before";
+  EXPECT_FLOAT_EQ(stage.sound.at(sampleOf(1.5 + 0.5 / division) + 10), 0.1f * 4 / 6 * 2)
+      << "scheduled before";
 }
 
 TEST(MidiManagerTest, TheFirstSingerWakesAStoppedSong) {

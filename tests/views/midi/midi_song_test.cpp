@@ -9,15 +9,17 @@ namespace {
 
 using Events = std::vector<MidiEvent>;
 
-std::shared_ptr<const MidiSong> read(int format, int division, const std::vector<std::vector<Bytes>>& tracks) {
+std::shared_ptr<const MidiSong> read(int format, int division,
+                                     const std::vector<std::vector<Bytes>>& tracks) {
   return readMidiSong(songFile(format, division, tracks), "test");
 }
 
 TEST(MidiSongTest, NotesAreKeptApartByTwoTicks) {
-  const auto song = read(1, 480, {{trackName("Hum"), noteOn(480, 60), noteOff(480, 60), noteOn(0, 62, 50),
-                                   event(240, {64, 70}),  // running status
-                                   noteOn(240, 62, 0), meta(0, 1, Bytes(200, 'x')), event(0, {0xb0, 7, 100}),
-                                   event(0, {0xc0, 5}), event(0, {0xf0, 3, 1, 2, 0xf7}), trackEnd(480)}});
+  const auto song = read(1, 480,
+                         {{trackName("Hum"), noteOn(480, 60), noteOff(480, 60), noteOn(0, 62, 50),
+                           event(240, {64, 70}),  // running status
+                           noteOn(240, 62, 0), meta(0, 1, Bytes(200, 'x')), event(0, {0xb0, 7, 100}),
+                           event(0, {0xc0, 5}), event(0, {0xf0, 3, 1, 2, 0xf7}), trackEnd(480)}});
   ASSERT_TRUE(song);
   EXPECT_EQ(song->parts.at(0)->name, "Hum");
   EXPECT_EQ(song->parts.at(0)->events, (Events{{9, 60, 100, 481 / 480.0f},
@@ -33,8 +35,9 @@ TEST(MidiSongTest, NotesAreKeptApartByTwoTicks) {
 }
 
 TEST(MidiSongTest, TracksWithoutALoopOfTheirOwnTakeTheSongs) {
-  const auto song = read(1, 4, {{tempo(500000), meta(32, 6, {'['}), meta(64, 6, {']'}), tempo(600000)},
-                                {meta(16, 6, {'['}), meta(0, 6, letters("[x")), noteOn(120, 60)}});
+  const auto song = read(1, 4,
+                         {{tempo(500000), meta(32, 6, {'['}), meta(64, 6, {']'}), tempo(600000)},
+                          {meta(16, 6, {'['}), meta(0, 6, letters("[x")), noteOn(120, 60)}});
   ASSERT_TRUE(song);
   EXPECT_EQ(song->tempo, 0.6f) << "the last one counts, for the whole song";
   EXPECT_EQ(std::pair(song->loopStart, song->loopEnd), std::pair(4.0f, 24.0f));
@@ -65,8 +68,8 @@ TEST(MidiSongTest, DamagedSongsAreRefusedWithALine) {
       {{}, "cannot be read"},
       {changed(0, 'X'), "bad midi header in test ='XThd"},
       {changed(14, 'X'), "bad track header in test for track 0\n"},
-      {changed(11, 2), "cannot be read"},                         // a second track that is not there
-      {changed(12, 0xe7), "does not count in quarter notes"},     // film frames
+      {changed(11, 2), "cannot be read"},                      // a second track that is not there
+      {changed(12, 0xe7), "does not count in quarter notes"},  // film frames
       {songFile(1, 0, {{noteOn(0, 60)}}), "does not count in quarter notes"},
       {track({0, 60, 100}), "without a status"},
       {track({0, 0x90, 0x80, 1}), "wrong number"},

@@ -32,12 +32,15 @@ inline Bytes meta(int ticks, int type, const Bytes& content) {
   return bytes;
 }
 inline Bytes trackName(std::string_view name) { return meta(0, 3, letters(name)); }
-inline Bytes tempo(int micros) { return meta(0, 0x51, {micros >> 16 & 255, micros >> 8 & 255, micros & 255}); }
+inline Bytes tempo(int micros) {
+  return meta(0, 0x51, {micros >> 16 & 255, micros >> 8 & 255, micros & 255});
+}
 inline Bytes noteOn(int ticks, int note, int velocity = 100) { return event(ticks, {0x90, note, velocity}); }
 inline Bytes noteOff(int ticks, int note) { return event(ticks, {0x80, note, 0}); }
 inline Bytes trackEnd(int ticks) { return meta(ticks, 0x2f, {}); }
 
-inline std::vector<std::byte> songFile(int format, int division, const std::vector<std::vector<Bytes>>& tracks) {
+inline std::vector<std::byte> songFile(int format, int division,
+                                       const std::vector<std::vector<Bytes>>& tracks) {
   Bytes file = letters("MThd");
   const int count = static_cast<int>(tracks.size());
   append(file, {0, 0, 0, 6, 0, format, count >> 8, count & 255, division >> 8, division & 255});
