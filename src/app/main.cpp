@@ -13,6 +13,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
+#include "foundation/input/input_manager.h"
 #include "foundation/log/output.h"
 
 namespace quav {
@@ -65,6 +66,7 @@ int play(const Options& options) {
   Engine engine(engineOptions(options));
   registerGameTypes(engine.assets().componentTypes());
   Output::LoadTagSettings();
+  InputManager::Initialize();
   const auto scene = engine.assets().find<Template>(options.scene + "/scene");
   if (!scene) throw ArgumentError("there is no scene " + options.scene);
   if (options.input) engine.input().play(InputScript::read(*options.input));

@@ -1,5 +1,7 @@
 #include "tools/content_builder/content_build.h"
 
+#include <unistd.h>
+
 #include <chrono>
 #include <filesystem>
 #include <map>
@@ -12,6 +14,7 @@
 #include "engine/assets/plain_assets.h"
 #include "engine/engine.h"
 #include "engine/graphics/sprite.h"
+#include "foundation/content/obj_load_request.h"
 
 namespace quav {
 namespace {
@@ -50,7 +53,7 @@ class ContentBuildTest : public testing::Test {
     return files;
   }
 
-  const fs::path root = fs::temp_directory_path() / "quav_content_build_test";
+  const fs::path root = fs::temp_directory_path() / ("quav_content_build_test_" + std::to_string(getpid()));
 };
 
 TEST_F(ContentBuildTest, WhatIsBuiltCanBeLoaded) {
@@ -92,7 +95,7 @@ TEST_F(ContentBuildTest, ListsHashesSizesAndDependencies) {
   Bundle local(readFile(root / "built/Local"), engine.assets().kinds(), engine.assets());
   const auto manifest = local.load<Manifest>(local.mainPath());
   ASSERT_TRUE(manifest);
-  ASSERT_EQ(manifest->bundles().size(), 2u);
+  ASSERT_EQ(manifest->bundles().size(), 3u);  // and the master bundle
   EXPECT_EQ(manifest->dependencies("island.bundle"), std::vector<std::string>{"ui.bundle"});
   EXPECT_TRUE(manifest->dependencies("ui.bundle").empty());
   const auto island = readFile(root / "built/island.bundle");
@@ -100,6 +103,50 @@ TEST_F(ContentBuildTest, ListsHashesSizesAndDependencies) {
   const Value sizes = parseJson(readFile(root / "built/bundles.json"));
   EXPECT_EQ(sizes.table().find("island.bundle")->table().find("size")->integer(),
             std::int64_t(island.size()));
+}
+
+TEST_F(ContentBuildTest, TheMasterBundleSaysWhereEverythingIs) {
+  write("delivery.json", R"({"version": 17, "bundles": {"island": {"required": false, "preload": true}}})");
+  ASSERT_TRUE(build());
+  Engine engine;
+  Bundle master(readFile(root / "built" / masterBundle), engine.assets().kinds(), engine.assets());
+  FieldContext plain;
+  GlobalLookupData lookup;
+  FieldTraits<GlobalLookupData>::read(lookup, master.load<DataAsset>(lookupDataPath)->value(), plain);
+  EXPECT_EQ(lookup.version, 17u);
+  for (const auto& [guid, bundle] : {std::pair("ui/leaf", "ui.bundle"), {"ui/leaf|top", "ui.bundle"},
+                                     {"ui/wide", "ui.bundle"}, {"island/deep/song", "island.bundle"}}) {
+    const GlobalLookupData::GUID* found = lookup.GetPath(guid);
+    ASSERT_TRUE(found) << guid;
+    EXPECT_EQ(lookup.bundleInfo.at(std::size_t(found->bundleIndex)).bundleName, bundle);
+  }
+  EXPECT_TRUE(lookup.bundleInfo[0].preload);
+  GlobalBundleData properties;
+  FieldTraits<GlobalBundleData>::read(properties, master.load<DataAsset>(bundleDataPath)->value(), plain);
+  EXPECT_FALSE(properties.GetProperty("island.bundle").required);
+  EXPECT_TRUE(properties.GetProperty("ui.bundle").required);
+}
+
+TEST_F(ContentBuildTest, TheGameFindsWhatReferencesName) {
+  write("delivery.json", R"({"version": 17})");
+  ASSERT_TRUE(build());
+  Engine engine({.content = root / "built", .data = root / "data"});
+  const auto finish = [&](const auto& running) {
+    for (int i = 0; i < 1000 && running.running(); ++i) engine.frame(0.1);
+    EXPECT_FALSE(running.running());
+  };
+  GlobalLookupManager& lookup = *GlobalLookupManager::Instance();
+  finish(lookup.Startup());
+  finish(lookup.UpdateDLC(17, ""));
+  EXPECT_EQ(lookup.error, GlobalLookupManager::DLCError::None);
+  EXPECT_EQ(lookup.currentVersion(), 17);
+  for (const char* path : {"ui/leaf", "ui/leaf|top", "ui/wide"}) {
+    const auto request = lookup.LoadObjectAsync(SpriteRef(path));
+    request->ManagedWait(nullptr, {});
+    finish(*request);
+    ASSERT_TRUE(request->ResultObject) << path;
+    EXPECT_EQ(request->ResultObject->path(), path);
+  }
 }
 
 TEST_F(ContentBuildTest, BuildsOnlyWhatChangedAndAlwaysTheSame) {
@@ -135,6 +182,9 @@ TEST_F(ContentBuildTest, WrongSourcesAreNamedWithFileAndLine) {
       {"ui/leaf.png", "a second leaf", "ui/leaf.svg:1: "},
       {"ui/sprites.json", "{\n\"pictures\": {\n\"leaf\": {\"pivto\": 1}}}", "ui/sprites.json:3: "},
       {"ui/sprites.json", "{\n\"pictures\": {\n\"laef\": {}}}", "ui/sprites.json:3: "},
+      {"ui/menu.json", "{\n\"icon\": \"@ui/laef\"}", "ui/menu.json:2: "},
+      {"delivery.json", "{\n\"version\": x}", "delivery.json:2: "},
+      {"delivery.json", "{\"bundles\": {\n\"iland\": {}}}", "delivery.json:2: "},
   };
   struct Listener : Tracked {
   } listener;

@@ -12,6 +12,8 @@
 #include "engine/assets/manifest.h"
 #include "engine/scene/component_types.h"
 #include "tools/content_builder/content_folder.h"
+#include "tools/content_builder/master_bundle.h"
+#include "tools/content_builder/source_error.h"
 
 namespace quav {
 namespace {
@@ -85,7 +87,7 @@ std::vector<std::string> dependencies(const ContentFolder& folder,
   return {found.begin(), found.end()};
 }
 
-void writeLists(const std::vector<ContentFolder>& folders, const fs::path& target,
+void writeLists(const std::vector<ContentFolder>& folders, const fs::path& sources, const fs::path& target,
                 const std::string& manifestName) {
   std::map<std::string, std::string> owners;  // the folder of each asset
   for (const ContentFolder& folder : folders) {
@@ -93,14 +95,24 @@ void writeLists(const std::vector<ContentFolder>& folders, const fs::path& targe
   }
   std::vector<Manifest::Entry> entries;
   Table sizes;
-  for (const ContentFolder& folder : folders) {
-    const std::string file = folder.name() + std::string(ending);
-    const std::vector<std::byte> bytes = readFile(target / file);
-    entries.push_back({file, Hash128::of(bytes), dependencies(folder, owners)});
+  const auto list = [&](const std::string& file, std::span<const std::byte> bytes, std::vector<std::string> needed) {
+    entries.push_back({file, Hash128::of(bytes), std::move(needed)});
     Table size;
     size["size"] = static_cast<std::int64_t>(bytes.size());
     sizes[file] = std::move(size);
+  };
+  MasterBundle master(sources);
+  for (const ContentFolder& folder : folders) {
+    const std::string file = folder.name() + std::string(ending);
+    const std::vector<std::byte> bytes = readFile(target / file);
+    list(file, bytes, dependencies(folder, owners));
+    master.add(folder.name(), file, bytes);
   }
+  for (const ContentFolder& folder : folders) folder.checkReferences(master.lookup());
+  const std::vector<std::byte> masterBytes = master.write();
+  list(std::string(masterBundle), masterBytes, {});
+  writeFile(target / masterBundle, masterBytes);
+
   const std::string manifest = writeJson(Manifest(std::move(entries)).write());
   const auto bytes = std::as_bytes(std::span(manifest));
   BundleWriter bundle(manifestName);
@@ -127,8 +139,13 @@ bool buildContent(const fs::path& sources, const fs::path& target, const std::st
   const std::vector<ContentFolder> folders = readFolders(sources);
   removeOld(folders, target);
   if (!buildBundles(folders, target)) return false;
-  writeLists(folders, target, manifest);
-  return true;
+  try {
+    writeLists(folders, sources, target, manifest);
+    return true;
+  } catch (const SourceError& error) {
+    Log::error("{}", error.what());
+    return false;
+  }
 }
 
 }  // namespace quav

@@ -9,6 +9,7 @@
 #include "engine/assets/bundle_writer.h"
 #include "engine/assets/files.h"
 #include "engine/assets/json_text.h"
+#include "foundation/content/lookup_data.h"
 #include "tools/content_builder/pictures.h"
 #include "tools/content_builder/score.h"
 #include "tools/content_builder/source_error.h"
@@ -103,6 +104,19 @@ std::set<std::string> ContentFolder::texts() const {
     if (isJson(source.file)) collectTexts(parseJson(source.bytes), texts);
   }
   return texts;
+}
+
+void ContentFolder::checkReferences(const GlobalLookupData& lookup) const {
+  for (const Source& source : sources_) {
+    std::set<std::string> texts;
+    if (isJson(source.file)) collectTexts(parseJson(source.bytes), texts);
+    for (const std::string& text : texts) {
+      const bool isReference = text.starts_with('@') && text.find('/') != text.npos && text.find(' ') == text.npos;
+      if (!isReference || lookup.GetPath(text.substr(1))) continue;
+      const std::string_view file(reinterpret_cast<const char*>(source.bytes.data()), source.bytes.size());
+      throw SourceError::atWord(source.file, file, text, "there is no asset " + text.substr(1));
+    }
+  }
 }
 
 std::vector<std::byte> ContentFolder::build(const AssetKinds& kinds) const {

@@ -11,6 +11,7 @@
 namespace quav {
 
 class AssetKinds;
+struct GlobalLookupData;
 
 // The sources of one bundle.
 class ContentFolder {
@@ -23,6 +24,8 @@ class ContentFolder {
   std::set<std::string> assetPaths() const;
   // Every text in its JSON files, some of which are the paths of assets.
   std::set<std::string> texts() const;
+  // Throws SourceError when a text such as "@ui/button" refers to an asset that is nowhere.
+  void checkReferences(const GlobalLookupData& lookup) const;
 
   // The bytes of the bundle. Logs each source that is wrong, by file and line, and throws when there are any.
   std::vector<std::byte> build(const AssetKinds& kinds) const;

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cmath>
+#include <memory>
+#include <vector>
+
+#include "engine/graphics/material.h"
+#include "engine/graphics/sprite.h"
+
+namespace quav {
+
+// Sprites that share one texture, drawn at another scale than the game's own.
+class TexturePackerTPP : public Asset {
+ public:
+  enum class ReferenceSize { Quarter = -2, Half, One, Two, Four };
+  static float GetReferenceScale(ReferenceSize size) { return std::ldexp(1.0f, static_cast<int>(size)); }
+
+  static void describe(TypeBuilder<TexturePackerTPP>& type) {
+    type.field("sprites", &TexturePackerTPP::sprites);
+    type.field("texture", &TexturePackerTPP::texture);
+    type.field("alpha", &TexturePackerTPP::alpha);
+    type.field("material", &TexturePackerTPP::material);
+    type.field("scaleFactor", &TexturePackerTPP::scaleFactor);
+  }
+
+  std::vector<std::shared_ptr<Sprite>> sprites;
+  std::shared_ptr<Texture> texture, alpha;
+  std::shared_ptr<Material> material;
+  float scaleFactor = 1;
+};
+
+}  // namespace quav
