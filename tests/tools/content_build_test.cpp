@@ -90,14 +90,16 @@ TEST_F(ContentBuildTest, WhatIsBuiltCanBeLoaded) {
 }
 
 TEST_F(ContentBuildTest, ListsHashesSizesAndDependencies) {
+  write("world/map.json", R"(["island/plan", "world/map"])");
   ASSERT_TRUE(build());
   Engine engine;
   Bundle local(readFile(root / "built/Local"), engine.assets().kinds(), engine.assets());
   const auto manifest = local.load<Manifest>(local.mainPath());
   ASSERT_TRUE(manifest);
-  ASSERT_EQ(manifest->bundles().size(), 3u);  // and the master bundle
+  ASSERT_EQ(manifest->bundles().size(), 4u);  // and the master bundle
   EXPECT_EQ(manifest->dependencies("island.bundle"), std::vector<std::string>{"ui.bundle"});
   EXPECT_TRUE(manifest->dependencies("ui.bundle").empty());
+  EXPECT_EQ(manifest->dependencies("world.bundle"), (std::vector<std::string>{"island.bundle", "ui.bundle"}));
   const auto island = readFile(root / "built/island.bundle");
   EXPECT_EQ(manifest->hash("island.bundle"), Hash128::of(island));
   const Value sizes = parseJson(readFile(root / "built/bundles.json"));
@@ -114,8 +116,10 @@ TEST_F(ContentBuildTest, TheMasterBundleSaysWhereEverythingIs) {
   GlobalLookupData lookup;
   FieldTraits<GlobalLookupData>::read(lookup, master.load<DataAsset>(lookupDataPath)->value(), plain);
   EXPECT_EQ(lookup.version, 17u);
-  for (const auto& [guid, bundle] : {std::pair("ui/leaf", "ui.bundle"), {"ui/leaf|top", "ui.bundle"},
-                                     {"ui/wide", "ui.bundle"}, {"island/deep/song", "island.bundle"}}) {
+  for (const auto& [guid, bundle] : {std::pair("ui/leaf", "ui.bundle"),
+                                     {"ui/leaf|top", "ui.bundle"},
+                                     {"ui/wide", "ui.bundle"},
+                                     {"island/deep/song", "island.bundle"}}) {
     const GlobalLookupData::GUID* found = lookup.GetPath(guid);
     ASSERT_TRUE(found) << guid;
     EXPECT_EQ(lookup.bundleInfo.at(std::size_t(found->bundleIndex)).bundleName, bundle);
