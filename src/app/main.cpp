@@ -1,11 +1,9 @@
-#include <unistd.h>
-
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <thread>
 
-#include "app/gallery/gallery.h"
+#include "app/component_classes.h"
 #include "app/options.h"
 #include "base/log.h"
 #include "engine/assets/assets.h"
@@ -15,7 +13,6 @@
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
-#include "foundation/foundation_types.h"
 #include "foundation/input/input_manager.h"
 #include "foundation/log/output.h"
 
@@ -67,10 +64,9 @@ void run(Engine& engine, const Options& options) {
 
 int play(const Options& options) {
   Engine engine(engineOptions(options));
-  registerFoundationTypes(engine.assets().componentTypes());
+  registerGameTypes(engine.assets().componentTypes());
   Output::LoadTagSettings();
   InputManager::Initialize();
-  registerGalleryTypes(engine.assets().componentTypes());
   const auto scene = engine.assets().find<Template>(options.scene + "/scene");
   if (!scene) throw ArgumentError("there is no scene " + options.scene);
   if (options.input) engine.input().play(InputScript::read(*options.input));

@@ -17,7 +17,8 @@ std::int64_t addHours(std::int64_t time, std::int32_t hours) {
 }
 
 std::int32_t yearOf(std::int64_t time) {
-  constexpr std::int64_t farOff = std::int64_t{400} * 366 * 24 * millisPerHour;  // further than any calendar goes
+  // Further than any calendar goes.
+  constexpr std::int64_t farOff = std::int64_t{400} * 366 * 24 * millisPerHour;
   const auto day = floor<days>(sys_time<milliseconds>(milliseconds(std::clamp(time, -farOff, farOff))));
   return static_cast<std::int32_t>(year_month_day(day).year());
 }

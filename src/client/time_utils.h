@@ -16,7 +16,7 @@ struct UnixTimeTZ {
   std::int32_t offset = 0;
 };
 
-// Summer time in North America: from the second Sunday in March to the first one in November, at two at night.
+// Summer time in North America: from the second Sunday in March to the first one in November, at two.
 struct DSTEntry {
   std::int64_t startTime = 0;  // as the clocks show it in winter
   std::int64_t endTime = 0;

@@ -51,8 +51,8 @@ void read(const JsonObject& json) {
 
 }  // namespace
 
-// The input is one definition, and every kind has to make something of it. The files of content/catalogue, cut into
-// single definitions, are a good start.
+// The input is one definition, and every kind has to make something of it. The files of content/catalogue,
+// cut into single definitions, are a good start.
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
   Log::setPrinted(false);
   JsonObject json;

@@ -15,9 +15,13 @@ namespace quav {
 class SourceContent : public ContentContext {
  public:
   std::shared_ptr<Asset> asset(const std::string& path, const Type& kind) override {
-    const auto source = [&](const char* ending) { return std::filesystem::path("content") / (path + ending); };
-    if (&kind == &typeOf<DataAsset>()) return std::make_shared<DataAsset>(parseJson(readFile(source(".json"))));
-    if (&kind == &typeOf<Sprite>() && std::filesystem::exists(source(".svg"))) return std::make_shared<Sprite>(nullptr);
+    const auto source = [&](const char* ending) {
+      return std::filesystem::path("content") / (path + ending);
+    };
+    if (&kind == &typeOf<DataAsset>())
+      return std::make_shared<DataAsset>(parseJson(readFile(source(".json"))));
+    if (&kind == &typeOf<Sprite>() && std::filesystem::exists(source(".svg")))
+      return std::make_shared<Sprite>(nullptr);
     throw NotFoundError("there is no " + path);
   }
   std::shared_ptr<AllData> allData() {

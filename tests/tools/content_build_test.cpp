@@ -14,7 +14,7 @@
 #include "engine/assets/plain_assets.h"
 #include "engine/engine.h"
 #include "engine/graphics/sprite.h"
-#include "foundation/content/lookup_data.h"
+#include "foundation/content/obj_load_request.h"
 
 namespace quav {
 namespace {
@@ -90,14 +90,16 @@ TEST_F(ContentBuildTest, WhatIsBuiltCanBeLoaded) {
 }
 
 TEST_F(ContentBuildTest, ListsHashesSizesAndDependencies) {
+  write("world/map.json", R"(["island/plan", "world/map"])");
   ASSERT_TRUE(build());
   Engine engine;
   Bundle local(readFile(root / "built/Local"), engine.assets().kinds(), engine.assets());
   const auto manifest = local.load<Manifest>(local.mainPath());
   ASSERT_TRUE(manifest);
-  ASSERT_EQ(manifest->bundles().size(), 3u);  // and the master bundle
+  ASSERT_EQ(manifest->bundles().size(), 4u);  // and the master bundle
   EXPECT_EQ(manifest->dependencies("island.bundle"), std::vector<std::string>{"ui.bundle"});
   EXPECT_TRUE(manifest->dependencies("ui.bundle").empty());
+  EXPECT_EQ(manifest->dependencies("world.bundle"), (std::vector<std::string>{"island.bundle", "ui.bundle"}));
   const auto island = readFile(root / "built/island.bundle");
   EXPECT_EQ(manifest->hash("island.bundle"), Hash128::of(island));
   const Value sizes = parseJson(readFile(root / "built/bundles.json"));
@@ -114,8 +116,10 @@ TEST_F(ContentBuildTest, TheMasterBundleSaysWhereEverythingIs) {
   GlobalLookupData lookup;
   FieldTraits<GlobalLookupData>::read(lookup, master.load<DataAsset>(lookupDataPath)->value(), plain);
   EXPECT_EQ(lookup.version, 17u);
-  for (const auto& [guid, bundle] : {std::pair("ui/leaf", "ui.bundle"), {"ui/leaf|top", "ui.bundle"},
-                                     {"ui/wide", "ui.bundle"}, {"island/deep/song", "island.bundle"}}) {
+  for (const auto& [guid, bundle] : {std::pair("ui/leaf", "ui.bundle"),
+                                     {"ui/leaf|top", "ui.bundle"},
+                                     {"ui/wide", "ui.bundle"},
+                                     {"island/deep/song", "island.bundle"}}) {
     const GlobalLookupData::GUID* found = lookup.GetPath(guid);
     ASSERT_TRUE(found) << guid;
     EXPECT_EQ(lookup.bundleInfo.at(std::size_t(found->bundleIndex)).bundleName, bundle);
@@ -125,6 +129,28 @@ TEST_F(ContentBuildTest, TheMasterBundleSaysWhereEverythingIs) {
   FieldTraits<GlobalBundleData>::read(properties, master.load<DataAsset>(bundleDataPath)->value(), plain);
   EXPECT_FALSE(properties.GetProperty("island.bundle").required);
   EXPECT_TRUE(properties.GetProperty("ui.bundle").required);
+}
+
+TEST_F(ContentBuildTest, TheGameFindsWhatReferencesName) {
+  write("delivery.json", R"({"version": 17})");
+  ASSERT_TRUE(build());
+  Engine engine({.content = root / "built", .data = root / "data"});
+  const auto finish = [&](const auto& running) {
+    for (int i = 0; i < 1000 && running.running(); ++i) engine.frame(0.1);
+    EXPECT_FALSE(running.running());
+  };
+  GlobalLookupManager& lookup = *GlobalLookupManager::Instance();
+  finish(lookup.Startup());
+  finish(lookup.UpdateDLC(17, ""));
+  EXPECT_EQ(lookup.error, GlobalLookupManager::DLCError::None);
+  EXPECT_EQ(lookup.currentVersion(), 17);
+  for (const char* path : {"ui/leaf", "ui/leaf|top", "ui/wide"}) {
+    const auto request = lookup.LoadObjectAsync(SpriteRef(path));
+    request->ManagedWait(nullptr, {});
+    finish(*request);
+    ASSERT_TRUE(request->ResultObject) << path;
+    EXPECT_EQ(request->ResultObject->path(), path);
+  }
 }
 
 TEST_F(ContentBuildTest, BuildsOnlyWhatChangedAndAlwaysTheSame) {

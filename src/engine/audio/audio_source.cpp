@@ -41,9 +41,9 @@ void AudioSource::start(double startAt, double endAt) {
                                   .firstSample = std::exchange(firstSample_, 0)});
 }
 
-void AudioSource::endAt(double time) {
+void AudioSource::endAt(double time, double fade) {
   endAt_ = time;
-  voice_.endAt(time);
+  voice_.endAt(time, fade);
 }
 
 void AudioSource::playOneShot(std::shared_ptr<AudioClip> clip, float volumeScale) {

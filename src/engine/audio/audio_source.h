@@ -27,7 +27,8 @@ class AudioSource final : public Component {
   // --- playing; each start cuts off the one before, except for one-shots
   void play() { startAt(0); }
   void startAt(double time);  // on the clock of Audio::time
-  void endAt(double time);    // for what `play` or `startAt` began
+  // Of what `play` or `startAt` began; it fades out in the seconds before.
+  void endAt(double time, double fade = 0);
   void playOneShot(std::shared_ptr<AudioClip> clip, float volumeScale = 1);
   void stop();  // one-shots too
 

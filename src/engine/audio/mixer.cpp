@@ -7,7 +7,6 @@ namespace quav {
 namespace {
 
 constexpr std::int64_t one = std::int64_t{1} << 32;  // one sample of a clip
-constexpr int fadeLength = 128;                      // of a sound that is cut, in samples
 constexpr float gainStep = 1.0f / 256;  // the most that a gain changes from one sample to the next
 
 // A smooth curve through four neighbouring samples, between the middle two.
@@ -41,6 +40,11 @@ void resample(const std::vector<float>& samples, bool loop, std::int64_t positio
       out[i] = curve(&samples[(position >> 32) - 1], factor(position));
     }
   }
+}
+
+// What the coming end leaves of a voice.
+float fadeAt(const VoiceState& voice, std::int64_t time) {
+  return static_cast<float>(std::min(voice.end - time, voice.fade)) / static_cast<float>(voice.fade);
 }
 
 float approach(float from, float to) { return from + std::clamp(to - from, -gainStep, gainStep); }
@@ -96,13 +100,22 @@ bool Mixer::mixVoice(VoiceState& voice, int count) {
     if (start >= now + count) return true;
     voice.started = true;
     voice.wishedEnd = voice.end = wishedEnd;
-    voice.leftNow = voice.left;
-    voice.rightNow = voice.right;
+    voice.fade = voice.wishedFade;
+    // One that starts in the middle of its clip would click.
+    voice.leftNow = voice.position > 0 ? 0.0f : voice.left.load();
+    voice.rightNow = voice.position > 0 ? 0.0f : voice.right.load();
   }
   if (wishedEnd != voice.wishedEnd) {
     // One that is to end at once still needs time to fade, unless it fades already.
     voice.wishedEnd = wishedEnd;
-    voice.end = std::max(wishedEnd, std::min(voice.end, now + fadeLength));
+    const std::int64_t end = std::max(wishedEnd, std::min(voice.end, now + VoiceState::shortestFade));
+    if (end != voice.end) {
+      const float heard = fadeAt(voice, now);
+      voice.end = end;
+      voice.fade = std::min(voice.wishedFade.load(), end - now);
+      voice.leftNow *= heard;
+      voice.rightNow *= heard;
+    }
   }
 
   const ClipSamples& clip = *voice.clip;
@@ -142,7 +155,7 @@ void Mixer::addSamples(VoiceState& voice, std::int64_t time, const float* left, 
   const float wishedLeft = voice.left, wishedRight = voice.right;
   float gainLeft = voice.leftNow, gainRight = voice.rightNow;
 
-  if (gainLeft == wishedLeft && gainRight == wishedRight && time + count <= voice.end - fadeLength) {
+  if (gainLeft == wishedLeft && gainRight == wishedRight && time + count <= voice.end - voice.fade) {
     for (int i = 0; i < count; ++i) {
       sumLeft[i] += left[i] * gainLeft;
       sumRight[i] += right[i] * gainRight;
@@ -150,8 +163,7 @@ void Mixer::addSamples(VoiceState& voice, std::int64_t time, const float* left, 
     return;
   }
   for (int i = 0; i < count; ++i) {
-    const auto remaining = std::min<std::int64_t>(voice.end - (time + i), fadeLength);
-    const float fade = static_cast<float>(remaining) / fadeLength;
+    const float fade = fadeAt(voice, time + i);
     sumLeft[i] += left[i] * (gainLeft * fade);
     sumRight[i] += right[i] * (gainRight * fade);
     gainLeft = approach(gainLeft, wishedLeft);

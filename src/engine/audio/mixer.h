@@ -16,6 +16,7 @@ namespace quav {
 // One voice, as its handle and the mixer see it from their two threads.
 struct VoiceState {
   static constexpr std::int64_t never = std::numeric_limits<std::int64_t>::max();
+  static constexpr std::int64_t shortestFade = 128, longestFade = 1 << 20;  // samples
 
   // --- fixed before the mixer hears of it
   std::shared_ptr<const ClipSamples> clip;
@@ -25,6 +26,7 @@ struct VoiceState {
   std::atomic<float> left = 1, right = 1;
   std::atomic<float> pitch = 1;
   std::atomic<bool> loop = false;
+  std::atomic<std::int64_t> wishedFade = shortestFade;  // set before `endAt`, which tells of it
   std::atomic<std::int64_t> endAt = never;
 
   // --- news from the mixer
@@ -35,6 +37,7 @@ struct VoiceState {
   bool started = false;
   std::int64_t position = 0;  // in the clip, with 32 bits after the point: adding up never drifts
   std::int64_t wishedEnd = never, end = never;
+  std::int64_t fade = shortestFade;  // how long before the end it grows quieter
   float leftNow = 0, rightNow = 0;
 };
 

@@ -1,6 +1,6 @@
 #include "engine/audio/voice.h"
 
-#include <cmath>
+#include <algorithm>
 
 #include "engine/audio/mixer.h"
 
@@ -30,8 +30,10 @@ void Voice::setLoop(bool loop) {
   if (state_) state_->loop = loop;
 }
 
-void Voice::endAt(double time) {
-  if (state_) state_->endAt = Mixer::sampleAt(time);
+void Voice::endAt(double time, double fade) {
+  if (!state_) return;
+  state_->wishedFade = std::clamp(Mixer::sampleAt(fade), VoiceState::shortestFade, VoiceState::longestFade);
+  state_->endAt = Mixer::sampleAt(time);
 }
 
 void Voice::stop() { endAt(0); }

@@ -42,8 +42,8 @@ class Voice {
   void setPitch(float pitch);
   void setLoop(bool loop);
 
-  // Silent from that time on, to the sample; the last few milliseconds before fade out.
-  void endAt(double time);
+  // Silent from that time on, to the sample. It fades out in the seconds before, a few milliseconds at least.
+  void endAt(double time, double fade = 0);
   void stop();
 
  private:

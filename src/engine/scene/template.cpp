@@ -148,6 +148,7 @@ Template::Template(std::string name, const Value& tree, const ComponentTypes& ty
   setName(std::move(name));
   Reader(this->name(), types, content, problems_).read(*root_, tree, 0, "");
   if (root_->name.empty()) root_->name = this->name().substr(this->name().rfind('/') + 1);
+  for (const std::string& problem : problems_) Log::warning("{}", problem);
 }
 
 Template::~Template() = default;

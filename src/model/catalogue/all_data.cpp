@@ -86,7 +86,8 @@ class DefinitionFiles {
   ContentContext& content_;
 };
 
-std::vector<MonsterDataContainer::IslandEntry> readIslandData(const JsonObject& monster, ContentContext& content) {
+std::vector<MonsterDataContainer::IslandEntry> readIslandData(const JsonObject& monster,
+                                                              ContentContext& content) {
   std::vector<MonsterDataContainer::IslandEntry> entries;
   const JsonArray islands = monster.getJsonArray("islands");
   for (std::int32_t i = 0, count = islands.size(); i < count; ++i) {
@@ -105,7 +106,9 @@ std::shared_ptr<AllData> AllData::read(const Value& index, ContentContext& conte
   auto all = std::make_shared<AllData>();
   const DefinitionFiles files(index, content);
 
-  const auto into = [](auto& list) { return [&](const auto& definition, const JsonObject&) { list.Items.push_back(definition); }; };
+  const auto into = [](auto& list) {
+    return [&](const auto& definition, const JsonObject&) { list.Items.push_back(definition); };
+  };
   const auto entity = [&](const auto& entry, const JsonObject&) {
     if (entry->name().empty()) entry->setName(entry->getName());
     all->Entities.Items.push_back(entry);
@@ -166,7 +169,8 @@ Routine<> AllData::PerformLoad(ObjectRef<AllData> reference) {
   const std::shared_ptr<AllData> loaded = co_await WaitForObjLoadRequest(reference);
   const Ref<GlobalLookupManager> manager = GlobalLookupManager::Instance();
   if (!loaded) {
-    manager->setError(GlobalLookupManager::DLCError::RemoteBundle1, "The static data cannot be loaded.", reference.guid);
+    manager->setError(GlobalLookupManager::DLCError::RemoteBundle1, "The static data cannot be loaded.",
+                      reference.guid);
     co_return;
   }
   SetInstance(loaded);
@@ -202,7 +206,8 @@ void MenuData::describe(TypeBuilder<MenuData>& type) {
 void registerCatalogueKinds(AssetKinds& kinds) {
   // It looks up other assets while it is read.
   kinds.addJson<AllData>(
-      "all_data", [](const Value& index, const AssetSource& source) { return AllData::read(index, source.content); },
+      "all_data",
+      [](const Value& index, const AssetSource& source) { return AllData::read(index, source.content); },
       AssetKind::Thread::main);
   kinds.addJson<LoadingScreenTips>("tips", [](const Value& data, const AssetSource& source) {
     std::vector<std::string> tips;

@@ -28,14 +28,14 @@ class RecipeStatic;
 class StructureStatic;
 class XPTable;
 
-// All definitions as the content has them, with what players see and hear of them. The catalogue is built from it.
-// docs/catalogue.md says how it is written.
+// All definitions as the content has them, with what players see and hear of them. The catalogue is built
+// from it. docs/catalogue.md says how it is written.
 class AllData : public SingletonSettingsAssetWithPath<AllData> {
  public:
   static constexpr const char* SettingsAssetPath = "catalogue/AllData";
 
-  // Loads it, makes it the current one and tells the game. Without it the game cannot start: the content manager
-  // gets an error, so that the player can try again.
+  // Loads it, makes it the current one and tells the game. Without it the game cannot start: the content
+  // manager gets an error, so that the player can try again.
   static Routine<> PerformLoad(ObjectRef<AllData> reference);
 
   // Throws when anything in it is wrong.

@@ -19,7 +19,7 @@ class DailyQuestStaticState {
   std::int32_t costDiamondThreshold = 25;
   // What another quest instead of one costs. Nothing in a catalogue without daily quests.
   InventoryEntityList replacementRequirements;
-  // The quest events that goals can count, by number, and the text that describes each; later events have none.
+  // The quest events that goals can count, by number, and the text that describes each, if it has one.
   std::vector<std::int32_t> events = {1, 28};  // CRAFT_ITEM, MARKET_AD_SELL
   std::vector<std::string> descriptions = {"CRAFT_ITEM_QUEST_OBJECTIVE_DESCRIPTION",
                                            "MARKET_AD_SELL_QUEST_OBJECTIVE_DESCRIPTION"};

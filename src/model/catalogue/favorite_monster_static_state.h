@@ -9,7 +9,7 @@ namespace quav {
 // How many monsters may be favourites, and what that is worth.
 class FavoriteMonsterStaticState {
  public:
-  // Only a catalogue that says nothing at all about favourites has these values: single absent keys read as 0.
+  // A catalogue that says nothing at all about favourites has these values; single absent keys read as 0.
   std::int32_t maxPlayerFavorites = 1;  // that the player picks
   std::int32_t maxRandomFavorites = 3;  // that are picked at random
   std::int32_t lockoutTimer = 86400;    // in seconds

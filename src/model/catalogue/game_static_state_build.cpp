@@ -27,7 +27,8 @@ void settle(const MonsterDataContainer& container, const AllData& data) {
   for (const auto& [islandRef, islandData] : container.IslandData) {
     const auto island = data.Islands.FindByDatabaseID(islandRef.Id());
     if (!island) {
-      Log::error("ERROR: {} has an entry created for some teleport data, but no data has been assigned.", monster.name());
+      Log::error("ERROR: {} has an entry created for some teleport data, but no data has been assigned.",
+                 monster.name());
       continue;
     }
     MonsterTeleportData teleport;

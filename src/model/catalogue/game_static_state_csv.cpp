@@ -1,11 +1,11 @@
-// Tables for those who balance the game. Spreadsheets read them, and older sheets know these headers by heart.
+// Tables for those who balance the game. Spreadsheets read them, and older sheets know these headers.
 
+#include "base/numbers.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/loot_table_static.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
-#include "base/numbers.h"
 
 namespace quav {
 namespace {
@@ -13,8 +13,9 @@ namespace {
 const char* text(bool flag) { return flag ? "True" : "False"; }
 
 const char* text(EntityType type) {
-  constexpr const char* names[] = {"INVALID", "GENERIC",    "MONSTER",    "STRUCTURE", "OBSTACLE", "NURSERY",     "CASTLE",
-                                   "DECORATION", "LOOT_TABLE", "RECIPE", "PORTRAIT",  "LOOT_BAG", "SPINNERBOARD"};
+  constexpr const char* names[] = {"INVALID",  "GENERIC",  "MONSTER",     "STRUCTURE",  "OBSTACLE",
+                                   "NURSERY",  "CASTLE",   "DECORATION",  "LOOT_TABLE", "RECIPE",
+                                   "PORTRAIT", "LOOT_BAG", "SPINNERBOARD"};
   return names[static_cast<std::size_t>(type)];
 }
 
@@ -29,12 +30,14 @@ std::string slots(const InventoryEntityList& list) {
 }
 
 std::string printRecipe(const StructureStatic* structure, const RecipeStatic& recipe) {
-  const EntityStatic* reward = recipe.getRewards().empty() ? nullptr : recipe.getRewards()[0]->getStaticData();
-  return fmt::format("{},{},{},{},{},{},{}{}{}\n",
-                     structure ? fmt::format("{},{}", structure->name(), structure->getDatabaseID()) : "null,null",
-                     recipe.name(), recipe.getDatabaseID(), recipe.getLevel(), recipe.getBaseTime(),
-                     reward ? text(reward->getType()) : "--", text(recipe.getInventoryVisible()),
-                     slots(recipe.getRequirements()), slots(recipe.getRewards()));
+  const EntityStatic* reward =
+      recipe.getRewards().empty() ? nullptr : recipe.getRewards()[0]->getStaticData();
+  return fmt::format(
+      "{},{},{},{},{},{},{}{}{}\n",
+      structure ? fmt::format("{},{}", structure->name(), structure->getDatabaseID()) : "null,null",
+      recipe.name(), recipe.getDatabaseID(), recipe.getLevel(), recipe.getBaseTime(),
+      reward ? text(reward->getType()) : "--", text(recipe.getInventoryVisible()),
+      slots(recipe.getRequirements()), slots(recipe.getRewards()));
 }
 
 // What the second slot costs.
@@ -50,9 +53,10 @@ std::string secondCost(const StructureStatic& structure) {
 std::string GameStaticState::generateRecipeCSV() const {
   std::string table =
       "stucture, structureID, recipe, recipeID, unlock, craftTime, rewardType, visible, req1Item, req1Count, "
-      "req2Item, req2Count, req3Item, req3Count, req4Item, req4Count, reward1Item, reward1Count, reward2Item, "
-      "reward2Count, reward3Item, reward3Count, reward4Item, reward4Count\n";
-  for (const auto& recipe : recipes.GetList()) table += printRecipe(getStructureForRecipe(recipe.get()), *recipe);
+      "req2Item, req2Count, req3Item, req3Count, req4Item, req4Count, reward1Item, reward1Count, "
+      "reward2Item, reward2Count, reward3Item, reward3Count, reward4Item, reward4Count\n";
+  for (const auto& recipe : recipes.GetList())
+    table += printRecipe(getStructureForRecipe(recipe.get()), *recipe);
   return table;
 }
 
@@ -60,9 +64,10 @@ std::string GameStaticState::generateStructureCSV() const {
   std::string table = "name, id, unlock, value, secondCost, storeVisible, startSlots, maxSlots\n";
   for (const EntityStatic* entry : itemsOfType(EntityType::STRUCTURE)) {
     const auto& structure = dynamic_cast<const StructureStatic&>(*entry);
-    table += fmt::format("{},{},{},{},{},{},{},{}\n", structure.name(), structure.getDatabaseID(), structure.getLevel(),
-                         numberText(structure.getCalculatedCoinValue()), secondCost(structure),
-                         text(structure.getStoreVisible()), structure.baseSlotCount, structure.maxSlotCount);
+    table += fmt::format("{},{},{},{},{},{},{},{}\n", structure.name(), structure.getDatabaseID(),
+                         structure.getLevel(), numberText(structure.getCalculatedCoinValue()),
+                         secondCost(structure), text(structure.getStoreVisible()), structure.baseSlotCount,
+                         structure.maxSlotCount);
   }
   return table;
 }
@@ -70,8 +75,8 @@ std::string GameStaticState::generateStructureCSV() const {
 std::string GameStaticState::generateItemCSV() const {
   std::string table = "name, id, unlock, value, type, inventoryVisible, storeVisible, orders, minVersion\n";
   for (const EntityStatic* item : itemsOfType(EntityType::GENERIC)) {
-    table += fmt::format("{},{},{},{},{},{},{},{},{}\n", item->name(), item->getDatabaseID(), item->getLevel(),
-                         numberText(item->getCalculatedCoinValue()), text(item->getType()),
+    table += fmt::format("{},{},{},{},{},{},{},{},{}\n", item->name(), item->getDatabaseID(),
+                         item->getLevel(), numberText(item->getCalculatedCoinValue()), text(item->getType()),
                          text(item->getInventoryVisible()), text(item->getStoreVisible()),
                          text(item->getIncludeInOrders()), item->minVersion);
   }
@@ -101,7 +106,8 @@ std::string GameStaticState::generateLootTableCSV() const {
     const auto& rows = loot->getLootItems();
     for (std::size_t i = 0; i < 8; ++i) {
       const EntityStatic* item = i < rows.size() ? rows[i].getEntity() : nullptr;
-      table += item ? fmt::format(",{},{},{}", item->name(), item->getDatabaseID(), rows[i].Weight()) : ",xx,xx,0";
+      table +=
+          item ? fmt::format(",{},{},{}", item->name(), item->getDatabaseID(), rows[i].Weight()) : ",xx,xx,0";
     }
     table += "\n";
   }

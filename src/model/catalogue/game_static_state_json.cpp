@@ -81,9 +81,9 @@ GameStaticState::GameStaticState(int dataFormat, const JsonObject& json) {
   reader.readAny<QuestStatic>("achievements", into(achievements));
   reader.readAny<PortraitStatic>("portraits", itemAnd(portraits));
   playerStaticState = createFromJson<PlayerStateStatic>(dataFormat, json.getJsonObject("playerStatic"));
-  dailyStaticState = json.containsKey("dailyQuests")
-                         ? createFromJson<DailyQuestStaticState>(dataFormat, json.getJsonObject("dailyQuests"))
-                         : std::make_shared<DailyQuestStaticState>();
+  dailyStaticState = json.containsKey("dailyQuests") ? createFromJson<DailyQuestStaticState>(
+                                                           dataFormat, json.getJsonObject("dailyQuests"))
+                                                     : std::make_shared<DailyQuestStaticState>();
   linkQuests();
 }
 
@@ -97,12 +97,21 @@ JsonObject GameStaticState::toJson() const {
   for (const auto& [id, entry] : itemList()) {
     switch (entry->getType()) {
       case EntityType::GENERIC:
-        (dynamic_cast<const ChromaticFragmentStatic*>(entry.get()) ? fragmentList : items).add(entry->toJson());
+        (dynamic_cast<const ChromaticFragmentStatic*>(entry.get()) ? fragmentList : items)
+            .add(entry->toJson());
         break;
-      case EntityType::RECIPE: items.add(entry->toJson()); break;  // also in full among the recipes
-      case EntityType::MONSTER: monsters.add(entry->toJson()); break;
-      case EntityType::DECORATION: decorations.add(entry->toJson()); break;
-      case EntityType::SPINNERBOARD: boards.add(entry->toJson()); break;
+      case EntityType::RECIPE:
+        items.add(entry->toJson());
+        break;  // also in full among the recipes
+      case EntityType::MONSTER:
+        monsters.add(entry->toJson());
+        break;
+      case EntityType::DECORATION:
+        decorations.add(entry->toJson());
+        break;
+      case EntityType::SPINNERBOARD:
+        boards.add(entry->toJson());
+        break;
       default:
         if (isStructure(entry->getType())) structures.add(entry->toJson());
     }

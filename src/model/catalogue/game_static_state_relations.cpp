@@ -17,7 +17,8 @@ bool names(const InventoryEntityList& list, std::int32_t id) {
 template <class Passes>
 GameStaticState::EntityList filter(const GameStaticState::EntityList& entities, const Passes& passes) {
   GameStaticState::EntityList passed;
-  std::ranges::copy_if(entities, std::back_inserter(passed), [&](const EntityStatic* entry) { return passes(*entry); });
+  std::ranges::copy_if(entities, std::back_inserter(passed),
+                       [&](const EntityStatic* entry) { return passes(*entry); });
   return passed;
 }
 
@@ -26,13 +27,15 @@ GameStaticState::EntityList filter(const GameStaticState::EntityList& entities, 
 // --- what belongs together
 
 std::int32_t GameStaticState::geneIndex(std::int32_t id) const {
-  const auto found = std::ranges::find(monsterGenes, id, [](const auto& gene) { return gene->getDatabaseID(); });
+  const auto found =
+      std::ranges::find(monsterGenes, id, [](const auto& gene) { return gene->getDatabaseID(); });
   return found == monsterGenes.end() ? -1 : static_cast<std::int32_t>(found - monsterGenes.begin());
 }
 
 const ChromaticFragmentStatic* GameStaticState::GetFragmentByColor(ChromaticColor color) const {
   const auto& list = fragments.GetList();
-  const auto found = std::ranges::find(list, color, [](const auto& fragment) { return fragment->FragmentColor(); });
+  const auto found =
+      std::ranges::find(list, color, [](const auto& fragment) { return fragment->FragmentColor(); });
   return found == list.end() ? nullptr : found->get();
 }
 
@@ -45,8 +48,8 @@ std::int32_t GameStaticState::findItem(const std::string& name) const {
 
 const RecipeStatic* GameStaticState::getRecipeForEntity(std::int32_t entityId) const {
   constexpr std::int32_t neverChosen = 999999;
-  // Monsters are also rewards of breeding and hatching, which does not make them. Only what takes the monster and
-  // gives it back does, and the first such recipe is the one.
+  // Monsters are also rewards of breeding and hatching, which does not make them. Only what takes the monster
+  // and gives it back does, and the first such recipe is the one.
   constexpr int firstVersionThatKnows = 14344;
   const EntityStatic* entity = getItemByID(entityId);
   const bool isMonster = entity && entity->getType() == EntityType::MONSTER &&
@@ -106,14 +109,15 @@ GameStaticState::EntityList GameStaticState::filterOrderFlag(const EntityList& i
     return entry.getIncludeInOrders() == flag && !entry.getIsLockedByDefault();
   });
 }
-GameStaticState::EntityList GameStaticState::filterExcludedList(const EntityList& items, const EntityList& excluded) {
+GameStaticState::EntityList GameStaticState::filterExcludedList(const EntityList& items,
+                                                                const EntityList& excluded) {
   return filter(items, [&](const EntityStatic& entry) {
-    return std::ranges::none_of(excluded,
-                                [&](const EntityStatic* other) { return other->getDatabaseID() == entry.getDatabaseID(); });
+    return std::ranges::none_of(
+        excluded, [&](const EntityStatic* other) { return other->getDatabaseID() == entry.getDatabaseID(); });
   });
 }
-GameStaticState::EntityList GameStaticState::filterExcludedListRef(const EntityList& items,
-                                                                   const std::vector<EntityStaticDbRef>& excluded) {
+GameStaticState::EntityList GameStaticState::filterExcludedListRef(
+    const EntityList& items, const std::vector<EntityStaticDbRef>& excluded) {
   return filter(items, [&](const EntityStatic& entry) {
     return std::ranges::find(excluded, entry.getDatabaseID(), &EntityStaticDbRef::Id) == excluded.end();
   });

@@ -17,25 +17,28 @@
 namespace quav {
 namespace {
 
-// The lowest version in which each definition can exist, as far as that follows from the others: nothing comes
-// before what it is made from, made in or made by. References that lead nowhere say nothing.
+// The lowest version in which each definition can exist, as far as that follows from the others: nothing
+// comes before what it is made from, made in or made by. References that lead nowhere say nothing.
 class VersionRules {
  public:
   explicit VersionRules(const GameStaticState& catalogue) : catalogue_(catalogue) {
     for (const auto& recipe : catalogue.recipes.GetList()) {
-      for (const auto& reward : recipe->getRewards()) makers_[reward->getDatabaseID()].push_back(recipe.get());
+      for (const auto& reward : recipe->getRewards())
+        makers_[reward->getDatabaseID()].push_back(recipe.get());
     }
     for (const auto& [id, entry] : catalogue.itemList()) {
       const auto* structure = dynamic_cast<const StructureStatic*>(entry.get());
       if (!structure) continue;
-      for (const auto& recipe : structure->getRecipeBook().getRecipes()) workshops_[recipe.Id()].push_back(structure);
+      for (const auto& recipe : structure->getRecipeBook().getRecipes())
+        workshops_[recipe.Id()].push_back(structure);
     }
   }
 
   std::int32_t lowest(const EntityStatic& entry) const {
     if (const auto* structure = dynamic_cast<const StructureStatic*>(&entry)) {
       Earliest recipes;
-      for (const auto& ref : structure->getRecipeBook().getRecipes()) recipes.add(catalogue_.recipe(ref.Id()));
+      for (const auto& ref : structure->getRecipeBook().getRecipes())
+        recipes.add(catalogue_.recipe(ref.Id()));
       return recipes.version();
     }
     if (const auto* recipe = dynamic_cast<const RecipeStatic*>(&entry)) {
@@ -45,7 +48,8 @@ class VersionRules {
     std::int32_t version = earliest(makers_, entry.getDatabaseID());
     if (const auto* table = dynamic_cast<const LootTableStatic*>(&entry)) {
       Earliest rows;
-      for (const LootItemStatic& row : table->getLootItems()) rows.add(catalogue_.getItemByID(row.entity.Id()));
+      for (const LootItemStatic& row : table->getLootItems())
+        rows.add(catalogue_.getItemByID(row.entity.Id()));
       version = std::max(version, rows.version());
     } else if (const auto* monster = dynamic_cast<const MonsterStatic*>(&entry)) {
       const EntityStatic* original = catalogue_.getItemByID(monster->OriginalMonsterId());

@@ -16,8 +16,8 @@ class AnimData2D;
 class MidiAnimTrackConfig;
 class MidiNoteTrackConfig;
 
-// How a monster moves and sings on one island. It is large, so that it stays in a bundle of its own until somebody
-// needs it.
+// How a monster moves and sings on one island. It is large, so that it stays in a bundle of its own until
+// somebody needs it.
 class MonsterDataIsland : public Asset {
  public:
   bool HasSeasonalCostume() const { return SeasonalDefaultAnimation != nullptr; }

@@ -121,7 +121,9 @@ const EntityStatic* Offer::getRepresentativeEntity() const {
   return representativeEntity == 0 ? nullptr : findDefinition<EntityStatic>(representativeEntity);
 }
 
-const TokenStatic* Offer::token() const { return dynamic_cast<const TokenStatic*>(getRepresentativeEntity()); }
+const TokenStatic* Offer::token() const {
+  return dynamic_cast<const TokenStatic*>(getRepresentativeEntity());
+}
 
 ServerTime Offer::tokenStart() const {
   const TokenStatic* held = token();
@@ -138,7 +140,8 @@ EventTimer Offer::PersonalValidTime() const {
   if (start.isValid() && token()->duration.isValid()) {
     ServerTime limit = start;
     limit.addTime(token()->duration);
-    if (!personal.endTime().isValid() || personal.endTime().isAfter(limit)) personal.internalSetEndTime(limit);
+    if (!personal.endTime().isValid() || personal.endTime().isAfter(limit))
+      personal.internalSetEndTime(limit);
   }
   return personal;
 }
@@ -160,7 +163,9 @@ bool Offer::applies(const ServerCommand& command, std::int32_t grace) const {
 
 bool Offer::isAbout(const ServerCommand& command) const {
   if (validStrings && !validStrings->empty()) {
-    const auto isValid = [&](const std::string& target) { return target.empty() || holds(*validStrings, target); };
+    const auto isValid = [&](const std::string& target) {
+      return target.empty() || holds(*validStrings, target);
+    };
     if (std::ranges::none_of(command.getTargetStrings(), isValid)) return false;
   }
   if (validEntities && !validEntities->empty()) {
@@ -194,7 +199,9 @@ bool Offer::isSupportedOnClient(std::int32_t version) const {
          });
 }
 
-bool Offer::isOnPlatform(const std::string& platform) const { return !platforms || holds(*platforms, platform); }
+bool Offer::isOnPlatform(const std::string& platform) const {
+  return !platforms || holds(*platforms, platform);
+}
 bool Offer::hasValidEntity(std::int32_t id) const { return validEntities && holds(*validEntities, id); }
 
 // --- what it changes

@@ -18,7 +18,8 @@ struct JsonForm<std::vector<ObsoleteQuestMap>> {
     for (std::int32_t i = 0, size = row.size(); i < size;) {
       ObsoleteQuestMap& quest = list.emplace_back();
       quest.obsolete = row.getInt(i++);
-      for (std::int32_t count = row.getInt(i++); count > 0; --count) quest.autoCompleteNew.push_back(row.getInt(i++));
+      for (std::int32_t count = row.getInt(i++); count > 0; --count)
+        quest.autoCompleteNew.push_back(row.getInt(i++));
     }
     return list;
   }
@@ -46,7 +47,8 @@ struct JsonForm<std::vector<HotelInfo>> {
   }
   static void write(JsonObjectBuilder& to, const char* name, const std::vector<HotelInfo>& list) {
     JsonArrayBuilder row;
-    for (const HotelInfo& hotel : list) row.add(hotel.island.Id()).add(hotel.hotel.Id()).add(hotel.bedTable.Id());
+    for (const HotelInfo& hotel : list)
+      row.add(hotel.island.Id()).add(hotel.hotel.Id()).add(hotel.bedTable.Id());
     to.add(name, row);
   }
 };
@@ -58,7 +60,8 @@ struct JsonForm<OrderedMap<CommandXPEnum, XPTableDbRef>> {
 
   static CommandXPEnum kindOf(const std::string& key) {
     const auto named = std::ranges::find(names, toUpper(key));
-    const auto kind = named != names.end() ? named - names.begin() : readNumber<std::int32_t>(key).value_or(-1);
+    const auto kind =
+        named != names.end() ? named - names.begin() : readNumber<std::int32_t>(key).value_or(-1);
     if (kind < 0 || kind >= std::ssize(names)) throw NotFoundError("no such kind of command: " + key);
     return static_cast<CommandXPEnum>(kind);
   }
@@ -68,7 +71,8 @@ struct JsonForm<OrderedMap<CommandXPEnum, XPTableDbRef>> {
     for (const std::string& key : object.keySet()) tables[kindOf(key)] = XPTableDbRef(object.getInt(key));
     return tables;
   }
-  static void write(JsonObjectBuilder& to, const char* name, const OrderedMap<CommandXPEnum, XPTableDbRef>& tables) {
+  static void write(JsonObjectBuilder& to, const char* name,
+                    const OrderedMap<CommandXPEnum, XPTableDbRef>& tables) {
     JsonObjectBuilder object;
     for (const auto& [kind, table] : tables) object.add(names[static_cast<std::size_t>(kind)], table.Id());
     to.add(name, object);
@@ -226,7 +230,8 @@ void PlayerStateStatic::hotelKeys(JsonKeys& json) {
 // --- questions that take more than a look
 
 const HotelInfo* PlayerStateStatic::hotelInfo(std::int32_t islandId) const {
-  const auto found = std::ranges::find(hotels, islandId, [](const HotelInfo& hotel) { return hotel.island.Id(); });
+  const auto found =
+      std::ranges::find(hotels, islandId, [](const HotelInfo& hotel) { return hotel.island.Id(); });
   return found == hotels.end() ? nullptr : &*found;
 }
 

@@ -24,8 +24,8 @@ struct HotelInfo {
   XPTableDbRef bedTable;
 };
 
-// The tuning of the whole game: which definitions play the fixed roles in the rules, and the numbers that hold for
-// everybody. A role that the catalogue leaves open is none.
+// The tuning of the whole game: which definitions play the fixed roles in the rules, and the numbers that
+// hold for everybody. A role that the catalogue leaves open is none.
 class PlayerStateStatic {
  public:
   void jsonKeys(JsonKeys& json);
@@ -38,7 +38,7 @@ class PlayerStateStatic {
   const EntityStatic* getAdcoins() const { return adcoins.Object(); }
   const EntityStatic* getXp() const { return xp.Object(); }
   const EntityStatic* getStructureUpgrade() const { return structureUpgrade.Object(); }  // in crafting queues
-  const EntityStatic* getStructureDestroy() const { return structureDestroy.Object(); }  // clearing an obstacle
+  const EntityStatic* getStructureDestroy() const { return structureDestroy.Object(); }  // of an obstacle
 
   // --- special structures
   const EntityStatic* getCave() const { return cave.Object(); }
@@ -125,7 +125,7 @@ class PlayerStateStatic {
   // --- offers, tokens, the star chart
   const Offer* getDefaultOffer() const { return defaultOffer.Object(); }
   std::int32_t getDefaultOfferId() const { return defaultOffer.Id(); }
-  std::int32_t offerGraceSeconds = 0;  // counted in milliseconds, whatever its name says: the server does so too
+  std::int32_t offerGraceSeconds = 0;  // in milliseconds, whatever its name says: the server agrees
   const TokenStatic* getFirstPurchaseToken() const { return firstPurchaseToken.Object(); }
   const TokenStatic* getStarterPackToken() const { return starterPackToken.Object(); }
   const TokenStatic* getBundlePackToken() const { return bundlePackToken.Object(); }
@@ -144,7 +144,9 @@ class PlayerStateStatic {
 
   // --- the airship
   const EntityStatic* getAirshipShippingTicket() const { return airshipShippingTicket.Object(); }
-  const EntityStatic* getAirshipShippingTicketMonthly() const { return airshipShippingTicketMonthly.Object(); }
+  const EntityStatic* getAirshipShippingTicketMonthly() const {
+    return airshipShippingTicketMonthly.Object();
+  }
   const EntityStatic* getAirshipAssistTicket() const { return airshipAssistTicket.Object(); }
   const EntityStatic* getAirshipAssistTicketMonthly() const { return airshipAssistTicketMonthly.Object(); }
   const RecipeStatic* getAirshipRecipeDocking() const { return airshipRecipeDocking.Object(); }
@@ -171,10 +173,13 @@ class PlayerStateStatic {
   const RecipeStatic* getDeconstructorDeconstructionRecipe() const {
     return deconstructorDeconstructionRecipe.Object();
   }
-  std::int32_t getIngredientRewardChance() const { return deconstructorIngredientRewardChance; }  // in percent
+  // In percent.
+  std::int32_t getIngredientRewardChance() const { return deconstructorIngredientRewardChance; }
   // What the deconstructor divides an item's diamond value by.
   std::int32_t getDeconstructorMusicEssenceModifier() const { return deconstructorMusicEssenceModifier; }
-  std::int32_t getDeconstructorElementalEssenceModifier() const { return deconstructorElementalEssenceModifier; }
+  std::int32_t getDeconstructorElementalEssenceModifier() const {
+    return deconstructorElementalEssenceModifier;
+  }
 
   // --- seasons and myths
   std::int32_t getSeasonalGeneCount() const { return seasonalGeneCount; }
@@ -196,20 +201,21 @@ class PlayerStateStatic {
 
   EntityStaticDbRef coins, diamonds, adcoins, xp, structureUpgrade, structureDestroy;
 
-  EntityStaticDbRef cave, rift, teleporter, whirlPool, wishingWell, deconstructor, castle, vault, boat, market,
-      crystalSpawner;
+  EntityStaticDbRef cave, rift, teleporter, whirlPool, wishingWell, deconstructor, castle, vault, boat,
+      market, crystalSpawner;
   StructureStaticDbRef costumeTrunk, hatchery, breedingGround;
   std::vector<HotelInfo> hotels;
 
-  XPTableDbRef xpTable, monsterCoinsTable, diamondItemTable, queueSlotCost, castleBeds, vaultLimit, hatcherySlots,
-      structureUpgrade_levelCounts, structureUpgrade_valueCounts, structureUpgrade_levelCost;
+  XPTableDbRef xpTable, monsterCoinsTable, diamondItemTable, queueSlotCost, castleBeds, vaultLimit,
+      hatcherySlots, structureUpgrade_levelCounts, structureUpgrade_valueCounts, structureUpgrade_levelCost;
   IslandStaticDbRef coreIsland, limboIsland, zodiacIsland, spaceIsland;
 
   std::int32_t internalMarketMinPrice = 0, internalMarketMaxPrice = 0, internalMarketSellMultiplier = 0,
                internalInventorySell = 0, internalMarketDelistPercent = 0;
   std::int32_t internalOrderFuziness = 0, internalBoatDifficultyFactor = 0, internalOrderXPMultiplier = 0,
-               internalOrderGoldMultiplier = 0, internalGiftingXPMultiplier = 0, internalGiftingGoldMultiplier = 0,
-               internalGlobalXPMultiplier = 0, internalGlobalGoldMultiplier = 0;
+               internalOrderGoldMultiplier = 0, internalGiftingXPMultiplier = 0,
+               internalGiftingGoldMultiplier = 0, internalGlobalXPMultiplier = 0,
+               internalGlobalGoldMultiplier = 0;
 
   OfferDbRef defaultOffer;
   TokenStaticDbRef firstPurchaseToken, starterPackToken, bundlePackToken;
@@ -227,7 +233,8 @@ class PlayerStateStatic {
   std::int32_t fragmentBoost = 0, baseCrystalBoost = 0, polishedCrystalBoost = 0, carvedCrystalBoost = 0,
                crystalRewardWeight = 0;
   std::int32_t maxEssencesPerDay = 0;
-  EntityStaticDbRef musicEssence, plantEssence, coldEssence, airEssence, waterEssence, earthEssence, fireEssence;
+  EntityStaticDbRef musicEssence, plantEssence, coldEssence, airEssence, waterEssence, earthEssence,
+      fireEssence;
   LootTableStaticDbRef deconstructorEssenceRewards;
   RecipeStaticDbRef deconstructorDeconstructionRecipe;
   std::int32_t deconstructorIngredientRewardChance = 0, deconstructorMusicEssenceModifier = 0,

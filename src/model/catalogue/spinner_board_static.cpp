@@ -28,7 +28,8 @@ InventoryEntityPtr SpinnerBoardStatic::locationPrize(std::int32_t slotId) const 
 }
 
 const EventTimer* SpinnerBoardStatic::getBoardTimer(ServerTime when) const {
-  const auto open = std::ranges::find_if(activeTimes, [&](const EventTimer& timer) { return timer.isActiveAt(when); });
+  const auto open =
+      std::ranges::find_if(activeTimes, [&](const EventTimer& timer) { return timer.isActiveAt(when); });
   return open == activeTimes.end() ? nullptr : &*open;
 }
 

@@ -31,7 +31,8 @@ class SpinnerBoardStatic : public EntityStatic {
 
   InventoryEntityPtr locationPrize(std::int32_t slotId) const;  // slots count from 0; none without a prize
 
-  // The board that everybody may play at that time: the window that is open, and the first board that has one.
+  // The board that everybody may play at that time: the window that is open, and the first board
+  // that has one.
   const EventTimer* getBoardTimer(ServerTime when) const;
   static std::int32_t GetAssociatedFreeBoard(ServerTime when);  // its id, 0 for none
 

@@ -11,13 +11,18 @@
 #include "engine/assets/json_text.h"
 #include "foundation/content/lookup_data.h"
 #include "tools/content_builder/pictures.h"
+#include "tools/content_builder/score.h"
 #include "tools/content_builder/source_error.h"
 #include "tools/content_builder/strict_json.h"
+#include "tools/content_builder/synthesiser.h"
 
 namespace quav {
 namespace {
 
 constexpr std::string_view pictureSettings = "sprites";  // the kind of the folder's own sprites.json
+
+// Sources that are played while building.
+constexpr std::string_view scoreKind = "score", voiceKind = "voice";
 
 constexpr std::array<std::pair<std::string_view, std::string_view>, 7> kindsByEnding{{
     {".png", "texture"},
@@ -54,6 +59,8 @@ void collectTexts(const Value& value, std::set<std::string>& texts) {
   }
 }
 
+std::string notePath(const std::string& voice, int note) { return fmt::format("{}/{}", voice, note); }
+
 // While sources are checked one by one, none may need another.
 struct NoOthers : ContentContext {
   std::shared_ptr<Asset> asset(const std::string& path, const Type&) override { throw NotFoundError(path); }
@@ -83,7 +90,11 @@ Hash128 ContentFolder::hash() const {
 
 std::set<std::string> ContentFolder::assetPaths() const {
   std::set<std::string> paths;
-  for (const Source& source : sources_) paths.insert(source.path);
+  for (const Source& source : sources_) {
+    paths.insert(source.path);
+    if (source.kind != voiceKind) continue;
+    for (const int note : voiceNotes(parseJson(source.bytes))) paths.insert(notePath(source.path, note));
+  }
   return paths;
 }
 
@@ -100,7 +111,8 @@ void ContentFolder::checkReferences(const GlobalLookupData& lookup) const {
     std::set<std::string> texts;
     if (isJson(source.file)) collectTexts(parseJson(source.bytes), texts);
     for (const std::string& text : texts) {
-      const bool isReference = text.starts_with('@') && text.find('/') != text.npos && text.find(' ') == text.npos;
+      const bool isReference =
+          text.starts_with('@') && text.find('/') != text.npos && text.find(' ') == text.npos;
       if (!isReference || lookup.GetPath(text.substr(1))) continue;
       const std::string_view file(reinterpret_cast<const char*>(source.bytes.data()), source.bytes.size());
       throw SourceError::atWord(source.file, file, text, "there is no asset " + text.substr(1));
@@ -138,7 +150,18 @@ std::vector<std::byte> ContentFolder::build(const AssetKinds& kinds) const {
       }
       if (source.kind == "texture") return pictures.add(source.file, source.path, source.bytes);
 
-      if (isJson(source.file)) parseStrictJson(source.bytes);
+      const Value data = isJson(source.file) ? parseStrictJson(source.bytes) : Value();
+      if (source.kind == scoreKind) return bundle.add(source.path, "bytes", writeMidi(data));
+      if (source.kind == voiceKind) {
+        for (auto& [note, sound] : singNotes(data)) {
+          const std::string path = notePath(source.path, note);
+          // A recording of the note goes before the synthesiser.
+          const bool isRecorded = std::ranges::any_of(
+              sources_, [&](const Source& other) { return other.path == path && other.kind == "sound"; });
+          if (!isRecorded) bundle.add(path, "sound", std::move(sound));
+        }
+        return;
+      }
       const AssetKind* kind = kinds.find(source.kind);
       if (kind && kind->thread == AssetKind::Thread::any) {
         NoOthers others;

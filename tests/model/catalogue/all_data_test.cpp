@@ -89,7 +89,8 @@ TEST_F(ContentTest, EverythingThatIsNamedExists) {
       for (const MonsterGene* gene : monster->getGenes()) EXPECT_TRUE(gene) << name;
       item(monster->OriginalMonsterId(), name);
     } else if (const auto* structure = dynamic_cast<const StructureStatic*>(entry.get())) {
-      for (const auto& recipe : structure->getRecipeBook().getRecipes()) EXPECT_TRUE(recipe.Object()) << name << recipe.Id();
+      for (const auto& recipe : structure->getRecipeBook().getRecipes())
+        EXPECT_TRUE(recipe.Object()) << name << recipe.Id();
       if (structure->upgradeRecipe.Id() != 0) EXPECT_TRUE(structure->canUpgrade()) << name;
     } else if (const auto* table = dynamic_cast<const LootTableStatic*>(entry.get())) {
       for (const LootItemStatic& row : table->getLootItems()) item(row.entity.Id(), name);
@@ -108,9 +109,10 @@ TEST_F(ContentTest, EverythingThatIsNamedExists) {
   // The roles that rules rely on.
   const PlayerStateStatic& tuning = *catalogue->getPlayerStaticState();
   for (const EntityStatic* role :
-       {tuning.getCoins(), tuning.getDiamonds(), tuning.getXp(), tuning.getCave(), tuning.getRift(), tuning.getTeleporter(),
-        tuning.getWhirlPool(), tuning.getWishingWell(), tuning.getDeconstructor(), tuning.getCastle(), tuning.getVault(),
-        tuning.getBoat(), tuning.getMarket(), tuning.getCrystalSpawner(), tuning.getHotel(1), tuning.getHotel(2)}) {
+       {tuning.getCoins(), tuning.getDiamonds(), tuning.getXp(), tuning.getCave(), tuning.getRift(),
+        tuning.getTeleporter(), tuning.getWhirlPool(), tuning.getWishingWell(), tuning.getDeconstructor(),
+        tuning.getCastle(), tuning.getVault(), tuning.getBoat(), tuning.getMarket(),
+        tuning.getCrystalSpawner(), tuning.getHotel(1), tuning.getHotel(2)}) {
     EXPECT_TRUE(role);
   }
   EXPECT_TRUE(tuning.getCostumeTrunk() && tuning.getHatchery() && tuning.getBreedingGround());
@@ -148,7 +150,8 @@ TEST_F(ContentTest, EveryKeyMeansSomething) {
     }
     const Value files = *index.table().find(kind);
     for (const Value& file : files.isList() ? files.list() : List{files}) {
-      const auto asset = std::dynamic_pointer_cast<DataAsset>(content.asset(file.text(), typeOf<DataAsset>()));
+      const auto asset =
+          std::dynamic_pointer_cast<DataAsset>(content.asset(file.text(), typeOf<DataAsset>()));
       for (const Value& definition : asset->value().list()) {
         const JsonObject written = recordBuilder(*T::Create(-1, JsonObject(definition))).build();
         for (const auto& [key, value] : definition.table()) {
@@ -192,13 +195,15 @@ TEST_F(ContentTest, EveryTextIsWritten) {
 TEST_F(ContentTest, TablesForSpreadsheets) {
   const std::string recipes = catalogue->generateRecipeCSV();
   EXPECT_TRUE(recipes.starts_with("stucture, structureID, recipe"));
-  EXPECT_NE(recipes.find("\nFARM,320,RECIPE_MANGO,1100,1,15,GENERIC,False,COINS,2,xx,0,xx,0,xx,0,MANGO,1,EXPERIENCE,1,xx,0,xx,0\n"),
+  EXPECT_NE(recipes.find("\nFARM,320,RECIPE_MANGO,1100,1,15,GENERIC,False,COINS,2,xx,0,xx,0,xx,0,MANGO,1,"
+                         "EXPERIENCE,1,xx,0,xx,0\n"),
             recipes.npos);
   EXPECT_NE(recipes.find("\nnull,null,RECIPE_TELEPORT_1,"), recipes.npos);
   EXPECT_NE(catalogue->generateStructureCSV().find("\nMAILBOX,308,1,0,x,False,0,0\n"), std::string::npos);
   EXPECT_NE(catalogue->generateItemCSV().find("\nMANGO,50,1,"), std::string::npos);
   EXPECT_NE(catalogue->generateRecipeBooksCSV().find("\nVAULT,306,xx,0\n"), std::string::npos);
-  EXPECT_NE(catalogue->generateLootTableCSV().find("\nLOOT_SHARDS,530,FRAGMENT_RED,230,40,"), std::string::npos);
+  EXPECT_NE(catalogue->generateLootTableCSV().find("\nLOOT_SHARDS,530,FRAGMENT_RED,230,40,"),
+            std::string::npos);
 }
 
 // Every kind of damage ends in an error that callers can catch, or does no harm.
@@ -213,14 +218,16 @@ TEST_F(ContentTest, DamagedJsonIsRefusedOrHarmless) {
     for (int depth = 0; depth < 8; ++depth) {
       Value* child = nullptr;
       if (at.isTable() && !at.table().empty()) {
-        const std::string key = (at.table().begin() + static_cast<std::ptrdiff_t>(below(at.table().size())))->first;
+        const std::string key =
+            (at.table().begin() + static_cast<std::ptrdiff_t>(below(at.table().size())))->first;
         child = at.table().find(key);
       } else if (at.isList() && !at.list().empty()) {
         child = &at.list()[below(at.list().size())];
       }
       if (!child) break;
       if (below(3) == 0 || !(child->isTable() || child->isList())) {
-        const Value wrong[] = {{},  -1, std::int64_t{1} << 40, 1e300, "x", Value(List()), Value(Table()), true, 2'000'000'000};
+        const Value wrong[] = {
+            {}, -1, std::int64_t{1} << 40, 1e300, "x", Value(List()), Value(Table()), true, 2'000'000'000};
         *child = wrong[below(std::size(wrong))];
         break;
       }
@@ -256,14 +263,17 @@ class AllDataTest : public DeliveryTest {
       const std::string path = std::string("island/") + name;
       pictures.add(path, "texture", encodePng({IVec2(1), std::vector<Color32>(1)}), {}, {{path, Table()}});
     }
-    registerCatalogueKinds(engine->assets().kinds());  // of the engine that reads the bundle to list what it holds
+    // First in the engine that lists what the bundle holds.
+    registerCatalogueKinds(engine->assets().kinds());
     package(17831, {{"catalogue", {bundle.write()}}, {"island", {pictures.write()}}});
-    registerCatalogueKinds(engine->assets().kinds());  // and of the one that plays
+    registerCatalogueKinds(engine->assets().kinds());
     finish(manager().Startup());
     finish(manager().UpdateDLC(17831, ""));
     ASSERT_EQ(manager().error, DLCError::None);
   }
-  void load() { finish(manager().startRoutine(AllData::PerformLoad(ObjectRef<AllData>(AllData::SettingsAssetPath)))); }
+  void load() {
+    finish(manager().startRoutine(AllData::PerformLoad(ObjectRef<AllData>(AllData::SettingsAssetPath))));
+  }
   ~AllDataTest() override { GameServerState::Initialize(); }
 };
 

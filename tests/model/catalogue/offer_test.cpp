@@ -40,15 +40,17 @@ struct OfferTest : testing::Test {
 };
 
 TEST_F(OfferTest, ReadsBackWhatItWrites) {
-  const auto full = offer(R"(, "name": "Sale", "gold": 50, "entity": 9, "manual": true, "clientVersions": [1, 20000],)"
-                          R"("validStrings": ["a"], "validIslands": [], "toastDuration": 5000000000)");
+  const auto full =
+      offer(R"(, "name": "Sale", "gold": 50, "entity": 9, "manual": true, "clientVersions": [1, 20000],)"
+            R"("validStrings": ["a"], "validIslands": [], "toastDuration": 5000000000)");
   const std::string text = full->toJson().build().ToString();
   EXPECT_EQ(Offer::Create(-1, readJson(text))->toJson().build().ToString(), text);
   EXPECT_NE(text.find(R"("toastDuration":5000000000)"), text.npos);
   EXPECT_NE(text.find(R"("validIslands":[])"), text.npos);
   EXPECT_EQ(text.find("validEntities"), text.npos);
   EXPECT_THROW(Offer::Create(-1, readJson(R"({"id": 5})")), Error);
-  const JsonArray twice = JsonReader(R"([{"id": 5, "validTime": {}}, {"id": 5, "validTime": {}}])").readArray();
+  const JsonArray twice =
+      JsonReader(R"([{"id": 5, "validTime": {}}, {"id": 5, "validTime": {}}])").readArray();
   EXPECT_THROW(Offer::jsonArrayToDict(-1, twice), ArgumentError);
 }
 
@@ -75,18 +77,12 @@ TEST_F(OfferTest, HoldsWithinItsLimits) {
   command.entities = {7, 8};
   command.island = 2;
   for (const auto& [keys, holds] : {
-           Case{"", true},
-           Case{R"(, "platforms": [])", false},
-           Case{R"(, "platforms": ["android"])", true},
+           Case{"", true}, Case{R"(, "platforms": [])", false}, Case{R"(, "platforms": ["android"])", true},
            Case{R"(, "clientVersions": [100, 200, 300, 99999])", true},
-           Case{R"(, "clientVersions": [100, 200])", false},
-           Case{R"(, "clientVersions": [])", true},
-           Case{R"(, "validStrings": ["pearls"])", true},
-           Case{R"(, "validStrings": ["shells"])", false},
-           Case{R"(, "validEntities": [8])", true},
-           Case{R"(, "validEntities": [9])", false},
-           Case{R"(, "validIslands": [1])", false},
-           Case{R"(, "validIslands": [1, 2])", true},
+           Case{R"(, "clientVersions": [100, 200])", false}, Case{R"(, "clientVersions": [])", true},
+           Case{R"(, "validStrings": ["pearls"])", true}, Case{R"(, "validStrings": ["shells"])", false},
+           Case{R"(, "validEntities": [8])", true}, Case{R"(, "validEntities": [9])", false},
+           Case{R"(, "validIslands": [1])", false}, Case{R"(, "validIslands": [1, 2])", true},
            Case{R"(, "entity": 9)", false},  // which the player does not hold
        }) {
     EXPECT_EQ(offer(keys)->applies(command), holds) << keys;
@@ -95,13 +91,14 @@ TEST_F(OfferTest, HoldsWithinItsLimits) {
   EXPECT_TRUE(offer(R"(, "platforms": [], "validEntities": [9])")->applies(command));
   GameServerState::Instance().clientVersion = 17796;
 
-  const auto other = offer(R"(, "commandList": [1])");
   EXPECT_FALSE(Offer::Create(-1, readJson(R"({"id": 5, "validTime": {}})"))->applies(command));
-  EXPECT_TRUE(Offer::Create(-1, readJson(R"({"id": 1, "validTime": {}})"))->applies(command));  // the default one
+  // The default one is for all commands.
+  EXPECT_TRUE(Offer::Create(-1, readJson(R"({"id": 1, "validTime": {}})"))->applies(command));
 }
 
 TEST_F(OfferTest, GraceIsInMilliseconds) {
-  const auto ended = Offer::Create(-1, readJson(R"({"id": 5, "validTime": {"end": 5000}, "commandList": [1100]})"));
+  const auto ended =
+      Offer::Create(-1, readJson(R"({"id": 5, "validTime": {"end": 5000}, "commandList": [1100]})"));
   EXPECT_TRUE(ended->applies(Command(5200), 300));
   EXPECT_FALSE(ended->applies(Command(6000), 300));
 }
@@ -137,10 +134,11 @@ TEST_F(OfferTest, UnlocksWhatItLists) {
 
 TEST_F(OfferTest, TheFirstOpenBoardIsFree) {
   const auto board = [&](int id, const std::string& windows) {
-    const std::string text = std::string("{") + (entryKeys + 1) + R"(, "boardLength": 12,)" +
-                             R"("prizeList": [{"location": 3, "prizeId": 4, "count": 5}, {"location": 3, "prizeId": 6}],)" +
-                             R"("rollValues": {"cost": [], "inventory": false, "store": false, "orders": false,)" +
-                             R"("items": [], "table": []}, "activeTimes": )" + windows + "}";
+    const std::string text =
+        std::string("{") + (entryKeys + 1) + R"(, "boardLength": 12,)" +
+        R"("prizeList": [{"location": 3, "prizeId": 4, "count": 5}, {"location": 3, "prizeId": 6}],)" +
+        R"("rollValues": {"cost": [], "inventory": false, "store": false, "orders": false,)" +
+        R"("items": [], "table": []}, "activeTimes": )" + windows + "}";
     auto read = SpinnerBoardStatic::Create(-1, readJson(text));
     read->databaseId = id;
     catalogue->spinnerBoards.Add(read);

@@ -1,6 +1,6 @@
-#include "model/catalogue/monster_data_container.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/loot_table_static.h"
+#include "model/catalogue/monster_data_container.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
@@ -15,7 +15,8 @@ namespace {
 struct CatalogueTest : testing::Test {
   CatalogueTest() {
     catalogue->playerStaticState = createFromJson<PlayerStateStatic>(
-        -1, readJson(R"({"startingIslands": [], "startingInv": [], "gold": 4, "diamond": 2, "coreIsland": 1})"));
+        -1,
+        readJson(R"({"startingIslands": [], "startingInv": [], "gold": 4, "diamond": 2, "coreIsland": 1})"));
     catalogue.add(4);
     catalogue.add(2);
   }
@@ -67,7 +68,8 @@ TEST_F(CatalogueTest, Filters) {
   const GameStaticState::EntityList both{&open, &locked};
   EXPECT_EQ(GameStaticState::filterOrderFlag(both, true), GameStaticState::EntityList{&open});
   EXPECT_EQ(GameStaticState::filterLevel(both, 1, 3), GameStaticState::EntityList{&open});
-  EXPECT_EQ(GameStaticState::filterExcludedListRef(both, {EntityStaticDbRef(10)}), GameStaticState::EntityList{&locked});
+  EXPECT_EQ(GameStaticState::filterExcludedListRef(both, {EntityStaticDbRef(10)}),
+            GameStaticState::EntityList{&locked});
   EXPECT_EQ(GameStaticState::filterCoinValue(both, 70, 70, 1), GameStaticState::EntityList{&locked});
   EXPECT_EQ(catalogue->findItem("A"), 10);
   EXPECT_EQ(catalogue->findItem("B"), -1);
@@ -130,7 +132,7 @@ TEST_F(VersionTest, NothingComesBeforeWhatItDependsOn) {
     catalogue.add(10);  // only made by recipe 100
     catalogue.add(11).minVersion = 20;
     recipe(100, 1, {}, {some(10)}).minVersion = 20;
-    recipe(101, 1, {some(11)}, {some(4)});                          // needs 11
+    recipe(101, 1, {some(11)}, {some(4)});                                             // needs 11
     catalogue.add<StructureStatic>(30).recipeBook.recipes = {RecipeStaticDbRef(100)};  // makes nothing else
     catalogue.add<StructureStatic>(31).recipeBook.recipes = {RecipeStaticDbRef(100), RecipeStaticDbRef(102)};
     recipe(102, 1, {}, {some(4)});
@@ -144,7 +146,8 @@ TEST_F(VersionTest, NothingComesBeforeWhatItDependsOn) {
     catalogue->addIsland(island);
 
     check(version);
-    for (const std::int32_t later : {10, 11, 30, 40, 50, 51, 100, 101}) EXPECT_EQ(exists(later), version == 20) << later;
+    for (const std::int32_t later : {10, 11, 30, 40, 50, 51, 100, 101})
+      EXPECT_EQ(exists(later), version == 20) << later;
     for (const std::int32_t always : {4, 31, 41, 102}) EXPECT_TRUE(exists(always)) << always;
     EXPECT_EQ(catalogue->recipe(100) != nullptr, version == 20);
     EXPECT_EQ(catalogue->structure(31)->getRecipeBook().recipeCount(), version == 20 ? 2 : 1);

@@ -8,7 +8,8 @@ namespace quav {
 namespace {
 
 PlayerStateStatic readPlayer(const std::string& keys) {
-  const std::string text = R"({"startingIslands": [], "startingInv": [])" + (keys.empty() ? "" : ", " + keys) + "}";
+  const std::string text =
+      R"({"startingIslands": [], "startingInv": [])" + (keys.empty() ? "" : ", " + keys) + "}";
   return *createFromJson<PlayerStateStatic>(-1, readJson(text));
 }
 
@@ -61,8 +62,8 @@ TEST(PlayerStateStatic, ReadsBackWhatItWrites) {
 
 TEST(PlayerStateStatic, BadDataIsRefused) {
   EXPECT_THROW(createFromJson<PlayerStateStatic>(-1, readJson(R"({"startingInv": []})")), Error);
-  for (const char* keys : {R"("piggybankXP": {"SING": 1})", R"("piggybankXP": {"99": 1})", R"("obsoleteQuests": [1, 3, 4])",
-                           R"("seasonalMonsters": ["x"])"}) {
+  for (const char* keys : {R"("piggybankXP": {"SING": 1})", R"("piggybankXP": {"99": 1})",
+                           R"("obsoleteQuests": [1, 3, 4])", R"("seasonalMonsters": ["x"])"}) {
     EXPECT_THROW(readPlayer(keys), Error) << keys;
   }
   // A count below zero once kept the reader in place for ever.
@@ -71,7 +72,8 @@ TEST(PlayerStateStatic, BadDataIsRefused) {
 
 TEST(DailyQuestStaticState, SaysNothingAboutItsPriceOnlyWithoutAnyData) {
   EXPECT_TRUE(DailyQuestStaticState().replacementRequirements.empty());
-  const auto read = createFromJson<DailyQuestStaticState>(-1, readJson(R"({"events": [1, 28, 5], "daily_quest_title": "T"})"));
+  const auto read = createFromJson<DailyQuestStaticState>(
+      -1, readJson(R"({"events": [1, 28, 5], "daily_quest_title": "T"})"));
   EXPECT_EQ(read->replacementRequirements[0]->getCount(), 1000);
   EXPECT_EQ(read->events.size(), 3u);
   EXPECT_EQ(read->descriptions.size(), 2u);

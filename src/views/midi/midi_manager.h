@@ -1,0 +1,70 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/event.h"
+#include "foundation/singletons/singleton_behaviour.h"
+#include "views/midi/midi_file.h"
+
+namespace quav {
+
+struct MidiAnimTrackConfig;
+struct MidiNoteTrackConfig;
+
+// A track that somebody performs.
+struct MidiTrackInfo {
+  Ref<SceneObject> obj;
+  int trackIndex;
+  std::shared_ptr<MidiTrack> track;
+};
+
+// The island's song, and who takes part in it. Only those stretches are played in which somebody sings.
+class MidiManager : public SingletonBehaviour<MidiManager> {
+ public:
+  static void describe(TypeBuilder<MidiManager>& type) { type.base<Component>(); }
+
+  // --- the song
+  void Load(const BytesAsset& asset, double startTime, bool autoPlay);
+  void Unload();
+  bool IsLoaded() const { return isLoaded_; }
+  Event<>& OnLoad() { return onLoad_; }
+  Event<>& OnUnload() { return onUnload_; }
+  // The player, once a song was loaded.
+  const Ref<MidiFile>& Midi() const { return midi_; }
+
+  void Play();
+  void Stop();
+  void SetVolumeScale(float scale);
+  void SetVolume(float volume);
+
+  // --- taking part; none when the song has no track of that name
+  std::shared_ptr<MidiTrack> AddAudioTrackInstance(SceneObject& singer, const MidiNoteTrackConfig& config,
+                                                   bool muted, float volume);
+  void RemoveTrackInstance(const std::shared_ptr<MidiTrack>& track);
+  // A track to be watched, not heard. The song's first track is never one.
+  std::shared_ptr<MidiTrack> AddAnimTrackInstance(std::string_view trackName);
+  std::shared_ptr<MidiTrack> AddAnimTrackInstance(SceneObject& dancer, const MidiAnimTrackConfig& config);
+
+  std::shared_ptr<MidiTrack> activateTrack(std::string_view name, SceneObject& obj, bool isMuted,
+                                           float volume);
+  void muteTrack(const std::shared_ptr<MidiTrack>& track, bool muted);
+  void volumeTrack(const std::shared_ptr<MidiTrack>& track, float volume);
+  void updateLoopMarkers();
+
+  void OnDestroyed() override;
+
+ private:
+  std::vector<const MidiTrack*> performingTracks() const;
+  void updateBankVolumes(const std::vector<const MidiTrack*>& performing);
+  void playFrom(float loopStart);
+
+  Ref<MidiFile> midi_;
+  bool isLoaded_ = false;
+  Event<> onLoad_, onUnload_;
+  std::vector<MidiTrackInfo> activeTracks_;
+};
+
+}  // namespace quav

@@ -1,0 +1,71 @@
+#include <filesystem>
+
+#include "app/component_classes.h"
+#include "engine/assets/assets.h"
+#include "engine/audio/audio.h"
+#include "engine/engine.h"
+#include "engine/graphics/graphics.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/template.h"
+
+namespace quav {
+namespace {
+
+EngineOptions withContent() {
+  EngineOptions options;
+  options.content = QUAV_CONTENT;
+  return options;
+}
+
+TEST(Content, EveryTemplateNamesOnlyWhatThereIs) {
+  Engine engine(withContent());
+  registerGameTypes(engine.assets().componentTypes());
+  int templates = 0;
+  for (const auto& file : std::filesystem::directory_iterator(QUAV_CONTENT)) {
+    const auto bundle = engine.assets().bundle(file.path().stem().string());
+    if (!bundle) continue;
+    for (const std::string& path : bundle->paths()) {
+      if (!bundle->contains(path, typeOf<Template>())) continue;
+      const auto found = engine.assets().find<Template>(path);
+      ASSERT_NE(found, nullptr) << path;
+      EXPECT_EQ(found->check(engine.scene()), std::vector<std::string>()) << path;
+      ++templates;
+    }
+  }
+  EXPECT_GT(templates, 5);
+}
+
+struct Heard {
+  Picture picture;
+  std::vector<float> sound;
+};
+
+// A player clicks a button and the drum of the gallery.
+Heard playGallery() {
+  EngineOptions options = withContent();
+  options.display = EngineOptions::Display::offscreen;
+  options.sound = EngineOptions::Sound::mixed;
+  options.size = {640, 360};
+  Engine engine(options);
+  registerGameTypes(engine.assets().componentTypes());
+  Heard run;
+  engine.audio().record([&](std::span<const float> samples) {
+    run.sound.insert(run.sound.end(), samples.begin(), samples.end());
+  });
+  engine.input().play(InputScript::parse("at 0.1 click 52 282\nat 0.2 click 362 145", "player"));
+  engine.assets().find<Template>("gallery/scene")->copy(engine.scene());
+  for (int i = 0; i < 15; ++i) engine.frame(1.0 / 30);
+  run.picture = engine.graphics().screenshot();
+  return run;
+}
+
+TEST(Content, TheSameSceneAndInputGiveTheSamePictureAndSound) {
+  const Heard first = playGallery(), second = playGallery();
+  EXPECT_TRUE(first.picture == second.picture);
+  EXPECT_TRUE(first.sound == second.sound);
+  EXPECT_TRUE(std::ranges::any_of(first.sound, [](float sample) { return sample != 0; })) << "the drum is heard";
+}
+
+}  // namespace
+}  // namespace quav
