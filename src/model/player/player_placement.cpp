@@ -57,7 +57,7 @@ void PlayerState::addIslandDirectly(std::shared_ptr<Island> island) {
 }
 
 std::shared_ptr<Island> PlayerState::addIslandGridless(std::int32_t islandId) {
-  auto island = std::make_shared<Island>(getUserId(), islandId);
+  auto island = std::make_shared<Island>(islandId);
   addIslandDirectly(island);
   return island;
 }

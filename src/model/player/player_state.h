@@ -73,7 +73,7 @@ class PlayerState {
   PlayerInfo& getInfo() { return info; }
   const PlayerInfo& getInfo() const { return info; }
   void setInfo(PlayerInfo newInfo) { info = std::move(newInfo); }
-  void setUserId(const std::string& userId);  // the islands' too
+  void setUserId(std::string userId) { info.setUserId(std::move(userId)); }
   const std::string& getUserId() const { return info.getUserId(); }
   const std::string& getUserGameId() const { return info.getUserGameId(); }
   const std::string& getFriendCode() const { return info.getFriendCode(); }
