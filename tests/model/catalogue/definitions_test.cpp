@@ -105,6 +105,25 @@ TEST(Definitions, OnlyPlainEntriesStartAmongOrders) {
   EXPECT_FALSE(MonsterStatic().getIncludeInOrders());
 }
 
+TEST(Definitions, TakeTheirLooksFromContent) {
+  DecorationStatic decoration;
+  FieldContext context;
+  const auto set = [&](const char* name, Value value) {
+    const Type::Field* field = typeOf<DecorationStatic>().findField(name);
+    ASSERT_NE(field, nullptr) << name;
+    field->set(*field, &decoration, value, context);
+  };
+  set("IconRef", "@icons|palm");
+  set("additionalDescription", List{"MORE"});
+  set("genes", List{3, 4});
+  set("decorationType", "WISHINGWELL");
+  decoration.description = "PALM";
+  EXPECT_EQ(decoration.IconRef.guid, "icons|palm");
+  EXPECT_EQ(decoration.GetCompleteDescription(), "PALM\n\nMORE");
+  EXPECT_EQ(decoration.genes.at(1).Id(), 4);
+  EXPECT_EQ(decoration.decorationType, DecorationType::WISHINGWELL);
+}
+
 TEST(Achievement, KeepsItsPlatform) {
   const auto achievement =
       createFromJson<AchievementStatic>(-1, readJson(R"({"platform":1, "achievement_id":"x"})"));
