@@ -37,6 +37,7 @@ class CraftingQueue {
   void updateMaximumSlots(std::int32_t maximum) { slotCount = std::min(slotCount, maximum); }
   void internalSetIsSeparateTimer(bool separate) { isSeparateTimer = separate; }
   RNG& getRNG() { return rng; }
+  const RNG& getRNG() const { return rng; }
   void useSeed(std::int32_t seed) { rng = RNG::create(seed); }
   // Numbers whose meaning belongs to the kind of structure; most keep none.
   const std::vector<std::int32_t>& internalGetSpecializedData() const { return specializedData; }

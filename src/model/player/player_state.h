@@ -42,6 +42,7 @@ class PlayerState {
   PlayerState();  // a new player: with the catalogue's starting items and islands, whose grids come later
   PlayerState(int dataFormat, const JsonObject& json);
   PlayerState(const PlayerState&) = delete;
+  PlayerState& operator=(PlayerState&&) = default;
   ~PlayerState();
   std::shared_ptr<PlayerState> deepCopy() const;
 
@@ -59,10 +60,6 @@ class PlayerState {
   JsonObject marketToJson() const;
   JsonObject mailboxToJson() const;
   JsonObject tokenBoxToJson() const;
-
-  // Brings a save of an older catalogue up to date; true when that changed it. A step that fails throws, and then
-  // nothing has changed. The caller records the new version.
-  bool updateStaticDataVersion(ServerTime when, std::int32_t targetClientVersion, std::int32_t targetStaticDataVersion);
 
   // --- ids
   std::int32_t generateInstanceId() { return ++instanceIdCounter; }

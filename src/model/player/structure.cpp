@@ -4,6 +4,7 @@
 #include "client/game_server_state.h"
 #include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
+#include "model/player/limited_collection_timer.h"
 
 namespace quav {
 
