@@ -19,11 +19,8 @@ constexpr Bits isClosed{0, 1}, objectId{1, 0x3FFFFF}, pathId{23, 0xFF};
 
 }  // namespace
 
-Grid::Grid(std::string userId, std::int32_t islandId, const GridStatic& staticData)
-    : staticData(&staticData),
-      userId(std::move(userId)),
-      islandId(islandId),
-      tiles(std::size_t{staticData.width} * staticData.height) {
+Grid::Grid(const GridStatic& staticData)
+    : staticData(&staticData), tiles(std::size_t{staticData.width} * staticData.height) {
   const std::size_t known = std::min(tiles.size(), staticData.placeableTiles.size());
   for (std::size_t i = 0; i < known; ++i) isClosed.set(tiles[i], staticData.placeableTiles[i]);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
 #include <vector>
 
 #include "model/player/world_entity.h"
@@ -19,13 +18,12 @@ class Grid {
   enum class TileStatus { Open = 0, Occupied = 1, Disabled = 2 };
   static constexpr std::int32_t OBJID_INVALID = 0;
 
-  Grid(std::string userId, std::int32_t islandId, const GridStatic& staticData);
+  explicit Grid(const GridStatic& staticData);
 
   const GridStatic& getStaticData() const { return *staticData; }
   std::int32_t getGridId() const;
   std::int32_t getWidth() const;
   std::int32_t getHeight() const;
-  void setUserId(std::string id) { userId = std::move(id); }
 
   // --- entities
   const WorldEntityMap& getEntities() const { return entityMap; }
@@ -58,8 +56,6 @@ class Grid {
 
   const GridStatic* staticData;
   WorldEntityMap entityMap;
-  std::string userId;
-  std::int32_t islandId;
   std::vector<std::uint32_t> tiles;
 };
 

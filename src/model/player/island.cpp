@@ -33,13 +33,12 @@ bool isIsland(const IslandStatic* role, std::int32_t islandId) { return role && 
 
 }  // namespace
 
-Island::Island(std::string userId, std::int32_t databaseId)
-    : islandDatabaseId(databaseId), staticData(findDefinition<IslandStatic>(databaseId)), userId(std::move(userId)) {
+Island::Island(std::int32_t databaseId)
+    : islandDatabaseId(databaseId), staticData(findDefinition<IslandStatic>(databaseId)) {
   checkForMissingChromaticRift();
 }
 
-Island::Island(std::string userId, int dataFormat, const JsonObject& json)
-    : Island(std::move(userId), json.getInt(idKey)) {
+Island::Island(int dataFormat, const JsonObject& json) : Island(json.getInt(idKey)) {
   if (json.containsKey(gridsKey)) {
     const JsonArray ids = json.getJsonArray(gridsKey);
     for (std::int32_t i = 0, count = ids.size(); i < count; ++i) addGrid(ids.getInt(i));
@@ -86,11 +85,6 @@ JsonObject Island::toJson() const {
   return json.build();
 }
 
-void Island::setUserId(const std::string& id) {
-  userId = id;
-  for (const auto& [gridId, grid] : grids) grid->setUserId(id);
-}
-
 // A monster that has no likes yet finds the decorations and the other monsters here that it likes.
 void Island::rebuildLikes() {
   for (const std::shared_ptr<Monster>& monster : monsters) {
@@ -128,7 +122,7 @@ void Island::addGrid(std::int32_t gridId) {
   const auto* grid = gridId >= 0 && gridId <= 255 ? definition().getGrids().find(gridId) : nullptr;
   if (!grid) throw NotFoundError(fmt::format("island {} cannot have a grid {}", islandDatabaseId, gridId));
   if (grids.contains(gridId)) throw ArgumentError(fmt::format("island {} has a grid {} already", islandDatabaseId, gridId));
-  grids.emplace(gridId, std::make_shared<Game::Grid>(userId, islandDatabaseId, **grid));
+  grids.emplace(gridId, std::make_shared<Game::Grid>(**grid));
 }
 
 void Island::initGrids() {

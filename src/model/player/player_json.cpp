@@ -231,7 +231,7 @@ void PlayerState::testerFromJson(const JsonObject& json) {
 void PlayerState::islandsFromJson(int dataFormat, const JsonObject& json) {
   const JsonArray islands = json.getJsonArray(islandsKey);
   for (std::int32_t i = 0, count = islands.size(); i < count; ++i) {
-    addIslandDirectly(std::make_shared<Island>(getUserId(), dataFormat, islands.getJsonObject(i)));
+    addIslandDirectly(std::make_shared<Island>(dataFormat, islands.getJsonObject(i)));
   }
 }
 

@@ -48,11 +48,6 @@ std::shared_ptr<PlayerState> PlayerState::deepCopy() const {
   return copy;
 }
 
-void PlayerState::setUserId(const std::string& userId) {
-  info.setUserId(userId);
-  for (const auto& [id, island] : islandMap) island->setUserId(userId);
-}
-
 // --- quests
 
 std::int32_t PlayerState::generateQuestId() {

@@ -42,6 +42,7 @@ class PlayerState {
   PlayerState();  // a new player: with the catalogue's starting items and islands, whose grids come later
   PlayerState(int dataFormat, const JsonObject& json);
   PlayerState(const PlayerState&) = delete;
+  PlayerState& operator=(PlayerState&&) = default;
   ~PlayerState();
   std::shared_ptr<PlayerState> deepCopy() const;
 
@@ -60,10 +61,6 @@ class PlayerState {
   JsonObject mailboxToJson() const;
   JsonObject tokenBoxToJson() const;
 
-  // Brings a save of an older catalogue up to date; true when that changed it. A step that fails throws, and then
-  // nothing has changed. The caller records the new version.
-  bool updateStaticDataVersion(ServerTime when, std::int32_t targetClientVersion, std::int32_t targetStaticDataVersion);
-
   // --- ids
   std::int32_t generateInstanceId() { return ++instanceIdCounter; }
   std::int32_t generateQuestId();        // odd and negative, but for old saves
@@ -73,7 +70,7 @@ class PlayerState {
   PlayerInfo& getInfo() { return info; }
   const PlayerInfo& getInfo() const { return info; }
   void setInfo(PlayerInfo newInfo) { info = std::move(newInfo); }
-  void setUserId(const std::string& userId);  // the islands' too
+  void setUserId(std::string userId) { info.setUserId(std::move(userId)); }
   const std::string& getUserId() const { return info.getUserId(); }
   const std::string& getUserGameId() const { return info.getUserGameId(); }
   const std::string& getFriendCode() const { return info.getFriendCode(); }

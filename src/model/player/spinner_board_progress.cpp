@@ -32,6 +32,8 @@ void SpinnerBoardProgress::advanceToken(std::int32_t spinValue) {
   if (const SpinnerBoardStatic* board = getStaticData()) position = std::min(position, board->boardLength - 1);
 }
 
+std::vector<LootBagItem> SpinnerBoardProgress::getSpinValue() { return spinValue(spinnerRng); }
+
 std::vector<LootBagItem> SpinnerBoardProgress::peekSpinValue() const {
   RNG copy = spinnerRng;
   return spinValue(copy);

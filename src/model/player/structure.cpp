@@ -4,6 +4,7 @@
 #include "client/game_server_state.h"
 #include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
+#include "model/player/limited_collection_timer.h"
 
 namespace quav {
 
@@ -13,6 +14,7 @@ Structure::Structure(std::int32_t databaseId, std::int32_t instanceId, std::int3
   if (const StructureStatic* definition = getStructureStatic()) {
     craftingQueue.internalSetSlotCount(definition->baseSlotCount);
   }
+  craftingQueue.internalSetIsSeparateTimer(isSeparateTimer());
 }
 
 void Structure::jsonKeys(JsonKeys& json) {
@@ -42,7 +44,7 @@ void Structure::internalQueueRecipe(const RecipeStatic& recipe, ServerTime time,
     timeModifier *= speed->tableValue(level);
   }
   craftingQueue.internalAddQueue(recipe, time, timeModifier);
-  finishQueueing(time);
+  craftingQueue.ScheduleNotificationAtIndex(*this, time, craftingQueue.internalQueueCount() - 1);
 }
 
 void Structure::internalQueueRecipe(const RecipeStatic& recipe, ServerTime time, std::int32_t recipeTime) {
@@ -52,12 +54,7 @@ void Structure::internalQueueRecipe(const RecipeStatic& recipe, ServerTime time,
     recipeTime = value == 0 ? 0 : truncateTo<std::int32_t>(recipeTime / value);
   }
   craftingQueue.internalAddQueueTotalTime(recipe, time, recipeTime);
-  finishQueueing(time);
-}
-
-void Structure::finishQueueing(ServerTime time) {
   craftingQueue.ScheduleNotificationAtIndex(*this, time, craftingQueue.internalQueueCount() - 1);
-  craftingQueue.internalSetIsSeparateTimer(isSeparateTimer());
 }
 
 void Structure::reset(PlayerState& player, ServerTime time) {

@@ -5,7 +5,7 @@
 namespace quav {
 namespace {
 
-struct Layer {
+struct Changes {
   IntegerDecimal addition{0}, parts{0}, factor{1};
 };
 
@@ -27,9 +27,9 @@ IntegerDecimal ValueModifier::Modify(const IntegerDecimal& value) const {
 }
 
 IntegerDecimal ValueModifier::Modify(std::span<const ValueModifier> modifiers, IntegerDecimal value) {
-  std::map<std::uint8_t, Layer> layers;
+  std::map<std::uint8_t, Changes> layers;
   for (const ValueModifier& one : modifiers) {
-    Layer& layer = layers[one.layer];
+    Changes& layer = layers[one.layer];
     switch (one.op) {
       case Operator::AdditiveAddition: layer.addition = layer.addition.Add(one.modifier); break;
       case Operator::AdditiveMultiplication: layer.parts = layer.parts.Add(one.modifier); break;
