@@ -59,7 +59,8 @@ struct Motion {
   float wave = 0, beats = 1;  // how far it swings to each side, and how long that takes
   float late = 0;             // beats that the wave lags behind
 
-  float at(float beat, float rest) const;
+  enum class Between { move, hold };
+  float at(float beat, float rest, Between between) const;
 };
 
 // One part of the body, or a point of it. Places are those of the drawing, from its upper left corner.
@@ -106,7 +107,7 @@ struct Source {
   Value moves = Table();
 };
 
-float Motion::at(float beat, float rest) const {
+float Motion::at(float beat, float rest, Between between) const {
   float value = rest;
   if (!keys.empty()) {
     const float time = every > 0 ? std::fmod(beat, every) : beat;
@@ -117,7 +118,7 @@ float Motion::at(float beat, float rest) const {
       value = keys.back().value;
     } else {
       const Key& before = *(next - 1);
-      const double part = (time - before.beat) / (next->beat - before.beat);
+      const double part = between == Between::hold ? 0 : (time - before.beat) / (next->beat - before.beat);
       value = before.value + static_cast<float>(next->way.at(part)) * (next->value - before.value);
     }
   }
@@ -139,9 +140,9 @@ struct Bone {
   Vec2 joint{0};  // from the ground, upwards
   Place place;
 
-  float value(const std::string& channel, float beat, float rest) const {
+  float value(const std::string& channel, float beat, float rest, Motion::Between between = Motion::Between::move) const {
     const auto motion = motions.find(channel);
-    return motion == motions.end() ? rest : motion->second.at(beat, rest);
+    return motion == motions.end() ? rest : motion->second.at(beat, rest, between);
   }
 };
 
@@ -273,7 +274,7 @@ class NodeWriter {
     if (node_.NodeType == Node::Type::ParticleSystem) {
       add(Node::EmissionRate, beat, bone_.value("emit", beat, 0));
     } else {
-      add(Node::ImageIndex, beat, std::floor(bone_.value("image", beat, 0) + 0.5f), AnimData2DBezierKeyFrame::KeyType::Step);
+      add(Node::ImageIndex, beat, bone_.value("image", beat, 0, Motion::Between::hold), AnimData2DBezierKeyFrame::KeyType::Step);
     }
   }
 
