@@ -25,7 +25,8 @@ void registerAnim2DTypes(ComponentTypes& types) {
 void registerAnim2DKinds(AssetKinds& kinds) {
   // Its pictures are other assets.
   kinds.addJson<AnimData2D>(
-      "anim2d", [](const Value& data, const AssetSource& source) { return readAnimation(data, source.content); },
+      "anim2d",
+      [](const Value& data, const AssetSource& source) { return readAnimation(data, source.content); },
       AssetKind::Thread::main);
 }
 

@@ -31,7 +31,8 @@ std::shared_ptr<Material> Anim2DMaterialCache::CreateMaterial(const MaterialProp
     material->set("_MainTex", properties.texture);
     if (properties.alpha && material->has("_Alpha")) material->set("_Alpha", properties.alpha);
     material->set("_Color", properties.color);
-    material->setRenderQueue(properties.shader->renderQueue() + (ignoreRenderQueue ? 0 : properties.renderQueue));
+    material->setRenderQueue(properties.shader->renderQueue() +
+                             (ignoreRenderQueue ? 0 : properties.renderQueue));
     known = cache.insert(cache.end(), {properties, material});
   }
   ++known->count;

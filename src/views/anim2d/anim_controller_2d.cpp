@@ -101,20 +101,21 @@ void AnimController2D::OnFrame(float deltaTime) {
   if (!isDirty_) return;
   relativeTimeAcc_ = std::min(relativeTimeAcc_ - 1 / maxUpdateRate, 0.0f);
 
-  setCurrentTime(wrapped(currentTime_ + std::exchange(timeAcc_, 0.0f) * TimeScale));
+  setCurrentTime(TimeInRange(currentTime_ + std::exchange(timeAcc_, 0.0f) * TimeScale));
   view_.PrepareForRender(*this);
   OnUpdate();
 }
 
-// Goes on from the other end while the animation loops. Past its end it begins at 0 at the earliest: what stands before
-// is only seen the first time. An animation too short for that stays at its end.
-float AnimController2D::wrapped(float time) const {
+float AnimController2D::TimeInRange(float time) const {
   const float start = animdata_->StartTime, end = animdata_->EndTime;
-  if (!animdata_->Looping || ForceIgnoreLoop) return time;
-  const float again = std::max(start, 0.0f);
-  if (time > end && end > again) return again + lastRound(time - end, end - again);
-  if (time < start && end > start) return end - lastRound(start - time, end - start);
-  return time;
+  if (animdata_->Looping && !ForceIgnoreLoop) {
+    // What stands before 0 is only seen the first time. An animation too short to begin again stays at its
+    // end.
+    const float again = std::max(start, 0.0f);
+    if (time > end && end > again) return again + lastRound(time - end, end - again);
+    if (time < start && end > start) return end - lastRound(start - time, end - start);
+  }
+  return std::max(std::min(time, end), start);
 }
 
 bool AnimController2D::IsAnimationDone() const {

@@ -18,8 +18,9 @@ struct AnimData2DProperties {
   bool operator==(const AnimData2DProperties&) const = default;
 };
 
-// Plays one animation: keeps its time, works out where every part is, and owns the mesh that shows them. Parts are
-// named by their node id: their place among the animation's nodes, particle nodes behind the others.
+// Plays one animation: keeps its time, works out where every part is, and owns the mesh that shows them.
+// Parts are named by their node id: their place among the animation's nodes, particle nodes behind the
+// others.
 class AnimController2D : public Tracked {
  public:
   static std::shared_ptr<AnimController2D> Create() { return std::make_shared<AnimController2D>(); }
@@ -34,6 +35,8 @@ class AnimController2D : public Tracked {
   void OnFrame(float deltaTime);
   float CurrentTime() const { return currentTime_; }
   void setCurrentTime(float time);
+  // Where the animation is when it has run for that long: in its range, whether it loops or stays at its end.
+  float TimeInRange(float time) const;
   bool IsAnimationDone() const;
   bool isDirty() const { return isDirty_; }  // whether the last frame moved anything
 
@@ -57,7 +60,8 @@ class AnimController2D : public Tracked {
   // The values of all its channels.
   std::span<const float, AnimData2DNode::ChannelCount> values(int nodeId) const {
     return std::span<const float, AnimData2DNode::ChannelCount>(
-        &values_[static_cast<std::size_t>(nodeId) * AnimData2DNode::ChannelCount], AnimData2DNode::ChannelCount);
+        &values_[static_cast<std::size_t>(nodeId) * AnimData2DNode::ChannelCount],
+        AnimData2DNode::ChannelCount);
   }
   Vec2 Baseline() const { return baseline_; }  // where the ground is in the animation
 
@@ -79,7 +83,6 @@ class AnimController2D : public Tracked {
   };
   void addNode(const AnimData2DNode& node);
   void UpdateNodes(float time);
-  float wrapped(float time) const;
 
   float maxUpdateRate;
   float timeAcc_ = 0;          // not yet played

@@ -9,8 +9,8 @@
 
 namespace quav {
 
-// Lets all who show the same animation in the same way share one controller and its mesh. Half of the controllers move
-// in each frame, by the time of two.
+// Lets all who show the same animation in the same way share one controller and its mesh. Half of the
+// controllers move in each frame, by the time of two.
 class AnimController2DCache : public SingletonBehaviour<AnimController2DCache> {
  public:
   static void describe(TypeBuilder<AnimController2DCache>& type) { type.base<Component>(); }

@@ -106,7 +106,8 @@ AnimRenderer2D::Materials AnimRenderer2D::partialCleanup() {
   cachedController_.reset();
   animController_.reset();
   if (SelectPerPixelManager::Exists()) {
-    SelectPerPixelManager::Instance()->OnPickRenderStart.unsubscribe(this, &AnimRenderer2D::OnPickRenderStart);
+    SelectPerPixelManager::Instance()->OnPickRenderStart.unsubscribe(this,
+                                                                     &AnimRenderer2D::OnPickRenderStart);
   }
   if (pickId_ != 0) PickIDGenerator::ReleaseID(std::exchange(pickId_, 0));
   return materials;

@@ -12,8 +12,8 @@ namespace quav {
 
 class ParticleSystem;
 
-// Shows an animation on its object, turned towards the camera. Whoever shows the same animation shares its controller,
-// unless the owner brings one of its own.
+// Shows an animation on its object, turned towards the camera. Whoever shows the same animation shares its
+// controller, unless the owner brings one of its own.
 class AnimRenderer2D : public Component {
  public:
   static void describe(TypeBuilder<AnimRenderer2D>& type);
@@ -28,7 +28,8 @@ class AnimRenderer2D : public Component {
                    std::optional<AnimData2DProperties> properties = {});
   float StartTime() const { return startTime_; }
   Event<> OnInit;
-  using AnimChangeEvent = Event<AnimRenderer2D&, const std::shared_ptr<AnimData2D>&, const std::shared_ptr<AnimData2D>&>;
+  using AnimChangeEvent =
+      Event<AnimRenderer2D&, const std::shared_ptr<AnimData2D>&, const std::shared_ptr<AnimData2D>&>;
   AnimChangeEvent OnBeforeAnimChange, OnAfterAnimChange;  // with the old animation and the new one
 
   // --- playing

@@ -40,7 +40,8 @@ void AnimRenderer2D::UpdateParticles() {
     const auto value = animController_->values(view.nodeId);
     const float emission = value[Node::EmissionRate];
     if (emission > 0.0001f) {
-      const Color node{value[Node::ColorR], value[Node::ColorG], value[Node::ColorB], value[Node::Opacity] * 0.01f};
+      const Color node{value[Node::ColorR], value[Node::ColorG], value[Node::ColorB],
+                       value[Node::Opacity] * 0.01f};
       view.ps->startColor = view.initialStartColor * tintColor_ * node;
       view.ps->rate = emission * view.initialEmissionRate;
       if (!view.ps->isPlaying()) {
@@ -54,10 +55,12 @@ void AnimRenderer2D::UpdateParticles() {
 
     // Deeper ones stand nearer to the camera, whichever side the object shows.
     const float nearer = value[Node::PosZ] * GLOBAL_RENDER_SCALE;
-    view.go->transform().setPosition(animController_->GetNodePosition(view.nodeId, flipped_ ? -nearer : nearer));
+    view.go->transform().setPosition(
+        animController_->GetNodePosition(view.nodeId, flipped_ ? -nearer : nearer));
     const Vec3 turned = glm::radians(view.initialRotation) +
                         Vec3(value[Node::RotationX], value[Node::RotationY], value[Node::RotationZ]);
-    view.go->transform().setRotation(glm::angleAxis(turned.y, Vec3(0, 1, 0)) * glm::angleAxis(turned.x, Vec3(1, 0, 0)) *
+    view.go->transform().setRotation(glm::angleAxis(turned.y, Vec3(0, 1, 0)) *
+                                     glm::angleAxis(turned.x, Vec3(1, 0, 0)) *
                                      glm::angleAxis(turned.z, Vec3(0, 0, 1)));
   }
 }

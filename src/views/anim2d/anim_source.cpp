@@ -140,7 +140,8 @@ struct Bone {
   Vec2 joint{0};  // from the ground, upwards
   Place place;
 
-  float value(const std::string& channel, float beat, float rest, Motion::Between between = Motion::Between::move) const {
+  float value(const std::string& channel, float beat, float rest,
+              Motion::Between between = Motion::Between::move) const {
     const auto motion = motions.find(channel);
     return motion == motions.end() ? rest : motion->second.at(beat, rest, between);
   }
@@ -184,7 +185,8 @@ class Body {
     for (const auto& [name, motions] : moves.table()) {
       Bone& bone = bones_[find(name)];
       for (const auto& [channel, motion] : motions.table()) {
-        if (std::ranges::find(channels, channel) == channels.end()) throw FormatError("nothing moves by " + channel);
+        if (std::ranges::find(channels, channel) == channels.end())
+          throw FormatError("nothing moves by " + channel);
         bone.motions[channel] = readMotion(motion, context);
       }
     }
@@ -198,8 +200,10 @@ class Body {
       const Bone* parent = bone.parent < 0 ? nullptr : &bones_[bone.parent];
       const Place base = parent ? parent->place : Place();
       const float angle = glm::radians(bone.value("turn", beat, 0)), squash = bone.value("squash", beat, 0);
-      const float wide = bone.value("wide", beat, 1) * (1 + squash), tall = bone.value("tall", beat, 1) * (1 - squash);
-      const Vec2 right = Vec2(std::cos(angle), std::sin(angle)) * wide, up = Vec2(-std::sin(angle), std::cos(angle)) * tall;
+      const float wide = bone.value("wide", beat, 1) * (1 + squash),
+                  tall = bone.value("tall", beat, 1) * (1 - squash);
+      const Vec2 right = Vec2(std::cos(angle), std::sin(angle)) * wide,
+                 up = Vec2(-std::sin(angle), std::cos(angle)) * tall;
       const Vec2 joint = bone.joint - (parent ? parent->joint : Vec2(0));
       bone.place.joint = base * (joint + Vec2(bone.value("x", beat, 0), bone.value("y", beat, 0)));
       bone.place.right = base.right * right.x + base.up * right.y;
@@ -209,7 +213,8 @@ class Body {
 
  private:
   int find(std::string_view name) const {
-    const auto found = std::ranges::find(bones_, name, [](const Bone& bone) -> std::string_view { return bone.part->name; });
+    const auto found =
+        std::ranges::find(bones_, name, [](const Bone& bone) -> std::string_view { return bone.part->name; });
     if (found == bones_.end()) throw NotFoundError("there is no part " + std::string(name));
     return static_cast<int>(found - bones_.begin());
   }
@@ -233,7 +238,8 @@ class Body {
 };
 
 // While a value stays the same, two keys hold it.
-void addKey(std::vector<AnimData2DBezierKeyFrame>& keys, float time, float value, AnimData2DBezierKeyFrame::KeyType type) {
+void addKey(std::vector<AnimData2DBezierKeyFrame>& keys, float time, float value,
+            AnimData2DBezierKeyFrame::KeyType type) {
   const auto count = keys.size();
   if (count >= 2 && keys[count - 1].value == value && keys[count - 2].value == value) {
     keys.back().time = time;
@@ -252,7 +258,8 @@ class NodeWriter {
     node_.ParticleSystemTemplate = part.particles;
     if (part.particles) node_.NodeType = Node::Type::ParticleSystem;
     node_.BezierFramesTypes[Node::PosZ] = {{.value = static_cast<float>(depth)}};
-    for (const auto color : {Node::ColorR, Node::ColorG, Node::ColorB}) node_.BezierFramesTypes[color] = {{.value = 1}};
+    for (const auto color : {Node::ColorR, Node::ColorG, Node::ColorB})
+      node_.BezierFramesTypes[color] = {{.value = 1}};
     if (!part.images.empty()) addImages(part, rig, data, content);
   }
 
@@ -274,14 +281,16 @@ class NodeWriter {
     if (node_.NodeType == Node::Type::ParticleSystem) {
       add(Node::EmissionRate, beat, bone_.value("emit", beat, 0));
     } else {
-      add(Node::ImageIndex, beat, bone_.value("image", beat, 0, Motion::Between::hold), AnimData2DBezierKeyFrame::KeyType::Step);
+      add(Node::ImageIndex, beat, bone_.value("image", beat, 0, Motion::Between::hold),
+          AnimData2DBezierKeyFrame::KeyType::Step);
     }
   }
 
   // A channel that never changes needs one key.
   Node finish() {
     for (auto& keys : node_.BezierFramesTypes) {
-      const bool still = std::ranges::all_of(keys, [&](const auto& key) { return std::abs(key.value - keys[0].value) < 1e-4f; });
+      const bool still = std::ranges::all_of(
+          keys, [&](const auto& key) { return std::abs(key.value - keys[0].value) < 1e-4f; });
       if (still && keys.size() > 1) keys.resize(1);
       keys.shrink_to_fit();
     }
@@ -289,29 +298,35 @@ class NodeWriter {
   }
 
  private:
-  // All pictures of a body are as large as its drawing. The node stands in the middle of what is visible of the first.
+  // All pictures of a body are as large as its drawing. The node stands in the middle of what is visible of
+  // the largest, since only from there a picture is scaled truly.
   void addImages(const Part& part, const Rig& rig, AnimData2D& data, ContentContext& content) {
     node_.NodeType = Node::Type::Sprite;
     node_.RenderTypeShader = Shader::named("Anim2D/Normal");
+    const auto first = data.Images.size();
     for (const std::string& image : part.images) {
       std::shared_ptr<Sprite> sprite;
       FieldTraits<decltype(sprite)>::read(sprite, rig.drawing + "|" + image, content);
+      if (!sprite) throw FormatError("a part has a picture without a name");
       node_.ImageIndexLocal2Global.push_back(static_cast<int>(data.Images.size()));
       data.Images.push_back(std::move(sprite));
     }
-    const Sprite& first = *data.Images[node_.ImageIndexLocal2Global.front()];
-    const float drawn = rig.unit / first.pixelsPerUnit;  // units of the drawing for each pixel
-    const Vec2 visible(first.textureRect.width, first.textureRect.height);
-    const Vec2 middle = (first.offset + visible * 0.5f) * drawn;  // from the lower left corner
-    middle_ = {middle.x - part.at.x, middle.y - (first.rect.height * drawn - part.at.y)};
+    const auto& largest = *std::ranges::max_element(
+        data.Images.begin() + first, data.Images.end(), {},
+        [](const auto& image) { return image->textureRect.width * image->textureRect.height; });
+    const float drawn = rig.unit / largest->pixelsPerUnit;  // units of the drawing for each pixel
+    const Vec2 visible(largest->textureRect.width, largest->textureRect.height);
+    const Vec2 middle = (largest->offset + visible * 0.5f) * drawn;  // from the lower left corner
+    middle_ = {middle.x - part.at.x, middle.y - (largest->rect.height * drawn - part.at.y)};
 
     node_.ImageScale = drawn * toPixels_ / GLOBAL_TARGET_SCALE;
     AnimData2D measured;
-    measured.Images = {data.Images[node_.ImageIndexLocal2Global.front()]};
+    measured.Images = {largest};
     node_.OffsetPos = Vec3(measured.InitCache().front().packOffset * drawn * toPixels_, 0);
   }
 
-  void add(Node::Channel channel, float beat, float value, AnimData2DBezierKeyFrame::KeyType type = AnimData2DBezierKeyFrame::KeyType::Linear) {
+  void add(Node::Channel channel, float beat, float value,
+           AnimData2DBezierKeyFrame::KeyType type = AnimData2DBezierKeyFrame::KeyType::Linear) {
     addKey(node_.BezierFramesTypes[channel], beat, value, type);
   }
 

@@ -96,8 +96,8 @@ void AnimView2D::PrepareForRender(const AnimController2D& controller) {
     up *= GLOBAL_RENDER_SCALE;
 
     const Vec2 shift = Vec2(node.OffsetPos) - offset;
-    const Vec2 middle = Vec2(value[Node::PosX], value[Node::PosY]) * GLOBAL_RENDER_SCALE - ground + right * shift.x +
-                        up * shift.y;
+    const Vec2 middle = Vec2(value[Node::PosX], value[Node::PosY]) * GLOBAL_RENDER_SCALE - ground +
+                        right * shift.x + up * shift.y;
     const Vec2 half = image.size * (pixel * 0.5f) * Vec2(value[Node::ScaleX], value[Node::ScaleY]);
     const Vec2 across = right * half.x, along = up * half.y;
 

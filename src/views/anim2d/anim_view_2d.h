@@ -21,8 +21,8 @@ struct MaterialProperties {
   bool operator==(const MaterialProperties& other) const;
 };
 
-// One mesh of all the pictures of an animation, a quad each, the deepest first. Neighbours of one material share a
-// submesh.
+// One mesh of all the pictures of an animation, a quad each, the deepest first. Neighbours of one material
+// share a submesh.
 class AnimView2D {
  public:
   void Init(const AnimController2D& controller);

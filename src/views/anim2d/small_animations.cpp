@@ -60,7 +60,8 @@ void OnAnimFinished::describe(TypeBuilder<OnAnimFinished>& type) {
 }
 
 void OnAnimFinished::OnStarted() {
-  if (auto* animator = object().get<Animator>()) animator->onStateLeft.subscribe(this, &OnAnimFinished::stateLeft);
+  if (auto* animator = object().get<Animator>())
+    animator->onStateLeft.subscribe(this, &OnAnimFinished::stateLeft);
 }
 
 void OnAnimFinished::stateLeft(const std::string& left) {

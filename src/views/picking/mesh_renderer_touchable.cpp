@@ -1,9 +1,9 @@
 #include "views/picking/mesh_renderer_touchable.h"
 
 #include "base/log.h"
+#include "engine/scene/template.h"
 #include "views/picking/pick_id_generator.h"
 #include "views/picking/select_per_pixel_manager.h"
-#include "engine/scene/template.h"
 
 namespace quav {
 

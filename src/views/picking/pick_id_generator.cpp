@@ -64,7 +64,8 @@ Color PickIDGenerator::renderid_2_color(std::uint32_t id) {
 }
 
 std::uint32_t PickIDGenerator::color_2_renderid(Color32 color) {
-  return ((std::uint32_t{color.r} | std::uint32_t{color.b} << 8 | std::uint32_t{color.g} << 16) + 0x080808) & 0xF0F0F0;
+  return ((std::uint32_t{color.r} | std::uint32_t{color.b} << 8 | std::uint32_t{color.g} << 16) + 0x080808) &
+         0xF0F0F0;
 }
 
 }  // namespace quav

@@ -9,8 +9,8 @@
 
 namespace quav {
 
-// Numbers the objects that can be picked, so that each can be drawn in a colour by which it is known again. Each of a
-// number's three bytes is a multiple of 16, since displays are not exact.
+// Numbers the objects that can be picked, so that each can be drawn in a colour by which it is known again.
+// Each of a number's three bytes is a multiple of 16, since displays are not exact.
 class PickIDGenerator {
  public:
   static void Initialize();  // forgets all
