@@ -155,7 +155,7 @@ void PlayerState::moveItem(const WorldEntityPtr& entity, std::int32_t islandId, 
 }
 
 void PlayerState::destroyInstanceItem(const WorldEntityPtr& entity) {
-  QuestManager& quests = GameServerState::Instance().getQuestManager();
+  QuestManagerBase& quests = GameServerState::Instance().getQuestManager();
   const EntityType type = entity->getObjectType();
   const auto structure = std::dynamic_pointer_cast<Structure>(entity);
   if (type == EntityType::STRUCTURE && structure && GameServerState::isBoat(*entity)) {

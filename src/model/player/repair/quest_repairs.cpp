@@ -126,7 +126,7 @@ void SaveRepair::raiseHatcherySlots() {
 
 void SaveRepair::restoreAchievements() {
   GameServerState& game = GameServerState::Instance();
-  QuestManager& quests = game.getQuestManager();
+  QuestManagerBase& quests = GameServerState::Instance().getQuestManager();
   for (const std::int32_t id : lostAchievementIds) {
     const QuestStatic* definition = game.getStaticData()->achievement(id);
     if (!definition) continue;
