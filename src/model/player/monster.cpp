@@ -6,10 +6,10 @@
 
 #include "base/numbers.h"
 #include "client/game_server_state.h"
-#include "client/quest_manager.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/player/player_state.h"
+#include "model/rules/quests/quest_manager_base.h"
 
 namespace quav {
 

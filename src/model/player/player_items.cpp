@@ -1,6 +1,5 @@
 #include "base/numbers.h"
 #include "client/game_server_state.h"
-#include "client/quest_manager.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/player_state_static.h"
@@ -9,6 +8,7 @@
 #include "model/catalogue/xp_table.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
+#include "model/rules/quests/quest_manager_base.h"
 
 namespace quav {
 namespace {

@@ -1,5 +1,4 @@
 #include "client/game_server_state.h"
-#include "client/quest_manager.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/player_state_static.h"
@@ -8,6 +7,7 @@
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
+#include "model/rules/quests/quest_manager_base.h"
 
 namespace quav {
 namespace {

@@ -216,7 +216,7 @@ TEST_F(PlayerTest, QuestsHearOfItemsBeforeTheyAreCounted) {
   player->getActiveQuests().push_back(quest);
   std::int64_t countThen = -1;
   const Tracked listener;
-  game().getQuestManager().QuestUpdate.subscribe(
+  QuestManager::Instance().QuestUpdate.subscribe(
       &listener, [&](const QuestPtr&, const QuestGoal*) { countThen = player->getInventory().count(coins); });
   const std::int64_t before = player->getInventory().count(coins);
   player->addItem(inventory, coins, 100);

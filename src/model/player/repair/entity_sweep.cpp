@@ -3,7 +3,6 @@
 #include "base/log.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
-#include "client/quest_manager.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/structure_static.h"
@@ -12,6 +11,7 @@
 #include "model/player/repair/save_repair.h"
 #include "model/player/repair/upgrade_and_repair.h"
 #include "model/player/structure.h"
+#include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/quests/quest_static.h"
 
 namespace quav {

@@ -1,12 +1,12 @@
 #include "base/log.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
-#include "client/quest_manager.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/player/repair/save_repair.h"
 #include "model/player/structure.h"
 #include "model/rules/market/player_market.h"
+#include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/quests/quest_static.h"
 
 namespace quav {
@@ -126,7 +126,7 @@ void SaveRepair::raiseHatcherySlots() {
 
 void SaveRepair::restoreAchievements() {
   GameServerState& game = GameServerState::Instance();
-  QuestManagerBase& quests = GameServerState::Instance().getQuestManager();
+  QuestManagerBase& quests = game.getQuestManager();
   for (const std::int32_t id : lostAchievementIds) {
     const QuestStatic* definition = game.getStaticData()->achievement(id);
     if (!definition) continue;
