@@ -13,8 +13,6 @@ using Status = Game::Grid::TileStatus;
 // Ten by ten tiles, of which the first is closed; and a decoration of three by two.
 struct GridTest : testing::Test {
   GridTest() {
-    definition.width = definition.height = 10;
-    definition.placeableTiles = {true};
     auto& bench = catalogue.add<DecorationStatic>(400);
     bench.width = 3;
     bench.height = 2;
@@ -30,9 +28,16 @@ struct GridTest : testing::Test {
     return tiles;
   }
 
+  static std::shared_ptr<GridStatic> tenByTen() {
+    auto made = std::make_shared<GridStatic>();
+    made->width = made->height = 10;
+    made->placeableTiles = {true};
+    return made;
+  }
+
   TestCatalogue catalogue;
-  GridStatic definition;
-  Game::Grid grid{definition};
+  std::shared_ptr<GridStatic> definition = tenByTen();
+  Game::Grid grid{*definition};
 };
 
 TEST_F(GridTest, KnowsWhereGroundIsFree) {

@@ -60,7 +60,8 @@ TEST_F(PlayerTest, ComesBackAsItWasSaved) {
   player->voterBox.addVote("u", 1);
   player->setLatestTokenCollected(ServerTime(77));
 
-  const JsonObject saved = player->toJson();
+  // Monsters that were never saved have no lockout; from then on they have an empty one.
+  const JsonObject saved = player->deepCopy()->toJson();
   const PlayerState again(game().getClientVersion(), readJson(saved.ToString()));
   EXPECT_EQ(again.toJson().ToString(), saved.ToString());
   EXPECT_EQ(again.getStorageItems().size(), 2u);
