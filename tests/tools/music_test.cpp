@@ -44,7 +44,7 @@ TEST(ScoreTest, BecomesASongWithATrackForEachSinger) {
     EXPECT_EQ(hum.events[i].param1, expected[i].note) << i;
     EXPECT_NEAR(hum.events[i].time, expected[i].time, 0.02) << i;
   }
-  EXPECT_GT(hum.events[2].param2, hum.events[5].param2) << "an accent";
+  EXPECT_GT(hum.events[3].param2, hum.events[2].param2) << "an accent";
 
   const MidiPart& bell = *song->parts[2];
   EXPECT_EQ(std::pair(bell.loopStart, bell.loopEnd), std::pair(0.0f, 16.0f));
