@@ -12,9 +12,11 @@
 #include "engine/assets/json_text.h"
 #include "engine/assets/manifest.h"
 #include "engine/assets/plain_assets.h"
+#include "engine/audio/audio_clip.h"
 #include "engine/engine.h"
 #include "engine/graphics/sprite.h"
 #include "foundation/content/obj_load_request.h"
+#include "tools/content_builder/synthesiser.h"
 
 namespace quav {
 namespace {
@@ -87,6 +89,21 @@ TEST_F(ContentBuildTest, WhatIsBuiltCanBeLoaded) {
 
   EXPECT_EQ(assets.find<BytesAsset>("island/deep/song")->text(), "notes");
   EXPECT_TRUE(assets.find<DataAsset>("island/plan"));
+}
+
+TEST_F(ContentBuildTest, ARecordedNoteTakesThePlaceOfTheVoicesOwn) {
+  const char* patch = R"({"notes": "C4 D4", "seconds": 0.1, "partials": [{"ratio": 1}]})";
+  write("voices/hum.voice.json", patch);
+  const auto recording = singNotes(parseJson(std::as_bytes(std::span(std::string_view(patch)))))[0].sound;
+  writeFile(root / "content/voices/hum/62.flac", recording);
+  ASSERT_TRUE(build());
+  EngineOptions options;
+  options.content = root / "built";
+  Engine engine(options);
+  const auto c = engine.assets().find<AudioClip>("voices/hum/60");
+  const auto d = engine.assets().find<AudioClip>("voices/hum/62");
+  ASSERT_TRUE(c && d);
+  EXPECT_EQ(c->samples()->left, d->samples()->left);
 }
 
 TEST_F(ContentBuildTest, ListsHashesSizesAndDependencies) {
