@@ -58,14 +58,17 @@ void GameServerStateBase::fromJson(int dataFormat, const JsonObject& json) {
   runAgain(*currentQueue);
 }
 
-// The player has seen these commands before. One that fails now must not cost the whole save: the server
-// decides what becomes of it.
+// The player has seen these commands before. One that fails now must cost neither the save nor the others: the
+// server decides what becomes of it.
 void GameServerStateBase::runAgain(ServerCommandQueue& queue) {
   const ReplayScope scope(activePlayer);
-  try {
-    processCommandQueue(queue);
-  } catch (const std::exception&) {
-    Log::currentException("running unconfirmed commands again");
+  const auto commands = queue.commands();
+  for (const std::shared_ptr<ServerCommand>& command : commands) {
+    try {
+      if (command) processGameCommand(*command);
+    } catch (const std::exception&) {
+      Log::currentException("running an unconfirmed command again");
+    }
   }
 }
 
@@ -81,13 +84,18 @@ void GameServerStateBase::resetPlayerState(std::shared_ptr<PlayerState> stateDat
 }
 
 void GameServerStateBase::replayOntoSnapshot(const std::vector<JsonObject>& batches) {
-  const std::shared_ptr<PlayerState> replayed = lastSaveSnapshot->deepCopy();
-  const ReplayScope scope(replayed);
-  for (const JsonObject& batch : batches) {
-    ServerCommandQueue queue(batch);
-    processCommandQueue(queue);
+  // The snapshot itself goes on, since reading a player back changes details that the server would miss.
+  const JsonObject before = lastSaveSnapshot->toJson();
+  const ReplayScope scope(lastSaveSnapshot);
+  try {
+    for (const JsonObject& batch : batches) {
+      ServerCommandQueue queue(batch);
+      processCommandQueue(queue);
+    }
+  } catch (...) {
+    lastSaveSnapshot = std::make_shared<PlayerState>(getClientVersion(), before);
+    throw;
   }
-  lastSaveSnapshot = replayed;
 }
 
 void GameServerStateBase::startNextSession(std::string sessionId, std::int32_t sessionIndex) {

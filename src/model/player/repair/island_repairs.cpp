@@ -1,4 +1,5 @@
 #include "base/log.h"
+#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/player_state_static.h"
@@ -33,7 +34,7 @@ void SaveRepair::remapCastleLevels() {
     const StructureStatic* definition = castle->getStructureStatic();
     if (!definition || !GameServerState::isCastle(*castle)) continue;
     const std::int32_t level = castle->getLevel();
-    const std::int32_t mapped = std::min(level <= lastUnchangedLevel ? level : 2 * level - 4, definition->maxLevel);
+    const std::int32_t mapped = std::min(level <= lastUnchangedLevel ? level : wrappingSubtract(wrappingMultiply(2, level), 4), definition->maxLevel);
     if (mapped == level) continue;
     Log::warning("upgrading castle from: {} {}", level, mapped);
     castle->setLevel(mapped);

@@ -172,9 +172,9 @@ OrderMap QuestManagerBase::createQuestOrder(PlayerState& player, const Structure
 
   OrderInProgress order(player, islandId);
   const Candidates items = GameStaticState::filterLevel(definition->structureUpgradeItems(), 1,
-                                                        definition->getLevel() + 4 * level);
+                                                        wrappingAdd(definition->getLevel(), wrappingMultiply(4, level)));
   const std::int32_t goals =
-      limitGoals(std::min({rootOf(level + 1), mostKinds, tuning.maxStructureOrder - 1}), items);
+      limitGoals(std::min({rootOf(wrappingAdd(level, 1)), mostKinds, tuning.maxStructureOrder - 1}), items);
   order.addGoals(items, goals, [&](double worth) {
     return truncateTo<std::int32_t>(tuning.getStructureUpgrade_levelCounts()->tableValue(level) /
                                     (tuning.getStructureUpgrade_valueCounts()->tableDouble(worth) + 1)) +
