@@ -42,7 +42,10 @@ void GameServerStateBase::fromJson(int dataFormat, const JsonObject& json) {
   auto unsent = readQueue(state, CURRENT_QUEUE_KEY);
   auto snapshot = isNew ? std::make_shared<PlayerState>()
                         : std::make_shared<PlayerState>(dataFormat, json.getJsonObject("playerData"));
-  if (isNew) setupServerStateForNewPlayer(snapshot);
+  if (isNew) {
+    setupServerStateForNewPlayer(snapshot);
+    snapshot = snapshot->deepCopy();  // reading completes what was just made, and so it is the same after a restart
+  }
   validateAchievements(snapshot);
 
   if (!isNew) {

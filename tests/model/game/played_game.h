@@ -19,13 +19,11 @@ constexpr std::int32_t coins = 4, xp = 3, mango = 50, monsterKind = 200, castle 
 
 // --- what a player does, as plainly as it can be
 
-// The player gets something. The numbers of its two forms matter to offers: 502 is a purchase with money.
-template <std::int32_t code>
-struct GainCommandOf : ServerCommand {
-  static constexpr std::int32_t commandCode = code;
-  GainCommandOf() = default;
-  GainCommandOf(std::int32_t item, std::int32_t count) : item(item), count(count) {}
-  std::int32_t commandType() const override { return code; }
+struct GainCommand : ServerCommand {
+  static constexpr std::int32_t commandCode = 9001;
+  GainCommand() = default;
+  GainCommand(std::int32_t item, std::int32_t count) : item(item), count(count) {}
+  std::int32_t commandType() const override { return commandCode; }
   std::string commandName() const override { return "gain"; }
   ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
   void jsonKeys(JsonKeys& json) override {
@@ -37,8 +35,6 @@ struct GainCommandOf : ServerCommand {
 
   std::int32_t item = 0, count = 0;
 };
-using GainCommand = GainCommandOf<9001>;
-using PurchaseCommand = GainCommandOf<502>;
 
 // Something new comes to a spot on an island.
 struct BuildCommand : ServerLocationCommand {
@@ -147,15 +143,10 @@ struct PlayedGame : ContentGame {
     registerCommands();
     startAnew();
   }
-  // Reading a player completes what was just made, so a game compares only after it was closed once.
-  static void startAnew() {
-    game().fromJson(-1, JsonObject());
-    load(save());
-  }
+  static void startAnew() { game().fromJson(-1, JsonObject()); }
   static void registerCommands() {
     CommandRegistry& classes = game().commandClasses;
     classes.add<GainCommand>();
-    classes.add<PurchaseCommand>();
     classes.add<BuildCommand>();
     classes.add<FeedCommand>();
     classes.add<StoreCommand>();
