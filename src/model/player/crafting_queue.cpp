@@ -83,7 +83,9 @@ CraftingQueuedItem CraftingQueue::pop() {
   return take(done == queuedItems.end() ? 0 : static_cast<std::int32_t>(done - queuedItems.begin()));
 }
 
-CraftingQueuedItem CraftingQueue::pop(std::int32_t index) { return take(index < internalQueueCount() ? index : 0); }
+CraftingQueuedItem CraftingQueue::pop(std::int32_t index) {
+  return take(index < internalQueueCount() ? index : 0);
+}
 
 void CraftingQueue::internalCancelItem(std::int32_t index, ServerTime /*when*/) {
   item(index);
@@ -101,7 +103,8 @@ void CraftingQueue::addQueue(std::int32_t recipeId, std::int32_t totalTime, Serv
   queuedItems.push_back({recipeId, totalTime, time});
 }
 
-void CraftingQueue::addQueue(std::int32_t recipeId, std::int32_t timeRequired, ServerTime time, double timeModifier) {
+void CraftingQueue::addQueue(std::int32_t recipeId, std::int32_t timeRequired, ServerTime time,
+                             double timeModifier) {
   addQueue(recipeId, scaledTime(timeRequired, timeModifier), time);
 }
 
@@ -109,7 +112,8 @@ void CraftingQueue::internalAddQueue(const RecipeStatic& recipe, ServerTime time
   addQueue(recipe.getDatabaseID(), recipe.getBaseTime(), time, timeModifier);
 }
 
-void CraftingQueue::internalAddQueueTotalTime(const RecipeStatic& recipe, ServerTime time, std::int32_t totalTime) {
+void CraftingQueue::internalAddQueueTotalTime(const RecipeStatic& recipe, ServerTime time,
+                                              std::int32_t totalTime) {
   addQueue(recipe.getDatabaseID(), totalTime, time);
 }
 
@@ -185,7 +189,8 @@ std::optional<std::int32_t> subjectOf(const Structure& structure, const RecipeSt
     return result ? result->OriginalMonsterId() : 0;
   }
   if ((game.isTeleporter(structure) || game.isCave(structure)) && kept.size() > 2) {
-    const WorldEntityPtr traveller = game.activePlayer ? game.activePlayer->findItemInstance(kept[2]) : nullptr;
+    const WorldEntityPtr traveller =
+        game.activePlayer ? game.activePlayer->findItemInstance(kept[2]) : nullptr;
     const auto* monster = dynamic_cast<const Monster*>(traveller.get());
     return monster ? monster->OriginalMonsterDatabaseId() : 0;
   }
@@ -210,7 +215,8 @@ void CraftingQueue::forEachNotification(const Structure& structure, std::int32_t
   act(WorkNotification{InventoryEntity(*subject, 1), recipe, &structure, due});
 }
 
-void CraftingQueue::ScheduleNotificationAtIndex(const Structure& structure, ServerTime now, std::int32_t index) const {
+void CraftingQueue::ScheduleNotificationAtIndex(const Structure& structure, ServerTime now,
+                                                std::int32_t index) const {
   forEachNotification(structure, index, [now](const WorkNotification& notification) {
     if (now.elapsedSeconds(notification.due) >= 1) {
       NotificationPort::current().scheduleLocalNotification(notification);

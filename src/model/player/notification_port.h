@@ -19,7 +19,8 @@ struct WorkNotification {
   ServerTime due;
 };
 
-// The device's notifications, as far as structures use them. Nothing hears of them until somebody installs a port.
+// The device's notifications, as far as structures use them. Nothing hears of them until somebody installs a
+// port.
 class NotificationPort {
  public:
   static NotificationPort& current();
