@@ -169,13 +169,13 @@ void CraftingQueue::internalSpeedup(std::int64_t millis, std::int32_t index) {
 namespace {
 
 // What a structure will have ready for the player; none when that is nothing to tell about.
-std::optional<std::int32_t> subjectOf(const Structure& structure, const RecipeStatic& recipe) {
+std::optional<std::int32_t> subjectOf(const Structure& structure, const RecipeStatic* recipe) {
   GameServerState& game = GameServerState::Instance();
   const PlayerStateStatic* tuning = game.getStaticData()->getPlayerStaticState();
   const std::int32_t kind = structure.getEntityDatabaseID();
   const auto isKind = [kind](const StructureStatic* one) { return one && one->getDatabaseID() == kind; };
   if (tuning && (isKind(tuning->getBreedingGround()) || isKind(tuning->getHatchery()))) {
-    for (const InventoryEntityPtr& reward : recipe.getRewards()) {
+    for (const InventoryEntityPtr& reward : recipe ? recipe->getRewards() : InventoryEntityList()) {
       const EntityStatic* definition = reward->getStaticData();
       if (definition && definition->getType() == EntityType::MONSTER) return reward->getDatabaseID();
     }
@@ -207,8 +207,11 @@ void CraftingQueue::forEachNotification(const Structure& structure, std::int32_t
     return;
   }
   const CraftingQueuedItem& item = isSeparateTimer ? queuedItems[index] : queuedItems.back();
-  const RecipeStatic* recipe = findDefinition<RecipeStatic>(item.recipeId);
-  const std::optional<std::int32_t> subject = recipe ? subjectOf(structure, *recipe) : std::nullopt;
+  // A whirlpool keeps its recipe apart, because its item has the required time in that place.
+  const bool isApart = GameServerState::isWhirlPool(structure);
+  const std::int32_t recipeId = !isApart ? item.recipeId : specializedData.empty() ? 0 : specializedData[0];
+  const RecipeStatic* recipe = findDefinition<RecipeStatic>(recipeId);
+  const std::optional<std::int32_t> subject = subjectOf(structure, recipe);
   if (!subject) return;
   ServerTime due = isSeparateTimer ? item.startTime : startTime;
   due.addTime((isSeparateTimer ? item.totalTime : totalSeconds()) * millisPerSecond);

@@ -14,7 +14,7 @@ class Structure;
 // Something that the device should tell the player while the game is closed: the subject is ready.
 struct WorkNotification {
   InventoryEntity subject;
-  const RecipeStatic* recipe;
+  const RecipeStatic* recipe;  // none where two things make what nobody wrote down
   const Structure* structure;
   ServerTime due;
 };
