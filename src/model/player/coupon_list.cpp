@@ -41,7 +41,8 @@ JsonArrayBuilder writeTable(const std::map<std::int32_t, std::shared_ptr<T>>& ta
 
 }  // namespace
 
-CouponList::CouponList(int dataFormat, const JsonObject& json) : couponsVersionId(json.getInt("couponsVersionId")) {
+CouponList::CouponList(int dataFormat, const JsonObject& json)
+    : couponsVersionId(json.getInt("couponsVersionId")) {
   if (json.containsKey("dataFormat")) dataFormat = json.getInt("dataFormat");
   coupons = Offer::jsonArrayToDict(dataFormat, json.getJsonArray("coupons"));
   readTable(timeStamps, dataFormat, json, "timestamps");
@@ -62,7 +63,9 @@ JsonObject CouponList::toJson() const {
 }
 
 void CouponList::addCoupon(std::shared_ptr<Offer> coupon) { add(coupons, std::move(coupon)); }
-void CouponList::addTimeStamp(std::shared_ptr<TimeStampStatic> timeStamp) { add(timeStamps, std::move(timeStamp)); }
+void CouponList::addTimeStamp(std::shared_ptr<TimeStampStatic> timeStamp) {
+  add(timeStamps, std::move(timeStamp));
+}
 void CouponList::addToken(std::shared_ptr<TokenStatic> token) { add(tokens, std::move(token)); }
 void CouponList::removeCoupon(std::int32_t couponId) { remove(coupons, couponId); }
 void CouponList::removeTimeStamp(std::int32_t timeStampId) { remove(timeStamps, timeStampId); }

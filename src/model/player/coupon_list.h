@@ -13,8 +13,8 @@ class Offer;
 class TimeStampStatic;
 class TokenStatic;
 
-// The offers that the server granted to this player, with the tokens and time stamps that came along. All of them
-// live on for as long as the process does, because references may have found them.
+// The offers that the server granted to this player, with the tokens and time stamps that came along. All of
+// them live on for as long as the process does, because references may have found them.
 class CouponList {
  public:
   CouponList() = default;

@@ -64,7 +64,8 @@ bool GameServerStateBase::isCommandInFlight(const ServerCommand& command) const 
 }
 
 std::int32_t GameServerStateBase::outstandingCommands() const {
-  return (lastSavedQueue ? lastSavedQueue->commandCount() : 0) + (currentQueue ? currentQueue->commandCount() : 0);
+  return (lastSavedQueue ? lastSavedQueue->commandCount() : 0) +
+         (currentQueue ? currentQueue->commandCount() : 0);
 }
 
 // --- levels

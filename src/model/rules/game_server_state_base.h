@@ -129,7 +129,7 @@ class GameServerStateBase {
   MetricsData& processGameCommand(ServerCommand& command);
   virtual void processCommandQueue(ServerCommandQueue& queue);  // skips what this client does not know
   bool isCommandInFlight(const ServerCommand& command) const;   // this very object
-  std::int32_t outstandingCommands() const;  // that the server has not confirmed
+  std::int32_t outstandingCommands() const;                     // that the server has not confirmed
   virtual void checkPlayerLevel();
   std::int32_t xpToLevel() const;  // what it takes to leave the current level
   static std::int32_t maxPlayerLevel();

@@ -137,10 +137,11 @@ void ResponseScheduleData::jsonKeys(JsonKeys& json) {
 // --- whole answers
 
 std::shared_ptr<ResponseData> createResponse(const JsonObject& json) {
-  auto made = createOneOf<ResponseError, ResponseRequireAuth, ResponseLoginSuccessful, ResponseAccountDeleted,
-                          ResponsePlayerState, ResponseCommandsAccepted, ResponseCommandsRejected, ResponseMailData,
-                          ResponseClock, ResponseMailNew, ResponseTapjoyRewards, ResponseDLCSync, ResponseCouponData,
-                          ResponseMTFData, ResponseScheduleData>(json.getInt("type"));
+  auto made =
+      createOneOf<ResponseError, ResponseRequireAuth, ResponseLoginSuccessful, ResponseAccountDeleted,
+                  ResponsePlayerState, ResponseCommandsAccepted, ResponseCommandsRejected, ResponseMailData,
+                  ResponseClock, ResponseMailNew, ResponseTapjoyRewards, ResponseDLCSync, ResponseCouponData,
+                  ResponseMTFData, ResponseScheduleData>(json.getInt("type"));
   if (made) made->fromJson(json);
   return made;
 }

@@ -15,8 +15,8 @@ class Mailbox;
 class ServerCommandQueue;
 class VykServerMasterText;
 
-// One answer of the server. An answer to a request is a list of them; the client writes some itself when it plays
-// without a server.
+// One answer of the server. An answer to a request is a list of them; the client writes some itself when it
+// plays without a server.
 struct ResponseData {
   virtual ~ResponseData() = default;
   virtual std::int32_t responseType() const = 0;

@@ -11,14 +11,17 @@ constexpr int bonusesVersion = 14865;
 constexpr int lastOldBonusesVersion = 14749;  // up to it, clients expect the keys of bonuses that did nothing
 constexpr std::int64_t secondsOfDay = 86400;
 
-bool has(const std::vector<std::int32_t>& ids, std::int32_t id) { return std::ranges::find(ids, id) != ids.end(); }
+bool has(const std::vector<std::int32_t>& ids, std::int32_t id) {
+  return std::ranges::find(ids, id) != ids.end();
+}
 
 template <class T>
 void unlessEmpty(JsonKeys& json, const char* name, std::vector<T>& list) {
   if (json.reading() ? json.reading()->containsKey(name) : !list.empty()) json.key(name, list);
 }
 
-// An empty list is not written either, and so comes back as one that lets anything pass. The server does the same.
+// An empty list is not written either, and so comes back as one that lets anything pass. The server does the
+// same.
 void idsKey(JsonKeys& json, const char* name, RiftBonus::Ids& ids) {
   if (json.reading()) {
     ids.reset();
@@ -29,11 +32,15 @@ void idsKey(JsonKeys& json, const char* name, RiftBonus::Ids& ids) {
 }
 
 JsonObjectBuilder oldBonus(std::int32_t type, std::int32_t modifier) {
-  return JsonObjectBuilder().add("bonus_type", type).add("dbid", -1).add("modifier", modifier).add("color", 0);
+  return JsonObjectBuilder()
+      .add("bonus_type", type)
+      .add("dbid", -1)
+      .add("modifier", modifier)
+      .add("color", 0);
 }
 
-IntegerDecimal withBonuses(IntegerDecimal value, const std::vector<RiftBonus>& bonuses, std::int32_t monsterSentId,
-                           std::int32_t monsterReturnId, std::int32_t islandId) {
+IntegerDecimal withBonuses(IntegerDecimal value, const std::vector<RiftBonus>& bonuses,
+                           std::int32_t monsterSentId, std::int32_t monsterReturnId, std::int32_t islandId) {
   std::vector<ValueModifier> modifiers;
   for (const RiftBonus& bonus : bonuses) {
     if (!bonus.IsRequirementMet(monsterSentId, monsterReturnId, islandId, -1, -1)) continue;
@@ -55,8 +62,9 @@ void RiftBonus::jsonKeys(JsonKeys& json) {
   unlessEmpty(json, "modifiers", modifiers);
 }
 
-bool RiftBonus::IsRequirementMet(std::int32_t monsterSentId, std::int32_t monsterReturnId, std::int32_t islandId,
-                                 std::int32_t fragmentSpentId, std::int32_t fragmentRewardId) const {
+bool RiftBonus::IsRequirementMet(std::int32_t monsterSentId, std::int32_t monsterReturnId,
+                                 std::int32_t islandId, std::int32_t fragmentSpentId,
+                                 std::int32_t fragmentRewardId) const {
   const auto passes = [](std::int32_t id, const Ids& ids) { return id == -1 || !ids || has(*ids, id); };
   return passes(monsterSentId, monsterSentIds) && passes(monsterReturnId, monsterReturnIds) &&
          passes(islandId, islandIds) && passes(fragmentSpentId, fragmentSpentIds) &&
@@ -102,7 +110,7 @@ IntegerDecimal RiftScheduleInstance::GetExplorationTimeWithBonuses(IntegerDecima
 void RiftScheduleInstance::UpdateRiftStatus() {
   const RiftStatus before = currentState;
   const std::int64_t untilOpen = TimeUntilOpen();
-  currentState = timeRemaining() > 0                              ? RiftStatus::Open
+  currentState = timeRemaining() > 0                             ? RiftStatus::Open
                  : untilOpen >= 1 && untilOpen <= openSoonSecond ? RiftStatus::OpenSoon
                                                                  : RiftStatus::Closed;
   if (before != RiftStatus::None && currentState != before) OnRiftStatusChange(*this, currentState, before);

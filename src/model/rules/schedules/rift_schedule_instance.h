@@ -10,8 +10,8 @@ namespace quav {
 
 enum class RiftStatus { Open, OpenSoon, Closed, None };
 
-// What changes the yield or the time of an exploration, when everything that it asks for fits. A list that is not
-// there lets anything pass, an empty one nothing.
+// What changes the yield or the time of an exploration, when everything that it asks for fits. A list that is
+// not there lets anything pass, an empty one nothing.
 class RiftBonus {
  public:
   using Ids = std::optional<std::vector<std::int32_t>>;

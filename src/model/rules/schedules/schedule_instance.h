@@ -10,8 +10,8 @@ namespace quav {
 
 enum class ScheduleType : std::int32_t { SCHEDULE = 0, RIFT = 0, CURRENCY_SALE = 1 };
 
-// One round of a schedule: the windows in which something is open. Each question is about the current frame, and the
-// first window in the list that fits answers it, be it the earliest or not.
+// One round of a schedule: the windows in which something is open. Each question is about the current frame,
+// and the first window in the list that fits answers it, be it the earliest or not.
 class ScheduleInstance {
  public:
   ScheduleInstance() = default;

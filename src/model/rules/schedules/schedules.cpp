@@ -79,7 +79,8 @@ JsonObject Schedules::toJson() const {
   JsonObjectBuilder seen;
   for (const auto& island : GameServerState::Instance().getStaticData()->islandList()) {
     const std::vector<std::string>* ids = seenRiftIds.find(island->getDatabaseID());
-    if (ids) JsonForm<std::vector<std::string>>::write(seen, std::to_string(island->getDatabaseID()).c_str(), *ids);
+    if (ids)
+      JsonForm<std::vector<std::string>>::write(seen, std::to_string(island->getDatabaseID()).c_str(), *ids);
   }
   JsonObjectBuilder json;
   lastScheduleUpdated.SaveToJson(LAST_SCHEDULE_UPDATED_TIMESTAMP_KEY, json);

@@ -11,8 +11,8 @@
 
 namespace quav {
 
-// All rifts that the server has announced, and where one is open now or will be soon. It looks at the clock in every
-// frame.
+// All rifts that the server has announced, and where one is open now or will be soon. It looks at the clock
+// in every frame.
 class Schedules : public SingletonBehaviour<Schedules> {
  public:
   using Rift = std::shared_ptr<RiftScheduleInstance>;
@@ -21,28 +21,34 @@ class Schedules : public SingletonBehaviour<Schedules> {
   static void describe(TypeBuilder<Schedules>& type) { type.base<Component>(); }
   void OnFrame() override { UpdateRiftStatus(); }
 
-  // --- what the server sends. While it waits for commands, what is new is added to what is there. Throws, and changes
-  // nothing, when any of it cannot be read.
-  void Init(ServerTime refreshTimeStamp, ServerTime lastUpdatedScheduleTimestamp, const JsonObject& scheduleInstances);
+  // --- what the server sends. While it waits for commands, what is new is added to what is there. Throws,
+  // and changes nothing, when any of it cannot be read.
+  void Init(ServerTime refreshTimeStamp, ServerTime lastUpdatedScheduleTimestamp,
+            const JsonObject& scheduleInstances);
 
   // --- the save file. One that cannot be read counts as none, and the server sends everything again.
   void LoadSchedulesFromFile(const JsonObject& scheduleJson, bool forceScheduleRefresh);
   JsonObject toJson() const;
 
-  // --- by island and monster: of several that are open, the one that closes first; of several to come, the one that
-  // opens first. None when there is no such rift.
-  const RiftsByMonster* GetActiveSchedules(std::int32_t islandId) const { return activeSchedules.find(islandId); }
-  const RiftsByMonster* GetOpenSoonSchedules(std::int32_t islandId) const { return openSoonSchedules.find(islandId); }
+  // --- by island and monster: of several that are open, the one that closes first; of several to come, the
+  // one that opens first. None when there is no such rift.
+  const RiftsByMonster* GetActiveSchedules(std::int32_t islandId) const {
+    return activeSchedules.find(islandId);
+  }
+  const RiftsByMonster* GetOpenSoonSchedules(std::int32_t islandId) const {
+    return openSoonSchedules.find(islandId);
+  }
   bool IsAnyRiftOpen() const { return !activeSchedules.empty(); }
   bool IsAnyRiftOpenOnIsland(std::int32_t islandId) const { return GetActiveSchedules(islandId); }
   bool IsAnyRiftOpenSoon() const { return !openSoonSchedules.empty(); }
   bool IsAnyRiftOpenSoonOnIsland(std::int32_t islandId) const { return GetOpenSoonSchedules(islandId); }
-  std::int64_t GetShortestRiftTimeOnIsland(std::int32_t islandId) const;  // in seconds, or -1
-  std::int64_t GetShortestRiftTime() const;                               // the same, anywhere
+  std::int64_t GetShortestRiftTimeOnIsland(std::int32_t islandId) const;              // in seconds, or -1
+  std::int64_t GetShortestRiftTime() const;                                           // the same, anywhere
   Rift getRiftScheduleInstance(std::int32_t islandId, std::int32_t monsterId) const;  // open, or else to come
   Rift getRiftScheduleInstanceById(const std::string& id) const;
 
-  // The player looks at the island: true when a rift is open there that was not seen before. Save the schedules then.
+  // The player looks at the island: true when a rift is open there that was not seen before. Save the
+  // schedules then.
   bool SetRiftSeen(std::int32_t islandId);
 
   void UpdateRiftStatus();
@@ -58,7 +64,9 @@ class Schedules : public SingletonBehaviour<Schedules> {
 
   Rifts readRifts(const JsonArray& array);
   void adopt(Rifts rifts);
-  void RiftSchedule_OnRiftStatusChange(RiftScheduleInstance&, RiftStatus, RiftStatus) { ReloadRiftScheduleCaches(); }
+  void RiftSchedule_OnRiftStatusChange(RiftScheduleInstance&, RiftStatus, RiftStatus) {
+    ReloadRiftScheduleCaches();
+  }
 
   Rifts rift_schedules;
   RiftsByIsland activeSchedules, openSoonSchedules;
