@@ -7,70 +7,59 @@
 namespace quav {
 namespace {
 
-constexpr std::int32_t writtenFormat = 1;
+constexpr int currentDataFormat = 1;
 
 template <class T>
-using Map = std::map<std::int32_t, std::shared_ptr<T>>;
-
-template <class T>
-void add(Map<T>& map, std::shared_ptr<T> definition) {
+void add(std::map<std::int32_t, std::shared_ptr<T>>& table, std::shared_ptr<T> definition) {
   const std::int32_t id = definition->getDatabaseID();
-  if (!map.try_emplace(id, std::move(definition)).second) {
-    throw ArgumentError(fmt::format("the player's coupons have an entry {} already", id));
+  if (!table.emplace(id, std::move(definition)).second) {
+    throw ArgumentError(fmt::format("the coupons hold {} already", id));
   }
 }
 
 template <class T>
-void remove(Map<T>& map, std::int32_t id) {
-  if (auto removed = map.extract(id)) keepForEver(std::move(removed.mapped()));
+void remove(std::map<std::int32_t, std::shared_ptr<T>>& table, std::int32_t id) {
+  if (auto removed = table.extract(id)) keepForEver(std::move(removed.mapped()));
 }
 
 template <class T>
-void keepAll(const Map<T>& map) {
-  for (const auto& [id, definition] : map) keepForEver(definition);
-}
-
-template <class T>
-Map<T> readAll(int dataFormat, const JsonObject& json, const char* key) {
-  Map<T> map;
-  if (!json.containsKey(key)) return map;
-  const JsonArray array = json.getJsonArray(key);
+void readTable(std::map<std::int32_t, std::shared_ptr<T>>& table, int dataFormat, const JsonObject& json,
+               const char* name) {
+  if (!json.containsKey(name)) return;
+  const JsonArray array = json.getJsonArray(name);
   for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-    add(map, T::Create(dataFormat, array.getJsonObject(i)));
+    add(table, createFromJson<T>(dataFormat, array.getJsonObject(i)));
   }
-  return map;
 }
 
 template <class T>
-JsonArray writeAll(const Map<T>& map) {
+JsonArrayBuilder writeTable(const std::map<std::int32_t, std::shared_ptr<T>>& table) {
   JsonArrayBuilder array;
-  for (const auto& [id, definition] : map) array.add(definition->toJson());
-  return array.build();
+  for (const auto& [id, definition] : table) array.add(recordBuilder(*definition));
+  return array;
 }
 
 }  // namespace
 
-CouponList::CouponList(int dataFormat, const JsonObject& json) {
+CouponList::CouponList(int dataFormat, const JsonObject& json)
+    : couponsVersionId(json.getInt("couponsVersionId")) {
   if (json.containsKey("dataFormat")) dataFormat = json.getInt("dataFormat");
-  couponsVersionId = json.getInt("couponsVersionId");
   coupons = Offer::jsonArrayToDict(dataFormat, json.getJsonArray("coupons"));
-  timeStamps = readAll<TimeStampStatic>(dataFormat, json, "timestamps");
-  tokens = readAll<TokenStatic>(dataFormat, json, "tokens");
+  readTable(timeStamps, dataFormat, json, "timestamps");
+  readTable(tokens, dataFormat, json, "tokens");
 }
 
 CouponList::~CouponList() {
-  keepAll(coupons);
-  keepAll(timeStamps);
-  keepAll(tokens);
+  for (const auto& [id, coupon] : coupons) keepForEver(coupon);
+  for (const auto& [id, timeStamp] : timeStamps) keepForEver(timeStamp);
+  for (const auto& [id, token] : tokens) keepForEver(token);
 }
 
-JsonObjectBuilder CouponList::toJson() const {
-  return JsonObjectBuilder()
-      .add("dataFormat", writtenFormat)
-      .add("couponsVersionId", couponsVersionId)
-      .add("coupons", Offer::dictToJsonArray(coupons))
-      .add("timestamps", writeAll(timeStamps))
-      .add("tokens", writeAll(tokens));
+JsonObject CouponList::toJson() const {
+  JsonObjectBuilder json;
+  json.add("dataFormat", currentDataFormat).add("couponsVersionId", couponsVersionId);
+  json.add("coupons", Offer::dictToJsonArray(coupons));
+  return json.add("timestamps", writeTable(timeStamps)).add("tokens", writeTable(tokens)).build();
 }
 
 void CouponList::addCoupon(std::shared_ptr<Offer> coupon) { add(coupons, std::move(coupon)); }
@@ -82,10 +71,10 @@ void CouponList::removeCoupon(std::int32_t couponId) { remove(coupons, couponId)
 void CouponList::removeTimeStamp(std::int32_t timeStampId) { remove(timeStamps, timeStampId); }
 void CouponList::removeToken(std::int32_t tokenId) { remove(tokens, tokenId); }
 
-std::vector<std::shared_ptr<Offer>> CouponList::getValidToasts() const {
-  std::vector<std::shared_ptr<Offer>> toasts;
+std::vector<const Offer*> CouponList::getValidToasts() const {
+  std::vector<const Offer*> toasts;
   for (const auto& [id, coupon] : coupons) {
-    if (coupon->canShowToast) toasts.push_back(coupon);
+    if (coupon->canShowToast) toasts.push_back(coupon.get());
   }
   return toasts;
 }

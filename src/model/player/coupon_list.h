@@ -13,17 +13,16 @@ class Offer;
 class TimeStampStatic;
 class TokenStatic;
 
-// The offers that the server granted to this player, with the tokens and time stamps that came along; all by
-// id.
+// The offers that the server granted to this player, with the tokens and time stamps that came along. All of
+// them live on for as long as the process does, because references may have found them.
 class CouponList {
  public:
   CouponList() = default;
   CouponList(int dataFormat, const JsonObject& json);
-  CouponList(const CouponList&) = delete;
-  ~CouponList();  // what leaves a list lives on, because references may have found it
-  JsonObjectBuilder toJson() const;
+  ~CouponList();
+  JsonObject toJson() const;
 
-  // An id that is there already throws when adding; one that is not there is no matter when removing.
+  // Adding throws when there is one with its id already.
   void addCoupon(std::shared_ptr<Offer> coupon);
   void addTimeStamp(std::shared_ptr<TimeStampStatic> timeStamp);
   void addToken(std::shared_ptr<TokenStatic> token);
@@ -31,7 +30,7 @@ class CouponList {
   void removeTimeStamp(std::int32_t timeStampId);
   void removeToken(std::int32_t tokenId);
 
-  std::vector<std::shared_ptr<Offer>> getValidToasts() const;  // the coupons that may announce themselves
+  std::vector<const Offer*> getValidToasts() const;  // those that may announce themselves, by id
 
   std::int32_t couponsVersionId = 0;
   std::map<std::int32_t, std::shared_ptr<Offer>> coupons;

@@ -111,13 +111,13 @@ TEST(CouponList, ReadsBackWhatItWrites) {
   }
   list.addTimeStamp(std::make_shared<TimeStampStatic>(9));
   list.removeCoupon(99);
-  const JsonObject json = list.toJson().build();
+  const JsonObject json = list.toJson();
   EXPECT_EQ(json.getInt("dataFormat"), 1);
   const CouponList again(0, json);
-  EXPECT_EQ(again.toJson().build().ToString(), json.ToString());
+  EXPECT_EQ(again.toJson().ToString(), json.ToString());
   ASSERT_EQ(again.getValidToasts().size(), 2u);
   EXPECT_EQ(again.getValidToasts()[0]->getDatabaseID(), 5);
-  EXPECT_TRUE(CouponList(0, readJson(R"({"coupons": []})")).toJson().build().containsKey("tokens"));
+  EXPECT_TRUE(CouponList(0, readJson(R"({"coupons": []})")).toJson().containsKey("tokens"));
 }
 
 // A board of 20 slots whose dice show the items 1 to 4, of which 1 and 2 never fall.
