@@ -3,6 +3,9 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <vector>
+
+#include "foundation/json/json_builder_factory.h"
 
 namespace quav {
 
@@ -10,10 +13,25 @@ class Offer;
 class TimeStampStatic;
 class TokenStatic;
 
-// The offers that the server granted to this player, with the tokens and time stamps that came along. Give
-// what leaves a list to keepForEver, because references may have found it.
+// The offers that the server granted to this player, with the tokens and time stamps that came along. All of
+// them live on for as long as the process does, because references may have found them.
 class CouponList {
  public:
+  CouponList() = default;
+  CouponList(int dataFormat, const JsonObject& json);
+  ~CouponList();
+  JsonObject toJson() const;
+
+  // Adding throws when there is one with its id already.
+  void addCoupon(std::shared_ptr<Offer> coupon);
+  void addTimeStamp(std::shared_ptr<TimeStampStatic> timeStamp);
+  void addToken(std::shared_ptr<TokenStatic> token);
+  void removeCoupon(std::int32_t couponId);
+  void removeTimeStamp(std::int32_t timeStampId);
+  void removeToken(std::int32_t tokenId);
+
+  std::vector<const Offer*> getValidToasts() const;  // those that may announce themselves, by id
+
   std::int32_t couponsVersionId = 0;
   std::map<std::int32_t, std::shared_ptr<Offer>> coupons;
   std::map<std::int32_t, std::shared_ptr<TimeStampStatic>> timeStamps;

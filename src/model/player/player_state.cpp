@@ -88,7 +88,8 @@ void PlayerState::registerActiveBoard(std::shared_ptr<SpinnerBoardProgress> newB
 
 std::int32_t PlayerState::getConsecutiveDays(ServerTime when) const {
   const ServerTime nextSpin = getNextDailySpin();
-  const bool isFull = spinnerData.consecutiveDays == CONSECUTIVE_DAYS_RESTART && when.isEqualOrAfter(nextSpin);
+  const bool isFull =
+      spinnerData.consecutiveDays == CONSECUTIVE_DAYS_RESTART && when.isEqualOrAfter(nextSpin);
   const bool isBroken = when.isAfter(nextSpin.nextDay());
   return isFull || isBroken ? 0 : spinnerData.consecutiveDays;
 }

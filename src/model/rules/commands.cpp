@@ -69,6 +69,11 @@ bool GameServerStateBase::isCommandInFlight(const ServerCommand& command) const 
   return holds(lastSavedQueue) || holds(currentQueue);
 }
 
+std::int32_t GameServerStateBase::outstandingCommands() const {
+  return (lastSavedQueue ? lastSavedQueue->commandCount() : 0) +
+         (currentQueue ? currentQueue->commandCount() : 0);
+}
+
 // --- levels
 
 std::int32_t GameServerStateBase::xpToLevel() const {

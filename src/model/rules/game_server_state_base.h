@@ -129,6 +129,7 @@ class GameServerStateBase {
   MetricsData& processGameCommand(ServerCommand& command);
   virtual void processCommandQueue(ServerCommandQueue& queue);  // skips what this client does not know
   bool isCommandInFlight(const ServerCommand& command) const;   // this very object
+  std::int32_t outstandingCommands() const;                     // that the server has not confirmed
   virtual void checkPlayerLevel();
   std::int32_t xpToLevel() const;  // what it takes to leave the current level
   static std::int32_t maxPlayerLevel();
@@ -313,6 +314,7 @@ class GameServerStateBase {
   InventoryEntityList coinsEarned(const Monster& monster, ServerTime when) const;
 
   // --- hooks; nobody listens here
+  virtual void saveScheduleData() {}
   virtual void debugPrintWarningCommand(std::string_view /*text*/) const {}
   virtual void SendMetricEvent(std::string_view /*name*/,
                                const std::map<std::string, std::string>& /*data*/) {}

@@ -20,32 +20,16 @@
 #include "model/catalogue/structure_static.h"
 #include "model/catalogue/token_static.h"
 #include "model/catalogue/xp_table.h"
+#include "model/content_game.h"
 #include "model/player/coupon_list.h"
 #include "model/rules/quests/quest_static.h"
-#include "model/source_content.h"
 #include "model/test_catalogue.h"
 
 namespace quav {
 namespace {
 
-// The game as it starts with the content in this folder.
-struct ContentTest : testing::Test {
-  ContentTest() {
-    GameServerState::Initialize();
-    AllData::SetInstance(data);
-    GameServerState& game = GameServerState::Instance();
-    game.couponList = data->Coupons;
-    game.AllDataReady(17831);
-    catalogue = game.getStaticData();
-  }
-  ~ContentTest() override {
-    GameServerState::Initialize();
-    AllData::SetInstance(nullptr);
-  }
-
-  Engine engine;
-  std::shared_ptr<AllData> data = SourceContent().allData();
-  GameStaticState* catalogue;
+struct ContentTest : testing::Test, ContentGame {
+  const GameStaticState* catalogue = game().getStaticData();
 };
 
 TEST_F(ContentTest, ReadsBackAsTheSameCatalogue) {

@@ -13,7 +13,9 @@ class AuthDevice {
  public:
   AuthDevice() = default;
   AuthDevice(std::string deviceID, std::string platform, std::map<std::string, std::string> identifiers)
-      : vykDeviceId(std::move(deviceID)), platform(std::move(platform)), deviceIdentifiers(std::move(identifiers)) {}
+      : vykDeviceId(std::move(deviceID)),
+        platform(std::move(platform)),
+        deviceIdentifiers(std::move(identifiers)) {}
   explicit AuthDevice(const JsonObject& json) { readRecord(*this, 0, json); }
   JsonObject toJson() const { return recordBuilder(*this).build(); }
   void jsonKeys(JsonKeys& json);

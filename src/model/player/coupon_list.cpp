@@ -1,0 +1,82 @@
+#include "model/player/coupon_list.h"
+
+#include "model/catalogue/offer.h"
+#include "model/catalogue/time_stamp_static.h"
+#include "model/catalogue/token_static.h"
+
+namespace quav {
+namespace {
+
+constexpr int currentDataFormat = 1;
+
+template <class T>
+void add(std::map<std::int32_t, std::shared_ptr<T>>& table, std::shared_ptr<T> definition) {
+  const std::int32_t id = definition->getDatabaseID();
+  if (!table.emplace(id, std::move(definition)).second) {
+    throw ArgumentError(fmt::format("the coupons hold {} already", id));
+  }
+}
+
+template <class T>
+void remove(std::map<std::int32_t, std::shared_ptr<T>>& table, std::int32_t id) {
+  if (auto removed = table.extract(id)) keepForEver(std::move(removed.mapped()));
+}
+
+template <class T>
+void readTable(std::map<std::int32_t, std::shared_ptr<T>>& table, int dataFormat, const JsonObject& json,
+               const char* name) {
+  if (!json.containsKey(name)) return;
+  const JsonArray array = json.getJsonArray(name);
+  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
+    add(table, createFromJson<T>(dataFormat, array.getJsonObject(i)));
+  }
+}
+
+template <class T>
+JsonArrayBuilder writeTable(const std::map<std::int32_t, std::shared_ptr<T>>& table) {
+  JsonArrayBuilder array;
+  for (const auto& [id, definition] : table) array.add(recordBuilder(*definition));
+  return array;
+}
+
+}  // namespace
+
+CouponList::CouponList(int dataFormat, const JsonObject& json)
+    : couponsVersionId(json.getInt("couponsVersionId")) {
+  if (json.containsKey("dataFormat")) dataFormat = json.getInt("dataFormat");
+  coupons = Offer::jsonArrayToDict(dataFormat, json.getJsonArray("coupons"));
+  readTable(timeStamps, dataFormat, json, "timestamps");
+  readTable(tokens, dataFormat, json, "tokens");
+}
+
+CouponList::~CouponList() {
+  for (const auto& [id, coupon] : coupons) keepForEver(coupon);
+  for (const auto& [id, timeStamp] : timeStamps) keepForEver(timeStamp);
+  for (const auto& [id, token] : tokens) keepForEver(token);
+}
+
+JsonObject CouponList::toJson() const {
+  JsonObjectBuilder json;
+  json.add("dataFormat", currentDataFormat).add("couponsVersionId", couponsVersionId);
+  json.add("coupons", Offer::dictToJsonArray(coupons));
+  return json.add("timestamps", writeTable(timeStamps)).add("tokens", writeTable(tokens)).build();
+}
+
+void CouponList::addCoupon(std::shared_ptr<Offer> coupon) { add(coupons, std::move(coupon)); }
+void CouponList::addTimeStamp(std::shared_ptr<TimeStampStatic> timeStamp) {
+  add(timeStamps, std::move(timeStamp));
+}
+void CouponList::addToken(std::shared_ptr<TokenStatic> token) { add(tokens, std::move(token)); }
+void CouponList::removeCoupon(std::int32_t couponId) { remove(coupons, couponId); }
+void CouponList::removeTimeStamp(std::int32_t timeStampId) { remove(timeStamps, timeStampId); }
+void CouponList::removeToken(std::int32_t tokenId) { remove(tokens, tokenId); }
+
+std::vector<const Offer*> CouponList::getValidToasts() const {
+  std::vector<const Offer*> toasts;
+  for (const auto& [id, coupon] : coupons) {
+    if (coupon->canShowToast) toasts.push_back(coupon.get());
+  }
+  return toasts;
+}
+
+}  // namespace quav

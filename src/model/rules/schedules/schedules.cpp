@@ -1,0 +1,167 @@
+#include "model/rules/schedules/schedules.h"
+
+#include <algorithm>
+
+#include "base/log.h"
+#include "client/game_server_state.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/island_static.h"
+#include "model/catalogue/monster_static.h"
+
+namespace quav {
+namespace {
+
+constexpr const char* RIFT_SCHEDULES_KEY = "rift_schedules";
+constexpr const char* LAST_SCHEDULE_UPDATED_TIMESTAMP_KEY = "last_schedule_updated_timestamp";
+constexpr const char* NEXT_SCHEDULE_REFRESH_TIMESTAMP_KEY = "next_refresh_timestamp";
+constexpr const char* RIFT_IDS_SEEN_KEY = "rift_ids_seen";
+
+}  // namespace
+
+// --- reading and writing
+
+Schedules::Rifts Schedules::readRifts(const JsonArray& array) {
+  const int dataFormat = GameServerState::Instance().getDataFormatVersion();
+  Rifts rifts;
+  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
+    const Rift rift = createFromJson<RiftScheduleInstance>(dataFormat, array.getJsonObject(i));
+    rift->OnRiftStatusChange.subscribe(this, &Schedules::RiftSchedule_OnRiftStatusChange);
+    rifts[rift->id] = rift;
+  }
+  return rifts;
+}
+
+void Schedules::adopt(Rifts rifts) {
+  for (const auto& [id, rift] : rifts) rift_schedules[id] = rift;
+}
+
+void Schedules::Init(ServerTime refreshTimeStamp, ServerTime lastUpdatedScheduleTimestamp,
+                     const JsonObject& scheduleInstances) {
+  GameServerState& game = GameServerState::Instance();
+  Rifts rifts = readRifts(scheduleInstances.getJsonArray("rs"));
+  if (game.outstandingCommands() == 0) {
+    rift_schedules.clear();
+    nextScheduleRefresh = refreshTimeStamp;
+    lastScheduleUpdated = lastUpdatedScheduleTimestamp;
+  }
+  adopt(std::move(rifts));
+  game.saveScheduleData();
+  ReloadRiftScheduleCaches();
+}
+
+void Schedules::LoadSchedulesFromFile(const JsonObject& scheduleJson, bool forceScheduleRefresh) {
+  nextScheduleRefresh = lastScheduleUpdated = {};
+  seenRiftIds.clear();
+  try {
+    adopt(readRifts(scheduleJson.getJsonArray(RIFT_SCHEDULES_KEY)));
+    if (scheduleJson.containsKey(RIFT_IDS_SEEN_KEY)) {
+      const JsonObject seen = scheduleJson.getJsonObject(RIFT_IDS_SEEN_KEY);
+      for (const auto& island : GameServerState::Instance().getStaticData()->islandList()) {
+        const std::string key = std::to_string(island->getDatabaseID());
+        if (!seen.containsKey(key)) continue;
+        seenRiftIds[island->getDatabaseID()] = JsonForm<std::vector<std::string>>::read(seen, key.c_str(), 0);
+      }
+    }
+    if (!forceScheduleRefresh) {
+      const ServerTime next(NEXT_SCHEDULE_REFRESH_TIMESTAMP_KEY, scheduleJson);
+      lastScheduleUpdated = ServerTime(LAST_SCHEDULE_UPDATED_TIMESTAMP_KEY, scheduleJson);
+      nextScheduleRefresh = next;
+    }
+  } catch (const Error&) {
+    Log::currentException("reading the saved schedules");
+  }
+  ReloadRiftScheduleCaches();
+}
+
+JsonObject Schedules::toJson() const {
+  JsonArrayBuilder rifts;
+  for (const auto& [id, rift] : rift_schedules) rifts.add(rift->toJson());
+  JsonObjectBuilder seen;
+  for (const auto& island : GameServerState::Instance().getStaticData()->islandList()) {
+    const std::vector<std::string>* ids = seenRiftIds.find(island->getDatabaseID());
+    if (ids)
+      JsonForm<std::vector<std::string>>::write(seen, std::to_string(island->getDatabaseID()).c_str(), *ids);
+  }
+  JsonObjectBuilder json;
+  lastScheduleUpdated.SaveToJson(LAST_SCHEDULE_UPDATED_TIMESTAMP_KEY, json);
+  nextScheduleRefresh.SaveToJson(NEXT_SCHEDULE_REFRESH_TIMESTAMP_KEY, json);
+  return json.add(RIFT_SCHEDULES_KEY, rifts).add(RIFT_IDS_SEEN_KEY, seen).build();
+}
+
+// --- what is open
+
+void Schedules::UpdateRiftStatus() {
+  for (const auto& [id, rift] : rift_schedules) rift->UpdateRiftStatus();
+}
+
+void Schedules::ReloadRiftScheduleCaches() {
+  activeSchedules.clear();
+  openSoonSchedules.clear();
+  const GameServerState& game = GameServerState::Instance();
+  for (const auto& [id, rift] : rift_schedules) {
+    const bool isOpen = rift->GetRiftStatus() == RiftStatus::Open;
+    if (rift->client_version > game.getStaticDataVersion()) continue;
+    if (!isOpen && rift->GetRiftStatus() != RiftStatus::OpenSoon) continue;
+    for (const std::int32_t monsterId : rift->monsters) {
+      const auto* monster = dynamic_cast<const MonsterStatic*>(game.getStaticData()->getItemByID(monsterId));
+      if (!monster || monster->GetChromaticColor() != ChromaticColor::Original) continue;
+      for (const std::int32_t islandId : rift->islands) {
+        if (!game.island(islandId) || !monster->isValidIsland(islandId)) continue;
+        Rift& best = (isOpen ? activeSchedules : openSoonSchedules)[islandId][monsterId];
+        const bool isBetter = !best || (isOpen ? rift->timeRemaining() < best->timeRemaining()
+                                               : rift->TimeUntilOpen() < best->TimeUntilOpen());
+        if (isBetter) best = rift;
+      }
+    }
+  }
+  OnRiftSchedulesReloaded();
+}
+
+std::int64_t Schedules::GetShortestRiftTimeOnIsland(std::int32_t islandId) const {
+  std::int64_t shortest = -1;
+  if (const RiftsByMonster* rifts = GetActiveSchedules(islandId)) {
+    for (const auto& [monsterId, rift] : *rifts) {
+      const std::int64_t time = rift->timeRemaining();
+      if (shortest < 0 || time < shortest) shortest = time;
+    }
+  }
+  return shortest;
+}
+
+std::int64_t Schedules::GetShortestRiftTime() const {
+  std::int64_t shortest = -1;
+  for (const auto& [islandId, rifts] : activeSchedules) {
+    const std::int64_t time = GetShortestRiftTimeOnIsland(islandId);
+    if (shortest < 0 || time < shortest) shortest = time;
+  }
+  return shortest;
+}
+
+Schedules::Rift Schedules::getRiftScheduleInstance(std::int32_t islandId, std::int32_t monsterId) const {
+  for (const RiftsByMonster* rifts : {GetActiveSchedules(islandId), GetOpenSoonSchedules(islandId)}) {
+    const Rift* found = rifts ? rifts->find(monsterId) : nullptr;
+    if (found) return *found;
+  }
+  return nullptr;
+}
+
+Schedules::Rift Schedules::getRiftScheduleInstanceById(const std::string& id) const {
+  const Rift* found = rift_schedules.find(id);
+  return found ? *found : nullptr;
+}
+
+bool Schedules::SetRiftSeen(std::int32_t islandId) {
+  std::vector<std::string>& seen = seenRiftIds[islandId];
+  bool isAnyNew = false;
+  if (const RiftsByMonster* rifts = GetActiveSchedules(islandId)) {
+    for (const auto& [monsterId, rift] : *rifts) {
+      if (std::ranges::find(seen, rift->id) != seen.end()) continue;
+      seen.push_back(rift->id);
+      isAnyNew = true;
+    }
+  }
+  std::erase_if(seen, [&](const std::string& id) { return !rift_schedules.contains(id); });
+  return isAnyNew;
+}
+
+}  // namespace quav

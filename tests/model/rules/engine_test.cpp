@@ -1,0 +1,240 @@
+#include "client/quest_manager.h"
+#include "commands/framework/server_command.h"
+#include "commands/framework/server_command_queue.h"
+#include "model/catalogue/offer.h"
+#include "model/content_game.h"
+#include "model/player/player_state.h"
+#include "model/rules/player_scope.h"
+#include "model/rules/quests/quest_static.h"
+#include "model/test_catalogue.h"
+
+namespace quav {
+namespace {
+
+constexpr auto inventory = PlayerState::InventoryType::Default;
+constexpr std::int32_t coins = 4, xp = 3, token = 483, tokenOffer = 4, monster = 200, coreIsland = 1;
+
+// Gives an item.
+struct Gain : ServerCommand {
+  static constexpr std::int32_t commandCode = 90001;
+  Gain() = default;
+  Gain(ServerTime when, std::int32_t item, std::int32_t count)
+      : ServerCommand(when), item(item), count(count) {}
+  std::int32_t commandType() const override { return commandCode; }
+  std::string commandName() const override { return "gain"; }
+  void jsonKeys(JsonKeys& json) override {
+    ServerCommand::jsonKeys(json);
+    json.key("item", item);
+    json.key("count", count);
+  }
+  ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
+  void internalProcess(PlayerState& player, MetricsData&) override { player.addItem(inventory, item, count); }
+
+  std::int32_t item = 0, count = 0;
+};
+
+// A monster comes, with an order drawn for it.
+struct Hatch : ServerLocationCommand {
+  static constexpr std::int32_t commandCode = 90002;
+  using ServerLocationCommand::ServerLocationCommand;
+  std::int32_t commandType() const override { return commandCode; }
+  std::string commandName() const override { return "hatch"; }
+  void internalProcess(PlayerState& player, MetricsData&) override {
+    GameServerState& game = GameServerState::Instance();
+    const auto entity =
+        game.improvedCreateEntityInstanceFromStatic(player, *findDefinition<EntityStatic>(monster), 0, 0, 0);
+    entity->internalSetPosition(islandId, gridId, x, y, false);
+    player.addInstanceItem(entity);
+  }
+};
+
+struct Fail : ServerCommandResponse {
+  static constexpr std::int32_t commandCode = 90003;
+  std::int32_t commandType() const override { return commandCode; }
+  std::string commandName() const override { return "fail"; }
+  void internalProcess(PlayerState& player, MetricsData&) override {
+    player.addItem(inventory, coins, 1);
+    throw Error("no");
+  }
+};
+
+struct EngineTest : testing::Test, ContentGame {
+  EngineTest() { begin(); }
+  void begin() {
+    game().commandClasses.add<Gain>();
+    game().commandClasses.add<Hatch>();
+    game().commandClasses.add<Fail>();
+    game().fromJson(0, JsonObject());
+  }
+  PlayerState& player() { return *game().activePlayer; }
+  std::int64_t held(const PlayerState& who, std::int32_t item = coins) {
+    return who.getInventory().count(item);
+  }
+
+  void run(std::shared_ptr<ServerCommand> command) {
+    game().processGameCommand(*command);
+    game().currentQueue->Add(std::move(command));
+  }
+  void gain(std::int32_t item, std::int32_t count) {
+    run(std::make_shared<Gain>(game().getTime(), item, count));
+  }
+  void hatch(std::int32_t x) {
+    auto command = std::make_shared<Hatch>(game().getTime());
+    command->islandId = coreIsland;
+    command->x = x;
+    run(command);
+  }
+  void send() {
+    game().lastSavedQueue = game().currentQueue;
+    game().currentQueue = std::make_shared<ServerCommandQueue>();
+  }
+  JsonObject saved() {
+    const JsonObject json = JsonObjectBuilder()
+                                .add("state", game().toJson())
+                                .add("playerData", game().lastSaveSnapshot->toJson())
+                                .build();
+    return readJson(json.ToString());
+  }
+};
+
+TEST_F(EngineTest, ExperienceTurnsIntoLevels) {
+  const auto everyLevel = QuestStatic::Create();
+  everyLevel->databaseId = -9;
+  everyLevel->goals = {
+      QuestEventName::PLAYER_LEVEL, QuestGoal::OperatorType::OpAny, 0, {QuestGoal::CounterType::Unique, 99}};
+  const QuestPtr levels = Quest::Create(everyLevel);
+  player().getActiveQuests().push_back(levels);
+  const std::int32_t toSecond = game().xpToLevel();
+  player().internalSetLevel(2);
+  const std::int32_t toThird = game().xpToLevel();
+  player().internalSetLevel(1);
+
+  gain(xp, toSecond + toThird + 5);
+  EXPECT_EQ(player().getLevel(), 3);
+  EXPECT_EQ(held(player(), xp), 5);
+  EXPECT_EQ(levels->log->uniques, (std::vector<std::int64_t>{2, 3}));
+  gain(xp, 2'000'000'000);
+  EXPECT_EQ(player().getLevel(), game().maxPlayerLevel());
+  EXPECT_EQ(held(player(), xp), 0);
+}
+
+TEST_F(EngineTest, LateCommandsRunAndMoveNoClock) {
+  const ServerTime before = game().getTime();
+  gain(coins, 1);
+  Gain late(ServerTime(start - 2500), coins, 1);
+  const std::int64_t coinsBefore = held(player());
+  game().processGameCommand(late);
+  EXPECT_EQ(held(player()), coinsBefore + 1);
+  EXPECT_EQ(player().info.getLastBatch(), before);
+}
+
+TEST_F(EngineTest, OffersCostTheirToken) {
+  player().addItem(inventory, token, 2);
+  Gain command(game().getTime(), coins, 1);
+  game().processGameCommand(command);
+  EXPECT_EQ(held(player(), token), 2);
+  command.setOffer(*game().getCoupon(tokenOffer));
+  game().processGameCommand(command);
+  EXPECT_EQ(held(player(), token), 1);
+  struct Purchase : Gain {
+    using Gain::Gain;
+    std::int32_t commandType() const override { return 502; }
+  } purchase(game().getTime(), coins, 1);
+  purchase.setOffer(*game().getCoupon(tokenOffer));
+  game().processGameCommand(purchase);
+  EXPECT_EQ(held(player(), token), 1);
+}
+
+TEST_F(EngineTest, ARestartGoesOnWhereThePlayerWas) {
+  // What likes what is worked out on loading, so a player is the same from then on.
+  game().resetPlayerState(game().lastSaveSnapshot->deepCopy());
+  const std::int64_t before = held(player());
+  gain(coins, 10);
+  hatch(9);
+  send();
+  gain(coins, 100);
+  const std::string active = player().toJson().ToString();
+  const JsonObject file = saved();
+
+  GameServerState::Initialize();
+  game().setClock(clock);
+  game().couponList = data->Coupons;
+  game().AllDataReady(17831);
+  const Tracked listener;
+  QuestManager::Instance().QuestUpdate.subscribe(&listener,
+                                                 [](const QuestPtr&, const QuestGoal*) { FAIL(); });
+  begin();
+  game().fromJson(game().getClientVersion(), file);
+  EXPECT_EQ(player().toJson().ToString(), active);
+  EXPECT_EQ(held(*game().lastSaveSnapshot), before);
+  EXPECT_EQ(game().outstandingCommands(), 3);
+  EXPECT_EQ(saved().ToString(), file.ToString());
+
+  game().replayOntoSnapshot({game().lastSavedQueue->toJson()});
+  EXPECT_EQ(held(*game().lastSaveSnapshot), before + 10);
+  EXPECT_EQ(held(player()), before + 110);
+}
+
+TEST_F(EngineTest, AReplayEndsWhereTheRunDid) {
+  for (std::int32_t i = 0; i < 4; ++i) {
+    hatch(3 * i);
+    gain(xp, 40);
+    pass(1000);
+  }
+  game().replayOntoSnapshot({game().currentQueue->toJson()});
+  EXPECT_EQ(game().lastSaveSnapshot->toJson().ToString(), player().toJson().ToString());
+}
+
+TEST_F(EngineTest, AFailedReplayChangesNothing) {
+  const std::string snapshot = game().lastSaveSnapshot->toJson().ToString();
+  const auto active = game().activePlayer;
+  const JsonObject batch = readJson(R"({"commands": [{"command": 90001, "when": 1, "item": 4, "count": 1}, )"
+                                    R"({"command": 90003, "when": 1}]})");
+  EXPECT_THROW(game().replayOntoSnapshot({batch}), Error);
+  EXPECT_EQ(game().lastSaveSnapshot->toJson().ToString(), snapshot);
+  EXPECT_EQ(game().activePlayer, active);
+  EXPECT_TRUE(GameServerState::isForFrontEnd);
+}
+
+TEST_F(EngineTest, UnknownCommandsKeepTheirPlace) {
+  const char* text =
+      R"({"session":"s", "sessIndex":2, "seq":3, "commands":[{"command":1, "x":2}, {"command":90001}, )"
+      R"({"command":90001, "when":5, "item":4, "count":7}]})";
+  ServerCommandQueue queue(readJson(text));
+  const std::int64_t before = held(player());
+  game().processCommandQueue(queue);
+  EXPECT_EQ(held(player()), before + 7);
+  EXPECT_EQ(queue.commands()[0], nullptr);
+  EXPECT_EQ(queue.toJson().ToString(), text);
+  EXPECT_EQ(queue.commands()[2]->toJson().ToString(), R"({"command":90001, "when":5, "item":4, "count":7})");
+}
+
+TEST_F(EngineTest, VisitsShowSomebodyElse) {
+  player().cheatTime = 3600;
+  game().setPlayer(game().activePlayer);
+  EXPECT_EQ(game().now().elapsedSeconds(game().getTime()), 3600);
+  game().setUiPlayer(std::make_shared<PlayerState>());
+  EXPECT_TRUE(game().isVisiting());
+  game().setPlayer(std::make_shared<PlayerState>());
+  EXPECT_FALSE(game().isVisiting());
+  EXPECT_EQ(game().now(), game().getTime());
+}
+
+TEST(CommandAttributes, OnlyGetStricter) {
+  CommandAttributes attributes, purchase;
+  purchase.targetQueue = 0;
+  purchase.warnDelay = 10;
+  purchase.altersPlayer = false;
+  attributes.setDebugSetting("old", 1);
+  attributes.combineAttributes(purchase);
+  EXPECT_EQ(attributes.targetQueue, 0);
+  EXPECT_EQ(attributes.warnQueue, 25);
+  EXPECT_TRUE(attributes.altersPlayer);
+  EXPECT_EQ(attributes.getDebugSetting("old"), 0);
+  attributes.setDebugSetting("a", 2);
+  EXPECT_EQ(CommandAttributes(0, attributes.toJson().build()).toJson().build().ToString(),
+            attributes.toJson().build().ToString());
+}
+
+}  // namespace
+}  // namespace quav

@@ -1,0 +1,289 @@
+#include <cmath>
+#include <set>
+#include "client/quest_manager.h"
+#include "commands/framework/server_command.h"
+#include "model/catalogue/island_static.h"
+#include "model/catalogue/monster_static.h"
+#include "model/catalogue/offer.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/recipe_static.h"
+
+#include "model/content_game.h"
+#include "model/player/coupon_list.h"
+#include "model/player/island.h"
+#include "model/player/monster.h"
+#include "model/player/player_state.h"
+#include "model/player/structure.h"
+#include "model/rules/mail/token_box.h"
+#include "model/rules/quests/quest_static.h"
+#include "model/rules/work_results.h"
+#include "model/test_catalogue.h"
+
+namespace quav {
+namespace {
+
+constexpr std::int32_t coreIsland = 1, otherIsland = 2;
+constexpr std::int32_t coins = 4, apple = 50;
+constexpr std::int32_t pipfrond = 200, boulbo = 201, castle = 300, breedingGround = 301, cave = 304,
+                       airship = 307;
+
+struct RulesTest : testing::Test, ContentGame {
+  RulesTest() { game().setPlayer(newPlayer()); }
+  static std::shared_ptr<PlayerState> newPlayer() {
+    auto made = std::make_shared<PlayerState>();
+    game().setupServerStateForNewPlayer(made);
+    return made;
+  }
+  PlayerState& player() { return *game().activePlayer; }
+  template <class T = WorldEntity>
+  std::shared_ptr<T> place(std::int32_t kind, std::int32_t islandId = coreIsland, std::int32_t x = 0) {
+    const WorldEntityPtr made = GameServerState::createEntityInstanceFromStatic(
+        *entry(kind), player().myGlobalRNG, player().generateInstanceId());
+    made->internalSetPosition(islandId, 0, x, 0, false);
+    player().addInstanceItem(made);
+    return std::dynamic_pointer_cast<T>(made);
+  }
+  static const EntityStatic* entry(std::int32_t id) { return catalogue().getItemByID(id); }
+  static std::int32_t idOf(const EntityStatic* found) { return found ? found->getDatabaseID() : 0; }
+};
+
+// --- new players
+
+TEST_F(RulesTest, NewPlayersHaveWhatIsOpenFromTheStart) {
+  std::size_t initialQuests = 0;
+  for (const auto& quest : catalogue().questList())
+    initialQuests += quest->hasProperty(QuestStatic::PROP_INITIAL);
+  EXPECT_EQ(player().getActiveQuests().size(), initialQuests);
+  EXPECT_TRUE(player().tokenBox);
+  const auto grids = [](const PlayerState& one) { return one.getIslandByID(coreIsland)->getGrids().size(); };
+  for (const auto& [id, grid] : catalogue().island(coreIsland)->getGrids()) {
+    EXPECT_EQ(player().hasGrid(coreIsland, id), grid->UnlockAtLevel <= 1) << int{id};
+  }
+  game().clientVersion = 5500;
+  EXPECT_EQ(grids(*newPlayer()), catalogue().island(coreIsland)->getGrids().size());
+}
+
+TEST_F(RulesTest, MonstersComeWithOrdersAndTheAirshipLeaves) {
+  for (const WorldEntityPtr& entity : player().getInstanceItems()) {
+    const QuestPtr order = game().getOrder(*entity);
+    EXPECT_EQ(order != nullptr, entity->getObjectType() == EntityType::MONSTER);
+    if (order) EXPECT_EQ(order->timer.startTime(), game().getTime());
+  }
+  const auto ship = place<Structure>(airship);
+  QuestManager::Instance().boatOrderIsReady(player(), *ship, game().getTime());
+  EXPECT_EQ(ship->craftingQueue.internalGetSpecializedData(), std::vector<std::int32_t>{2});
+  EXPECT_EQ(ship->craftingQueue.getTotalSecondsAtIndex(0), 64800);
+}
+
+TEST_F(RulesTest, HatcheriesGrowWithThePlayer) {
+  EXPECT_EQ(game().newHatcherySlotCount(1, 5), 2);
+  EXPECT_EQ(game().newHatcherySlotCount(1, 0), 1);
+  EXPECT_EQ(game().newHatcherySlotCount(9, 30), 9);
+}
+
+// --- orders
+
+TEST_F(RulesTest, EqualGeneratorsMakeEqualOrders) {
+  const auto order = [&](int seed, std::int32_t monsterLevel, std::int32_t playerLevel) {
+    PlayerState one;
+    one.questRNG = RNG::create(seed);
+    one.internalSetLevel(playerLevel);
+    Monster monster(pipfrond, 9);
+    monster.setLevel(monsterLevel);
+    return QuestManager::Instance().createQuestOrder(one, monster, coreIsland).at(9);
+  };
+  const auto text = [](const QuestPtr& one) { return one->toJson().ToString(); };
+  EXPECT_EQ(text(order(5, 5, 8)), text(order(5, 5, 8)));
+  EXPECT_NE(text(order(5, 5, 8)), text(order(6, 5, 8)));
+  for (int seed = 0; seed < 50; ++seed) {
+    const QuestPtr small = order(seed, 5, 3), big = order(seed, 5, 8);
+    for (const QuestGoal& goal : small->data->goals.goals) EXPECT_LE(goal.count.count, 3);
+    std::set<std::int64_t> items;
+    for (const QuestGoal& goal : big->data->goals.goals) items.insert(goal.value);
+    EXPECT_EQ(items.size(), big->data->goals.goals.size());
+    EXPECT_GE(items.size(), 1u);
+    EXPECT_LE(items.size(), 3u);
+    EXPECT_EQ(big->data->rewards[0]->getDatabaseID(), game().XPID());
+    EXPECT_GT(big->data->rewards[1]->getCount(), 0);
+  }
+}
+
+TEST_F(RulesTest, UpgradesCostItemsAndRoundCoins) {
+  const auto structure = place<Structure>(cave);
+  structure->setLevel(3);
+  const QuestPtr order = QuestManager::Instance()
+                             .createQuestOrder(player(), *structure, coreIsland)
+                             .at(structure->getInstanceId());
+  const QuestGoal& last = order->data->goals.goals.back();
+  EXPECT_EQ(last.value, coins);
+  EXPECT_EQ(last.count.count % 100, 0);
+  EXPECT_EQ(order->data->rewards.size(), 1u);
+}
+
+// --- placing
+
+TEST_F(RulesTest, PlacesAreChecked) {
+  using enum ValidationCode;
+  player().addIslandPopulated(otherIsland, game().getTime());
+  const auto inTheWay = place(pipfrond, coreIsland, 12);
+  struct Case {
+    std::int32_t what, island, grid, x, y;
+    ValidationCode code;
+  };
+  for (const Case& one : {
+           Case{coins, coreIsland, 0, 0, 0, PLACING_INVALID_ITEM_TYPE},
+           Case{pipfrond, 0, 0, 5, 5, INVALID_LOCATION},
+           Case{pipfrond, coreIsland, 0, -1, -1, INVALID_LOCATION},
+           Case{pipfrond, coreIsland, 0, -1, 5, INVALID_GRID_SPACE},
+           Case{pipfrond, coreIsland, 0, 12, 0, INVALID_GRID_SPACE},
+           Case{pipfrond, coreIsland, 99, 5, 5, REQUIREMENTS_NOT_MET},
+       }) {
+    EXPECT_EQ(
+        game().canPlaceItem(one.what ? entry(one.what) : nullptr, one.island, one.grid, one.x, one.y, false),
+        one.code)
+        << one.what << " " << one.x << " " << one.y;
+  }
+  EXPECT_EQ(game().canMoveItem(inTheWay.get(), coreIsland, 0, 12, 0, false), SUCCESS);
+  EXPECT_EQ(game().IsEntityValidOnIsland(entry(pipfrond), 0), INVALID_ISLAND);
+  game().staticDataVersion = 14750;
+  EXPECT_EQ(game().IsEntityValidOnIsland(entry(pipfrond), 0), SUCCESS);
+}
+
+TEST_F(RulesTest, OnlyTheCoreIslandRunsOutOfBeds) {
+  ASSERT_GT(game().bedCount(coreIsland), 0);
+  const auto* kind = dynamic_cast<const MonsterStatic*>(entry(pipfrond));
+  while (game().HasEnoughBed(kind, coreIsland) == ValidationCode::SUCCESS) {
+    ASSERT_LE(game().usedBeds(coreIsland) + kind->beds, game().bedCount(coreIsland));
+    place(pipfrond);
+  }
+  EXPECT_EQ(game().HasEnoughBed(kind, coreIsland), ValidationCode::INSUFFICIENT_BEDS);
+  EXPECT_EQ(game().HasEnoughBed(kind, otherIsland), ValidationCode::SUCCESS);
+  EXPECT_TRUE(game().inStorage(-7));
+}
+
+// --- recipes
+
+TEST_F(RulesTest, RecipesAreFound) {
+  const auto ground = place<Structure>(breedingGround);
+  const auto first = place<Monster>(boulbo), second = place<Monster>(pipfrond);
+  EXPECT_EQ(game().findBreedRecipe(*ground, first.get(), second.get()), nullptr);  // too young
+  first->setLevel(5);
+  second->setLevel(5);
+  EXPECT_EQ(idOf(game().findBreedRecipe(*ground, first.get(), second.get())), 1200);
+  EXPECT_EQ(game().findBreedRecipe(*ground, first.get(), nullptr), nullptr);
+  EXPECT_EQ(game().findMonsterRecipe(pipfrond)->getRewards()[0]->getDatabaseID(), pipfrond);
+  EXPECT_EQ(game().findHarvestRecipe(*first, {second.get()}), nullptr);
+  const RecipeStatic* rift = game().findRiftRecipe(catalogue().structure(311), pipfrond);
+  EXPECT_EQ(idOf(rift), 1401);
+  const LootTableStatic* monsters = game().findRiftLootTable(rift);
+  ASSERT_TRUE(monsters);
+  const RecipeStatic* failure = game().findRiftFailRecipe(*monsters);
+  EXPECT_TRUE(!failure || !game().findRiftMonster(*failure));
+}
+
+// --- what things are worth
+
+TEST_F(RulesTest, DiamondsBuyWhatIsMissing) {
+  const auto cost = [&](std::int32_t id, std::int64_t count) {
+    return game().entityDiamondCost(player(), *entry(id), count, coreIsland);
+  };
+  EXPECT_EQ(cost(pipfrond, 0), 999);
+  EXPECT_EQ(cost(pipfrond, 1), 99999);
+  EXPECT_EQ(cost(pipfrond, 2), 0);
+  EXPECT_EQ(cost(castle, 1), 99999);
+  EXPECT_EQ(cost(apple, 0), 0);
+  const double value = entry(apple)->getCalculatedDiamondValue();
+  EXPECT_EQ(cost(apple, 1), std::ceil(static_cast<float>(value)));
+  EXPECT_EQ(cost(apple, 5), std::ceil(1 + static_cast<double>(static_cast<float>(value * 5))));
+  const EntityStatic* crystal = catalogue().island(coreIsland)->PolishedCrystal();
+  ASSERT_TRUE(crystal);
+  EXPECT_EQ(cost(crystal->getDatabaseID(), 3), 450);
+}
+
+TEST_F(RulesTest, MonstersMakeCoinsForADay) {
+  const auto monster = place<Monster>(pipfrond);
+  EXPECT_TRUE(game().coinsEarned(*monster, game().getTime()).empty());  // without an order
+  game().registerDynamicQuests(player(),
+                               QuestManager::Instance().createQuestOrder(player(), *monster, coreIsland));
+  game().getOrder(*monster)->timer.internalSetStartTime(game().getTime());
+  const auto after = [&](std::int64_t hours) {
+    ServerTime when = game().getTime();
+    when.addTime(hours * millisPerHour);
+    return game().coinsEarned(*monster, when).at(0)->getCount();
+  };
+  const std::int64_t day = after(24);
+  EXPECT_GT(day, 0);
+  EXPECT_EQ(after(48), day);
+  EXPECT_EQ(after(12), day / 2);
+  EXPECT_EQ(after(-5), 0);
+  monster->cacheCoins(3);
+  EXPECT_EQ(after(-5), 3);
+  monster->addLikedItem(apple);
+  EXPECT_EQ(after(12), day * 9 / 16 + 3);  // each liked thing counts for an eighth more
+}
+
+TEST_F(RulesTest, DeconstructingKeepsItsPreviewsWord) {
+  const auto structure = place<Structure>(castle);  // any queue will do
+  const RecipeStatic* made = nullptr;
+  for (const auto& recipe : catalogue().recipes.GetList()) {
+    if (recipe->getRewards().size() == 2 && recipe->getRewards()[0]->getDatabaseID() == 54)
+      made = recipe.get();
+  }
+  ASSERT_TRUE(made);
+  structure->craftingQueue.internalSetSpecializedData({made->getDatabaseID()});
+  const auto draw = [&](bool isReal) {
+    return listToJsonArray(game().deconstructorCollect(*structure, isReal).rewards).toString();
+  };
+  const RNG before = structure->craftingQueue.getRNG();
+  const auto preview = draw(false);
+  EXPECT_EQ(draw(false), preview);
+  EXPECT_EQ(structure->craftingQueue.getRNG(), before);
+  EXPECT_EQ(draw(true), preview);
+  EXPECT_NE(structure->craftingQueue.getRNG(), before);
+  structure->craftingQueue.internalSetSpecializedData({});
+  EXPECT_THROW(game().deconstructorCollect(*structure, true), RangeError);
+}
+
+// --- offers
+
+struct Purchase : ServerCommand {
+  std::int32_t commandType() const override { return 77; }
+  std::string commandName() const override { return "purchase"; }
+  void internalProcess(PlayerState&, MetricsData&) override {}
+};
+
+TEST_F(RulesTest, TheOfferThatEndsFirstIsUsedFirst) {
+  const auto add = [&](std::int32_t id, std::int64_t end, std::int32_t gold) {
+    const auto offer = Offer::Create(-1, game().getCoupon(1)->toJson().build());
+    offer->databaseId = id;
+    offer->commands = {77};
+    offer->validTime = EventTimer({}, end ? ServerTime(start + end) : ServerTime());
+    offer->goldMultiplier = gold;
+    game().couponList->addCoupon(offer);
+    return offer;
+  };
+  Purchase command;
+  command.when = game().getTime();
+  const auto best = [&] { return game().findBestOffer(command, false)->getDatabaseID(); };
+  const auto strongest = [&] {
+    return game().findStrongestOffer(command, CouponType::GOLD_MULTIPLIER, false)->getDatabaseID();
+  };
+  EXPECT_EQ(best(), 1);
+  add(10, 9'000'000, 150);
+  add(11, 8'999'300, 200);  // less than a second sooner
+  EXPECT_EQ(best(), 10);
+  EXPECT_EQ(strongest(), 11);
+  add(12, 5'000'000, 120)->manual = true;
+  EXPECT_EQ(best(), 10);
+  add(13, 4'000'000, 110);
+  EXPECT_EQ(best(), 13);
+  EXPECT_EQ(strongest(), 11);
+  const auto bonus = std::make_shared<InventoryEntity>(apple, 2);
+  const InventoryEntityList raised = GameServerState::rewardApplyCoupon(
+      {std::make_shared<InventoryEntity>(coins, 1000), bonus}, game().getCoupon(10));
+  EXPECT_EQ(raised[0]->getCount(), 1500);
+  EXPECT_EQ(raised[1], bonus);
+}
+
+}  // namespace
+}  // namespace quav
