@@ -47,6 +47,7 @@ void GameServerStateBase::fromJson(int dataFormat, const JsonObject& json) {
     snapshot = snapshot->deepCopy();  // reading completes what was just made, and so it is the same after a restart
   }
   validateAchievements(snapshot);
+  std::shared_ptr<PlayerState> player = snapshot->deepCopy();
 
   if (!isNew) {
     currentSessionId = sessionId;
@@ -56,7 +57,7 @@ void GameServerStateBase::fromJson(int dataFormat, const JsonObject& json) {
   lastSaveSnapshot = std::move(snapshot);
   lastSavedQueue = std::move(sent);
   currentQueue = unsent ? std::move(unsent) : std::make_shared<ServerCommandQueue>();
-  setPlayer(lastSaveSnapshot->deepCopy());
+  setPlayer(std::move(player));
   if (lastSavedQueue) runAgain(*lastSavedQueue);
   runAgain(*currentQueue);
 }

@@ -20,8 +20,9 @@ class Damage {
     }
   }
   std::string next() {
-    static constexpr const char* others[] = {"null", "-1",  "0",    "2147483647",  "-2147483648", "9223372036854775807",
-                                             "1e99", "\"\"", "[]",  "{}",          "255",         "65536"};
+    static constexpr const char* others[] = {
+        "null", "-1",   "0",  "2147483647", "-2147483648", "9223372036854775807",
+        "1e99", "\"\"", "[]", "{}",         "255",         "65536"};
     std::string damaged = text_;
     const auto [begin, end] = values_[random_() % values_.size()];
     return damaged.replace(begin, end - begin, others[random_() % std::size(others)]);
@@ -59,7 +60,8 @@ TEST_F(DamageTest, ABrokenSaveIsRefusedOrPlayable) {
     }
     // Whatever could be read can be played, repaired and saved; an error costs no more than one command.
     for (const auto& step : std::vector<std::function<void()>>{
-             [] { play(GainCommand(xp, 100)); }, [] { play(BuildCommand(decoration, 1, 14)); }, [] { play(FeedCommand(12)); },
+             [] { play(GainCommand(xp, 100)); }, [] { play(BuildCommand(decoration, 1, 14)); },
+             [] { play(FeedCommand(12)); },
              [] { updateStaticDataVersion(game().activePlayer, game().getTime(), 17796, 17831); }}) {
       try {
         step();

@@ -98,7 +98,8 @@ struct FeedCommand : ServerEntityCommand {
   std::int32_t commandType() const override { return commandCode; }
   std::string commandName() const override { return "feed"; }
   ValidationCode checkValidity(PlayerState& player) override {
-    return player.getOrderMap().contains(instanceId) ? ValidationCode::SUCCESS : ValidationCode::QUEST_INVALID;
+    return player.getOrderMap().contains(instanceId) ? ValidationCode::SUCCESS
+                                                     : ValidationCode::QUEST_INVALID;
   }
   void internalProcess(PlayerState& player, MetricsData&) override {
     GameServerState& game = GameServerState::Instance();
@@ -175,7 +176,11 @@ struct PlayedGame : ContentGame {
 
   // --- the device, which holds the snapshot and the commands since then
   static std::string save() {
-    return JsonObjectBuilder().add("state", game().toJson()).add("playerData", game().expectedServerState()).build().ToString();
+    return JsonObjectBuilder()
+        .add("state", game().toJson())
+        .add("playerData", game().expectedServerState())
+        .build()
+        .ToString();
   }
   static void load(const std::string& saved) { game().fromJson(-1, readJson(saved)); }
 };

@@ -37,7 +37,8 @@ void playForAWhile(PlayedGame& game) {
   }
   game.play(GainCommand(xp, 400));
   game.play(GainCommand(mango, 3));
-  game.play(StoreCommand(GameServerState::getPlayerMonsters(game.player(), coreIsland).back()->getInstanceId()));
+  game.play(
+      StoreCommand(GameServerState::getPlayerMonsters(game.player(), coreIsland).back()->getInstanceId()));
 }
 
 TEST_F(SavedGameTest, ANewPlayerComesBackTheSame) {
@@ -132,11 +133,13 @@ TEST_F(SavedGameTest, ARestartInMidFlightLosesNothing) {
   const auto wish = QuestStatic::Create();  // that the player hears of
   wish->databaseId = -99;
   wish->goals = QuestGoal(QuestEventName::IN_INVENTORY, QuestGoal::OperatorType::OpEqual, mango, {});
-  game().lastSaveSnapshot->getActiveQuests().push_back(Quest::Create(std::shared_ptr<const QuestStatic>(wish)));
+  game().lastSaveSnapshot->getActiveQuests().push_back(
+      Quest::Create(std::shared_ptr<const QuestStatic>(wish)));
   afterRestart();
   int heard = 0;
   const Tracked listener;
-  QuestManager::Instance().QuestUpdate.subscribe(&listener, [&](const QuestPtr&, const QuestGoal*) { ++heard; });
+  QuestManager::Instance().QuestUpdate.subscribe(&listener,
+                                                 [&](const QuestPtr&, const QuestGoal*) { ++heard; });
 
   play(GainCommand(coins, 10));
   play(GainCommand(mango, 1));
@@ -195,7 +198,8 @@ TEST_F(SavedGameTest, AnOldSaveIsRepairedForGood) {
     for (const auto& whom : {game().activePlayer, game().lastSaveSnapshot}) {
       const auto monsters = GameServerState::getPlayerMonsters(*whom, coreIsland);
       EXPECT_FALSE(monsters.empty());
-      for (const MonsterPtr& monster : monsters) EXPECT_TRUE(whom->getOrderMap().contains(monster->getInstanceId()));
+      for (const MonsterPtr& monster : monsters)
+        EXPECT_TRUE(whom->getOrderMap().contains(monster->getInstanceId()));
       EXPECT_EQ(whom->findEntity(coreIsland, castle)->getLevel(), castleLevel);
     }
   };
