@@ -1,3 +1,5 @@
+#include <glib.h>  // before smf.h, which includes it as if it were C
+//
 #include <smf.h>
 
 #include <cstdlib>

@@ -2,9 +2,9 @@
 
 namespace quav {
 
-class ComponentTypes;
+class Assets;
 
-// All classes that the game's templates may name, besides the engine's own.
-void registerGameTypes(ComponentTypes& types);
+// All classes that the game's templates may name, and all kinds of assets, besides the engine's own.
+void registerGameTypes(Assets& assets);
 
 }  // namespace quav

@@ -64,7 +64,7 @@ void run(Engine& engine, const Options& options) {
 
 int play(const Options& options) {
   Engine engine(engineOptions(options));
-  registerGameTypes(engine.assets().componentTypes());
+  registerGameTypes(engine.assets());
   Output::LoadTagSettings();
   InputManager::Initialize();
   const auto scene = engine.assets().find<Template>(options.scene + "/scene");

@@ -11,7 +11,7 @@ namespace quav {
 
 const char* Options::usage() {
   return R"(quav [OPTION...]
-  --scene NAME    what to show (gallery)
+  --scene NAME    what to show: stage, gallery (stage)
   --input FILE    plays the touches and keys of a script
   --frames N      ends after N frames
   --offscreen     without a window, in simulated time; needs --frames

@@ -8,7 +8,7 @@ namespace quav {
 
 // What the command line asks for.
 struct Options {
-  std::string scene = "gallery";
+  std::string scene = "stage";
   bool offscreen = false;
   bool help = false;
   int frames = 0;  // the scene ends after so many; 0 goes on until the player leaves

@@ -19,6 +19,8 @@ class GameServerState : public GameServerStateBase {
   int getDataFormatVersion() const override { return clientVersion; }
   std::optional<std::string> getPlatform() const override { return "android"; }
   const Offer* getCoupon(int couponId) const override;
+  std::int32_t getPlayerLevel() const override;  // of whom the screens show
+  void setupServerStateForNewPlayer(const std::shared_ptr<PlayerState>& player) override;
 
   // The static data has come: its catalogue becomes the current one. Throws when that cannot be built.
   void AllDataReady(int newStaticDataVersion);
@@ -26,6 +28,9 @@ class GameServerState : public GameServerStateBase {
   // Rules changed with both versions; these select today's.
   int clientVersion = 17796;
   int staticDataVersion = 17831;
+
+ protected:
+  MetricsData& processGameCommandInternal(ServerCommand& command) override;
 
  private:
   GameServerState() = default;

@@ -20,7 +20,7 @@ EngineOptions withContent() {
 
 TEST(Content, EveryTemplateNamesOnlyWhatThereIs) {
   Engine engine(withContent());
-  registerGameTypes(engine.assets().componentTypes());
+  registerGameTypes(engine.assets());
   int templates = 0;
   for (const auto& file : std::filesystem::directory_iterator(QUAV_CONTENT)) {
     const auto bundle = engine.assets().bundle(file.path().stem().string());
@@ -48,7 +48,7 @@ Heard playGallery() {
   options.sound = EngineOptions::Sound::mixed;
   options.size = {640, 360};
   Engine engine(options);
-  registerGameTypes(engine.assets().componentTypes());
+  registerGameTypes(engine.assets());
   Heard run;
   engine.audio().record([&](std::span<const float> samples) {
     run.sound.insert(run.sound.end(), samples.begin(), samples.end());

@@ -16,6 +16,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     manager->AddAudioTrackInstance(manager->object(), {song.track(i)->name(), {}}, false, 1);
   }
   manager->Play();
-  for (int i = 0; i < 4; ++i) engine.frame(0.4);
+  manager->Midi()->setPlayRate(50);  // a second of the song in each frame
+  for (int i = 0; i < 4; ++i) engine.frame(0.01);
   return 0;
 }

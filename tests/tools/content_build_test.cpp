@@ -12,9 +12,11 @@
 #include "engine/assets/json_text.h"
 #include "engine/assets/manifest.h"
 #include "engine/assets/plain_assets.h"
+#include "engine/audio/audio_clip.h"
 #include "engine/engine.h"
 #include "engine/graphics/sprite.h"
 #include "foundation/content/obj_load_request.h"
+#include "tools/content_builder/synthesiser.h"
 
 namespace quav {
 namespace {
@@ -89,15 +91,32 @@ TEST_F(ContentBuildTest, WhatIsBuiltCanBeLoaded) {
   EXPECT_TRUE(assets.find<DataAsset>("island/plan"));
 }
 
+TEST_F(ContentBuildTest, ARecordedNoteTakesThePlaceOfTheVoicesOwn) {
+  const char* patch = R"({"notes": "C4 D4", "seconds": 0.1, "partials": [{"ratio": 1}]})";
+  write("voices/hum.voice.json", patch);
+  const auto recording = singNotes(parseJson(std::as_bytes(std::span(std::string_view(patch)))))[0].sound;
+  writeFile(root / "content/voices/hum/62.flac", recording);
+  ASSERT_TRUE(build());
+  EngineOptions options;
+  options.content = root / "built";
+  Engine engine(options);
+  const auto c = engine.assets().find<AudioClip>("voices/hum/60");
+  const auto d = engine.assets().find<AudioClip>("voices/hum/62");
+  ASSERT_TRUE(c && d);
+  EXPECT_EQ(c->samples()->left, d->samples()->left);
+}
+
 TEST_F(ContentBuildTest, ListsHashesSizesAndDependencies) {
+  write("world/map.json", R"(["island/plan", "world/map"])");
   ASSERT_TRUE(build());
   Engine engine;
   Bundle local(readFile(root / "built/Local"), engine.assets().kinds(), engine.assets());
   const auto manifest = local.load<Manifest>(local.mainPath());
   ASSERT_TRUE(manifest);
-  ASSERT_EQ(manifest->bundles().size(), 3u);  // and the master bundle
+  ASSERT_EQ(manifest->bundles().size(), 4u);  // and the master bundle
   EXPECT_EQ(manifest->dependencies("island.bundle"), std::vector<std::string>{"ui.bundle"});
   EXPECT_TRUE(manifest->dependencies("ui.bundle").empty());
+  EXPECT_EQ(manifest->dependencies("world.bundle"), (std::vector<std::string>{"island.bundle", "ui.bundle"}));
   const auto island = readFile(root / "built/island.bundle");
   EXPECT_EQ(manifest->hash("island.bundle"), Hash128::of(island));
   const Value sizes = parseJson(readFile(root / "built/bundles.json"));
@@ -114,8 +133,10 @@ TEST_F(ContentBuildTest, TheMasterBundleSaysWhereEverythingIs) {
   GlobalLookupData lookup;
   FieldTraits<GlobalLookupData>::read(lookup, master.load<DataAsset>(lookupDataPath)->value(), plain);
   EXPECT_EQ(lookup.version, 17u);
-  for (const auto& [guid, bundle] : {std::pair("ui/leaf", "ui.bundle"), {"ui/leaf|top", "ui.bundle"},
-                                     {"ui/wide", "ui.bundle"}, {"island/deep/song", "island.bundle"}}) {
+  for (const auto& [guid, bundle] : {std::pair("ui/leaf", "ui.bundle"),
+                                     {"ui/leaf|top", "ui.bundle"},
+                                     {"ui/wide", "ui.bundle"},
+                                     {"island/deep/song", "island.bundle"}}) {
     const GlobalLookupData::GUID* found = lookup.GetPath(guid);
     ASSERT_TRUE(found) << guid;
     EXPECT_EQ(lookup.bundleInfo.at(std::size_t(found->bundleIndex)).bundleName, bundle);

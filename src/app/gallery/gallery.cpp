@@ -14,31 +14,6 @@
 
 namespace quav {
 
-// --- TiledGround
-
-void TiledGround::describe(TypeBuilder<TiledGround>& type) {
-  type.base<Component>();
-  type.field("letters", &TiledGround::letters_);
-  type.field("sprites", &TiledGround::sprites_);
-  type.field("rows", &TiledGround::rows_);
-}
-
-void TiledGround::OnCreated() {
-  for (std::size_t row = 0; row < rows_.size(); ++row) {
-    for (std::size_t column = 0; column < rows_[row].size(); ++column) {
-      const auto letter = letters_.find(rows_[row][column]);
-      if (letter == std::string::npos || letter >= sprites_.size()) continue;
-      SceneObject& tile = scene().create("Tile", &object());
-      tile.transform().setPosition({static_cast<float>(column) - static_cast<float>(rows_[row].size() - 1) / 2, 0,
-                                    static_cast<float>(row) - static_cast<float>(rows_.size() - 1) / 2});
-      tile.transform().setAngles({-90, 0, 0});
-      auto& renderer = tile.add<SpriteRenderer>();
-      renderer.sprite = sprites_[letter];
-      renderer.sortingLayer = SortingLayer::background;
-    }
-  }
-}
-
 // --- Flag
 
 namespace {
@@ -145,7 +120,6 @@ void registerGalleryTypes(ComponentTypes& types) {
   types.add<Flag>();
   types.add<Gallery>();
   types.add<Prop>();
-  types.add<TiledGround>();
 }
 
 }  // namespace quav

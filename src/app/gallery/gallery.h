@@ -18,18 +18,6 @@ class Sprite;
 
 // What the gallery's scene does besides what the engine's own components do by themselves.
 
-// Lies in tiles around its object, on the ground, in a pattern of rows: "sgs" is sand, grass, sand.
-class TiledGround : public Component {
- public:
-  static void describe(TypeBuilder<TiledGround>& type);
-  void OnCreated() override;
-
- private:
-  std::string letters_;  // one for each sprite
-  std::vector<std::shared_ptr<Sprite>> sprites_;
-  std::vector<std::string> rows_;  // from the back to the front; a space is no tile
-};
-
 // A cloth that waves: a mesh that changes every frame.
 class Flag : public MeshRenderer {
  public:

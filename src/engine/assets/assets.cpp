@@ -15,12 +15,18 @@ Assets::Assets(Engine& engine)
                                                : engine.options().data / "bundles") {
   registerEngineTypes(componentTypes_);
   registerEngineKinds(kinds_, componentTypes_);
-  if (!engine.options().content.empty()) mountFolder(engine.options().content);
 }
 
 Assets::~Assets() = default;
 
 // --- bundles
+
+std::vector<std::shared_ptr<Bundle>>& Assets::mounted() {
+  if (!std::exchange(isContentMounted_, true) && !engine_.options().content.empty()) {
+    mountFolder(engine_.options().content);
+  }
+  return mounted_;
+}
 
 void Assets::mountFolder(const std::filesystem::path& folder) {
   std::vector<std::filesystem::path> files;
@@ -41,21 +47,21 @@ void Assets::mountFolder(const std::filesystem::path& folder) {
 
 void Assets::mount(std::shared_ptr<Bundle> bundle) {
   unmount(bundle->name());
-  mounted_.push_back(std::move(bundle));
+  mounted().push_back(std::move(bundle));
 }
 
 void Assets::unmount(std::string_view name) {
-  std::erase_if(mounted_, [&](const auto& bundle) { return bundle->name() == name; });
+  std::erase_if(mounted(), [&](const auto& bundle) { return bundle->name() == name; });
 }
 
-std::shared_ptr<Bundle> Assets::bundle(std::string_view name) const {
+std::shared_ptr<Bundle> Assets::bundle(std::string_view name) {
   const auto found = std::ranges::find(
-      mounted_, name, [](const auto& bundle) -> auto& { return bundle->name(); });
-  return found == mounted_.end() ? nullptr : *found;
+      mounted(), name, [](const auto& bundle) -> auto& { return bundle->name(); });
+  return found == mounted().end() ? nullptr : *found;
 }
 
 void Assets::releaseUnused() {
-  for (const auto& bundle : mounted_) bundle->releaseUnused();
+  for (const auto& bundle : mounted()) bundle->releaseUnused();
 }
 
 std::filesystem::path Assets::packagedFile(std::string_view address) const {

@@ -53,16 +53,16 @@ class Assets final : public ContentContext {
   explicit Assets(Engine& engine);
   ~Assets() override;
 
-  // What bundles and templates may hold. The layers above add their own classes before they load content.
+  // What bundles and templates may hold. The layers above add their own before anybody asks for content.
   AssetKinds& kinds() { return kinds_; }
   ComponentTypes& componentTypes() { return componentTypes_; }
 
-  // --- the bundles that are searched; the engine mounts those of its content folder by itself
+  // --- the bundles that are searched; those of the engine's content folder are there by themselves
   void mountFolder(const std::filesystem::path& folder);
   // Takes the place of the mounted bundle of that name, whose assets stay with their users.
   void mount(std::shared_ptr<Bundle> bundle);
   void unmount(std::string_view name);
-  std::shared_ptr<Bundle> bundle(std::string_view name) const;  // none when it is not mounted
+  std::shared_ptr<Bundle> bundle(std::string_view name);  // none when it is not mounted
 
   // --- an asset at once
   // None, and a line in the log, when there is no such asset of that kind or it is damaged.
@@ -109,7 +109,10 @@ class Assets final : public ContentContext {
   Engine& engine_;
   AssetKinds kinds_;
   ComponentTypes componentTypes_;
+  // Mounts the content folder when first asked for, since by then all kinds are known.
+  std::vector<std::shared_ptr<Bundle>>& mounted();
   std::vector<std::shared_ptr<Bundle>> mounted_;
+  bool isContentMounted_ = false;
   DownloadCache downloads_;
   Background background_;
 };

@@ -33,7 +33,8 @@ struct AlphaSpriteLoader::Shared : IResettable {
     const auto sprites = cached.find(picture);
     if (sprites == cached.end()) return nullptr;
     const auto sprite = sprites->second.find(name);
-    return sprite == sprites->second.end() ? nullptr : &sprite->second;
+    const bool isThere = sprite != sprites->second.end() && !sprite->second.sprite->isReleased();
+    return isThere ? &sprite->second : nullptr;
   }
   void finishLoad(const std::string& picture, const std::shared_ptr<Sprite>& loaded,
                   const std::vector<std::shared_ptr<Sprite>>& siblings);
@@ -94,7 +95,7 @@ void AlphaSpriteLoader::Shared::finishLoad(const std::string& picture, const std
   const auto alpha = TextureExtensions::getAlpha(loaded);
   if (cachable.contains(picture) && !siblings.empty()) {
     auto& sprites = cached[picture];
-    for (const auto& sibling : siblings) sprites.try_emplace(sibling->name(), sibling, alpha);
+    for (const auto& sibling : siblings) sprites[sibling->name()] = {sibling, alpha};
   }
   // Those who are called may ask for another sprite of the same picture, which is another load.
   const auto entry = waiting.extract(picture);

@@ -16,6 +16,8 @@
 namespace quav {
 namespace {
 
+constexpr std::int32_t endOfUsualIds = 1 << 20;  // whatever ids a catalogue has, its index stays small
+
 template <class T>
 T* entryOfKind(const GameStaticState& catalogue, std::int32_t id) {
   EntityStatic* entry = catalogue.getItemByID(id);
@@ -57,17 +59,20 @@ void GameStaticState::registerItemLoose(std::shared_ptr<EntityStatic> entry) {
 
 void GameStaticState::addEntity(std::shared_ptr<EntityStatic> entry) {
   const std::int32_t id = entry->getDatabaseID();
-  if (!itemsById_.try_emplace(id, entry.get()).second) {
+  EntityStatic* const added = entry.get();
+  if (!items_.try_emplace(id, std::move(entry)).second) {
     throw ArgumentError(fmt::format("two catalogue entries have the id {}", id));
   }
-  items_.emplace(id, std::move(entry));
+  if (id < 0 || id >= endOfUsualIds) return;
+  if (itemsById_.size() <= static_cast<std::size_t>(id)) itemsById_.resize(id + 1);
+  itemsById_[id] = added;
 }
 
 void GameStaticState::addRecipe(std::shared_ptr<RecipeStatic> recipe) { recipes.Add(std::move(recipe)); }
 void GameStaticState::addIsland(std::shared_ptr<IslandStatic> island) { islands.Add(std::move(island)); }
 
 void GameStaticState::removeItem(std::int32_t databaseId) {
-  itemsById_.erase(databaseId);
+  if (static_cast<std::uint32_t>(databaseId) < itemsById_.size()) itemsById_[databaseId] = nullptr;
   if (auto removed = items_.extract(databaseId)) keepForEver(std::move(removed.mapped()));
 }
 
@@ -83,7 +88,10 @@ void GameStaticState::removeIsland(const std::shared_ptr<IslandStatic>& island) 
 
 // --- by id
 
-EntityStatic* GameStaticState::tokenAsItem(std::int32_t id) const { return token(id); }
+EntityStatic* GameStaticState::findItem(std::int32_t id) const {
+  const auto found = items_.find(id);
+  return found == items_.end() ? token(id) : found->second.get();
+}
 
 TokenStatic* GameStaticState::token(std::int32_t staticId) const {
   const auto* tokens = GameServerState::Instance().getTokens();

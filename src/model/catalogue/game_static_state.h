@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <map>
 #include <memory>
-#include <unordered_map>
 #include <vector>
 
 #include "foundation/collections/runtime_data_lookup.h"
@@ -70,8 +69,9 @@ class GameStaticState {
 
   // --- by id; none when there is no such definition
   EntityStatic* getItemByID(std::int32_t databaseId) const {  // tokens share the ids of items
-    const auto found = itemsById_.find(databaseId);
-    return found == itemsById_.end() ? tokenAsItem(databaseId) : found->second;
+    const auto place = static_cast<std::uint32_t>(databaseId);
+    EntityStatic* found = place < itemsById_.size() ? itemsById_[place] : nullptr;
+    return found ? found : findItem(databaseId);
   }
   TokenStatic* token(std::int32_t staticId) const;
   const TimeStampStatic* timeStamp(std::int32_t staticId) const;  // made up for a negative id
@@ -155,10 +155,10 @@ class GameStaticState {
   void raiseMinVersions();
   std::int32_t versionOf(const QuestStatic& quest) const;
   void removeLaterEntries(std::int32_t running);
-  EntityStatic* tokenAsItem(std::int32_t id) const;
+  EntityStatic* findItem(std::int32_t id) const;
 
   std::map<std::int32_t, std::shared_ptr<EntityStatic>> items_;  // every entry, of whatever kind, in order
-  std::unordered_map<std::int32_t, EntityStatic*> itemsById_;    // the same, to be found faster
+  std::vector<EntityStatic*> itemsById_;  // those with usual ids again, each at its own: nothing is asked more often
 };
 
 }  // namespace quav

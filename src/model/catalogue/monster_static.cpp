@@ -4,12 +4,19 @@
 
 #include "client/game_server_state.h"
 #include "localization/vyk_localization.h"
+#include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_gene.h"
+#include "model/catalogue/player_state_static.h"
 #include "model/catalogue/rng.h"
 #include "model/catalogue/xp_table.h"
 
 namespace quav {
+namespace {
+
+constexpr int rareGenesCountForMore = 16443;  // since this client version
+
+}  // namespace
 
 void MonsterStatic::jsonKeys(JsonKeys& json) {
   WorldEntityStatic::jsonKeys(json);
@@ -39,6 +46,19 @@ std::string MonsterStatic::getDefaultName(RNG& rng) const {
 }
 
 std::vector<const MonsterGene*> MonsterStatic::getSortedGenes() const { return inCatalogueOrder(genes); }
+
+std::int32_t MonsterStatic::getGeneCount() const {
+  const auto count = static_cast<std::int32_t>(genes.size());
+  const GameServerState& game = GameServerState::Instance();
+  const GameStaticState* catalogue = game.getStaticData();
+  if (count != 1 || !catalogue || game.getClientVersion() < rareGenesCountForMore) return count;
+  const MonsterGene* gene = genes[0].Object();
+  const PlayerStateStatic* tuning = catalogue->getPlayerStaticState();
+  if (!gene || !tuning) return count;
+  return gene->isSeasonal   ? tuning->getSeasonalGeneCount()
+         : gene->isMythical ? tuning->getMythicalGeneCount()
+                            : count;
+}
 
 const MonsterIslandDataStatic* MonsterStatic::getMonsterIslandData(std::int32_t islandId) const {
   if (islandId == IslandStaticDbRef::NullId) return nullptr;

@@ -4,7 +4,7 @@
 
 #include "base/numbers.h"
 #include "client/game_server_state.h"
-#include "commands/server_command.h"
+#include "commands/framework/server_command.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/loot_bag_static.h"

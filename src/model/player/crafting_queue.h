@@ -9,10 +9,8 @@
 
 namespace quav {
 
-class NotificationPort;
 class RecipeStatic;
 class Structure;
-struct WorkNotification;
 
 struct CraftingQueuedItem {
   void jsonKeys(JsonKeys& json);
@@ -39,6 +37,7 @@ class CraftingQueue {
   void updateMaximumSlots(std::int32_t maximum) { slotCount = std::min(slotCount, maximum); }
   void internalSetIsSeparateTimer(bool separate) { isSeparateTimer = separate; }
   RNG& getRNG() { return rng; }
+  const RNG& getRNG() const { return rng; }
   void useSeed(std::int32_t seed) { rng = RNG::create(seed); }
   // Numbers whose meaning belongs to the kind of structure; most keep none.
   const std::vector<std::int32_t>& internalGetSpecializedData() const { return specializedData; }
@@ -64,8 +63,8 @@ class CraftingQueue {
   void internalAddCustom(const RecipeStatic& recipe, std::int32_t timeRequired, ServerTime time, double timeModifier);
   // Without a recipe: the item keeps the required time in place of the recipe's id, so that it can be scaled again.
   void internalAddCustom(std::int32_t timeRequired, ServerTime time, double timeModifier);
-  void internalModifyTotalTime(double timeModifier);  // of all items, from their recipes' times
-  void internalModifyCustomTotalTime(double timeModifier);  // the same for items without a recipe
+  // Scales every item anew, from its recipe's time or, in a whirlpool, from the required time that it keeps.
+  void internalModifyTotalTime(double timeModifier, bool itemsHaveRecipes = true);
 
   // --- time; all in milliseconds, and `elapsed` counts from the queue's or the item's start
   std::int32_t totalSecondsForNextItem(std::int64_t elapsed) const;
@@ -74,22 +73,19 @@ class CraftingQueue {
   void internalSpeedup(std::int64_t millis);
   void internalSpeedup(std::int64_t millis, std::int32_t index);
 
-  // --- what the device tells the player when work is done; nothing happens while commands are replayed
-  std::vector<WorkNotification> GetRequiredNotifications(const RecipeStatic& recipe, std::int32_t seconds,
-                                                         const Structure& structure) const;
-  std::vector<WorkNotification> GetRequiredNotifications(const RecipeStatic& recipe, ServerTime targetTime,
-                                                         const Structure& structure) const;
-  void handleNotificationLogic(const RecipeStatic& recipe, ServerTime time, double timeModifier,
-                               const Structure& structure) const;
-  void CancelNotifications(const Structure& structure) const;
+  // --- what the device tells the player when work is done. An item of its own only where each has its timer; there,
+  // an index outside the queue means every item. Nothing happens while commands are replayed.
   void ScheduleNotificationAtIndex(const Structure& structure, ServerTime now, std::int32_t index) const;
   void CancelNotificationAtIndex(const Structure& structure, std::int32_t index) const;
+  void CancelNotifications(const Structure& structure) const { CancelNotificationAtIndex(structure, -1); }
 
  private:
   bool usesSeparateTimers() const;
+  template <class Act>
+  void forEachNotification(const Structure& structure, std::int32_t index, Act act) const;
   std::int64_t totalSeconds() const;
   const CraftingQueuedItem& item(std::int32_t index) const;
-  CraftingQueuedItem take(std::size_t index);
+  CraftingQueuedItem take(std::int32_t index);
 
   ServerTime startTime;
   std::int32_t slotCount = 0;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
 #include <vector>
 
 #include "model/player/world_entity.h"
@@ -19,18 +18,17 @@ class Grid {
   enum class TileStatus { Open = 0, Occupied = 1, Disabled = 2 };
   static constexpr std::int32_t OBJID_INVALID = 0;
 
-  Grid(std::string userId, std::int32_t islandId, const GridStatic& staticData);
+  explicit Grid(const GridStatic& staticData);
 
   const GridStatic& getStaticData() const { return *staticData; }
   std::int32_t getGridId() const;
   std::int32_t getWidth() const;
   std::int32_t getHeight() const;
-  void setUserId(std::string id) { userId = std::move(id); }
 
   // --- entities
   const WorldEntityMap& getEntities() const { return entityMap; }
   WorldEntityPtr findInstanceItem(std::int32_t instanceId) const;  // none when it is not here
-  void addEntity(const WorldEntityPtr& entity);                    // wherever it wants to stand
+  void addEntity(const WorldEntityPtr& entity);                    // where it wants to stand, free or not
   void removeEntity(const WorldEntity& entity);
 
   // --- free ground. `width` and `height` swap when flipped; tiles under `ignoreObjID` count as free.
@@ -50,14 +48,14 @@ class Grid {
   void SetPathID(std::int32_t index, std::int32_t pathId);
   bool GetIsClosed(std::int32_t index) const;
   void SetIsClosed(std::int32_t index, bool closed);
-  // A whole rectangle, or the part of it that lies on the grid.
+  // A whole rectangle; nothing when it passes the right or the upper edge.
   void SetObjID(std::int32_t objId, std::int32_t originX, std::int32_t originY, std::int32_t width, std::int32_t height);
 
  private:
+  void cover(const WorldEntity& entity, std::int32_t objId);
+
   const GridStatic* staticData;
   WorldEntityMap entityMap;
-  std::string userId;
-  std::int32_t islandId;
   std::vector<std::uint32_t> tiles;
 };
 

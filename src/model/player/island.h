@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <string>
 #include <vector>
 
 #include "model/player/grid.h"
@@ -18,14 +17,13 @@ class MonsterStatic;
 // which also finds them by their instance ids.
 class Island {
  public:
-  Island(std::string userId, std::int32_t databaseId);  // without any ground
-  Island(std::string userId, int dataFormat, const JsonObject& json);
+  explicit Island(std::int32_t databaseId);  // without any ground
+  Island(int dataFormat, const JsonObject& json);
   JsonObject toJson() const;
 
   std::int32_t getIslandDatabaseId() const { return islandDatabaseId; }
   const IslandStatic* getStaticData() const { return staticData; }  // none when the catalogue lacks it
   void internalSetStaticData(const IslandStatic* island) { staticData = island; }
-  void setUserId(const std::string& id);
 
   // --- ground
   const std::map<std::int32_t, std::shared_ptr<Game::Grid>>& getGrids() const { return grids; }
@@ -41,6 +39,7 @@ class Island {
 
   // --- entities, by grid and then by instance id
   std::vector<WorldEntityPtr> getInstanceItems() const;
+  std::vector<WorldEntityPtr> getItemsInCatalogueOrder() const;  // of the grids, not by their ids
   WorldEntityPtr findInstanceItem(std::int32_t instanceId) const;  // none when it is not here
   void addInstanceItem(const WorldEntityPtr& entity);
   void addInstanceItemAtPosition(const WorldEntityPtr& entity, std::int32_t islandId, std::int32_t gridId,
@@ -55,12 +54,12 @@ class Island {
   void checkForMissingChromaticRift();
 
  private:
+  const IslandStatic& definition() const;
   void rebuildLikes();
 
   std::int32_t islandDatabaseId;
   std::map<std::int32_t, std::shared_ptr<Game::Grid>> grids;
   const IslandStatic* staticData = nullptr;
-  std::string userId;
   std::vector<std::shared_ptr<Monster>> monsters;
   std::vector<std::shared_ptr<Decoration>> decorations;
   Inventory monsterCollection;

@@ -87,7 +87,7 @@ class PlayerInfo {
   std::optional<AuthDevice> sessionDevice;
 
  private:
-  void ticketKeys(JsonKeys& json);
+  void basicKeys(JsonKeys& json);
   void visitorKeys(JsonKeys& json);
   void ownKeys(JsonKeys& json);  // those which only the player's own save has
   void sessionDeviceKey(JsonKeys& json);

@@ -1,16 +1,94 @@
 #include "model/player/player_state.h"
 
-namespace quav {
+#include "client/game_server_state.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/island_static.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/player/friend.h"
+#include "model/player/island.h"
+#include "model/rules/mail/mailbox.h"
+#include "model/rules/mail/token_box.h"
+#include "model/rules/market/player_market.h"
+#include "model/rules/quests/quest.h"
 
-PlayerState::PlayerState() = default;
+namespace quav {
+namespace {
+
+constexpr int separateQuestIdsVersion = 8628;  // since then the client's ids are odd and the server's even
+
+QuestPtr lastOfDefinition(const std::vector<QuestPtr>& quests, std::int32_t definitionId) {
+  const auto found = std::find_if(quests.rbegin(), quests.rend(), [definitionId](const QuestPtr& quest) {
+    return quest->getStaticQuest() && quest->getDatabaseID() == definitionId;
+  });
+  return found == quests.rend() ? nullptr : *found;
+}
+
+}  // namespace
+
+PlayerState::PlayerState() : PlayerState(GameServerState::Instance().internalNow()) {
+  const PlayerStateStatic* tuning = GameServerState::tuning();
+  myGlobalRNG = RNG::create(RNG::createSeed());
+  questRNG = myGlobalRNG.createRNG();
+  serverRNG = myGlobalRNG.createRNG();
+  market = std::make_shared<PlayerMarket>(GameServerState::startingMarketSlots());
+  mailbox = std::make_shared<Mailbox>();
+  if (!tuning) return;
+  for (const InventoryEntityPtr& entry : tuning->StartingInventory) inventory.internalSetItem(*entry);
+  for (const IslandStaticDbRef& island : tuning->StartingIslands) addIslandGridless(island.Id());
+}
+
+PlayerState::PlayerState(ServerTime now) : testerAccountCreation(now), sessionStart(now) {}
 PlayerState::~PlayerState() = default;
 
-std::vector<WorldEntityPtr> PlayerState::getIslandItems(std::int32_t islandId) const {
-  std::vector<WorldEntityPtr> items;
-  for (const auto& [instanceId, entity] : worldEntityMap) {
-    if (entity->getIslandDatabaseID() == islandId) items.push_back(entity);
-  }
-  return items;
+std::shared_ptr<PlayerState> PlayerState::deepCopy() const {
+  auto copy = std::make_shared<PlayerState>(GameServerState::Instance().getClientVersion(), toJson());
+  // What was written counts this session up to now. The copy goes on counting from where this player began.
+  copy->activeTime = activeTime;
+  copy->sessionStart = sessionStart;
+  return copy;
+}
+
+// --- quests
+
+std::int32_t PlayerState::generateQuestId() {
+  const bool isSeparate = info.getStaticDataVersion() >= separateQuestIdsVersion;
+  return questIdCounter = isSeparate ? (questIdCounter - 2) | 1 : questIdCounter - 1;
+}
+
+std::int32_t PlayerState::generateServerQuestId() {
+  const bool isSeparate = info.getStaticDataVersion() >= separateQuestIdsVersion;
+  return isSeparate ? serverQuestIdCounter -= 2 : --questIdCounter;
+}
+
+QuestPtr PlayerState::getQuest(std::int32_t questId) const { return lastOfDefinition(activeQuests, questId); }
+QuestPtr PlayerState::getAchievement(std::int32_t achievementId) const {
+  return lastOfDefinition(activeAchievements, achievementId);
+}
+
+// --- friends
+
+void PlayerState::addFriend(std::shared_ptr<Friend> newFriend) {
+  const std::string userId = newFriend->getUserId();
+  friendMap.try_emplace(userId, std::move(newFriend));
+}
+
+// --- bonus boards
+
+std::shared_ptr<SpinnerBoardProgress> PlayerState::getBoardProgress(std::int32_t boardId) const {
+  const auto found = spinnerData.spinnerBoardProgress.find(boardId);
+  return found == spinnerData.spinnerBoardProgress.end() ? nullptr : found->second;
+}
+
+void PlayerState::registerActiveBoard(std::shared_ptr<SpinnerBoardProgress> newBoard) {
+  spinnerData.dailyBoardId = newBoard->getBoardId();
+  spinnerData.spinnerBoardProgress[newBoard->getBoardId()] = std::move(newBoard);
+}
+
+std::int32_t PlayerState::getConsecutiveDays(ServerTime when) const {
+  const ServerTime nextSpin = getNextDailySpin();
+  const bool isFull = spinnerData.consecutiveDays == CONSECUTIVE_DAYS_RESTART && when.isEqualOrAfter(nextSpin);
+  const bool isBroken = when.isAfter(nextSpin.nextDay());
+  return isFull || isBroken ? 0 : spinnerData.consecutiveDays;
 }
 
 }  // namespace quav

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "model/catalogue/command_xp_enum.h"
 #include "model/catalogue/rng.h"
 #include "model/player/ad_segment_data.h"
 #include "model/player/inventory.h"
@@ -41,6 +42,7 @@ class PlayerState {
   PlayerState();  // a new player: with the catalogue's starting items and islands, whose grids come later
   PlayerState(int dataFormat, const JsonObject& json);
   PlayerState(const PlayerState&) = delete;
+  PlayerState& operator=(PlayerState&&) = default;
   ~PlayerState();
   std::shared_ptr<PlayerState> deepCopy() const;
 
@@ -59,10 +61,6 @@ class PlayerState {
   JsonObject mailboxToJson() const;
   JsonObject tokenBoxToJson() const;
 
-  // Brings a save of an older catalogue up to date; true when that changed it. A step that fails throws, and then
-  // nothing has changed. The caller records the new version.
-  bool updateStaticDataVersion(ServerTime when, std::int32_t targetClientVersion, std::int32_t targetStaticDataVersion);
-
   // --- ids
   std::int32_t generateInstanceId() { return ++instanceIdCounter; }
   std::int32_t generateQuestId();        // odd and negative, but for old saves
@@ -72,7 +70,7 @@ class PlayerState {
   PlayerInfo& getInfo() { return info; }
   const PlayerInfo& getInfo() const { return info; }
   void setInfo(PlayerInfo newInfo) { info = std::move(newInfo); }
-  void setUserId(const std::string& userId);  // the islands' too
+  void setUserId(std::string userId) { info.setUserId(std::move(userId)); }
   const std::string& getUserId() const { return info.getUserId(); }
   const std::string& getUserGameId() const { return info.getUserGameId(); }
   const std::string& getFriendCode() const { return info.getFriendCode(); }
@@ -90,7 +88,7 @@ class PlayerState {
   std::shared_ptr<Island> addIslandGridless(std::int32_t islandId);    // the same
   void addIslandPopulated(std::int32_t islandId, ServerTime when);     // the same
   void addGridPopulated(std::int32_t islandId, std::int32_t gridId, ServerTime when);
-  void removeGrid(std::int32_t islandId, std::int32_t gridId);  // with all that stands on it
+  void removeGrid(std::int32_t islandId, std::int32_t gridId);  // what stands on it is gone
   void fillEntityMap(const Island& island);  // after something was put on it without the player's knowledge
   std::vector<const MonsterStatic*> getCollectedMonsters(std::int32_t islandId) const;
 
@@ -136,7 +134,7 @@ class PlayerState {
   void removeItem(InventoryType which, const InventoryEntity& entry);
   void removeItems(InventoryType which, const InventoryEntityList& entries);
   void refundItem(InventoryType which, const InventoryEntity& entry);  // quests do not hear of it
-  void addPiggybank(std::int32_t commandType, std::int32_t count);
+  void addPiggybank(CommandXPEnum commandType, std::int32_t count);  // what the catalogue gives for such a command
   void updateRecipeList(const RecipeStatic& recipe);  // from now on the player knows it
   void updateRecipeList(std::int32_t monsterId);      // the recipe that breeds it
 
@@ -203,15 +201,20 @@ class PlayerState {
   bool accountDeleted = false;
 
  private:
+  explicit PlayerState(ServerTime now);
+
   void addPublicDataToJson(JsonObjectBuilder& json) const;
   void addPrivateDataToJson(JsonObjectBuilder& json) const;
-  JsonObjectBuilder storageToJson() const;
+  JsonObject storageToJson() const;
   void inventoryFromJson(int dataFormat, const JsonObject& json);
   void storageFromJson(int dataFormat, const JsonObject& json);
   void testerFromJson(const JsonObject& json);
   void islandsFromJson(int dataFormat, const JsonObject& json);
   void questsFromJson(int dataFormat, const JsonObject& json);
   void recordStoredMonsters();
+
+  void raiseItemEvent(std::int32_t itemId, std::int32_t count);
+  std::vector<std::shared_ptr<Monster>> storedMonsters() const;
 
   std::int32_t instanceIdCounter = 0;
   Inventory inventory, inventoryEscrow;

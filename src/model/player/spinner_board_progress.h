@@ -1,13 +1,14 @@
 #pragma once
 
 #include <map>
+#include <vector>
 
 #include "model/catalogue/rng.h"
-#include "model/player/inventory_entity.h"
 #include "model/player/server_time.h"
 
 namespace quav {
 
+class LootBagItem;
 class SpinnerBoardStatic;
 
 // How far a player's token has come on one bonus board.
@@ -28,12 +29,12 @@ class SpinnerBoardProgress {
 
   void advanceToken(std::int32_t spinValue);  // the last slot holds it
   // The dice, as items of the board's roll table. A peek shows what the next throw will be.
-  InventoryEntityList getSpinValue() { return spinValue(spinnerRng); }
-  InventoryEntityList peekSpinValue() const;
+  std::vector<LootBagItem> getSpinValue();
+  std::vector<LootBagItem> peekSpinValue() const;
   void resetProgress(ServerTime when);  // of a board that has not expired yet
 
  private:
-  InventoryEntityList spinValue(RNG& rng) const;
+  std::vector<LootBagItem> spinValue(RNG& rng) const;
 
   RNG spinnerRng;
   std::int32_t position = 0;

@@ -32,8 +32,6 @@ class Structure : public WorldEntity {
   CraftingQueue craftingQueue;
 
  private:
-  void finishQueueing(ServerTime time);
-
   std::int32_t level = 1;
   ServerTime timestamp;
 };

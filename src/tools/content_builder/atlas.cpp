@@ -86,4 +86,27 @@ void spreadColors(Picture& picture) {
   }
 }
 
+IVec2 cropToVisible(Picture& picture) {
+  IVec2 from = picture.size, to(0);
+  for (int y = 0; y < picture.size.y; ++y) {
+    for (int x = 0; x < picture.size.x; ++x) {
+      if (picture.at(x, y).a == 0) continue;
+      from = glm::min(from, IVec2(x, y));
+      to = glm::max(to, IVec2(x, y));
+    }
+  }
+  from = glm::max(from - 1, IVec2(0));
+  to = glm::min(to + 2, picture.size);
+  if (to.x <= from.x || to.y <= from.y) from = IVec2(0), to = IVec2(1);  // nothing is visible
+
+  Picture cropped{to - from, {}};
+  cropped.pixels.reserve(static_cast<std::size_t>(cropped.size.x) * cropped.size.y);
+  for (int y = from.y; y < to.y; ++y) {
+    const auto row = picture.pixels.begin() + static_cast<std::ptrdiff_t>(y) * picture.size.x;
+    cropped.pixels.insert(cropped.pixels.end(), row + from.x, row + to.x);
+  }
+  picture = std::move(cropped);
+  return from;
+}
+
 }  // namespace quav

@@ -25,4 +25,7 @@ Atlas packAtlas(const std::vector<const Picture*>& pictures);
 // smaller.
 void spreadColors(Picture& picture);
 
+// Leaves out the clear border, all but a pixel, and gives the corner of what is left.
+IVec2 cropToVisible(Picture& picture);
+
 }  // namespace quav

@@ -75,27 +75,41 @@ bool buildBundles(const std::vector<ContentFolder>& folders, const fs::path& tar
   return now.size() == folders.size();
 }
 
-// The bundles of the folders whose assets it names.
-std::vector<std::string> dependencies(const ContentFolder& folder,
-                                      const std::map<std::string, std::string>& owners) {
-  std::set<std::string> found;
-  for (const std::string& text : folder.texts()) {
-    const auto owner = owners.find(text.substr(0, text.find('|')));
-    if (owner != owners.end() && owner->second != folder.name())
-      found.insert(owner->second + std::string(ending));
-  }
-  return {found.begin(), found.end()};
-}
-
-void writeLists(const std::vector<ContentFolder>& folders, const fs::path& sources, const fs::path& target,
-                const std::string& manifestName) {
+// For each folder those whose assets it names, and whatever these need in turn.
+std::map<std::string, std::set<std::string>> findDependencies(const std::vector<ContentFolder>& folders) {
   std::map<std::string, std::string> owners;  // the folder of each asset
   for (const ContentFolder& folder : folders) {
     for (const std::string& path : folder.assetPaths()) owners[path] = folder.name();
   }
+  std::map<std::string, std::set<std::string>> named;
+  for (const ContentFolder& folder : folders) {
+    for (const std::string& text : folder.texts()) {
+      const auto owner = owners.find(text.substr(0, text.find('|')));
+      if (owner != owners.end()) named[folder.name()].insert(owner->second);
+    }
+  }
+  std::map<std::string, std::set<std::string>> all;
+  for (const ContentFolder& folder : folders) {
+    std::set<std::string>& needed = all[folder.name()];
+    std::vector<std::string> open{folder.name()};
+    while (!open.empty()) {
+      const std::string next = std::move(open.back());
+      open.pop_back();
+      for (const std::string& other : named[next]) {
+        if (other != folder.name() && needed.insert(other).second) open.push_back(other);
+      }
+    }
+  }
+  return all;
+}
+
+void writeLists(const std::vector<ContentFolder>& folders, const fs::path& sources, const fs::path& target,
+                const std::string& manifestName) {
+  const auto dependencies = findDependencies(folders);
   std::vector<Manifest::Entry> entries;
   Table sizes;
-  const auto list = [&](const std::string& file, std::span<const std::byte> bytes, std::vector<std::string> needed) {
+  const auto list = [&](const std::string& file, std::span<const std::byte> bytes,
+                        std::vector<std::string> needed) {
     entries.push_back({file, Hash128::of(bytes), std::move(needed)});
     Table size;
     size["size"] = static_cast<std::int64_t>(bytes.size());
@@ -105,7 +119,10 @@ void writeLists(const std::vector<ContentFolder>& folders, const fs::path& sourc
   for (const ContentFolder& folder : folders) {
     const std::string file = folder.name() + std::string(ending);
     const std::vector<std::byte> bytes = readFile(target / file);
-    list(file, bytes, dependencies(folder, owners));
+    std::vector<std::string> needed;
+    for (const std::string& other : dependencies.at(folder.name()))
+      needed.push_back(other + std::string(ending));
+    list(file, bytes, std::move(needed));
     master.add(folder.name(), file, bytes);
   }
   for (const ContentFolder& folder : folders) folder.checkReferences(master.lookup());

@@ -111,7 +111,8 @@ void ContentFolder::checkReferences(const GlobalLookupData& lookup) const {
     std::set<std::string> texts;
     if (isJson(source.file)) collectTexts(parseJson(source.bytes), texts);
     for (const std::string& text : texts) {
-      const bool isReference = text.starts_with('@') && text.find('/') != text.npos && text.find(' ') == text.npos;
+      const bool isReference =
+          text.starts_with('@') && text.find('/') != text.npos && text.find(' ') == text.npos;
       if (!isReference || lookup.GetPath(text.substr(1))) continue;
       const std::string_view file(reinterpret_cast<const char*>(source.bytes.data()), source.bytes.size());
       throw SourceError::atWord(source.file, file, text, "there is no asset " + text.substr(1));

@@ -22,6 +22,7 @@ void PictureSettings::describe(TypeBuilder<PictureSettings>& type) {
   type.field("scale", &PictureSettings::scale);
   type.field("unit", &PictureSettings::unit);
   type.field("atlas", &PictureSettings::atlas);
+  type.field("layers", &PictureSettings::layers);
   type.field("texture", &PictureSettings::texture);
   type.field("secondaryTextures", &PictureSettings::secondaryTextures);
   type.field("sprites", &PictureSettings::sprites);
@@ -69,17 +70,27 @@ void Pictures::readSettings(const std::filesystem::path& file, std::span<const s
 }
 
 void Pictures::add(const std::filesystem::path& file, std::string path, std::span<const std::byte> bytes) {
-  const auto settings = settings_.find(path);
-  Source source{std::move(path), {}, settings == settings_.end() ? defaults_ : settings->second};
-  if (file.extension() == ".svg") {
-    source.picture = drawSvg(bytes, source.settings.scale);
-  } else if (auto picture = decodePng(bytes)) {
-    source.picture = std::move(*picture);
+  const auto known = settings_.find(path);
+  const PictureSettings& settings = known == settings_.end() ? defaults_ : known->second;
+  if (file.extension() != ".svg") {
+    auto picture = decodePng(bytes);
+    if (!picture) throw FormatError("the picture is damaged");
+    add(std::move(path), settings, std::move(*picture));
+  } else if (settings.layers) {
+    for (const std::string& group : groupsOf(bytes)) {
+      add(path + "|" + group, settings, drawSvg(bytes, settings.scale, group));
+    }
   } else {
-    throw FormatError("the picture is damaged");
+    add(std::move(path), settings, drawSvg(bytes, settings.scale));
   }
-  spreadColors(source.picture);
-  sources_.push_back(std::move(source));
+}
+
+void Pictures::add(std::string path, const PictureSettings& settings, Picture picture) {
+  const IVec2 size = picture.size;
+  // Most of a layer is clear.
+  const IVec2 offset = settings.layers ? cropToVisible(picture) : IVec2(0);
+  spreadColors(picture);
+  sources_.push_back({std::move(path), std::move(picture), settings, size, offset});
 }
 
 bool Pictures::standsAlone(const Source& source) const {
@@ -127,15 +138,18 @@ std::vector<BundleWriter::Sprite> Pictures::spritesOf(const Source& source, IVec
 BundleWriter::Sprite Pictures::sprite(std::string path, const Source& source, const SpriteSettings& settings,
                                       IVec2 corner, bool packed) {
   const float scale = source.settings.scale;
-  const Vec2 picture(source.picture.size), start(corner);
-  Rect rect{start.x, start.y, picture.x, picture.y};
+  const Vec2 picture(source.picture.size), start(corner), full(source.size), offset(source.offset);
+  Rect rect{start.x - offset.x, start.y - offset.y, full.x, full.y};
+  Rect visible{start.x, start.y, picture.x, picture.y};
   if (const Rect& part = settings.rect; part.width > 0) {
     rect = {start.x + part.x * scale, start.y + part.y * scale, part.width * scale, part.height * scale};
+    visible = rect;
   }
   FieldContext plain;
   Table table;
   table["rect"] = FieldTraits<Rect>::write(rect, plain);
-  table["textureRect"] = FieldTraits<Rect>::write(rect, plain);
+  table["textureRect"] = FieldTraits<Rect>::write(visible, plain);
+  table["offset"] = FieldTraits<Vec2>::write({visible.x - rect.x, visible.y - rect.y}, plain);
   table["pivot"] = FieldTraits<Vec2>::write(settings.pivot * Vec2(rect.width, rect.height), plain);
   table["border"] = FieldTraits<Vec4>::write(settings.border * scale, plain);
   table["pixelsPerUnit"] = scale * source.settings.unit;

@@ -28,6 +28,7 @@ struct PictureSettings : SpriteSettings {
   float scale = 1;  // pixels for each unit of the drawing
   float unit = 1;   // units of the drawing for each unit of the scene
   bool atlas = true;
+  bool layers = false;  // each group of the drawing is a sprite of its own, in its place in the whole picture
   Value texture;            // filter, wrap and the like
   Value secondaryTextures;  // as the class Sprite has them
   Value sprites;            // the settings of each by name, when the picture has several
@@ -52,7 +53,9 @@ class Pictures {
     std::string path;
     Picture picture;
     PictureSettings settings;
+    IVec2 size, offset{0};  // in pixels: of the full picture, and where what is left of it lies there
   };
+  void add(std::string path, const PictureSettings& settings, Picture picture);
   bool standsAlone(const Source& source) const;
   static std::vector<BundleWriter::Sprite> spritesOf(const Source& source, IVec2 corner, bool packed);
   static BundleWriter::Sprite sprite(std::string path, const Source& source, const SpriteSettings& settings,

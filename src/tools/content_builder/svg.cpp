@@ -39,7 +39,18 @@ Vec2 sizeOf(RsvgHandle* handle) {
 
 }  // namespace
 
-Picture drawSvg(std::span<const std::byte> svg, float scale) {
+std::vector<std::string> groupsOf(std::span<const std::byte> svg) {
+  constexpr std::string_view start = "<g id=\"";
+  const std::string_view text(reinterpret_cast<const char*>(svg.data()), svg.size());
+  std::vector<std::string> groups;
+  for (std::size_t at = text.find(start); at != text.npos; at = text.find(start, at)) {
+    at += start.size();
+    groups.emplace_back(text.substr(at, text.find('"', at) - at));
+  }
+  return groups;
+}
+
+Picture drawSvg(std::span<const std::byte> svg, float scale, const std::string& group) {
   const std::string_view text(reinterpret_cast<const char*>(svg.data()), svg.size());
   // The fonts of the machine would decide how it looks.
   if (text.find("<text") != text.npos) throw FormatError("texts must be turned into paths");
@@ -57,7 +68,10 @@ Picture drawSvg(std::span<const std::byte> svg, float scale) {
   const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, picture.size.x, picture.size.y));
   const Cairo cairo(cairo_create(surface.get()));
   const RsvgRectangle area{0, 0, size.x, size.y};
-  if (!rsvg_handle_render_document(handle.get(), cairo.get(), &area, &error)) fail(error);
+  const std::string id = "#" + group;
+  if (!rsvg_handle_render_layer(handle.get(), cairo.get(), group.empty() ? nullptr : id.c_str(), &area, &error)) {
+    fail(error);
+  }
   cairo_surface_flush(surface.get());
 
   picture.pixels.resize(std::size_t(picture.size.x) * picture.size.y);

@@ -160,10 +160,10 @@ struct Vowel {
 };
 
 Vowel vowelNamed(const std::string& name) {
-  if (name == "m") return {{250, 1100, 2300}, {1, 0.08, 0.02}, {90, 200, 300}};
-  if (name == "u") return {{320, 850, 2250}, {1, 0.35, 0.04}, {80, 110, 220}};
-  if (name == "o") return {{480, 880, 2500}, {1, 0.55, 0.07}, {90, 110, 220}};
-  if (name == "a") return {{750, 1180, 2600}, {1, 0.6, 0.14}, {110, 130, 240}};
+  if (name == "m") return {{250, 1100, 2300}, {1, 0.1, 0.04}, {90, 200, 300}};
+  if (name == "u") return {{320, 850, 2250}, {1, 0.35, 0.08}, {80, 110, 220}};
+  if (name == "o") return {{480, 880, 2500}, {1, 0.55, 0.13}, {90, 110, 220}};
+  if (name == "a") return {{750, 1180, 2600}, {1, 0.6, 0.22}, {110, 130, 240}};
   if (name == "e") return {{450, 1850, 2600}, {1, 0.3, 0.2}, {90, 150, 240}};
   if (name == "i") return {{290, 2250, 3000}, {1, 0.25, 0.2}, {70, 150, 240}};
   throw NotFoundError("there is no vowel " + name);
@@ -188,9 +188,9 @@ class Singer {
     const double tail = patch_.room > 0 ? 0.5 : 0;
     out_.assign(static_cast<std::size_t>((patch_.seconds + tail) * rate), 0);
     if (patch_.throat.level > 0) {
-      const double apart = patch_.throat.spread / 2;
-      addThroat(-apart);
-      if (apart > 0) addThroat(apart);
+      addThroat(0, 1);
+      // Two that are equally loud would silence each other now and then.
+      if (patch_.throat.spread != 0) addThroat(patch_.throat.spread, 0.4);
     }
     for (const Air& air : patch_.air) addAir(air);
     for (const Partial& partial : patch_.partials) addPartial(partial);
@@ -212,7 +212,7 @@ class Singer {
     return std::exp2(cents / 1200);
   }
 
-  void addThroat(double detune) {
+  void addThroat(double detune, double level) {
     const double base = hertz_ * std::exp2(detune / 1200);
     const int harmonics = std::clamp(static_cast<int>(9000 / base), 1, 60);
     constexpr int step = 128;  // samples between two looks at the mouth
@@ -236,7 +236,7 @@ class Singer {
           now[k] += change[k];
           before = std::exchange(sine, twice * sine - before);
         }
-        out_[i] += sum;
+        out_[i] += level * sum;
       }
     }
   }

@@ -1,19 +1,18 @@
 #include "views/anim2d/anim_data_2d.h"
 
-#include <algorithm>
+#include "foundation/content/alpha_sprite.h"
 
 namespace quav {
 namespace {
 
-AnimData2D::CachedImage cachedImage(const Sprite* sprite) {
+AnimData2D::CachedImage cachedImage(const std::shared_ptr<Sprite>& sprite) {
   if (!sprite || !sprite->texture) return {};
   AnimData2D::CachedImage image;
   image.texture = sprite->texture;
-  const auto alpha = std::ranges::find(sprite->secondaryTextures, "_Alpha", &NamedTexture::name);
-  if (alpha != sprite->secondaryTextures.end()) image.alpha = alpha->texture;
+  image.alpha = TextureExtensions::getAlpha(sprite);
   // Drawn smaller than painted, parts stay crisp.
   for (const auto& texture : {image.texture, image.alpha}) {
-    if (texture) texture->setMipBias(-0.5f);
+    if (texture) TextureExtensions::setupMip(*texture, -0.5f);
   }
 
   const Rect& visible = sprite->textureRect;
@@ -29,7 +28,7 @@ AnimData2D::CachedImage cachedImage(const Sprite* sprite) {
 const std::vector<AnimData2D::CachedImage>& AnimData2D::InitCache() {
   if (cache_.size() != Images.size()) {
     cache_.clear();
-    for (const auto& sprite : Images) cache_.push_back(cachedImage(sprite.get()));
+    for (const auto& sprite : Images) cache_.push_back(cachedImage(sprite));
   }
   return cache_;
 }

@@ -27,8 +27,8 @@ struct AnimData2DBezierKeyFrame {
   KeyType keytype = KeyType::Linear;
 };
 
-// One part of an animation: its picture, or a point that others look for by name. Each part says its whole place by
-// itself; none follows another.
+// One part of an animation: its picture, or a point that others look for by name. Each part says its whole
+// place by itself; none follows another.
 struct AnimData2DNode {
   enum class Type { Node, Sprite, ParticleSystem };
 
@@ -45,8 +45,8 @@ struct AnimData2DNode {
     ColorR,  // of sprites and particles from here on
     ColorG,
     ColorB,
-    Opacity,       // percent
-    ImageIndex,    // among the node's own pictures
+    Opacity,     // percent
+    ImageIndex,  // among the node's own pictures
     HFlip,
     VFlip,
     ChannelCount,

@@ -172,7 +172,6 @@ MidiActiveNote& MidiFile::createNote(MidiTrack& track) {
     note.handle->spatialBlend = 1;
   }
   note.handle->minDistance = volumeScale_;
-  note.handle->setSamplePosition(0);
   note.obj->setParent(track.obj_ ? track.obj_.get() : &object(), Keep::localPlace);
   note.obj->transform().setPosition(Vec3(0));
   note.obj->setActive(true);

@@ -118,11 +118,6 @@ std::shared_ptr<MidiTrack> MidiManager::AddAnimTrackInstance(std::string_view tr
   return index > 0 ? midi_->track(index) : nullptr;
 }
 
-std::shared_ptr<MidiTrack> MidiManager::AddAnimTrackInstance(SceneObject&,
-                                                             const MidiAnimTrackConfig& config) {
-  return AddAnimTrackInstance(config.TrackName);
-}
-
 void MidiManager::muteTrack(const std::shared_ptr<MidiTrack>& track, bool muted) {
   if (!track || !midi_) return;
   const bool wasStopped = midi_->State() == MidiState::STOPPED;

@@ -11,7 +11,6 @@
 
 namespace quav {
 
-struct MidiAnimTrackConfig;
 struct MidiNoteTrackConfig;
 
 // A track that somebody performs.
@@ -46,7 +45,6 @@ class MidiManager : public SingletonBehaviour<MidiManager> {
   void RemoveTrackInstance(const std::shared_ptr<MidiTrack>& track);
   // A track to be watched, not heard. The song's first track is never one.
   std::shared_ptr<MidiTrack> AddAnimTrackInstance(std::string_view trackName);
-  std::shared_ptr<MidiTrack> AddAnimTrackInstance(SceneObject& dancer, const MidiAnimTrackConfig& config);
 
   std::shared_ptr<MidiTrack> activateTrack(std::string_view name, SceneObject& obj, bool isMuted,
                                            float volume);

@@ -35,7 +35,7 @@ void MidiTrackInstance::setMuted(bool muted) {
   if (muted) {
     animtrack_ = nullptr;
   } else if (!animtrack_ && AnimConfig) {
-    animtrack_ = manager_->AddAnimTrackInstance(object(), *AnimConfig);
+    animtrack_ = manager_->AddAnimTrackInstance(AnimConfig->TrackName);
   }
 }
 

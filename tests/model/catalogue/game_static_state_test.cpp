@@ -28,6 +28,16 @@ TEST(GameStaticState, OfTwoEntriesWithOneIdTheRightOneStays) {
   EXPECT_TRUE(catalogue->itemList().empty());
 }
 
+TEST(GameStaticState, FindsAnyId) {
+  const TestCatalogue catalogue;
+  constexpr std::int32_t ids[] = {0, 5, (1 << 20) - 1, 1 << 20, 2147483647, -1, -2147483647 - 1};
+  for (const std::int32_t id : ids) EXPECT_EQ(&catalogue.add(id), catalogue->getItemByID(id));
+  for (const std::int32_t id : ids) {
+    catalogue->removeItem(id);
+    EXPECT_EQ(catalogue->getItemByID(id), nullptr);
+  }
+}
+
 TEST(GameStaticState, AnIdOfAnotherKindIsAnError) {
   const TestCatalogue catalogue;
   catalogue.add<DecorationStatic>(5);

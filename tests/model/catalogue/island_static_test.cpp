@@ -3,6 +3,7 @@
 #include "localization/vyk_localization.h"
 #include "model/catalogue/monster_gene.h"
 #include "model/catalogue/monster_static.h"
+#include "model/catalogue/player_state_static.h"
 #include "model/catalogue/rng.h"
 #include "model/test_catalogue.h"
 
@@ -134,6 +135,28 @@ TEST_F(MonsterTest, SortsItsGenesAsTheCatalogueDoes) {
   const auto& genes = catalogue->monsterGenes;
   EXPECT_EQ(monster.getGenes(), (std::vector<const MonsterGene*>{genes[1].get(), nullptr, genes[0].get()}));
   EXPECT_EQ(monster.getSortedGenes(), (std::vector<const MonsterGene*>{genes[0].get(), genes[1].get()}));
+}
+
+TEST_F(MonsterTest, ASingleRareGeneCountsForMore) {
+  for (const std::int32_t id : {1, 2, 3}) {
+    catalogue->monsterGenes.push_back(std::make_shared<MonsterGene>());
+    catalogue->monsterGenes.back()->databaseId = id;
+  }
+  catalogue->monsterGenes[1]->isSeasonal = true;
+  catalogue->monsterGenes[2]->isMythical = true;
+  catalogue->playerStaticState = std::make_shared<PlayerStateStatic>();
+
+  struct Case {
+    int clientVersion;
+    std::vector<std::int32_t> genes;
+    std::int32_t count;
+  };
+  for (const Case& one : {Case{16443, {1}, 1}, Case{16443, {2}, 4}, Case{16443, {3}, 3},
+                          Case{16443, {2, 2}, 2}, Case{16442, {2}, 1}, Case{16443, {}, 0}}) {
+    GameServerState::Instance().clientVersion = one.clientVersion;
+    monster.genes = {one.genes.begin(), one.genes.end()};
+    EXPECT_EQ(monster.getGeneCount(), one.count);
+  }
 }
 
 TEST_F(MonsterTest, LikesCanBeListedAsWholeEntries) {

@@ -1,6 +1,6 @@
 #include "model/catalogue/offer.h"
 
-#include "commands/server_command.h"
+#include "commands/framework/server_command.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/catalogue/token_static.h"
@@ -16,6 +16,8 @@ constexpr int buying = 1100;
 struct Command : ServerCommand {
   explicit Command(std::int64_t time) { when = ServerTime(time); }
   std::int32_t commandType() const override { return buying; }
+  std::string commandName() const override { return "buying"; }
+  void internalProcess(PlayerState&, MetricsData&) override {}
   std::vector<std::string> getTargetStrings() const override { return strings; }
   std::vector<std::int32_t> getTargetEntityIDs() const override { return entities; }
   std::int32_t getTargetIslandId() const override { return island; }

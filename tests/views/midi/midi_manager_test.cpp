@@ -129,6 +129,41 @@ TEST(MidiManagerTest, AStallDoesNotMoveTheSong) {
   EXPECT_NEAR(stage.song().currentTime(), before + 1, 1e-4);
 }
 
+TEST(MidiManagerTest, ALoopEndThatHasPassedCountsFromTheNextTimeRound) {
+  Stage stage;
+  stage.load({beats("A", 0, 16)});
+  stage.sing("A");
+  MidiFile& song = stage.song();
+  song.play(10);
+  song.setLoopEnd(8);
+  stage.run(2);
+  EXPECT_NEAR(song.currentTime(), 14, 0.05);
+  stage.run(2);
+  EXPECT_NEAR(song.currentTime(), 2, 0.05);
+  stage.run(4);
+  EXPECT_NEAR(song.currentTime(), 2, 0.05);
+}
+
+TEST(MidiManagerTest, AnotherSpeedAndAFadeTakeTheSongFromWhereItIs) {
+  Stage stage;
+  stage.load({beats("A", 0, 16)});
+  stage.sing("A");
+  MidiFile& song = stage.song();
+  stage.manager->Play();
+  stage.run(1.5);
+  const double before = song.currentTime();
+  EXPECT_EQ(song.BPM(), 120);
+  song.setPlayRate(2);
+  EXPECT_EQ(song.BPM(), 240);
+  song.setFade(0, 1);
+  stage.run(1);
+  EXPECT_NEAR(song.currentTime(), before + 4, 0.001);
+  stage.run(0.5);
+  EXPECT_EQ(stage.sound.back(), 0);
+  EXPECT_EQ(song.countNotes(1, 0, 2), 2);
+  EXPECT_NEAR(song.nextNoteEnd(1, 0.5, 3), 0.5, 0.001);
+}
+
 TEST(MidiManagerTest, TheMoreSingThroughOneVoiceTheQuieter) {
   Stage stage;
   stage.load({beats("A", 0, 4)});

@@ -8,10 +8,8 @@
 
 namespace quav {
 
-class EntityStatic;
 class Monster;
 class PlayerState;
-class RNG;
 class Structure;
 class WorldEntity;
 
@@ -36,24 +34,21 @@ class QuestManagerBase {
   bool updateOwnedStructures(PlayerState& player, ServerTime when);
 
   // --- quests and achievements
-  virtual void addQuest(PlayerState& player, const QuestPtr& quest,
-                        bool isAchievement);  // never an obsolete one
+  void addQuest(PlayerState& player, const QuestPtr& quest,
+                bool isAchievement);  // never an obsolete one
   virtual void collectQuest(PlayerState& player, const QuestPtr& quest);
   void collectAchievement(PlayerState& player, const QuestPtr& quest);
   void removeQuest(PlayerState& player, const QuestPtr& quest);
-  bool isQuestActive(const PlayerState& player, std::int32_t questId) const;
-  bool isQuestCollected(const PlayerState& player, std::int32_t questId) const;
-  bool isQuestCompleted(const PlayerState& player, std::int32_t questId) const;
-  bool isQuestActiveOrCompleted(const PlayerState& player, std::int32_t questId) const;
-  bool isAchievementActiveOrCompleted(const PlayerState& player, std::int32_t questId) const;
+  bool isQuestActive(PlayerState& player, std::int32_t questId) const;
+  bool isQuestCollected(PlayerState& player, std::int32_t questId) const;
+  bool isQuestCompleted(PlayerState& player, std::int32_t questId) const;
+  bool isQuestActiveOrCompleted(PlayerState& player, std::int32_t questId) const;
+  bool isAchievementActiveOrCompleted(PlayerState& player, std::int32_t questId) const;
 
   // --- daily quests, which the server makes
-  std::vector<QuestPtr> getDailyQuests(const PlayerState& player) const;
-  std::int32_t getNumDailyQuests(const PlayerState& player) const;
-  std::int32_t getNumUnlockedDailyQuests(const PlayerState& player) const;
-  std::int32_t generateQuestId(PlayerState& player) const;
-  std::int32_t generateServerQuestId(PlayerState& player) const;
-  RNG& getQuestRNG(PlayerState& player) const;
+  std::vector<QuestPtr> getDailyQuests(PlayerState& player) const;
+  std::int32_t getNumDailyQuests(PlayerState& player) const;
+  std::int32_t getNumUnlockedDailyQuests(PlayerState& player) const;
 
   // --- orders
   void addOrder(PlayerState& player, const QuestPtr& order, const WorldEntity& entity);
@@ -73,10 +68,12 @@ class QuestManagerBase {
   // what the player owns already.
   virtual void triggerEventUpdate(const QuestPtr& /*quest*/, const QuestGoal* /*completedGoal*/) {}
   virtual void triggerAchievementUpdate(const QuestPtr& /*quest*/, const QuestGoal* /*completedGoal*/) {}
+  virtual void questAdded(const QuestPtr& /*quest*/) {}  // or an achievement
 
  private:
-  bool offer(const QuestPtr& quest, ServerTime when, const QuestEventBatch& events,
-             const QuestGoal*& completedGoal);
+  using Hook = void (QuestManagerBase::*)(const QuestPtr&, const QuestGoal*);
+  bool offer(const std::vector<QuestPtr>& quests, const QuestEventBatch& events, ServerTime when,
+             Hook whenDone);
 
   bool active = true;
 };

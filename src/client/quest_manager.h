@@ -1,0 +1,28 @@
+#pragma once
+
+#include "base/event.h"
+#include "model/rules/quests/quest_manager_base.h"
+
+namespace quav {
+
+// The client's quest manager: it also tells the menus, toasts and tutorials what happens.
+class QuestManager : public QuestManagerBase {
+ public:
+  static QuestManager& Instance();  // that of the game
+
+  void collectQuest(PlayerState& player, const QuestPtr& quest) override;
+
+  Event<const QuestPtr&, const QuestGoal*> QuestUpdate;  // not while confirmed commands are replayed
+  Event<const QuestPtr&, const QuestGoal*> AchievementUpdate;
+  Event<const QuestPtr&> QuestAdded;
+  Event<> QuestReplaced;  // one was collected and another took its place, which has a sound
+
+  const QuestStatic* CurrentTutorial = nullptr;  // not collected by itself
+
+ protected:
+  void triggerEventUpdate(const QuestPtr& quest, const QuestGoal* completedGoal) override;
+  void triggerAchievementUpdate(const QuestPtr& quest, const QuestGoal* completedGoal) override;
+  void questAdded(const QuestPtr& quest) override { QuestAdded(quest); }
+};
+
+}  // namespace quav

@@ -1,0 +1,75 @@
+#include "commands/framework/server_command.h"
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "model/catalogue/offer.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/player/player_state.h"
+
+namespace quav {
+
+const CommandAttributes& ServerCommand::getAttributes() const {
+  return GameServerState::Instance().getDefaultAttributes();
+}
+
+void ServerCommand::jsonKeys(JsonKeys& json) {
+  if (json.writing()) {
+    json.writing()->add("command", commandType());
+    json.key("when", when);
+    if (offerId >= 1) json.key("offer", offerId);
+    if (playerLevelAfter != 0) {
+      json.key("playerLevelAfter", playerLevelAfter);
+      json.writing()->add("playerXpAfter", cut32(playerXpAfter));
+    }
+    if (rngAfter) json.key("playerRNGAfter", *rngAfter);
+  } else {
+    json.key("when", when);
+    json.key("offer", offerId, 0);
+    json.key("playerLevelAfter", playerLevelAfter, 0);
+    json.key("playerXpAfter", playerXpAfter, 0);
+    if (json.reading()->containsKey("playerRNGAfter")) json.key("playerRNGAfter", rngAfter.emplace());
+  }
+}
+
+ValidationCode ServerCommand::valid(PlayerState& player) {
+  validated = true;
+  const ValidationCode code = checkValidity(player);
+  if (code != ValidationCode::SUCCESS) return code;
+  const PlayerStateStatic* tuning = GameServerState::tuning();
+  const Offer* chosen = offer();
+  const bool isOffered = chosen && chosen->applies(*this, tuning ? tuning->offerGraceSeconds : 0);
+  return isOffered ? ValidationCode::SUCCESS : ValidationCode::INVALID_OFFER;
+}
+
+const Offer* ServerCommand::offer() const {
+  return GameServerState::Instance().getCoupon(std::max(offerId, 0));
+}
+void ServerCommand::setOffer(const Offer& offer) { offerId = offer.getDatabaseID(); }
+
+// --- commands about something
+
+void ServerEntityCommand::jsonKeys(JsonKeys& json) {
+  ServerCommand::jsonKeys(json);
+  json.key("entity", instanceId);
+}
+
+std::vector<std::int32_t> ServerEntityCommand::getTargetEntityIDs() const {
+  const WorldEntityPtr entity = GameServerState::Instance().findItemInstance(instanceId);
+  return {entity ? entity->getEntityDatabaseID() : 0};
+}
+
+void ServerEntityCommandPair::jsonKeys(JsonKeys& json) {
+  ServerEntityCommand::jsonKeys(json);
+  json.key("ent1", ent1);
+  json.key("ent2", ent2);
+}
+
+void ServerLocationCommand::jsonKeys(JsonKeys& json) {
+  ServerCommand::jsonKeys(json);
+  json.key("island", islandId, -1);
+  json.key("grid", gridId);
+  json.key("x", x);
+  json.key("y", y);
+}
+
+}  // namespace quav

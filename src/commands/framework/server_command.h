@@ -1,0 +1,113 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "commands/framework/validation_code.h"
+#include "model/catalogue/rng.h"
+#include "model/player/inventory_entity.h"
+#include "model/player/server_time.h"
+
+namespace quav {
+
+class CommandAttributes;
+class MetricsData;
+class Offer;
+class PlayerState;
+
+// Something that the player does, or that the server decides: the one way in which the game changes. The
+// client runs it at once and sends it later; the server runs the same command on its own copy of the game. It
+// travels as an object of JSON, in which its number tells what it is.
+class ServerCommand {
+ public:
+  using ValidationCode = quav::ValidationCode;
+
+  ServerCommand() = default;
+  explicit ServerCommand(ServerTime when) : when(when) {}
+  virtual ~ServerCommand() = default;
+
+  // --- what it is
+  virtual std::int32_t commandType() const = 0;  // its number on the wire
+  virtual std::string commandName() const = 0;   // in log lines only
+  const CommandAttributes& getAttributes() const;
+
+  // --- JSON: each class adds its keys after those of its base
+  virtual void jsonKeys(JsonKeys& json);
+  void fromJson(const JsonObject& json) { readRecord(*this, 0, json); }
+  JsonObject toJson() const { return recordBuilder(*this).build(); }
+
+  // --- may the player do it, and for what
+  ValidationCode valid(PlayerState& player);  // also looks at the offer
+  virtual ValidationCode checkValidity(PlayerState& /*player*/) { return ValidationCode::UNKNOWN_FAILURE; }
+  virtual InventoryEntityList reward(PlayerState& /*player*/) { return {}; }
+  virtual InventoryEntityList cost(PlayerState& /*player*/) { return {}; }
+  virtual std::int32_t diamondCost(PlayerState& /*player*/) { return 0; }
+  virtual InventoryEntityList missingItems(PlayerState& /*player*/) { return {}; }
+
+  // --- do it. Nobody asks again whether the player may.
+  virtual void internalProcess(PlayerState& player, MetricsData& metrics) = 0;
+
+  // --- the offer that changes what it costs and yields; the default one when none was chosen
+  const Offer* offer() const;
+  void setOffer(const Offer& offer);
+  std::int32_t OfferId() const { return offerId; }
+
+  // --- what it is about, for the offers that are limited to some of that
+  virtual std::vector<std::string> getTargetStrings() const { return {}; }     // purchases; "" for any
+  virtual std::vector<std::int32_t> getTargetEntityIDs() const { return {}; }  // catalogue ids
+  virtual std::int32_t getTargetIslandId() const { return -1; }
+
+  ServerTime when;
+  bool validated = false;
+  bool executed = false;
+
+  // How the player stood afterwards; recorded only while somebody looks for differences from the server.
+  std::int32_t playerLevelAfter = 0;  // 0 when it was not
+  std::int64_t playerXpAfter = 0;
+  std::optional<RNG> rngAfter;
+
+ private:
+  std::int32_t offerId = -1;
+};
+
+// A command of the server, which the client only runs.
+class ServerCommandResponse : public ServerCommand {
+ public:
+  using ServerCommand::ServerCommand;
+  ValidationCode checkValidity(PlayerState&) override { return ValidationCode::IS_RESPONSE; }
+};
+
+// A command about one placed entity.
+class ServerEntityCommand : public ServerCommand {
+ public:
+  using ServerCommand::ServerCommand;
+  void jsonKeys(JsonKeys& json) override;
+  std::vector<std::int32_t> getTargetEntityIDs() const override;  // 0 when the player has no such entity
+
+  std::int32_t instanceId = 0;
+};
+
+class ServerEntityCommandPair : public ServerEntityCommand {
+ public:
+  using ServerEntityCommand::ServerEntityCommand;
+  void jsonKeys(JsonKeys& json) override;
+
+  std::int32_t ent1 = 0;
+  std::int32_t ent2 = 0;
+};
+
+// A command about a spot on an island.
+class ServerLocationCommand : public ServerCommand {
+ public:
+  using ServerCommand::ServerCommand;
+  void jsonKeys(JsonKeys& json) override;
+
+  std::int32_t islandId = -1;
+  std::int32_t gridId = 0;
+  std::int32_t x = 0;
+  std::int32_t y = 0;
+};
+
+}  // namespace quav

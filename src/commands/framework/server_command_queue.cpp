@@ -1,0 +1,41 @@
+#include "commands/framework/server_command_queue.h"
+
+#include "client/game_server_state.h"
+#include "commands/framework/server_command.h"
+
+namespace quav {
+
+ServerCommandQueue::ServerCommandQueue(const JsonObject& json)
+    : sessionId(json.getString("session").value_or("")),
+      sessionIndex(json.getInt("sessIndex")),
+      sequenceIndex(json.getInt("seq")) {
+  const JsonArray commands = json.getJsonArray("commands");
+  for (std::int32_t i = 0, count = commands.size(); i < count; ++i) {
+    commandsAsJson.push_back(commands.getJsonObject(i));
+  }
+}
+
+JsonObject ServerCommandQueue::toJson() const {
+  JsonObjectBuilder json;
+  if (!sessionId.empty()) json.add("session", sessionId);
+  if (sessionIndex != 0) json.add("sessIndex", sessionIndex);
+  if (sequenceIndex != 0) json.add("seq", sequenceIndex);
+  JsonArrayBuilder commands;
+  for (const JsonObject& command : commandsAsJson) commands.add(command);
+  return json.add("commands", commands).build();
+}
+
+void ServerCommandQueue::Add(std::shared_ptr<ServerCommand> command) {
+  commands();
+  commandsAsJson.push_back(command->toJson());
+  commandsAsObjects.push_back(std::move(command));
+}
+
+const std::vector<std::shared_ptr<ServerCommand>>& ServerCommandQueue::commands() {
+  for (std::size_t i = commandsAsObjects.size(); i < commandsAsJson.size(); ++i) {
+    commandsAsObjects.push_back(GameServerState::Instance().internalCreateCommand(commandsAsJson[i]));
+  }
+  return commandsAsObjects;
+}
+
+}  // namespace quav

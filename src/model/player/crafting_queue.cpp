@@ -1,0 +1,227 @@
+#include "model/player/crafting_queue.h"
+
+#include <optional>
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/monster_static.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/player/monster.h"
+#include "model/player/notification_port.h"
+#include "model/player/player_state.h"
+#include "model/player/structure.h"
+
+namespace quav {
+namespace {
+
+constexpr int separateTimersVersion = 14344;
+constexpr int noNegativeTimesVersion = 14751;
+
+bool isAtLeast(int version) { return GameServerState::Instance().getStaticDataVersion() >= version; }
+
+// An offer that says nothing about time may leave its modifier at 0.
+std::int32_t scaledTime(std::int32_t seconds, double modifier) {
+  return truncateTo<std::int32_t>(seconds / (modifier == 0 ? 1.0 : modifier));
+}
+
+std::int64_t withoutNegative(std::int64_t millis) {
+  return millis < 0 && isAtLeast(noNegativeTimesVersion) ? 0 : millis;
+}
+
+}  // namespace
+
+void CraftingQueuedItem::jsonKeys(JsonKeys& json) {
+  json.key("recipe", recipeId);
+  json.key("total", totalTime);
+  json.key("start", startTime);
+}
+
+void CraftingQueue::jsonKeys(JsonKeys& json) {
+  json.key("start", startTime);
+  json.key("slots", slotCount);
+  json.key("rng", rng);
+  json.key("queue", queuedItems);
+  json.keyUnless("specialized", specializedData, {});
+}
+
+void CraftingQueue::internalAddSlotCount(std::int32_t count) { slotCount = wrappingAdd(slotCount, count); }
+
+bool CraftingQueue::usesSeparateTimers() const { return isSeparateTimer && isAtLeast(separateTimersVersion); }
+
+std::int64_t CraftingQueue::totalSeconds() const {
+  std::int64_t total = 0;
+  for (const CraftingQueuedItem& item : queuedItems) total += item.totalTime;
+  return total;
+}
+
+// --- items
+
+const CraftingQueuedItem& CraftingQueue::item(std::int32_t index) const {
+  if (const CraftingQueuedItem* found = peek(index)) return *found;
+  throw RangeError(fmt::format("a crafting queue of {} items has no item {}", queuedItems.size(), index));
+}
+
+const CraftingQueuedItem* CraftingQueue::peek(std::int32_t index) const {
+  return index >= 0 && index < internalQueueCount() ? &queuedItems[index] : nullptr;
+}
+
+CraftingQueuedItem CraftingQueue::take(std::int32_t index) {
+  const CraftingQueuedItem taken = item(index);
+  if (!usesSeparateTimers()) startTime.addSeconds(taken.totalTime);
+  queuedItems.erase(queuedItems.begin() + index);
+  return taken;
+}
+
+CraftingQueuedItem CraftingQueue::pop() {
+  const ServerTime now = GameServerState::Instance().getTime();
+  const auto done = std::ranges::find_if(queuedItems, [&](const CraftingQueuedItem& item) {
+    return item.startTime.elapsedSeconds(now) > item.totalTime;
+  });
+  return take(done == queuedItems.end() ? 0 : static_cast<std::int32_t>(done - queuedItems.begin()));
+}
+
+CraftingQueuedItem CraftingQueue::pop(std::int32_t index) { return take(index < internalQueueCount() ? index : 0); }
+
+void CraftingQueue::internalCancelItem(std::int32_t index, ServerTime /*when*/) {
+  item(index);
+  queuedItems.erase(queuedItems.begin() + index);
+}
+
+// --- adding
+
+void CraftingQueue::addQueue(std::int32_t recipeId, std::int32_t totalTime, ServerTime time) {
+  const std::int64_t queuedSeconds = usesSeparateTimers() ? 0 : totalSeconds();
+  if (queuedItems.empty() || queuedSeconds < startTime.elapsedSeconds(time)) {
+    startTime = time;
+    startTime.addTime(-queuedSeconds * millisPerSecond);
+  }
+  queuedItems.push_back({recipeId, totalTime, time});
+}
+
+void CraftingQueue::addQueue(std::int32_t recipeId, std::int32_t timeRequired, ServerTime time, double timeModifier) {
+  addQueue(recipeId, scaledTime(timeRequired, timeModifier), time);
+}
+
+void CraftingQueue::internalAddQueue(const RecipeStatic& recipe, ServerTime time, double timeModifier) {
+  addQueue(recipe.getDatabaseID(), recipe.getBaseTime(), time, timeModifier);
+}
+
+void CraftingQueue::internalAddQueueTotalTime(const RecipeStatic& recipe, ServerTime time, std::int32_t totalTime) {
+  addQueue(recipe.getDatabaseID(), totalTime, time);
+}
+
+void CraftingQueue::internalAddCustom(const RecipeStatic& recipe, std::int32_t timeRequired, ServerTime time,
+                                      double timeModifier) {
+  addQueue(recipe.getDatabaseID(), timeRequired, time, timeModifier);
+}
+
+void CraftingQueue::internalAddCustom(std::int32_t timeRequired, ServerTime time, double timeModifier) {
+  addQueue(timeRequired, timeRequired, time, timeModifier);
+}
+
+void CraftingQueue::internalModifyTotalTime(double timeModifier, bool itemsHaveRecipes) {
+  for (CraftingQueuedItem& item : queuedItems) {
+    if (!itemsHaveRecipes) {
+      item.totalTime = scaledTime(item.recipeId, timeModifier);
+    } else if (const RecipeStatic* recipe = findDefinition<RecipeStatic>(item.recipeId)) {
+      item.totalTime = scaledTime(recipe->getBaseTime(), timeModifier);
+    }
+  }
+}
+
+// --- time
+
+std::int32_t CraftingQueue::totalSecondsForNextItem(std::int64_t elapsed) const {
+  std::int64_t total = 0;
+  for (const CraftingQueuedItem& item : queuedItems) {
+    total += item.totalTime;
+    if (elapsed < total * millisPerSecond) break;
+  }
+  return cut32(total);
+}
+
+std::int64_t CraftingQueue::remainingTimeForNextItem(std::int64_t elapsed) const {
+  return withoutNegative(wrappingSubtract(totalSecondsForNextItem(elapsed) * millisPerSecond, elapsed));
+}
+
+std::int64_t CraftingQueue::remainingTimeAtIndex(std::int32_t index, std::int64_t elapsed) const {
+  return withoutNegative(wrappingSubtract(item(index).totalTime * millisPerSecond, elapsed));
+}
+
+void CraftingQueue::internalSpeedup(std::int64_t millis) {
+  startTime.addTime(wrappingSubtract(std::int64_t{0}, withoutNegative(millis)));
+}
+
+void CraftingQueue::internalSpeedup(std::int64_t millis, std::int32_t index) {
+  item(index);
+  queuedItems[index].startTime.addTime(wrappingSubtract(std::int64_t{0}, withoutNegative(millis)));
+}
+
+// --- notifications
+
+namespace {
+
+// What a structure will have ready for the player; none when that is nothing to tell about.
+std::optional<std::int32_t> subjectOf(const Structure& structure, const RecipeStatic& recipe) {
+  GameServerState& game = GameServerState::Instance();
+  const PlayerStateStatic* tuning = game.getStaticData()->getPlayerStaticState();
+  const std::int32_t kind = structure.getEntityDatabaseID();
+  const auto isKind = [kind](const StructureStatic* one) { return one && one->getDatabaseID() == kind; };
+  if (tuning && (isKind(tuning->getBreedingGround()) || isKind(tuning->getHatchery()))) {
+    for (const InventoryEntityPtr& reward : recipe.getRewards()) {
+      const EntityStatic* definition = reward->getStaticData();
+      if (definition && definition->getType() == EntityType::MONSTER) return reward->getDatabaseID();
+    }
+    return {};
+  }
+
+  // A monster that is on its way is named by its original kind; the structure keeps who it is.
+  const std::vector<std::int32_t>& kept = structure.craftingQueue.internalGetSpecializedData();
+  if (game.isRift(structure) && kept.size() > 1) {
+    const auto* result = dynamic_cast<const MonsterStatic*>(findDefinition<EntityStatic>(kept[1]));
+    return result ? result->OriginalMonsterId() : 0;
+  }
+  if ((game.isTeleporter(structure) || game.isCave(structure)) && kept.size() > 2) {
+    const WorldEntityPtr traveller = game.activePlayer ? game.activePlayer->findItemInstance(kept[2]) : nullptr;
+    const auto* monster = dynamic_cast<const Monster*>(traveller.get());
+    return monster ? monster->OriginalMonsterDatabaseId() : 0;
+  }
+  return kind;
+}
+
+}  // namespace
+
+template <class Act>
+void CraftingQueue::forEachNotification(const Structure& structure, std::int32_t index, Act act) const {
+  if (!GameServerState::isForFrontEnd || queuedItems.empty()) return;
+  if (isSeparateTimer && !peek(index)) {
+    for (std::int32_t i = 0; i < internalQueueCount(); ++i) forEachNotification(structure, i, act);
+    return;
+  }
+  const CraftingQueuedItem& item = isSeparateTimer ? queuedItems[index] : queuedItems.back();
+  const RecipeStatic* recipe = findDefinition<RecipeStatic>(item.recipeId);
+  const std::optional<std::int32_t> subject = recipe ? subjectOf(structure, *recipe) : std::nullopt;
+  if (!subject) return;
+  ServerTime due = isSeparateTimer ? item.startTime : startTime;
+  due.addTime((isSeparateTimer ? item.totalTime : totalSeconds()) * millisPerSecond);
+  act(WorkNotification{InventoryEntity(*subject, 1), recipe, &structure, due});
+}
+
+void CraftingQueue::ScheduleNotificationAtIndex(const Structure& structure, ServerTime now, std::int32_t index) const {
+  forEachNotification(structure, index, [now](const WorkNotification& notification) {
+    if (now.elapsedSeconds(notification.due) >= 1) {
+      NotificationPort::current().scheduleLocalNotification(notification);
+    }
+  });
+}
+
+void CraftingQueue::CancelNotificationAtIndex(const Structure& structure, std::int32_t index) const {
+  forEachNotification(structure, index, [](const WorkNotification& notification) {
+    NotificationPort::current().cancelFutureLocalNotification(notification);
+  });
+}
+
+}  // namespace quav

@@ -1,0 +1,222 @@
+#include "model/player/island.h"
+
+#include "base/log.h"
+#include "client/game_server_state.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/island_static.h"
+#include "model/catalogue/monster_static.h"
+#include "model/player/decoration.h"
+#include "model/player/monster.h"
+#include "model/player/player_state.h"
+#include "model/player/structure.h"
+
+namespace quav {
+namespace {
+
+constexpr const char* idKey = "id";
+constexpr const char* gridsKey = "grids";
+constexpr const char* monstersKey = "monsters";
+constexpr const char* structuresKey = "structures";
+constexpr const char* decorationsKey = "decorations";
+constexpr const char* collectionKey = "collection";
+
+constexpr int likesVersion = 14344;  // from here on a monster that likes nothing yet looks around anew
+
+template <class T>
+void readEntities(Island& island, const JsonArray& array, int dataFormat) {
+  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
+    island.addInstanceItem(createEntity<T>(dataFormat, array.getJsonObject(i), island.getIslandDatabaseId()));
+  }
+}
+
+bool isIsland(const IslandStatic* role, std::int32_t islandId) { return role && role->getDatabaseID() == islandId; }
+
+}  // namespace
+
+Island::Island(std::int32_t databaseId)
+    : islandDatabaseId(databaseId), staticData(findDefinition<IslandStatic>(databaseId)) {
+  checkForMissingChromaticRift();
+}
+
+Island::Island(int dataFormat, const JsonObject& json) : Island(json.getInt(idKey)) {
+  if (json.containsKey(gridsKey)) {
+    const JsonArray ids = json.getJsonArray(gridsKey);
+    for (std::int32_t i = 0, count = ids.size(); i < count; ++i) addGrid(ids.getInt(i));
+  } else {
+    initGrids();
+  }
+  readEntities<Monster>(*this, json.getJsonArray(monstersKey), dataFormat);
+  readEntities<Structure>(*this, json.getJsonArray(structuresKey), dataFormat);
+  readEntities<Decoration>(*this, json.getJsonArray(decorationsKey), dataFormat);
+  if (json.containsKey(collectionKey)) monsterCollection = Inventory(dataFormat, json.getJsonObject(collectionKey));
+
+  for (const WorldEntityPtr& entity : getInstanceItems()) {
+    if (auto monster = std::dynamic_pointer_cast<Monster>(entity)) monsters.push_back(std::move(monster));
+    if (auto decoration = std::dynamic_pointer_cast<Decoration>(entity)) decorations.push_back(std::move(decoration));
+  }
+  if (GameServerState::Instance().getStaticDataVersion() >= likesVersion) rebuildLikes();
+  checkForMissingChromaticRift();
+}
+
+JsonObject Island::toJson() const {
+  JsonObjectBuilder json;
+  json.add(idKey, islandDatabaseId);
+  if (!staticData || grids.size() != staticData->getGrids().size()) {
+    JsonArrayBuilder ids;
+    for (const auto& [id, grid] : grids) ids.add(id);
+    json.add(gridsKey, ids);
+  }
+  JsonArrayBuilder monsterArray, structureArray, decorationArray;
+  for (const auto& [id, grid] : grids) {
+    for (const auto& [instanceId, entity] : grid->getEntities()) {
+      if (dynamic_cast<const Monster*>(entity.get())) {
+        monsterArray.add(entity->toJson());
+      } else if (dynamic_cast<const Structure*>(entity.get())) {
+        structureArray.add(entity->toJson());
+      } else if (dynamic_cast<const Decoration*>(entity.get())) {
+        decorationArray.add(entity->toJson());
+      }
+    }
+  }
+  json.add(monstersKey, monsterArray);
+  json.add(structuresKey, structureArray);
+  json.add(decorationsKey, decorationArray);
+  json.add(collectionKey, monsterCollection.toJson());
+  return json.build();
+}
+
+// A monster that has no likes yet finds the decorations and the other monsters here that it likes.
+void Island::rebuildLikes() {
+  for (const std::shared_ptr<Monster>& monster : monsters) {
+    const MonsterStatic* definition = monster->getMonsterStatic();
+    if (!definition || definition->monsterLikes.empty() || monster->uniqueLikes() != 0) continue;
+    const auto lookAt = [&](const WorldEntity& other) {
+      if (monster->likes(other.getEntityDatabaseID())) monster->addLikedItem(other.getEntityDatabaseID());
+    };
+    for (const std::shared_ptr<Decoration>& decoration : decorations) lookAt(*decoration);
+    for (const std::shared_ptr<Monster>& other : monsters) {
+      if (other != monster) lookAt(*other);
+    }
+  }
+}
+
+// --- ground
+
+std::shared_ptr<Game::Grid> Island::getGridByID(std::int32_t gridId) const {
+  const auto found = grids.find(gridId);
+  return found == grids.end() ? nullptr : found->second;
+}
+
+const WorldEntityMap* Island::getGridItems(std::int32_t gridId) const {
+  const auto found = grids.find(gridId);
+  return found == grids.end() ? nullptr : &found->second->getEntities();
+}
+
+// Throws without one: an island whose ground nobody knows would lose all that stands on it.
+const IslandStatic& Island::definition() const {
+  if (!staticData) throw NotFoundError(fmt::format("the catalogue has no island {}", islandDatabaseId));
+  return *staticData;
+}
+
+void Island::addGrid(std::int32_t gridId) {
+  const auto* grid = gridId >= 0 && gridId <= 255 ? definition().getGrids().find(gridId) : nullptr;
+  if (!grid) throw NotFoundError(fmt::format("island {} cannot have a grid {}", islandDatabaseId, gridId));
+  if (grids.contains(gridId)) throw ArgumentError(fmt::format("island {} has a grid {} already", islandDatabaseId, gridId));
+  grids.emplace(gridId, std::make_shared<Game::Grid>(**grid));
+}
+
+void Island::initGrids() {
+  for (const auto& [gridId, grid] : definition().getGrids()) addGrid(gridId);
+}
+
+void Island::addGridPopulated(PlayerState& player, std::int32_t gridId, ServerTime time) {
+  addGrid(gridId);
+  const GridStatic& grid = grids.at(gridId)->getStaticData();
+  GameServerState::Instance().createInitialGrid(player, *this, *staticData, grid, time);
+}
+
+void Island::addIslandInitial(PlayerState& player, ServerTime time) {
+  for (const auto& [gridId, grid] : definition().getGrids()) addGridPopulated(player, gridId, time);
+}
+
+void Island::updateExistingGrid(std::shared_ptr<Game::Grid> grid) {
+  const auto found = grids.find(grid->getGridId());
+  if (found != grids.end()) found->second = std::move(grid);
+}
+
+void Island::internalRemoveGrid(std::int32_t gridId) { grids.erase(gridId); }
+
+// --- entities
+
+std::vector<WorldEntityPtr> Island::getInstanceItems() const {
+  std::vector<WorldEntityPtr> entities;
+  for (const auto& [gridId, grid] : grids) {
+    for (const auto& [instanceId, entity] : grid->getEntities()) entities.push_back(entity);
+  }
+  return entities;
+}
+
+std::vector<WorldEntityPtr> Island::getItemsInCatalogueOrder() const {
+  std::vector<WorldEntityPtr> entities;
+  if (!staticData) return entities;
+  for (const auto& [gridId, definition] : staticData->getGrids()) {
+    const WorldEntityMap* placed = getGridItems(gridId);
+    if (!placed) continue;
+    for (const auto& [instanceId, entity] : *placed) entities.push_back(entity);
+  }
+  return entities;
+}
+
+WorldEntityPtr Island::findInstanceItem(std::int32_t instanceId) const {
+  for (const auto& [gridId, grid] : grids) {
+    if (WorldEntityPtr found = grid->findInstanceItem(instanceId)) return found;
+  }
+  return nullptr;
+}
+
+void Island::addInstanceItem(const WorldEntityPtr& entity) {
+  if (const auto grid = getGridByID(entity->getGridId())) {
+    grid->addEntity(entity);
+  } else {
+    Log::warning("{} {} stands on grid {} of island {}, which is not there: it will not be saved",
+                 entity->getEntityDatabaseID(), entity->getInstanceId(), entity->getGridId(), islandDatabaseId);
+  }
+  if (entity->getObjectType() == EntityType::MONSTER && !isIsland(GameServerState::limboIsland(), islandDatabaseId)) {
+    UpdateCollectedMonsters(entity->getEntityDatabaseID());
+  }
+}
+
+void Island::addInstanceItemAtPosition(const WorldEntityPtr& entity, std::int32_t islandId, std::int32_t gridId,
+                                       std::int32_t x, std::int32_t y, bool flip) {
+  entity->internalSetPosition(islandId, gridId, x, y, flip);
+  addInstanceItem(entity);
+}
+
+void Island::removeInstanceItem(const WorldEntity& entity) {
+  const auto grid = getGridByID(entity.getGridId());
+  if (!grid) throw NotFoundError(fmt::format("island {} has no grid {}", islandDatabaseId, entity.getGridId()));
+  grid->removeEntity(entity);
+}
+
+// --- monsters
+
+void Island::UpdateCollectedMonsters(std::int32_t monsterId) {
+  if (!monsterCollection.hasItem(monsterId)) monsterCollection.internalSetItem({monsterId, 1});
+}
+
+std::vector<const MonsterStatic*> Island::GetCollectedMonsters() const {
+  std::vector<const MonsterStatic*> kinds;
+  for (const InventoryEntityPtr& entry : monsterCollection.getItemList()) {
+    kinds.push_back(dynamic_cast<const MonsterStatic*>(entry->getStaticData()));
+  }
+  return kinds;
+}
+
+void Island::checkForMissingChromaticRift() {
+  const auto isRift = [](const WorldEntityPtr& entity) { return GameServerState::isRift(*entity); };
+  missingChromaticRift = !isIsland(GameServerState::coreIsland(), islandDatabaseId) &&
+                         !isIsland(GameServerState::limboIsland(), islandDatabaseId) &&
+                         std::ranges::none_of(getInstanceItems(), isRift);
+}
+
+}  // namespace quav

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "model/player/inventory_entity.h"
+#include "model/player/server_time.h"
+
+namespace quav {
+
+class RecipeStatic;
+class Structure;
+
+// Something that the device should tell the player while the game is closed: the subject is ready.
+struct WorkNotification {
+  InventoryEntity subject;
+  const RecipeStatic* recipe;
+  const Structure* structure;
+  ServerTime due;
+};
+
+// The device's notifications, as far as structures use them. Nothing hears of them until somebody installs a port.
+class NotificationPort {
+ public:
+  static NotificationPort& current();
+  static void install(std::shared_ptr<NotificationPort> port);  // none for the quiet one
+
+  virtual ~NotificationPort() = default;
+  virtual void scheduleLocalNotification(const WorkNotification& /*notification*/) {}
+  virtual void cancelFutureLocalNotification(const WorkNotification& /*notification*/) {}
+};
+
+}  // namespace quav

@@ -1,0 +1,142 @@
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/island_static.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/time_stamp_static.h"
+#include "model/catalogue/xp_table.h"
+#include "model/player/monster.h"
+#include "model/player/player_state.h"
+#include "model/rules/quests/quest_manager_base.h"
+
+namespace quav {
+namespace {
+
+constexpr int randomFavoritesVersion = 9912;
+constexpr int busyMonstersVersion = 14344;  // from here on a monster that is out exploring is not picked
+
+}  // namespace
+
+// --- items
+
+void PlayerState::raiseItemEvent(std::int32_t itemId, std::int32_t count) {
+  const GameServerState& game = GameServerState::Instance();
+  game.getQuestManager().triggerEvent(*this, game.getTime(), {{QuestEventName::IN_INVENTORY, itemId, count}});
+}
+
+void PlayerState::addItem(InventoryType which, std::int32_t itemId, std::int64_t count) {
+  raiseItemEvent(itemId, cut32(count));
+  getInventory(which).internalFindItem(itemId)->internalAddCount(count);
+}
+
+void PlayerState::addItem(InventoryType which, const InventoryEntity& entry) {
+  addItem(which, entry.getDatabaseID(), cut32(entry.getCount()));
+}
+
+void PlayerState::addItems(InventoryType which, const InventoryEntityList& entries) {
+  for (const InventoryEntityPtr& entry : entries) addItem(which, *entry);
+}
+
+void PlayerState::removeItem(InventoryType which, const InventoryEntity& entry) {
+  const std::int64_t count = entry.getCount();  // the entry may be the very one that changes
+  if (entry.getInventoryVisible()) raiseItemEvent(entry.getDatabaseID(), wrappingSubtract(0, cut32(count)));
+  getInventory(which).internalFindItem(entry.getDatabaseID())->internalAddCount(wrappingSubtract(std::int64_t{0}, count));
+}
+
+void PlayerState::removeItems(InventoryType which, const InventoryEntityList& entries) {
+  for (const InventoryEntityPtr& entry : entries) removeItem(which, *entry);
+}
+
+void PlayerState::refundItem(InventoryType which, const InventoryEntity& entry) {
+  getInventory(which).internalFindItem(entry.getDatabaseID())->internalAddCount(entry.getCount());
+}
+
+void PlayerState::addPiggybank(CommandXPEnum commandType, std::int32_t count) {
+  const PlayerStateStatic* tuning = GameServerState::tuning();
+  const EntityStatic* coin = tuning ? tuning->getPiggybankCoin() : nullptr;
+  const XPTable* coins = coin ? tuning->getCommandPiggybankXP(commandType) : nullptr;
+  if (coins) addItem(InventoryType::Default, coin->getDatabaseID(), coins->tableLong(count));
+}
+
+void PlayerState::updateRecipeList(const RecipeStatic& recipe) { inventory.internalSetItem({recipe.getDatabaseID(), 1}); }
+
+void PlayerState::updateRecipeList(std::int32_t monsterId) {
+  if (const RecipeStatic* recipe = GameServerState::Instance().findMonsterRecipe(monsterId)) updateRecipeList(*recipe);
+}
+
+// --- tokens
+
+std::int32_t PlayerState::tokenCollectTimerId() const {
+  const PlayerStateStatic* tuning = GameServerState::tuning();
+  const TimeStampStatic* timer = tuning ? tuning->getLastTokenCollected() : nullptr;
+  return timer ? timer->getDatabaseID() : 0;
+}
+
+ServerTime PlayerState::latestTokenCollected() const {
+  const TimeStampEntity* stamp = inventory.hasTimeStamp(tokenCollectTimerId());
+  return stamp ? stamp->getTime() : ServerTime();
+}
+
+void PlayerState::setLatestTokenCollected(ServerTime time) { inventory.addTimeStamp({tokenCollectTimerId(), time}); }
+
+// --- favourites
+
+void PlayerState::favoriteMonster(WorldEntity* entity, bool favorite) const {
+  if (auto* monster = dynamic_cast<Monster*>(entity)) monster->favoriteMonster(favorite);
+}
+
+std::vector<std::shared_ptr<Monster>> PlayerState::storedMonsters() const {
+  std::vector<std::shared_ptr<Monster>> monsters;
+  for (const auto& [instanceId, stored] : storage) {
+    if (auto monster = std::dynamic_pointer_cast<Monster>(findItemInstance(instanceId))) monsters.push_back(monster);
+  }
+  return monsters;
+}
+
+std::vector<std::shared_ptr<Monster>> PlayerState::getFavoriteMonsters() const {
+  std::vector<std::shared_ptr<Monster>> favorites;
+  for (const WorldEntityPtr& entity : getIslandItems(GameServerState::coreIslandId())) {
+    auto monster = std::dynamic_pointer_cast<Monster>(entity);
+    if (monster && monster->getFavorite()) favorites.push_back(std::move(monster));
+  }
+  for (const std::shared_ptr<Monster>& monster : storedMonsters()) {
+    if (monster->getFavorite()) favorites.push_back(monster);
+  }
+  return favorites;
+}
+
+std::vector<std::int32_t> PlayerState::selectRandomFavoriteMonsters(const std::vector<std::int32_t>& removedFavorites) {
+  const GameServerState& game = GameServerState::Instance();
+  const PlayerStateStatic* tuning = GameServerState::tuning();
+  const int version = game.getStaticDataVersion();
+  if (version < randomFavoritesVersion || !questRNG || !tuning) return {};
+
+  // Only free monsters on the core island can be picked, but favourites in storage count too.
+  std::vector<std::int32_t> candidates;
+  std::int32_t castleLevel = 0, favoriteCount = 0;
+  const auto isFavorite = [&](const Monster& monster) {
+    return monster.getFavorite() || std::ranges::count(removedFavorites, monster.getInstanceId());
+  };
+  for (const WorldEntityPtr& entity : getIslandItems(GameServerState::coreIslandId())) {
+    if (GameServerState::isCastle(*entity)) castleLevel = std::max(castleLevel, entity->getLevel() - 1);
+    const auto* monster = dynamic_cast<const Monster*>(entity.get());
+    if (!monster) continue;
+    if (isFavorite(*monster)) {
+      ++favoriteCount;
+    } else if (version < busyMonstersVersion || !monster->isBusy()) {
+      candidates.push_back(monster->getInstanceId());
+    }
+  }
+  for (const std::shared_ptr<Monster>& monster : storedMonsters()) favoriteCount += isFavorite(*monster);
+
+  const std::int32_t allowed = static_cast<std::int32_t>(removedFavorites.size()) +
+                               std::min(castleLevel, tuning->getFavoriteMonsterState().maxRandomFavorites) - favoriteCount;
+  if (allowed < 1) return {};
+  while (candidates.size() > static_cast<std::size_t>(allowed)) {
+    candidates.erase(candidates.begin() + questRNG->rand(static_cast<std::int32_t>(candidates.size())));
+  }
+  return candidates;
+}
+
+}  // namespace quav

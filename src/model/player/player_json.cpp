@@ -1,0 +1,261 @@
+#include "client/game_server_state.h"
+#include "model/catalogue/island_static.h"
+#include "model/player/friend.h"
+#include "model/player/island.h"
+#include "model/player/monster.h"
+#include "model/player/player_state.h"
+#include "model/rules/mail/mailbox.h"
+#include "model/rules/mail/token_box.h"
+#include "model/rules/market/player_market.h"
+#include "model/rules/quests/quest.h"
+
+namespace quav {
+namespace {
+
+constexpr const char* versionKey = "versionCode";
+constexpr const char* islandsKey = "islands";
+constexpr const char* questsKey = "quests";
+constexpr const char* playerInfoKey = "player_info";
+constexpr const char* inventoryKey = "inventory";
+constexpr const char* spinnersKey = "spinners";
+constexpr const char* testerKey = "tester";
+constexpr const char* adSegmentDataKey = "ad_segment_data";
+constexpr const char* voterBoxKey = "voterBox";
+constexpr const char* marketKey = "market";
+constexpr const char* mailKey = "mail";
+constexpr const char* tokenBoxKey = "tokenBox";
+
+constexpr const char* questCounterKey = "questCounter";
+constexpr const char* questRngKey = "questRNG";
+constexpr const char* serverRngKey = "serverRNG";
+constexpr const char* ordersKey = "orders";
+constexpr const char* activeQuestsKey = "active_quests";
+constexpr const char* completedQuestsKey = "completed_quests";
+constexpr const char* collectedQuestsKey = "collected_quests";
+constexpr const char* activeAchievementsKey = "active_achievements";
+constexpr const char* serverQuestCounterKey = "serverQuestCounter";
+
+constexpr const char* globalRngKey = "myGlobalRNG";
+constexpr const char* instanceCounterKey = "instanceCounter";
+constexpr const char* itemsKey = "inv_items";
+constexpr const char* escrowKey = "escrow_items";
+constexpr const char* storageKey = "storage";
+constexpr const char* storage2Key = "storage2";  // for what comes from other islands than the core island
+
+constexpr const char* cheatTimeKey = "cheatTime";
+constexpr const char* activeTimeKey = "activeTime";
+constexpr const char* accountTimeKey = "accountCreation";
+
+constexpr int visitorFormVersion = 5691;  // from here on a friend does not get the whole save
+
+// Pieces that can also stand in a file of their own name themselves once more inside.
+JsonObject underItsKey(const char* key, Value piece) { return JsonObjectBuilder().add(key, std::move(piece)).build(); }
+
+// That inner piece: a handle over nothing when there is none.
+JsonObject innerPiece(const JsonObject& json, const char* key) {
+  return json.containsKey(key) ? json.getJsonObject(key).getJsonObject(key) : JsonObject();
+}
+bool isSet(const JsonObject& json) { return !Value(json).isNull(); }
+
+JsonArray questsToJson(const std::vector<QuestPtr>& quests) {
+  JsonArrayBuilder array;
+  for (const QuestPtr& quest : quests) array.add(quest->toJson());
+  return array.build();
+}
+
+std::vector<QuestPtr> questsOf(const JsonObject& json, const char* key, int dataFormat, bool areAchievements) {
+  const JsonArray array = json.getJsonArray(key);
+  std::vector<QuestPtr> quests;
+  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
+    quests.push_back(Quest::Create(dataFormat, array.getJsonObject(i), areAchievements));
+  }
+  return quests;
+}
+
+}  // namespace
+
+// --- writing
+
+JsonObject PlayerState::toJson() const {
+  JsonObjectBuilder json;
+  addPublicDataToJson(json);
+  addPrivateDataToJson(json);
+  json.add(marketKey, marketToJson()).add(mailKey, mailboxToJson()).add(tokenBoxKey, tokenBoxToJson());
+  return json.build();
+}
+
+JsonObject PlayerState::toVisitJson() const {
+  if (GameServerState::Instance().getClientVersion() < visitorFormVersion) return toJson();
+  JsonObjectBuilder json;
+  addPublicDataToJson(json);
+  json.add(playerInfoKey, info.toVisitorJson(JsonObjectBuilder())).add(marketKey, marketToJson());
+  return json.build();
+}
+
+void PlayerState::addPublicDataToJson(JsonObjectBuilder& json) const {
+  json.add(versionKey, GameServerState::Instance().getClientVersion());
+  json.add(islandsKey, islandsToJson()).add(questsKey, questToJson());
+}
+
+void PlayerState::addPrivateDataToJson(JsonObjectBuilder& json) const {
+  json.add(playerInfoKey, playerInfoToJson()).add(inventoryKey, inventoryToJson()).add(spinnersKey, spinnersToJson());
+  json.add(testerKey, testerToJson()).add(adSegmentDataKey, AdSegmentDataToJson()).add(voterBoxKey, voterBoxToJson());
+}
+
+JsonObject PlayerState::islandsToJson() const {
+  JsonArrayBuilder islands;
+  for (const auto& [id, island] : islandMap) islands.add(island->toJson());
+  return underItsKey(islandsKey, islands);
+}
+
+JsonObject PlayerState::voterBoxToJson() const { return underItsKey(voterBoxKey, voterBox.toJson()); }
+JsonObject PlayerState::marketToJson() const {
+  return market ? underItsKey(marketKey, market->toJson()) : JsonObjectBuilder().build();
+}
+JsonObject PlayerState::mailboxToJson() const {
+  return mailbox ? underItsKey(mailKey, mailbox->toJson()) : JsonObjectBuilder().build();
+}
+JsonObject PlayerState::tokenBoxToJson() const {
+  return tokenBox ? underItsKey(tokenBoxKey, tokenBox->toJson()) : JsonObjectBuilder().build();
+}
+
+JsonObject PlayerState::questToJson() const {
+  JsonObjectBuilder json;
+  json.add(questCounterKey, questIdCounter);
+  json.add(questRngKey, questRNG.value_or(RNG()).toJson());
+  if (serverRNG) json.add(serverRngKey, serverRNG->toJson());
+  json.add(ordersKey, dictToJson(orderMap));
+  json.add(activeQuestsKey, questsToJson(activeQuests));
+  JsonForm<std::vector<std::int32_t>>::write(json, completedQuestsKey, completedQuests);
+  JsonForm<std::vector<std::int32_t>>::write(json, collectedQuestsKey, collectedQuests);
+  json.add(activeAchievementsKey, questsToJson(activeAchievements));
+  json.add(serverQuestCounterKey, serverQuestIdCounter);
+  return json.build();
+}
+
+JsonObject PlayerState::inventoryToJson() const {
+  JsonObjectBuilder json;
+  json.add(globalRngKey, myGlobalRNG.toJson()).add(instanceCounterKey, instanceIdCounter);
+  json.add(itemsKey, inventory.toJson()).add(escrowKey, inventoryEscrow.toJson()).add(storageKey, storageToJson());
+  return json.build();
+}
+
+JsonObject PlayerState::storageToJson() const {
+  JsonArrayBuilder fromCore, fromElsewhere;
+  for (const auto& [instanceId, stored] : storage) {
+    if (stored.islandId == GameServerState::coreIslandId()) {
+      fromCore.add(instanceId);
+    } else {
+      fromElsewhere.add(recordBuilder(stored));
+    }
+  }
+  return JsonObjectBuilder().add(storageKey, fromCore).add(storage2Key, fromElsewhere).build();
+}
+
+JsonObject PlayerState::testerToJson() const {
+  JsonObjectBuilder json;
+  if (cheatTime > 0) json.add(cheatTimeKey, cheatTime);
+  json.add(activeTimeKey, activeTime + sessionStart.elapsedSeconds(GameServerState::Instance().internalNow()));
+  testerAccountCreation.SaveToJson(accountTimeKey, json);
+  return json.build();
+}
+
+// --- reading
+
+PlayerState::PlayerState(int dataFormat, const JsonObject& json)
+    : PlayerState(GameServerState::Instance().internalNow()) {
+  const JsonObject marketJson = innerPiece(json, marketKey);
+  market = isSet(marketJson) ? std::make_shared<PlayerMarket>(dataFormat, marketJson)
+                             : std::make_shared<PlayerMarket>(GameServerState::startingMarketSlots());
+  const JsonObject voterBoxJson = innerPiece(json, voterBoxKey);
+  if (isSet(voterBoxJson)) voterBox = VoterBox(dataFormat, voterBoxJson);
+  if (json.containsKey(adSegmentDataKey)) readRecord(adData, dataFormat, json.getJsonObject(adSegmentDataKey));
+  if (json.containsKey(playerInfoKey)) info = PlayerInfo(dataFormat, json.getJsonObject(playerInfoKey));
+  if (json.containsKey(inventoryKey)) inventoryFromJson(dataFormat, json.getJsonObject(inventoryKey));
+  if (json.containsKey(spinnersKey)) readRecord(spinnerData, dataFormat, json.getJsonObject(spinnersKey));
+  if (json.containsKey(testerKey)) testerFromJson(json.getJsonObject(testerKey));
+  if (json.containsKey(islandsKey)) islandsFromJson(dataFormat, json.getJsonObject(islandsKey));
+  if (json.containsKey(questsKey)) questsFromJson(dataFormat, json.getJsonObject(questsKey));
+
+  // An empty object stands for none, but without the key there is an empty one.
+  const JsonObject mailJson = innerPiece(json, mailKey);
+  if (isSet(mailJson)) {
+    mailbox = std::make_shared<Mailbox>(dataFormat, mailJson);
+  } else if (!json.containsKey(mailKey)) {
+    mailbox = std::make_shared<Mailbox>();
+  }
+  const JsonObject tokenBoxJson = innerPiece(json, tokenBoxKey);
+  if (isSet(tokenBoxJson)) {
+    tokenBox = std::make_shared<TokenBox>(dataFormat, tokenBoxJson);
+  } else if (!json.containsKey(tokenBoxKey)) {
+    tokenBox = std::make_shared<TokenBox>();
+  }
+  recordStoredMonsters();
+  mostRecentLevel = getLevel();
+}
+
+void PlayerState::inventoryFromJson(int dataFormat, const JsonObject& json) {
+  myGlobalRNG = RNG(json.getJsonObject(globalRngKey));
+  instanceIdCounter = json.getInt(instanceCounterKey);
+  inventory = Inventory(dataFormat, json.getJsonObject(itemsKey));
+  if (json.containsKey(escrowKey)) inventoryEscrow = Inventory(dataFormat, json.getJsonObject(escrowKey));
+  if (json.containsKey(storageKey)) storageFromJson(dataFormat, json.getJsonObject(storageKey));
+}
+
+void PlayerState::storageFromJson(int dataFormat, const JsonObject& json) {
+  const auto add = [this](const StorageMeta& stored) {
+    if (!storage.try_emplace(stored.instanceId, stored).second) {
+      throw ArgumentError(fmt::format("the entity {} is in storage twice", stored.instanceId));
+    }
+  };
+  if (json.containsKey(storage2Key)) {
+    for (const StorageMeta& stored : JsonForm<std::vector<StorageMeta>>::read(json, storage2Key, dataFormat)) add(stored);
+  }
+  if (json.containsKey(storageKey)) {
+    for (const std::int32_t id : JsonForm<std::vector<std::int32_t>>::read(json, storageKey, dataFormat)) {
+      add({id, GameServerState::coreIslandId()});
+    }
+  }
+}
+
+void PlayerState::testerFromJson(const JsonObject& json) {
+  cheatTime = json.getInt(cheatTimeKey);
+  activeTime = json.containsKey(activeTimeKey) ? json.getJsonNumber(activeTimeKey).longValue() : cheatTime;
+  if (json.containsKey(accountTimeKey)) {
+    testerAccountCreation = ServerTime(accountTimeKey, json);
+  } else {
+    testerAccountCreation.addSeconds(cheatTime);
+  }
+}
+
+void PlayerState::islandsFromJson(int dataFormat, const JsonObject& json) {
+  const JsonArray islands = json.getJsonArray(islandsKey);
+  for (std::int32_t i = 0, count = islands.size(); i < count; ++i) {
+    addIslandDirectly(std::make_shared<Island>(dataFormat, islands.getJsonObject(i)));
+  }
+}
+
+void PlayerState::questsFromJson(int dataFormat, const JsonObject& json) {
+  orderMap = jsonToDict(dataFormat, json.getJsonArray(ordersKey));
+  questIdCounter = json.getInt(questCounterKey);
+  questRNG = RNG(json.getJsonObject(questRngKey));
+  serverRNG = json.containsKey(serverRngKey) ? RNG(json.getJsonObject(serverRngKey)) : RNG::create(RNG::createSeed());
+  activeQuests = questsOf(json, activeQuestsKey, dataFormat, false);
+  activeAchievements = questsOf(json, activeAchievementsKey, dataFormat, true);
+  completedQuests = JsonForm<std::vector<std::int32_t>>::read(json, completedQuestsKey, dataFormat);
+  collectedQuests = JsonForm<std::vector<std::int32_t>>::read(json, collectedQuestsKey, dataFormat);
+  serverQuestIdCounter = json.getInt(serverQuestCounterKey);
+}
+
+// Monsters that wait in storage count as collected on the island from which they came.
+void PlayerState::recordStoredMonsters() {
+  const IslandStatic* limboIsland = GameServerState::limboIsland();
+  for (const auto& [id, island] : islandMap) {
+    if (limboIsland && id == limboIsland->getDatabaseID()) continue;
+    for (const std::shared_ptr<Monster>& monster : getStorageMonsters(id)) {
+      island->UpdateCollectedMonsters(monster->getEntityDatabaseID());
+    }
+  }
+}
+
+}  // namespace quav

@@ -1,0 +1,140 @@
+#include "base/log.h"
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "model/catalogue/island_static.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/player/island.h"
+#include "model/player/repair/save_repair.h"
+
+namespace quav {
+namespace {
+
+// Where the catalogue places an entry on an island, of several places the last.
+struct Place {
+  const GridStatic* grid = nullptr;
+  const InitialEntityPlacement* placement = nullptr;
+};
+
+// Notes the place when it is on this grid, and tells whether the entry is missing there.
+bool isMissingFrom(const Island& island, const GridStatic& grid, const EntityStatic& entry, Place& place) {
+  const auto isEntry = [&](const InitialEntityPlacement& placement) {
+    return placement.entity.Id() == entry.getDatabaseID();
+  };
+  const auto found = std::find_if(grid.initialEntities.rbegin(), grid.initialEntities.rend(), isEntry);
+  if (found == grid.initialEntities.rend()) return true;
+  place = {&grid, &*found};
+  const WorldEntityMap* entities = island.getGridItems(grid.gridId);
+  return !entities || std::ranges::none_of(*entities, [&](const auto& placed) {
+    return placed.second->getEntityDatabaseID() == entry.getDatabaseID();
+  });
+}
+
+const IslandStatic& definitionOf(const Island& island) {
+  if (const IslandStatic* definition = island.getStaticData()) return *definition;
+  throw NotFoundError(fmt::format("the catalogue has no island {}", island.getIslandDatabaseId()));
+}
+
+}  // namespace
+
+// All but the core island and limbo.
+std::vector<std::shared_ptr<Island>> SaveRepair::outerIslands() const {
+  std::vector<std::shared_ptr<Island>> islands = player.getIslands();
+  std::erase_if(islands, [](const std::shared_ptr<Island>& island) {
+    const IslandStatic* definition = &definitionOf(*island);
+    return definition == GameServerState::coreIsland() || definition == GameServerState::limboIsland();
+  });
+  return islands;
+}
+
+void SaveRepair::addMissingGridsAndRifts() {
+  const EntityStatic* rift = GameServerState::tuning()->getRift();
+  const std::int32_t spaceIsland = GameServerState::tuning()->getSpaceIslandId();
+  for (const std::shared_ptr<Island>& island : outerIslands()) {
+    Place place;
+    bool isMissing = true;
+    for (const auto& [gridId, grid] : definitionOf(*island).getGrids()) {
+      if (!island->getGridByID(gridId)) {
+        addGrid(*island, gridId);
+      } else if (rift && !isMissingFrom(*island, *grid, *rift, place)) {
+        isMissing = false;
+      }
+      if (gridId == 0 && island->getIslandDatabaseId() == spaceIsland) rebuildGrid(*island, *grid, true);
+    }
+    if (isMissing && place.grid) addStructure(*rift, *island, *place.grid, *place.placement);
+  }
+}
+
+void SaveRepair::addMissingGrids() {
+  for (const std::shared_ptr<Island>& island : outerIslands()) {
+    for (const auto& [gridId, grid] : definitionOf(*island).getGrids()) {
+      if (!island->getGridByID(gridId)) addGrid(*island, gridId);
+    }
+  }
+}
+
+void SaveRepair::addWishingWell() {
+  const EntityStatic* well = GameServerState::tuning()->getWishingWell();
+  if (!well || !player.hasIsland(GameServerState::coreIslandId())) return;
+  const std::shared_ptr<Island> island = player.getIslandByID(GameServerState::coreIslandId());
+  Place place;
+  for (const auto& [gridId, grid] : definitionOf(*island).getGrids()) {
+    if (!isMissingFrom(*island, *grid, *well, place)) return;
+  }
+  if (!place.grid || !island->getGridByID(place.grid->gridId)) return;
+  rebuildGrid(*island, *place.grid, false);
+  addStructure(*well, *island, *place.grid, *place.placement);
+}
+
+void SaveRepair::addDeconstructor() {
+  const EntityStatic* deconstructor = GameServerState::tuning()->getDeconstructor();
+  if (!player.hasIsland(GameServerState::coreIslandId())) return;
+  const std::shared_ptr<Island> island = player.getIslandByID(GameServerState::coreIslandId());
+  Place place;
+  bool isMissing = deconstructor;
+  for (const auto& [gridId, grid] : definitionOf(*island).getGrids()) {
+    if (!island->getGridByID(gridId) && player.getLevel() >= grid->UnlockAtLevel) {
+      addGrid(*island, gridId);
+    } else if (isMissing && !isMissingFrom(*island, *grid, *deconstructor, place)) {
+      isMissing = false;
+    }
+  }
+  if (isMissing && place.grid && island->getGridByID(place.grid->gridId)) {
+    addStructure(*deconstructor, *island, *place.grid, *place.placement);
+  }
+}
+
+void SaveRepair::addGrid(const Island& island, std::int32_t gridId) {
+  const std::int32_t islandId = island.getIslandDatabaseId();
+  player.addGridPopulated(islandId, gridId, GameServerState::Instance().getTime());
+  Log::warning("Add Missing Grid for {} to islandId: {} GridID: {}", player.getUserGameId(), islandId, gridId);
+}
+
+// Lays a grid out as the catalogue has it now. What stands on it keeps its place, or its distance from the middle.
+void SaveRepair::rebuildGrid(Island& island, const GridStatic& definition, bool isCentred) {
+  const std::shared_ptr<Game::Grid> before = island.getGridByID(definition.gridId);
+  auto after = std::make_shared<Game::Grid>(definition);
+  const std::int32_t dx = isCentred ? (after->getWidth() - before->getWidth()) / 2 : 0;
+  const std::int32_t dy = isCentred ? (after->getHeight() - before->getHeight()) / 2 : 0;
+  for (const auto& [instanceId, entity] : before->getEntities()) {
+    entity->internalSetPosition(island.getIslandDatabaseId(), definition.gridId, wrappingAdd(entity->getX(), dx),
+                                wrappingAdd(entity->getY(), dy), entity->getFlip());
+    after->addEntity(entity);
+  }
+  island.updateExistingGrid(std::move(after));
+}
+
+void SaveRepair::addStructure(const EntityStatic& entry, const Island& island, const GridStatic& grid,
+                              const InitialEntityPlacement& placement) {
+  const WorldEntityPtr entity =
+      GameServerState::createEntityInstanceFromStatic(entry, player.myGlobalRNG, player.generateInstanceId());
+  entity->setScaleX(placement.scaleX);
+  entity->setScaleY(placement.scaleY);
+  if (placement.startingLevel != 0) entity->setLevel(placement.startingLevel);
+  entity->internalSetPosition(island.getIslandDatabaseId(), grid.gridId, placement.x, placement.y, placement.flip);
+  player.addInstanceItem(entity);
+  Log::warning("Add Missing {} for {} to islandId: {} grid: {}", entry.getName(), player.getUserGameId(),
+               island.getIslandDatabaseId(), grid.gridId);
+}
+
+}  // namespace quav

@@ -1,0 +1,135 @@
+#include <map>
+
+#include "base/log.h"
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/monster_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/player/island.h"
+#include "model/player/monster.h"
+#include "model/player/repair/save_repair.h"
+#include "model/player/repair/upgrade_and_repair.h"
+#include "model/player/structure.h"
+#include "model/rules/quests/quest_manager_base.h"
+#include "model/rules/quests/quest_static.h"
+
+namespace quav {
+
+// Entities that share an instance id: the copy of each that stays so far, and those that go.
+struct SaveRepair::Duplicates {
+  std::map<std::int32_t, WorldEntityPtr> kept;
+  std::vector<WorldEntityPtr> dropped;
+};
+
+void SaveRepair::sweepEntities() {
+  Duplicates duplicates;
+  for (const std::shared_ptr<Island>& island : player.getIslands()) {
+    if (!island->getStaticData()) {
+      throw NotFoundError(fmt::format("the catalogue has no island {}", island->getIslandDatabaseId()));
+    }
+    for (const WorldEntityPtr& entity : island->getItemsInCatalogueOrder()) {
+      if (concerns(serverBrokenVolumes)) repairVolume(*entity);
+      if (auto structure = std::dynamic_pointer_cast<Structure>(entity)) {
+        if (GameServerState::isTeleporter(*structure)) teleporter = structure;
+        repairStructure(*structure);
+      } else if (auto* monster = dynamic_cast<Monster*>(entity.get())) {
+        repairMonster(*monster);
+      }
+      findDuplicate(entity, duplicates);
+    }
+  }
+  for (const WorldEntityPtr& entity : duplicates.dropped) {
+    player.getIslandByID(entity->getIslandDatabaseID())->removeInstanceItem(*entity);
+    Log::warning("Remove a duplicate entity: {} - id: {} level: {}", player.getUserGameId(), entity->getInstanceId(),
+                 entity->getLevel());
+  }
+  // The player may have known the wrong copy.
+  if (!duplicates.dropped.empty()) {
+    for (const std::shared_ptr<Island>& island : player.getIslands()) player.fillEntityMap(*island);
+  }
+}
+
+void SaveRepair::repairVolume(WorldEntity& entity) {
+  constexpr std::int32_t quietest = 17, loudest = 100;
+  if (entity.getVolume() >= quietest && entity.getVolume() <= loudest) return;
+  Log::warning("Fix a broken volume, was {}: {}", entity.getVolume(), player.getUserGameId());
+  entity.setVolume(loudest);
+  changed = true;
+}
+
+void SaveRepair::replaceOrders(const OrderMap& orders) {
+  GameServerState::Instance().registerDynamicQuests(player, orders);
+  changed = true;
+}
+
+void SaveRepair::repairStructure(Structure& structure) {
+  const StructureStatic* definition = structure.getStructureStatic();
+  if (!definition) {
+    log("Fix a broken crafting queue");
+    structure.craftingQueue = CraftingQueue();
+    changed = true;
+    return;
+  }
+  if (!concerns(serverCreateStructureUpgrades)) return;
+  structure.craftingQueue.updateMinimumSlots(definition->baseSlotCount);
+  GameServerState& game = GameServerState::Instance();
+  if (!definition->canUpgrade() || game.getOrder(structure)) return;
+  Log::warning("Fix a broken structure order: {} - eid: {} did: {}", player.getUserGameId(), structure.getInstanceId(),
+               structure.getEntityDatabaseID());
+  replaceOrders(game.getQuestManager().createQuestOrder(player, structure, structure.getIslandDatabaseID()));
+}
+
+void SaveRepair::repairMonster(Monster& monster) {
+  if (!monster.getMonsterStatic()) return;
+  GameServerState& game = GameServerState::Instance();
+  const std::int32_t islandId = monster.getIslandDatabaseID();
+  if (const QuestPtr order = game.getOrder(monster)) {
+    if (to == from || islandId != GameServerState::coreIslandId() || !isBroken(*order)) return;
+    player.removeOrder(monster.getInstanceId());
+  }
+  Log::warning("Fix a broken monster order: {} => {}", player.getUserGameId(), islandId);
+  replaceOrders(game.getQuestManager().createQuestOrder(player, monster, islandId));
+}
+
+// Whether an order asks for something that the player cannot have.
+bool SaveRepair::isBroken(const Quest& order) const {
+  if (!order.getStaticQuest()) return true;
+  return std::ranges::any_of(order.getStaticQuest()->goals.goals, [&](const QuestGoal& goal) {
+    if (goal.eventName != QuestEventName::MONSTER_FEED_ORDER) return false;
+    const EntityStatic* item = findDefinition<EntityStatic>(cut32(goal.value));
+    if (!item) {
+      Log::warning("Monster order included null item (removed)");
+    } else if (item->getLevel() > player.getLevel()) {
+      Log::warning("Monster order item wrong level: {}({}) Player: {}", item->getName(), item->getLevel(), player.getLevel());
+    }
+    return !item || item->getLevel() > player.getLevel();
+  });
+}
+
+void SaveRepair::findDuplicate(const WorldEntityPtr& entity, Duplicates& duplicates) {
+  WorldEntityPtr& kept = duplicates.kept[entity->getInstanceId()];
+  if (!kept) {
+    kept = entity;
+    return;
+  }
+  bool isBetter;
+  if (entity->inLimbo() || kept->inLimbo()) {
+    // A monster lies in limbo while the teleporter sends it away.
+    if (!teleporter) teleporter = player.findTeleporter();
+    constexpr std::size_t travellerCell = 2;
+    const std::vector<std::int32_t> none;
+    const std::vector<std::int32_t>& cells = teleporter ? teleporter->craftingQueue.internalGetSpecializedData() : none;
+    const bool isTravelling = cells.size() > travellerCell && cells[travellerCell] == entity->getInstanceId();
+    isBetter = entity->inLimbo() == isTravelling;
+  } else if (entity->getIslandDatabaseID() != kept->getIslandDatabaseID()) {
+    isBetter = entity->getIslandDatabaseID() > kept->getIslandDatabaseID();
+  } else {
+    isBetter = entity->getLevel() > kept->getLevel();
+  }
+  duplicates.dropped.push_back(isBetter ? std::exchange(kept, entity) : entity);
+  log("Duplicate entity");
+  changed = true;
+}
+
+}  // namespace quav

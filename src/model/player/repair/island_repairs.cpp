@@ -1,0 +1,98 @@
+#include "base/log.h"
+#include "client/game_server_state.h"
+#include "model/catalogue/island_static.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/spinner_board_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/player/island.h"
+#include "model/player/repair/save_repair.h"
+#include "model/player/repair/upgrade_and_repair.h"
+#include "model/player/structure.h"
+
+namespace quav {
+namespace {
+
+std::vector<std::shared_ptr<Structure>> structuresOf(const PlayerState& player) {
+  std::vector<std::shared_ptr<Structure>> structures;
+  for (const std::shared_ptr<Island>& island : player.getIslands()) {
+    for (const WorldEntityPtr& entity : island->getItemsInCatalogueOrder()) {
+      if (auto structure = std::dynamic_pointer_cast<Structure>(entity)) structures.push_back(std::move(structure));
+    }
+  }
+  return structures;
+}
+
+constexpr std::int32_t airGridId = 6;
+constexpr std::int32_t airGridIslandId = 1;  // by its number, whatever the catalogue calls the core island
+
+}  // namespace
+
+void SaveRepair::remapCastleLevels() {
+  constexpr std::int32_t lastUnchangedLevel = 4;
+  for (const std::shared_ptr<Structure>& castle : structuresOf(player)) {
+    const StructureStatic* definition = castle->getStructureStatic();
+    if (!definition || !GameServerState::isCastle(*castle)) continue;
+    const std::int32_t level = castle->getLevel();
+    const std::int32_t mapped = std::min(level <= lastUnchangedLevel ? level : 2 * level - 4, definition->maxLevel);
+    if (mapped == level) continue;
+    Log::warning("upgrading castle from: {} {}", level, mapped);
+    castle->setLevel(mapped);
+  }
+}
+
+void SaveRepair::reattachIslands() {
+  for (const std::shared_ptr<Island>& island : player.getIslands()) {
+    island->internalSetStaticData(GameServerState::island(island->getIslandDatabaseId()));
+  }
+}
+
+// Whoever had come to the end of the daily board before had earned the zodiac island.
+void SaveRepair::handOutZodiacIsland() {
+  const IslandStatic* zodiac = GameServerState::zodiacIsland();
+  const auto progress = player.getActiveBoardProgress();
+  if (!zodiac || player.hasIsland(zodiac->getDatabaseID()) || player.spinnerData.dailyBoardId == 0 || !progress) return;
+  const SpinnerBoardStatic* board = progress->getStaticData();
+  const bool isFinished = board && progress->getPosition() >= board->boardLength - 1;
+  if (!isFinished && !when.isEqualOrAfter(progress->getBoardExpiry())) return;
+  player.addIslandPopulated(zodiac->getDatabaseID(), when);
+  log("Hand out zodiac island");
+  changed = true;
+}
+
+void SaveRepair::replaceAirships() {
+  std::vector<std::shared_ptr<Structure>> airships = structuresOf(player);
+  std::erase_if(airships, [](const auto& structure) { return !GameServerState::isBoat(*structure); });
+  const bool isOutdated = concerns(serverUnbreakBoats);
+  if (!airships.empty() && !isOutdated) return;
+
+  for (const std::shared_ptr<Structure>& airship : airships) {
+    player.destroyInstanceItem(airship);
+    Log::warning("Remove boat from: {} - id: {} level: {}", player.getUserGameId(), airship->getInstanceId(),
+                 airship->getLevel());
+    changed = true;
+  }
+  const std::int32_t core = GameServerState::coreIslandId();
+  if (!player.hasIsland(core)) throw NotFoundError("the player has no core island");
+  if (player.hasGrid(core, airGridId)) {
+    rescueFromGrid(core, airGridId);
+    player.removeGrid(core, airGridId);
+    log("Remove old air grid");
+    changed = true;
+  }
+  if (player.hasGrid(core, 0)) {
+    player.addGridPopulated(airGridIslandId, airGridId, GameServerState::Instance().internalNowCalanderTime());
+    log("Hand out new air grid");
+    changed = true;
+  }
+}
+
+// The grid goes, but not the monsters and decorations that the player has put there.
+void SaveRepair::rescueFromGrid(std::int32_t islandId, std::int32_t gridId) {
+  const WorldEntityMap entities = *player.getGridItems(islandId, gridId);
+  for (const auto& [instanceId, entity] : entities) {
+    const EntityType type = entity->getObjectType();
+    if (type == EntityType::MONSTER || type == EntityType::DECORATION) player.placeInStorage(entity);
+  }
+}
+
+}  // namespace quav

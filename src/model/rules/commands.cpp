@@ -1,0 +1,88 @@
+#include <algorithm>
+
+#include "client/game_server_state.h"
+#include "commands/framework/metrics_data.h"
+#include "commands/framework/server_command.h"
+#include "commands/framework/server_command_queue.h"
+#include "model/catalogue/command_xp_enum.h"
+#include "model/catalogue/offer.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/token_static.h"
+#include "model/catalogue/xp_table.h"
+#include "model/player/player_state.h"
+#include "model/rules/quests/quest_manager_base.h"
+
+namespace quav {
+namespace {
+
+constexpr std::int32_t purchaseCommand = 502;  // paid for with money, not with a token
+
+}  // namespace
+
+MetricsData& GameServerStateBase::processGameCommand(ServerCommand& command) {
+  if (!dynamic_cast<ServerCommandResponse*>(&command)) {
+    PlayerInfo& info = activePlayer->info;
+    if (info.getLastBatch().isAfter(command.when)) {
+      const std::int64_t late = command.when.elapsedTime(info.getLastBatch());
+      debugPrintWarningCommand(fmt::format("out of order commands: {}: {} seconds", command.commandName(),
+                                           static_cast<float>(late) / 1000));
+    } else {
+      info.setLastBatch(command.when);
+    }
+  }
+  MetricsData& metrics = processGameCommandInternal(command);
+  if (command.commandType() != purchaseCommand) consumeToken(command);
+  checkPlayerLevel();
+  metrics.setPlayerLevelAfter(activePlayer->getLevel());
+  return metrics;
+}
+
+void GameServerStateBase::consumeToken(const ServerCommand& command) {
+  const Offer* offer = command.offer();
+  const EntityStatic* payment = offer ? offer->getRepresentativeEntity() : nullptr;
+  if (!payment) return;
+  const auto* token = dynamic_cast<const TokenStatic*>(payment);
+  const bool isUsedUp = !token || token->maxCount > 0;
+  activePlayer->removeItem(PlayerState::InventoryType::Default,
+                           InventoryEntity(payment->getDatabaseID(), isUsedUp ? 1 : 0));
+}
+
+// A command that this client does not know keeps its place in the queue, and changes nothing.
+void GameServerStateBase::processCommandQueue(ServerCommandQueue& queue) {
+  const auto commands = queue.commands();
+  for (const std::shared_ptr<ServerCommand>& command : commands) {
+    if (command) processGameCommand(*command);
+  }
+}
+
+bool GameServerStateBase::isCommandInFlight(const ServerCommand& command) const {
+  const auto holds = [&](const std::shared_ptr<ServerCommandQueue>& queue) {
+    return queue &&
+           std::ranges::any_of(queue->commands(), [&](const auto& one) { return one.get() == &command; });
+  };
+  return holds(lastSavedQueue) || holds(currentQueue);
+}
+
+// --- levels
+
+std::int32_t GameServerStateBase::xpToLevel() const {
+  const XPTable* table = tuning() ? tuning()->getXpTable() : nullptr;
+  return table ? table->tableInt(activePlayer->getLevel()) : 0;
+}
+
+void GameServerStateBase::checkPlayerLevel() {
+  if (!tuning()) return;
+  PlayerState& player = *activePlayer;
+  const InventoryEntityPtr xp = player.getInventory().internalFindItem(XPID());
+  while (player.getLevel() < maxPlayerLevel() && xp->getCount() >= xpToLevel()) {
+    xp->internalAddCount(-std::int64_t{xpToLevel()});
+    const std::int32_t level = player.getLevel() + 1;
+    player.internalSetLevel(level);
+    questManager->triggerEvent(player, getTime(), {{QuestEventName::PLAYER_LEVEL, level}});
+    player.addPiggybank(CommandXPEnum::LEVEL_UP, level);
+    if (isForFrontEnd) SendMetricEvent("level_up", {{"level", std::to_string(level)}});
+  }
+  if (player.getLevel() >= maxPlayerLevel()) xp->internalSetCount(0);
+}
+
+}  // namespace quav

@@ -1,0 +1,95 @@
+#include <algorithm>
+
+#include "client/game_server_state.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/grid_static.h"
+#include "model/catalogue/island_static.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/catalogue/xp_table.h"
+#include "model/player/island.h"
+#include "model/player/limited_collection_timer.h"
+#include "model/player/monster.h"
+#include "model/player/player_state.h"
+#include "model/player/structure.h"
+#include "model/rules/mail/token_box.h"
+#include "model/rules/player_scope.h"
+#include "model/rules/quests/quest_manager_base.h"
+#include "model/rules/quests/quest_static.h"
+
+namespace quav {
+
+void GameServerStateBase::setupServerStateForNewPlayer(const std::shared_ptr<PlayerState>& player) {
+  constexpr int gridsByLevelVersion = 5501;
+  const ActivePlayerScope scope(player);
+  for (const auto& quest : staticData->questList()) {
+    if (quest->hasProperty(QuestStatic::PROP_INITIAL))
+      questManager->addQuest(*player, Quest::Create(*quest), false);
+  }
+  for (const auto& achievement : staticData->achievementList()) {
+    if (achievement->hasProperty(QuestStatic::PROP_INITIAL)) {
+      questManager->addQuest(*player, Quest::Create(*achievement), true);
+    }
+  }
+  for (const IslandStaticDbRef& start : tuning()->StartingIslands) {
+    const IslandStatic* definition = start.Object();
+    if (!definition) throw NotFoundError(fmt::format("the catalogue has no starting island {}", start.Id()));
+    for (const auto& [gridId, grid] : definition->getGrids()) {
+      if (grid->UnlockAtLevel > 1 && getClientVersion() >= gridsByLevelVersion) continue;
+      // No time: whatever starts now is long done, so that a new player can collect it at once.
+      player->addGridPopulated(start.Id(), gridId, ServerTime());
+    }
+  }
+  player->tokenBox = std::make_shared<TokenBox>();
+}
+
+void GameServerStateBase::createInitialGrid(PlayerState& player, Island& island,
+                                            const IslandStatic& islandStatic, const GridStatic& grid,
+                                            ServerTime when) {
+  constexpr int ordersStartNowVersion = 14344;
+  for (const InitialEntityPlacement& placement : grid.initialEntities) {
+    const EntityStatic* entry = placement.entity.Object();
+    if (!entry)
+      throw NotFoundError(fmt::format("the catalogue has no entity {} for a grid", placement.entity.Id()));
+    const WorldEntityPtr entity =
+        createEntityInstanceFromStatic(*entry, player.myGlobalRNG, player.generateInstanceId());
+    entity->setScaleX(placement.scaleX);
+    entity->setScaleY(placement.scaleY);
+    if (placement.startingLevel != 0) entity->setLevel(placement.startingLevel);
+    island.addInstanceItemAtPosition(entity, islandStatic.getDatabaseID(), grid.gridId, placement.x,
+                                     placement.y, placement.flip);
+
+    if (auto* structure = dynamic_cast<Structure*>(entity.get())) {
+      if (isBoat(*structure)) {
+        questManager->boatOrderIsReady(player, *structure, when);
+      } else if (isCrystalSpawner(*structure)) {
+        resultsCrystalSpawner(*structure, player, when);
+      }
+    } else if (auto* monster = dynamic_cast<Monster*>(entity.get())) {
+      const OrderMap orders =
+          questManager->createQuestOrder(player, *monster, monster->getIslandDatabaseID());
+      if (getStaticDataVersion() >= ordersStartNowVersion) {
+        for (const auto& [id, order] : orders) order->timer.internalSetStartTime(getTime());
+      }
+      registerDynamicQuests(player, orders);
+    }
+  }
+}
+
+void GameServerStateBase::registerDynamicQuests(PlayerState& player, const OrderMap& quests) {
+  for (const auto& [id, quest] : quests) questManager->addDynamicOrder(player, quest, id);
+}
+
+std::int32_t GameServerStateBase::newHatcherySlotCount(std::int32_t currentSlotCount,
+                                                       std::int32_t playerLevel) {
+  const XPTable* slotsByLevel = tuning() ? tuning()->getHatcherySlots() : nullptr;
+  const StructureStatic* hatchery = tuning() ? tuning()->getHatchery() : nullptr;
+  if (!slotsByLevel || !hatchery) return currentSlotCount;
+  for (std::int32_t level = playerLevel; level >= 1; --level) {
+    const std::int32_t slots = slotsByLevel->tableInt(level);
+    if (slots > currentSlotCount) return std::min(slots, hatchery->maxSlotCount);
+  }
+  return currentSlotCount;
+}
+
+}  // namespace quav

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "client/game_server_state.h"
+
+namespace quav {
+
+// Makes a player the active one for as long as this lives, so that rules which ask the game look at the right
+// one.
+class ActivePlayerScope {
+ public:
+  explicit ActivePlayerScope(std::shared_ptr<PlayerState> player)
+      : before_(std::exchange(GameServerState::Instance().activePlayer, std::move(player))) {}
+  // One that somebody else keeps alive meanwhile.
+  explicit ActivePlayerScope(PlayerState& player)
+      : ActivePlayerScope(std::shared_ptr<PlayerState>(std::shared_ptr<void>(), &player)) {}
+  ActivePlayerScope(const ActivePlayerScope&) = delete;
+  ~ActivePlayerScope() { GameServerState::Instance().activePlayer = std::move(before_); }
+
+ private:
+  std::shared_ptr<PlayerState> before_;
+};
+
+// The same while confirmed commands are run again, which the player must not notice.
+class ReplayScope {
+ public:
+  explicit ReplayScope(std::shared_ptr<PlayerState> player) : player_(std::move(player)) {
+    GameServerState::isForFrontEnd = false;
+  }
+  ~ReplayScope() { GameServerState::isForFrontEnd = before_; }
+
+ private:
+  bool before_ = GameServerState::isForFrontEnd;
+  ActivePlayerScope player_;
+};
+
+}  // namespace quav

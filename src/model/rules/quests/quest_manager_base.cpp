@@ -1,0 +1,242 @@
+#include "model/rules/quests/quest_manager_base.h"
+
+#include <algorithm>
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/island_static.h"
+#include "model/catalogue/monster_gene.h"
+#include "model/catalogue/monster_static.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/player/monster.h"
+#include "model/player/player_state.h"
+#include "model/player/structure.h"
+#include "model/rules/market/player_market.h"
+#include "model/rules/quests/quest_static.h"
+
+namespace quav {
+namespace {
+
+bool hasId(const std::vector<std::int32_t>& ids, std::int32_t id) {
+  return std::ranges::find(ids, id) != ids.end();
+}
+
+bool hasQuest(const std::vector<QuestPtr>& quests, std::int32_t definitionId) {
+  return std::ranges::any_of(quests,
+                             [&](const QuestPtr& quest) { return quest->getDatabaseID() == definitionId; });
+}
+
+}  // namespace
+
+// --- events
+
+bool QuestManagerBase::triggerEvent(PlayerState& player, ServerTime when, const QuestEventBatch& events) {
+  if (!active) return false;
+  bool hasChanged = offer(player.getActiveQuests(), events, when, &QuestManagerBase::triggerEventUpdate);
+  const OrderMap orders = player.getOrderMap();
+  for (const auto& [id, order] : orders) {
+    const QuestGoal* completedGoal = nullptr;
+    if (GameServerState::getOrder(player, id) != order) continue;
+    if (order->processEvent(events, completedGoal)) hasChanged = true;
+  }
+  return offer(player.getActiveAchievements(), events, when, &QuestManagerBase::triggerAchievementUpdate) ||
+         hasChanged;
+}
+
+// `quests` is the player's own list, which may change meanwhile.
+bool QuestManagerBase::offer(const std::vector<QuestPtr>& quests, const QuestEventBatch& events,
+                             ServerTime when, Hook whenDone) {
+  bool hasChanged = false;
+  const std::vector<QuestPtr> before = quests;
+  for (std::size_t i = 0; i < before.size(); ++i) {
+    const QuestPtr& quest = before[i];
+    const bool isStillThere =
+        (i < quests.size() && quests[i] == quest) || std::ranges::find(quests, quest) != quests.end();
+    if (!isStillThere || !quest->data || quest->data->hasProperty(QuestStatic::PROP_DISABLED)) continue;
+    if (!quest->timer.isActiveAt(when)) continue;
+    const QuestGoal* completedGoal = nullptr;
+    if (!quest->processEvent(events, completedGoal)) continue;
+    hasChanged = true;
+    if (quest->IsDone()) (this->*whenDone)(quest, completedGoal);
+  }
+  return hasChanged;
+}
+
+bool QuestManagerBase::triggerEvent(const QuestEvent& event, Quest& quest) {
+  const QuestGoal* completedGoal = nullptr;
+  return active && quest.processEvent({event}, completedGoal);
+}
+
+bool QuestManagerBase::retroactiveEvents(PlayerState& player, const QuestEventBatch& events) {
+  if (!active) return false;
+  bool hasChanged = false;
+  const std::vector<QuestPtr> achievements = player.getActiveAchievements();
+  for (const QuestPtr& achievement : achievements) {
+    const QuestGoal* completedGoal = nullptr;
+    if (!achievement->processEvent(events, completedGoal)) continue;
+    triggerAchievementUpdate(achievement, completedGoal);
+    hasChanged = true;
+  }
+  return hasChanged;
+}
+
+void QuestManagerBase::updateRetroactiveAchievements(PlayerState& player) {
+  using enum QuestEventName;
+  const GameServerState& game = GameServerState::Instance();
+  for (const auto& island : game.getStaticData()->islandList()) {
+    for (const MonsterPtr& monster : game.getPlayerMonsters(player, island->getDatabaseID())) {
+      QuestEventBatch events = {{MONSTER_HATCH, monster->getEntityDatabaseID()},
+                                {ISLAND_STATIC, monster->getIslandDatabaseID()}};
+      if (const MonsterStatic* definition = monster->getMonsterStatic()) {
+        for (const MonsterGeneDbRef& gene : definition->genes) events.emplace_back(HATCH_ELEMENT, gene.Id());
+      }
+      retroactiveEvents(player, events);
+    }
+    for (const WorldEntityPtr& entity : player.getIslandItems(island->getDatabaseID())) {
+      if (entity->getObjectType() != EntityType::DECORATION) continue;
+      retroactiveEvents(player, {{ENTITY_BUY, 0},
+                                 {DECORATION_STATIC, entity->getEntityDatabaseID()},
+                                 {ISLAND_STATIC, entity->getIslandDatabaseID()}});
+    }
+  }
+
+  std::int64_t startingCoins = 0;
+  for (const InventoryEntityPtr& item : game.tuning()->StartingInventory) {
+    if (!game.isCoins(*item)) continue;
+    startingCoins = item->getCount();
+    break;
+  }
+  const InventoryEntityList items = player.getInventory().getItemList();
+  for (const InventoryEntityPtr& item : items) {
+    const EntityStatic* definition = item->getStaticData();
+    if (!definition) continue;
+    if (game.isCoins(*item)) {
+      const std::int64_t earned =
+          std::max<std::int64_t>(wrappingSubtract(item->getCount(), startingCoins), 0);
+      retroactiveEvents(player, {{IN_INVENTORY, item->getDatabaseID(), cut32(earned)}});
+    } else if (definition->getType() == EntityType::DECORATION) {
+      retroactiveEvents(player, {{ENTITY_BUY, 0}, {DECORATION_STATIC, item->getDatabaseID()}});
+    }
+  }
+}
+
+bool QuestManagerBase::updateOwnedStructures(PlayerState& player, ServerTime when) {
+  constexpr int ownedStructuresVersion = 10506;
+  const GameServerState& game = GameServerState::Instance();
+  if (game.getStaticDataVersion() < ownedStructuresVersion) return false;
+  bool hasChanged = false;
+  for (const WorldEntityPtr& entity : player.getInstanceItems()) {
+    if (entity->getObjectType() != EntityType::STRUCTURE) continue;
+    const QuestEventBatch events = {{QuestEventName::STRUCTURE_OWNED, entity->getEntityDatabaseID()},
+                                    {QuestEventName::COUNT, game.countEntities(*entity->getStaticData())}};
+    if (triggerEvent(player, when, events)) hasChanged = true;
+  }
+  return hasChanged;
+}
+
+// --- quests and achievements
+
+void QuestManagerBase::addQuest(PlayerState& player, const QuestPtr& quest, bool isAchievement) {
+  constexpr int obsoleteQuestsVersion = 10632;
+  const bool isObsolete = quest->data && quest->data->isObsolete;
+  if (isObsolete && GameServerState::Instance().getStaticDataVersion() >= obsoleteQuestsVersion) return;
+  (isAchievement ? player.getActiveAchievements() : player.getActiveQuests()).push_back(quest);
+  questAdded(quest);
+}
+
+void QuestManagerBase::collectQuest(PlayerState& player, const QuestPtr& quest) {
+  removeQuest(player, quest);
+  if (!quest->isGenerated()) player.getCollectedQuests().push_back(quest->getDatabaseID());
+}
+
+void QuestManagerBase::collectAchievement(PlayerState& player, const QuestPtr& quest) {
+  std::erase(player.getActiveAchievements(), quest);
+  player.getCollectedQuests().push_back(quest->getDatabaseID());
+}
+
+void QuestManagerBase::removeQuest(PlayerState& player, const QuestPtr& quest) {
+  std::erase(player.getActiveQuests(), quest);
+}
+
+bool QuestManagerBase::isQuestActive(PlayerState& player, std::int32_t questId) const {
+  return hasQuest(player.getActiveQuests(), questId);
+}
+
+bool QuestManagerBase::isQuestCollected(PlayerState& player, std::int32_t questId) const {
+  return hasId(player.getCollectedQuests(), questId);
+}
+
+bool QuestManagerBase::isQuestCompleted(PlayerState& player, std::int32_t questId) const {
+  return hasId(player.getCompletedQuests(), questId);
+}
+
+bool QuestManagerBase::isQuestActiveOrCompleted(PlayerState& player, std::int32_t questId) const {
+  return isQuestActive(player, questId) || isQuestCollected(player, questId) ||
+         isQuestCompleted(player, questId);
+}
+
+bool QuestManagerBase::isAchievementActiveOrCompleted(PlayerState& player, std::int32_t questId) const {
+  return hasQuest(player.getActiveAchievements(), questId) || isQuestCollected(player, questId) ||
+         isQuestCompleted(player, questId);
+}
+
+// --- daily quests
+
+std::vector<QuestPtr> QuestManagerBase::getDailyQuests(PlayerState& player) const {
+  std::vector<QuestPtr> quests = player.getActiveQuests();
+  std::erase_if(quests, [](const QuestPtr& quest) { return !quest->isGenerated(); });
+  return quests;
+}
+
+std::int32_t QuestManagerBase::getNumDailyQuests(PlayerState& player) const {
+  return static_cast<std::int32_t>(getDailyQuests(player).size());
+}
+
+std::int32_t QuestManagerBase::getNumUnlockedDailyQuests(PlayerState& player) const {
+  const ServerTime now = GameServerState::Instance().getTime();
+  return static_cast<std::int32_t>(std::ranges::count_if(
+      getDailyQuests(player), [&](const QuestPtr& quest) { return quest->timer.isActiveAt(now); }));
+}
+
+// --- orders
+
+void QuestManagerBase::addOrder(PlayerState& player, const QuestPtr& order, const WorldEntity& entity) {
+  player.addOrder(entity.getInstanceId(), order);
+}
+void QuestManagerBase::addDynamicOrder(PlayerState& player, const QuestPtr& order, std::int32_t orderId) {
+  player.addOrder(orderId, order);
+}
+void QuestManagerBase::removeOrder(PlayerState& player, const WorldEntity& entity) {
+  player.removeOrder(entity.getInstanceId());
+}
+void QuestManagerBase::removeDynamicOrder(PlayerState& player, std::int32_t orderId) {
+  player.removeOrder(orderId);
+}
+
+void QuestManagerBase::removeBoatOrder(PlayerState& player, const Structure& airship) {
+  const QuestPtr order = GameServerState::getOrder(player, airship.getInstanceId());
+  if (!order || !order->data) return;
+  for (const QuestGoal& part : order->data->goals.goals) {
+    if (part.eventName == QuestEventName::ORDER_PART) player.removeOrder(cut32(part.value));
+  }
+  player.removeOrder(airship.getInstanceId());
+}
+
+void QuestManagerBase::boatOrderIsReady(PlayerState& player, Structure& airship, ServerTime when) {
+  constexpr std::int32_t away = 2;  // the state of its queue; 1 is docked
+  constexpr std::int32_t secondsAway = 18 * 3600;
+  player.market->boatRequests.clear();
+  player.market->boatAssists.clear();
+  CraftingQueue& queue = airship.craftingQueue;
+  std::vector<std::int32_t> data = queue.internalGetSpecializedData();
+  if (data.empty()) data.resize(1);
+  data[0] = away;
+  queue.internalSetSpecializedData(std::move(data));
+  queue.internalClearQueue();
+  const RecipeStatic* departing = GameServerState::tuning()->getAirshipRecipeDeparting();
+  if (!departing) throw NotFoundError("the catalogue has no recipe for the airship's departure");
+  queue.internalAddCustom(*departing, secondsAway, when, 1.0);
+}
+
+}  // namespace quav

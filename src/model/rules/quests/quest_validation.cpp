@@ -1,0 +1,153 @@
+#include <algorithm>
+
+#include "base/log.h"
+#include "client/game_server_state.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/player/player_state.h"
+#include "model/rules/player_scope.h"
+#include "model/rules/quests/quest_manager_base.h"
+#include "model/rules/quests/quest_static.h"
+
+namespace quav {
+namespace {
+
+constexpr int deadAchievementsVersion = 7057;
+constexpr int obsoleteQuestsVersion = 10632;
+
+bool has(const std::vector<std::int32_t>& ids, std::int32_t id) {
+  return std::ranges::find(ids, id) != ids.end();
+}
+
+}  // namespace
+
+bool GameServerStateBase::validateAchievements(const std::shared_ptr<PlayerState>& player) {
+  const ActivePlayerScope scope(player);
+  const int version = getStaticDataVersion();
+  bool hasChanged = false;
+  if (version >= deadAchievementsVersion) {
+    hasChanged = std::erase_if(player->getActiveAchievements(), [&](const QuestPtr& achievement) {
+      if (staticData->achievement(achievement->getDatabaseID())) return false;
+      debugPrintWarningCommand(fmt::format("Achievement Nuker: {} => {} ({})", achievement->getDatabaseID(),
+                                           player->getUserGameId(), version));
+      return true;
+    });
+  }
+  for (const auto& achievement : staticData->achievementList()) {
+    const std::int32_t id = achievement->getDatabaseID();
+    if (!achievement->hasProperty(QuestStatic::PROP_INITIAL)) continue;
+    if (achievement->isObsolete && version >= obsoleteQuestsVersion) continue;  // nobody gets it any more
+    if (questManager->isAchievementActiveOrCompleted(*player, id)) continue;
+    Log::warning("Adding new achievement ({}): {}", version, id);
+    questManager->addQuest(*player, Quest::Create(*achievement), true);
+    hasChanged = true;
+  }
+  if (!hasChanged) return false;
+  questManager->updateRetroactiveAchievements(*player);
+  debugPrintWarningCommand(
+      fmt::format("Have to reset achievements: {} ({})", player->getUserGameId(), version));
+  return true;
+}
+
+namespace {
+
+// What is wrong with a player's quests.
+class QuestRepair {
+ public:
+  QuestRepair(PlayerState& player, const GameStaticState& catalogue, int version)
+      : player_(player), catalogue_(catalogue), version_(version) {}
+
+  void check(const QuestStatic& definition) {
+    const std::int32_t id = definition.getDatabaseID();
+    const bool isCollected = has(player_.getCollectedQuests(), id);
+    if (version_ >= obsoleteQuestsVersion && definition.isObsolete) {
+      if (isCollected) {
+        completeReplacements(id);
+      } else {
+        removeActive(id);
+      }
+      return;
+    }
+    if (definition.hasProperty(QuestStatic::PROP_INITIAL)) {
+      if (!isCollected && !isActive(id)) {
+        GameServerState::Instance().getQuestManager().addQuest(player_, Quest::Create(definition), false);
+        hasChanged = true;
+      }
+      return;
+    }
+    if (!isCollected) return;
+    for (const QuestStatic* next : definition.next) {
+      if (!next || has(player_.getCollectedQuests(), next->getDatabaseID()) ||
+          isActive(next->getDatabaseID()))
+        continue;
+      if (std::ranges::find(toAdd, next) == toAdd.end()) toAdd.push_back(next);
+    }
+  }
+
+  void findDead() {
+    for (const QuestPtr& quest : player_.getActiveQuests()) {
+      if (!quest->isGenerated() && !catalogue_.quest(quest->getDatabaseID())) remove(quest);
+    }
+  }
+
+  bool hasChanged = false;
+  std::vector<QuestPtr> toRemove;
+  std::vector<const QuestStatic*> toAdd;
+
+ private:
+  bool isActive(std::int32_t id) const {
+    return std::ranges::any_of(player_.getActiveQuests(),
+                               [&](const QuestPtr& one) { return one->getDatabaseID() == id; });
+  }
+  void remove(const QuestPtr& quest) {
+    if (std::ranges::find(toRemove, quest) == toRemove.end()) toRemove.push_back(quest);
+  }
+  void removeActive(std::int32_t id) {
+    for (const QuestPtr& quest : player_.getActiveQuests()) {
+      if (quest->getDatabaseID() == id) remove(quest);
+    }
+  }
+
+  // Whoever had collected an old quest has the ones that took its place behind him.
+  void completeReplacements(std::int32_t obsoleteId) {
+    const std::vector<ObsoleteQuestMap>& maps = GameServerState::tuning()->getObsoleteQuests();
+    const auto map = std::find_if(maps.rbegin(), maps.rend(),
+                                  [&](const ObsoleteQuestMap& one) { return one.obsolete == obsoleteId; });
+    if (map == maps.rend()) return;
+    for (const std::int32_t id : map->autoCompleteNew) {
+      const QuestStatic* definition = catalogue_.quest(id);
+      if (!definition || has(player_.getCollectedQuests(), id)) continue;
+      player_.getCollectedQuests().push_back(id);
+      std::erase(toAdd, definition);
+      removeActive(id);
+      hasChanged = true;
+    }
+  }
+
+  PlayerState& player_;
+  const GameStaticState& catalogue_;
+  int version_;
+};
+
+}  // namespace
+
+bool GameServerStateBase::validateQuests(const std::shared_ptr<PlayerState>& player, ServerTime when) {
+  const ActivePlayerScope scope(player);
+  const int version = getStaticDataVersion();
+  QuestRepair repair(*player, *staticData, version);
+  for (const auto& definition : staticData->questList()) repair.check(*definition);
+  repair.findDead();
+  for (const QuestPtr& quest : repair.toRemove) {
+    Log::warning("Remove dead quest ({}): {}", version, quest->getDatabaseID());
+    questManager->removeQuest(*player, quest);
+  }
+  for (const QuestStatic* definition : repair.toAdd) {
+    Log::warning("Adding new quest ({}): {}", version, definition->getDatabaseID());
+    questManager->addQuest(*player, Quest::Create(*definition), false);
+  }
+  if (!repair.hasChanged && repair.toRemove.empty() && repair.toAdd.empty()) return false;
+  questManager->updateOwnedStructures(*player, when);
+  return true;
+}
+
+}  // namespace quav

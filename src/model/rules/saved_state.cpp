@@ -1,0 +1,102 @@
+#include "base/log.h"
+#include "client/game_server_state.h"
+#include "commands/framework/server_command_queue.h"
+#include "model/player/player_state.h"
+#include "model/rules/player_scope.h"
+
+namespace quav {
+namespace {
+
+constexpr const char* CURRENT_SESSION_ID_KEY = "sessionId";
+constexpr const char* CURRENT_SESSION_INDEX_KEY = "sessionIndex";
+constexpr const char* CURRENT_SEQUENCE_INDEX_KEY = "sequenceIndex";
+constexpr const char* CURRENT_QUEUE_KEY = "currentQueue";
+constexpr const char* SAVED_QUEUE_KEY = "savedQueue";
+
+std::shared_ptr<ServerCommandQueue> readQueue(const JsonObject& state, const char* key) {
+  return state.containsKey(key) ? std::make_shared<ServerCommandQueue>(state.getJsonObject(key)) : nullptr;
+}
+
+}  // namespace
+
+JsonObjectBuilder GameServerStateBase::toJsonBuilder() const {
+  JsonObjectBuilder json;
+  json.add(CURRENT_SESSION_ID_KEY, currentSessionId);
+  json.add(CURRENT_SESSION_INDEX_KEY, currentSessionIndex);
+  json.add(CURRENT_SEQUENCE_INDEX_KEY, currentSequenceIndex);
+  if (currentQueue && !currentQueue->isEmpty()) json.add(CURRENT_QUEUE_KEY, currentQueue->toJson());
+  if (lastSavedQueue) json.add(SAVED_QUEUE_KEY, lastSavedQueue->toJson());
+  json.add("staticDataVersion", getStaticDataVersion());
+  json.add("dataFormatVersion", getDataFormatVersion());
+  return json.add("clientVersion", getClientVersion());
+}
+
+void GameServerStateBase::fromJson(int dataFormat, const JsonObject& json) {
+  // Everything is read before anything is replaced.
+  const bool isNew = Value(json).isNull();
+  const JsonObject state = isNew ? JsonObject(Table()) : json.getJsonObject("state");
+  const std::string sessionId = state.getString(CURRENT_SESSION_ID_KEY).value_or("");
+  const std::int32_t sessionIndex = state.getInt(CURRENT_SESSION_INDEX_KEY);
+  const std::int32_t sequenceIndex = state.getInt(CURRENT_SEQUENCE_INDEX_KEY);
+  auto sent = readQueue(state, SAVED_QUEUE_KEY);
+  auto unsent = readQueue(state, CURRENT_QUEUE_KEY);
+  auto snapshot = isNew ? std::make_shared<PlayerState>()
+                        : std::make_shared<PlayerState>(dataFormat, json.getJsonObject("playerData"));
+  if (isNew) setupServerStateForNewPlayer(snapshot);
+  validateAchievements(snapshot);
+
+  if (!isNew) {
+    currentSessionId = sessionId;
+    currentSessionIndex = sessionIndex;
+    currentSequenceIndex = sequenceIndex;
+  }
+  lastSaveSnapshot = std::move(snapshot);
+  lastSavedQueue = std::move(sent);
+  currentQueue = unsent ? std::move(unsent) : std::make_shared<ServerCommandQueue>();
+  setPlayer(lastSaveSnapshot->deepCopy());
+  if (lastSavedQueue) runAgain(*lastSavedQueue);
+  runAgain(*currentQueue);
+}
+
+// The player has seen these commands before. One that fails now must not cost the whole save: the server
+// decides what becomes of it.
+void GameServerStateBase::runAgain(ServerCommandQueue& queue) {
+  const ReplayScope scope(activePlayer);
+  try {
+    processCommandQueue(queue);
+  } catch (const std::exception&) {
+    Log::currentException("running unconfirmed commands again");
+  }
+}
+
+void GameServerStateBase::resetPlayerState(int dataFormat, const JsonObject& json) {
+  resetPlayerState(std::make_shared<PlayerState>(dataFormat, json));
+}
+
+void GameServerStateBase::resetPlayerState(std::shared_ptr<PlayerState> stateData) {
+  lastSaveSnapshot = std::move(stateData);
+  setPlayer(lastSaveSnapshot->deepCopy());
+  lastSavedQueue = nullptr;
+  currentQueue = std::make_shared<ServerCommandQueue>();
+}
+
+void GameServerStateBase::replayOntoSnapshot(const std::vector<JsonObject>& batches) {
+  const std::shared_ptr<PlayerState> replayed = lastSaveSnapshot->deepCopy();
+  const ReplayScope scope(replayed);
+  for (const JsonObject& batch : batches) {
+    ServerCommandQueue queue(batch);
+    processCommandQueue(queue);
+  }
+  lastSaveSnapshot = replayed;
+}
+
+void GameServerStateBase::startNextSession(std::string sessionId, std::int32_t sessionIndex) {
+  currentSessionId = std::move(sessionId);
+  currentSessionIndex = sessionIndex;
+  currentSequenceIndex = 0;
+  currentQueue = std::make_shared<ServerCommandQueue>();
+}
+
+JsonObject GameServerStateBase::expectedServerState() const { return lastSaveSnapshot->toJson(); }
+
+}  // namespace quav

@@ -1,0 +1,229 @@
+#include "views/anim2d/anim_renderer_2d.h"
+
+#include "engine/graphics/particle_system.h"
+#include "engine/scene/scene.h"
+#include "views/anim2d/anim_2d_constants.h"
+#include "views/anim2d/anim_2d_material_cache.h"
+#include "views/picking/pick_id_generator.h"
+#include "views/picking/select_per_pixel_manager.h"
+
+namespace quav {
+
+void AnimRenderer2D::describe(TypeBuilder<AnimRenderer2D>& type) {
+  type.base<Component>();
+  type.field("AnimData", &AnimRenderer2D::animData_);
+  type.field("faceCamera", &AnimRenderer2D::FaceCamera);
+  type.field("tintColor", &AnimRenderer2D::tintColor_);
+  type.field("RenderQueue", &AnimRenderer2D::RenderQueue);
+  type.field("BakedBaseline", &AnimRenderer2D::BakedBaseline);
+  type.field("PickingEnabled", &AnimRenderer2D::PickingEnabled);
+  type.field("KillOnDisable", &AnimRenderer2D::KillOnDisable);
+  type.field("SortingLayerName", &AnimRenderer2D::sortingLayer_);
+  type.field("SortingLayerOrder", &AnimRenderer2D::sortingOrder_);
+}
+
+// --- the animation
+
+void AnimRenderer2D::SetAnimData(std::shared_ptr<AnimData2D> data, float startTime,
+                                 std::shared_ptr<AnimController2D> controller,
+                                 std::optional<AnimData2DProperties> properties) {
+  const auto old = animData_;
+  OnBeforeAnimChange(*this, old, data);
+  const Materials materials = partialCleanup();
+  KillParticles();
+  animData_ = data;
+  startTime_ = startTime;
+  animController_ = std::move(controller);
+  animProperties_ = properties;
+  Initialize();
+  releaseMaterials(materials);  // last, because the new animation often has the same
+  OnAfterAnimChange(*this, old, data);
+}
+
+void AnimRenderer2D::Initialize() {
+  meshRenderer_ = object().getOrAdd<quav::MeshRenderer>();
+  applySorting();
+  if (animData_) {
+    SetupController();
+    Materials materials;
+    for (MaterialProperties look : animController_->Materials()) {
+      look.color = tintColor_;
+      look.renderQueue = RenderQueue;
+      materials.push_back(Anim2DMaterialCache::CreateMaterial(look));
+    }
+    meshRenderer_->setSharedMaterials(std::move(materials));
+    if (PickingEnabled) takePickId();
+    if (FaceCamera) face();
+    if (nodeParticles_.empty()) BuildParticles();
+    OnAnimControllerUpdate();
+  }
+  OnInit();
+}
+
+void AnimRenderer2D::SetupController() {
+  if (animController_) {
+    animController_->Init(animData_);
+  } else {
+    if (BakedBaseline) {
+      if (!animProperties_) animProperties_.emplace();
+      animProperties_->bakedBaseline = true;
+    }
+    cachedController_ = AnimController2DCache::Instance()->Acquire(animData_, animProperties_);
+    animController_ = cachedController_->controller;
+  }
+  animController_->OnUpdate.unsubscribe(this, &AnimRenderer2D::OnAnimControllerUpdate);
+  animController_->OnUpdate.subscribe(this, &AnimRenderer2D::OnAnimControllerUpdate);
+}
+
+void AnimRenderer2D::takePickId() {
+  if (pickId_ == 0) pickId_ = PickIDGenerator::GenerateIDForObject(&object());
+  OnPickRenderStart();
+  if (auto* manager = SelectPerPixelManager::Instance()) {
+    manager->OnPickRenderStart.subscribe(this, &AnimRenderer2D::OnPickRenderStart);
+  }
+}
+
+void AnimRenderer2D::OnPickRenderStart() {
+  if (meshRenderer_) meshRenderer_->properties.set("_PickColor", PickIDGenerator::renderid_2_color(pickId_));
+}
+
+void AnimRenderer2D::OnAnimControllerUpdate() {
+  if (meshRenderer_) meshRenderer_->mesh = animController_->Mesh();
+  UpdateParticles();
+}
+
+AnimRenderer2D::Materials AnimRenderer2D::partialCleanup() {
+  Materials materials;
+  if (animController_) animController_->OnUpdate.unsubscribe(this, &AnimRenderer2D::OnAnimControllerUpdate);
+  if (meshRenderer_) {
+    materials = meshRenderer_->sharedMaterials();
+    meshRenderer_->setSharedMaterials({});
+    meshRenderer_->mesh.reset();
+  }
+  if (cachedController_ && AnimController2DCache::Exists()) {
+    AnimController2DCache::Instance()->Release(cachedController_);
+  }
+  cachedController_.reset();
+  animController_.reset();
+  if (SelectPerPixelManager::Exists()) {
+    SelectPerPixelManager::Instance()->OnPickRenderStart.unsubscribe(this,
+                                                                     &AnimRenderer2D::OnPickRenderStart);
+  }
+  if (pickId_ != 0) PickIDGenerator::ReleaseID(std::exchange(pickId_, 0));
+  return materials;
+}
+
+void AnimRenderer2D::releaseMaterials(const Materials& materials) {
+  for (const auto& material : materials) Anim2DMaterialCache::ReturnMaterial(material);
+}
+
+void AnimRenderer2D::Kill() {
+  releaseMaterials(partialCleanup());
+  KillParticles();
+}
+
+// --- playing
+
+void AnimRenderer2D::setAnimProperties(std::optional<AnimData2DProperties> properties) {
+  animProperties_ = properties;
+  if (!cachedController_ || cachedController_->properties == animProperties_) return;
+  Kill();
+  Initialize();
+}
+
+void AnimRenderer2D::setTimeScale(float scale) {
+  if (animController_) animController_->TimeScale = scale;
+}
+
+void AnimRenderer2D::setCurrentTime(float time) {
+  if (animController_) animController_->setCurrentTime(time);
+}
+
+void AnimRenderer2D::ForceRefreshEverything() {
+  if (animController_) animController_->OnFrame(0.001f);
+}
+
+// --- the look
+
+void AnimRenderer2D::setTintColor(Color color) {
+  const Color away = color - tintColor_;
+  if (away.r * away.r + away.g * away.g + away.b * away.b + away.a * away.a < 1e-10f) return;
+  tintColor_ = color;
+  Kill();
+  Initialize();
+}
+
+void AnimRenderer2D::setFlipped(bool flipped) {
+  flipped_ = flipped;
+  face();
+  UpdateParticles();
+}
+
+// Mirrored, it shows the camera its back.
+void AnimRenderer2D::face() {
+  const Quat towards = facingCamera(scene());
+  object().transform().setWorldRotation(flipped_ ? towards * Quat(0, 0, 1, 0) : towards);
+}
+
+void AnimRenderer2D::setSortingLayerName(SortingLayer layer) {
+  sortingLayer_ = layer;
+  applySorting();
+}
+
+void AnimRenderer2D::setSortingLayerOrder(int order) {
+  sortingOrder_ = order;
+  applySorting();
+}
+
+void AnimRenderer2D::applySorting() {
+  const auto apply = [this](Renderer& renderer) {
+    renderer.sortingLayer = sortingLayer_;
+    renderer.sortingOrder = sortingOrder_;
+  };
+  if (meshRenderer_) apply(*meshRenderer_);
+  for (const ParticleNodeView& view : nodeParticles_) {
+    if (!view.go) continue;
+    for (ParticleSystem* system : view.go->allInChildren<ParticleSystem>(Inactive::include)) apply(*system);
+  }
+}
+
+// --- parts
+
+Vec3 AnimRenderer2D::GetNodeLocalPosition(int nodeId, float zOffset) const {
+  return animController_ ? animController_->GetNodePosition(nodeId, zOffset) : Vec3(0);
+}
+
+Vec3 AnimRenderer2D::GetNodeLocalScale(int nodeId) const {
+  return animController_ ? animController_->GetNodeScale(nodeId) : Vec3(1);
+}
+
+Vec3 AnimRenderer2D::GetNodeWorldPosition(int nodeId) const {
+  return object().transform().worldPosition() + facingCamera(scene()) * GetNodeLocalPosition(nodeId);
+}
+
+// --- moments
+
+void AnimRenderer2D::OnActivated() {
+  OnBeforeAnimChange(*this, nullptr, animData_);
+  if (!animController_) Initialize();
+  OnAfterAnimChange(*this, nullptr, animData_);
+}
+
+void AnimRenderer2D::OnDeactivated() {
+  OnBeforeAnimChange(*this, animData_, nullptr);
+  if (KillOnDisable) releaseMaterials(partialCleanup());
+  OnAfterAnimChange(*this, animData_, nullptr);
+}
+
+void AnimRenderer2D::OnLateFrame() {
+  if (animController_ && !cachedController_) animController_->OnFrame(static_cast<float>(engine().delta()));
+}
+
+void AnimRenderer2D::OnAppQuitting() {
+  if (animController_) animController_->OnUpdate.unsubscribe(this, &AnimRenderer2D::OnAnimControllerUpdate);
+  cachedController_.reset();
+  animController_.reset();
+  KillParticles();
+}
+
+}  // namespace quav

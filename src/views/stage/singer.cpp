@@ -1,0 +1,56 @@
+#include "views/stage/singer.h"
+
+#include "engine/graphics/particle_system.h"
+#include "engine/scene/template.h"
+
+namespace quav {
+namespace {
+
+constexpr Color awake{1, 1, 1, 1}, dimmed{0.72f, 0.72f, 0.86f, 1};
+
+}  // namespace
+
+void Singer::describe(TypeBuilder<Singer>& type) {
+  type.base<Component>();
+  type.field("idle", &Singer::idle_);
+  type.field("sleep", &Singer::sleep_);
+  type.field("surprise", &Singer::surprise_);
+  type.field("notes", &Singer::notes_);
+  type.operation("Touch", &Singer::touch);
+}
+
+void Singer::OnStarted() {
+  object().require<SyncMidiAnim>().DefaultAnimData = idle_;
+  object().require<AnimRenderer2D>().OnAfterAnimChange.subscribe(this, &Singer::sing);
+}
+
+void Singer::touch() {
+  asleep_ = !asleep_;
+  object().require<MidiTrackInstance>().setMuted(asleep_);
+  auto& dance = object().require<SyncMidiAnim>();
+  dance.DefaultAnimData = asleep_ ? sleep_ : idle_;
+  dance.setEnabled(false);
+
+  auto& renderer = object().require<AnimRenderer2D>();
+  surprised_ = AnimController2D::Create();
+  renderer.SetAnimData(surprise_, AnimRenderer2D::DEFAULT_START_TIME, surprised_);
+  surprised_->TimeScale = static_cast<float>(dance.BPMtimeScale());
+}
+
+void Singer::OnFrame() {
+  if (!surprised_ || !surprised_->IsAnimationDone()) return;
+  surprised_.reset();
+  auto& dance = object().require<SyncMidiAnim>();
+  dance.setEnabled(true);
+  dance.RefreshAnimation(dance.DefaultAnimData);
+  object().require<AnimRenderer2D>().setTintColor(asleep_ ? dimmed : awake);
+}
+
+void Singer::sing(AnimRenderer2D&, const std::shared_ptr<AnimData2D>&,
+                  const std::shared_ptr<AnimData2D>& animation) {
+  if (!notes_ || !animation || animation == idle_ || animation == sleep_ || animation == surprise_) return;
+  ++notes_->seed;  // each takes another way
+  notes_->play();
+}
+
+}  // namespace quav

@@ -1,0 +1,44 @@
+#include "views/stage/zoom_camera.h"
+
+#include <cmath>
+
+#include "engine/engine.h"
+#include "engine/graphics/camera.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene_object.h"
+#include "views/midi/midi_manager.h"
+
+namespace quav {
+
+void ZoomCamera::describe(TypeBuilder<ZoomCamera>& type) {
+  type.base<Component>();
+  type.field("reach", &ZoomCamera::reach_);
+  type.field("step", &ZoomCamera::step_);
+  type.field("hearsFar", &ZoomCamera::hearsFar_);
+  type.field("hearsNear", &ZoomCamera::hearsNear_);
+}
+
+void ZoomCamera::OnStarted() { home_ = object().transform().worldPosition(); }
+
+void ZoomCamera::OnFrame() {
+  if (const float notches = engine().input().wheel(); notches != 0) turnWheel(notches);
+  now_ += (way_ - now_) * (1 - std::exp(-8 * static_cast<float>(engine().delta())));
+  object().transform().setWorldPosition(home_ + now_);
+
+  const float nearness = glm::length(now_) / reach_;
+  MidiManager::Instance()->SetVolumeScale(hearsFar_ * std::pow(hearsNear_ / hearsFar_, nearness));
+}
+
+void ZoomCamera::turnWheel(float notches) {
+  const float length = glm::length(way_);
+  if (notches < 0) {
+    way_ *= length > 0 ? std::max(length + notches * step_, 0.0f) / length : 0;  // back the way it came
+    return;
+  }
+  const Vec3 further =
+      way_ +
+      object().require<Camera>().screenToRay(engine().input().mousePosition()).direction * (notches * step_);
+  way_ = further * std::min(reach_ / glm::length(further), 1.0f);
+}
+
+}  // namespace quav

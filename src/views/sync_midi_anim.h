@@ -1,0 +1,41 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/scene/component.h"
+#include "views/anim2d/anim_renderer_2d.h"
+#include "views/midi/midi_track_instance.h"
+
+namespace quav {
+
+// Lets a monster move to its part of the song: each note of its animation track is a gesture, shown from the
+// moment the note is heard, as fast as the song goes.
+class SyncMidiAnim : public Component {
+ public:
+  static void describe(TypeBuilder<SyncMidiAnim>& type);
+
+  Ref<MidiTrackInstance> trackinstance;         // the object's own unless set
+  std::shared_ptr<AnimData2D> DefaultAnimData;  // between the notes
+
+  double BPMtimeScale() const { return BPMtimeScale_; }  // the song's tempo by that of the animation
+  // Begins the animation where the music is.
+  void RefreshAnimation(const std::shared_ptr<AnimData2D>& animation);
+
+  void OnStarted() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  void Instance_OnLoad();
+  void Instance_OnUnload() { trackinstance = nullptr; }
+  void ComputeBpmStuff(const AnimData2D* animation);
+  double GetCurrentStateAnimationTime() const;
+  std::shared_ptr<AnimData2D> GetCurrentStateAnimationData() const;
+  const MidiEvent* currentEvent() const;
+
+  Ref<AnimRenderer2D> animrenderer_;
+  double BPMtimeScale_ = 1;
+  bool firsttime_ = true;
+};
+
+}  // namespace quav

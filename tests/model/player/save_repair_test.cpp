@@ -1,0 +1,223 @@
+#include "model/player/repair/save_repair.h"
+
+#include "model/catalogue/island_static.h"
+#include "model/catalogue/spinner_board_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/content_game.h"
+#include "model/player/island.h"
+#include "model/player/monster.h"
+#include "model/player/repair/upgrade_and_repair.h"
+#include "model/player/structure.h"
+#include "model/rules/market/player_market.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_static.h"
+#include "model/test_catalogue.h"
+
+namespace quav {
+namespace {
+
+constexpr std::int32_t coreIsland = 1, otherIsland = 2;
+constexpr std::int32_t monsterKind = 200, decoration = 400, castle = 300, airship = 307, rift = 311, well = 3379,
+                       deconstructor = 3548, spin = 9;
+constexpr std::int32_t latest = 17831;
+
+TEST(UpgradeAndRepair, ConcernsOldSavesAndLongUnusedOnes) {
+  const ServerTime january(1484438400000), march(1488326400000);  // 2017
+  EXPECT_TRUE(serverBrokenVolumes.requiresFix(13000, 13000, january));
+  EXPECT_FALSE(serverBrokenVolumes.requiresFix(13000, 13000, march));
+  EXPECT_TRUE(serverUnbreakCastleValue.requiresFix(11591, 11592, march));
+  EXPECT_FALSE(serverUnbreakCastleValue.requiresFix(11592, 11592, march));
+  EXPECT_FALSE(serverUnbreakCastleValue.requiresFix(100, 11591, march));
+}
+
+// A new player whose save says that it is older than it is.
+struct RepairTest : testing::Test, ContentGame {
+  RepairTest() {
+    game().setupServerStateForNewPlayer(player);
+    game().setPlayer(player);
+    player->setInfo(PlayerInfo(-1, readJson(R"({"level": 10, "last_login": 1704121200000})")));
+  }
+  bool repair(std::int32_t from, std::int32_t to, const std::shared_ptr<PlayerState>& whom) {
+    whom->getInfo().setStaticDataVersion(from);
+    return updateStaticDataVersion(whom, game().getTime(), 17796, to);
+  }
+  bool repair(std::int32_t from, std::int32_t to = latest) { return repair(from, to, player); }
+  WorldEntityPtr place(std::int32_t kind, std::int32_t islandId, std::int32_t gridId, std::int32_t x, std::int32_t y) {
+    const WorldEntityPtr made = GameServerState::createEntityInstanceFromStatic(
+        *catalogue().getItemByID(kind), player->myGlobalRNG, player->generateInstanceId());
+    made->internalSetPosition(islandId, gridId, x, y, false);
+    player->addInstanceItem(made);
+    return made;
+  }
+  std::size_t count(std::int32_t kind) const {
+    return std::ranges::count_if(player->getInstanceItems(),
+                                 [kind](const auto& entity) { return entity->getEntityDatabaseID() == kind; });
+  }
+
+  std::shared_ptr<PlayerState> player = std::make_shared<PlayerState>();
+};
+
+TEST_F(RepairTest, ANewerSaveIsLeftAlone) {
+  player->getInfo().setStaticDataVersion(12000);
+  const std::string before = player->toJson().ToString();
+  EXPECT_FALSE(repair(12000, 11999));
+  EXPECT_EQ(player->toJson().ToString(), before);
+}
+
+TEST_F(RepairTest, CastleLevelsAreMappedOnce) {
+  const WorldEntityPtr home = player->findEntity(coreIsland, castle);
+  for (const auto& [level, mapped] : {std::pair{4, 4}, {5, 6}, {7, 10}}) {
+    home->setLevel(level);
+    repair(11591, 11592);
+    EXPECT_EQ(home->getLevel(), mapped);
+    repair(11592, 11700);
+    EXPECT_EQ(home->getLevel(), mapped);
+  }
+}
+
+TEST_F(RepairTest, WhoeverIsRepairedGetsTheOrders) {
+  // The sync repairs the active player and then the snapshot. Both must have their orders afterwards.
+  player->getOrderMap().clear();
+  const auto snapshot = player->deepCopy();
+  EXPECT_TRUE(repair(17000));
+  EXPECT_TRUE(repair(17000, latest, snapshot));
+  for (const auto& whom : {player, snapshot}) {
+    for (const auto& monster : GameServerState::getPlayerMonsters(*whom, coreIsland)) {
+      EXPECT_TRUE(whom->getOrderMap().contains(monster->getInstanceId()));
+    }
+  }
+  EXPECT_EQ(game().activePlayer, player);
+}
+
+TEST_F(RepairTest, AFailureLeavesTheSaveAsItWas) {
+  player->findEntity(coreIsland, castle)->setLevel(5);
+  const std::int32_t counter = player->questIdCounter;
+  // An island that the catalogue has dropped cannot be swept.
+  player->addIslandGridless(77);
+  EXPECT_THROW(repair(8000), NotFoundError);
+  EXPECT_EQ(player->findEntity(coreIsland, castle)->getLevel(), 5);
+  EXPECT_EQ(player->questIdCounter, counter);
+}
+
+TEST_F(RepairTest, OldAirshipsGoAndNewerOnesStay) {
+  constexpr std::int32_t airGrid = 6;
+  const WorldEntityPtr ship = player->findEntity(coreIsland, airship);
+  const WorldEntityPtr bench = place(decoration, coreIsland, airGrid, 7, 5);
+  repair(9200, 9300);
+  EXPECT_EQ(player->findEntity(coreIsland, airship), ship);
+  repair(9000, 9300);
+  EXPECT_EQ(player->findItemInstance(ship->getInstanceId()), nullptr);
+  EXPECT_TRUE(player->hasGrid(coreIsland, airGrid));
+  EXPECT_TRUE(player->inStorage(*bench));
+}
+
+TEST_F(RepairTest, BrokenVolumesAreTurnedUp) {
+  for (const auto& [volume, repaired] : {std::pair{17, 17}, {100, 100}, {16, 100}, {101, 100}, {-5, 100}}) {
+    const WorldEntityPtr monster = player->findEntity(coreIsland, monsterKind);
+    monster->setVolume(volume);
+    repair(12000);
+    EXPECT_EQ(monster->getVolume(), repaired);
+  }
+}
+
+TEST_F(RepairTest, OfTwoWithOneIdTheBetterStays) {
+  player->addIslandPopulated(otherIsland, game().getTime());
+  const WorldEntityPtr first = place(monsterKind, coreIsland, 0, 9, 9);
+  const auto twinOf = [&](std::int32_t islandId, std::int32_t level) {
+    const auto twin = std::make_shared<Monster>(monsterKind, first->getInstanceId());
+    twin->setLevel(level);
+    player->getIslandByID(islandId)->addInstanceItemAtPosition(twin, islandId, islandId == coreIsland ? 1 : 0, 5, 5, false);
+    return twin;
+  };
+  const WorldEntityPtr higher = twinOf(coreIsland, 7);
+  repair(17000);
+  EXPECT_EQ(player->findItemInstance(first->getInstanceId()), higher);
+  EXPECT_EQ(player->findGridItem(coreIsland, 0, 9, 9), nullptr);
+  const WorldEntityPtr farther = twinOf(otherIsland, 1);
+  repair(17000);
+  EXPECT_EQ(player->findItemInstance(first->getInstanceId()), farther);
+  EXPECT_EQ(player->getIslandByID(coreIsland)->findInstanceItem(first->getInstanceId()), nullptr);
+}
+
+TEST_F(RepairTest, OrdersNeedTheirEntityAndAPossibleItem) {
+  const WorldEntityPtr monster = player->findEntity(coreIsland, monsterKind);
+  const std::int32_t id = monster->getInstanceId();
+  const QuestPtr order = player->getOrderMap().at(id);
+  player->addOrder(9999, order);
+  player->addOrder(-7, order);
+  repair(7699, 7700);
+  EXPECT_FALSE(player->getOrderMap().contains(9999));
+  EXPECT_TRUE(player->getOrderMap().contains(-7));
+
+  const auto impossible = QuestStatic::Create(-1, order->getStaticQuest()->toJson());
+  ASSERT_FALSE(impossible->goals.goals.empty());
+  impossible->goals.goals[0].value = 99999;  // nothing has this id
+  const QuestPtr broken = Quest::Create(std::shared_ptr<const QuestStatic>(impossible));
+  player->addOrder(id, broken);
+  repair(latest);  // of this very version
+  EXPECT_EQ(player->getOrderMap().at(id), broken);
+  repair(17000);
+  EXPECT_NE(player->getOrderMap().at(id), broken);
+}
+
+TEST_F(RepairTest, CountersFollowTheNewRules) {
+  for (const auto& [before, client, server] : {std::tuple{10, 9, 10}, {-1, -1, -2}, {-4, -5, -4}}) {
+    player->questIdCounter = before;
+    player->getOrderMap().clear();
+    for (const auto& island : player->getIslands()) {  // nobody who would ask for a new order
+      for (const auto& [gridId, grid] : std::map(island->getGrids())) player->removeGrid(island->getIslandDatabaseId(), gridId);
+    }
+    repair(8627, 8628);
+    EXPECT_EQ(player->questIdCounter, client);
+    EXPECT_EQ(player->serverQuestIdCounter, server);
+  }
+  const std::int64_t spins = player->getInventory().count(spin);
+  player->setConsecutiveDays(13);
+  repair(12103, 12104);
+  EXPECT_EQ(player->spinnerData.consecutiveDays, 3);
+  EXPECT_EQ(player->getInventory().count(spin), spins + 2);
+  player->setConsecutiveDays(27);
+  repair(12000, 12001);
+  EXPECT_EQ(player->spinnerData.consecutiveDays, 7);
+  player->market->size = 20;
+  repair(7699, 7700);
+  EXPECT_EQ(player->market->size, 5);
+}
+
+TEST_F(RepairTest, TheDiceTutorialEnds) {
+  player->getCollectedQuests() = {299};
+  player->getInfo().setStaticDataVersion(latest);
+  EXPECT_FALSE(updateStaticDataVersion(player, game().getTime(), 11800, latest));
+  EXPECT_TRUE(updateStaticDataVersion(player, game().getTime(), 11799, latest));
+  EXPECT_EQ(player->getCollectedQuests(), (std::vector{299, 297}));
+}
+
+TEST_F(RepairTest, IslandsGetWhatTheCatalogueHasGained) {
+  player->addIslandPopulated(otherIsland, game().getTime());
+  const auto& grids = catalogue().island(otherIsland)->getGrids();
+  player->removeGrid(otherIsland, 0);
+  repair(14478, 14593);
+  ASSERT_TRUE(player->hasGrid(otherIsland, 0));
+  EXPECT_EQ(player->getGridItems(otherIsland, 0)->size(), (*grids.find(0))->initialEntities.size());
+  for (const auto& [id, entity] : *player->getGridItems(otherIsland, 0)) EXPECT_EQ(player->findItemInstance(id), entity);
+
+  // The catalogue now has three more structures on grounds that the player holds.
+  const auto add = [&](std::int32_t islandId, std::int32_t kind) {
+    (*const_cast<IslandStatic::GridMap&>(catalogue().island(islandId)->getGrids()).find(0))
+        ->initialEntities.emplace_back(7, 7, catalogue().getItemByID(kind));
+  };
+  const std::size_t rifts = count(rift), wells = count(well), deconstructors = count(deconstructor);
+  add(otherIsland, rift);
+  add(coreIsland, well);
+  add(coreIsland, deconstructor);
+  for (int i = 0; i < 2; ++i) {
+    repair(14478);
+    EXPECT_EQ(count(rift), rifts + 1);
+    EXPECT_EQ(count(well), std::max<std::size_t>(wells, 1));
+    EXPECT_EQ(count(deconstructor), std::max<std::size_t>(deconstructors, 1));
+  }
+  EXPECT_TRUE(player->findItemInstance(player->findRifts().at(0)));
+}
+
+}  // namespace
+}  // namespace quav
