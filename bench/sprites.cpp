@@ -52,5 +52,5 @@ int main() {
       }
     }
   };
-  compare("sprites against filling their vertices by hand", 501, fill, byHand);
+  compare("sprites against filling their vertices by hand", 5001, fill, byHand);
 }

@@ -4,11 +4,23 @@
 #include <cstdio>
 #include <exception>
 #include <mutex>
+#include <thread>
+#include <vector>
 
 namespace quav {
 namespace {
 
 std::atomic<bool> printed = true;
+const std::thread::id mainThread = std::this_thread::get_id();
+
+struct Waiting {
+  std::mutex mutex;
+  std::vector<LogRecord> records;
+};
+Waiting& waiting() {
+  static auto* waiting = new Waiting;  // outlives whatever logs at the very end
+  return *waiting;
+}
 
 const char* label(LogKind kind) {
   switch (kind) {
@@ -24,18 +36,32 @@ const char* label(LogKind kind) {
 }  // namespace
 
 Event<const LogRecord&>& Log::onLog() {
-  static auto* event = new Event<const LogRecord&>;  // outlives whatever logs at the very end
+  static auto* event = new Event<const LogRecord&>;
   return *event;
 }
 
 void Log::setPrinted(bool on) { printed = on; }
 
 void Log::write(LogKind kind, std::string text) {
-  static std::recursive_mutex mutex;  // a listener may log
-  const std::scoped_lock lock(mutex);
-  const LogRecord record{kind, std::move(text)};
+  LogRecord record{kind, std::move(text)};
   if (printed) fmt::print(stderr, "{}{}\n", label(kind), record.text);
-  onLog()(record);
+  if (std::this_thread::get_id() == mainThread) {
+    tellWaiting();
+    return onLog()(record);
+  }
+  Waiting& others = waiting();
+  const std::scoped_lock lock(others.mutex);
+  others.records.push_back(std::move(record));
+}
+
+void Log::tellWaiting() {
+  std::vector<LogRecord> records;
+  {
+    Waiting& others = waiting();
+    const std::scoped_lock lock(others.mutex);
+    records.swap(others.records);
+  }
+  for (const LogRecord& record : records) onLog()(record);
 }
 
 void Log::currentException(std::string_view where) {

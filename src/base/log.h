@@ -18,7 +18,7 @@ struct LogRecord {
 };
 
 // The process's one log. Lines go to the standard error stream and to everybody who listens. Any thread may
-// write; `onLog` is raised on the thread that wrote.
+// write, but `onLog` is only raised on the main thread: what others wrote waits there for the next chance.
 class Log {
  public:
   static void write(LogKind kind, std::string text);
@@ -39,6 +39,8 @@ class Log {
   static void currentException(std::string_view where);
 
   static Event<const LogRecord&>& onLog();
+  // For the main thread: tells the listeners of what other threads wrote.
+  static void tellWaiting();
   // Off in tests and tools that only want the listeners.
   static void setPrinted(bool printed);
 };

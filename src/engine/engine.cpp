@@ -48,7 +48,7 @@ Engine::Engine(EngineOptions options)
 }
 
 Engine::~Engine() {
-  scene_.reset();
+  scene_->destroyAll();
   currentEngine = nullptr;
 }
 
@@ -63,6 +63,7 @@ void Engine::frame(double delta) {
   delta_ = delta * timeScale_;
   time_ += delta_;
   ++frameNumber_;
+  routines_->begin(time_);
 
   runPosted();
   input_->sample();
@@ -72,7 +73,7 @@ void Engine::frame(double delta) {
   assets_->step();
   platform_->step();
   http_->step();
-  routines_->step(time_);
+  routines_->step();
   tweens_->step();
   animators_->step();
   scene_->lateFrame();

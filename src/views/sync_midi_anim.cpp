@@ -48,17 +48,20 @@ void SyncMidiAnim::ComputeBpmStuff(const AnimData2D* animation) {
   if (tempo > 0) BPMtimeScale_ = MidiManager::Instance()->Midi()->BPM() / tempo;
 }
 
-const MidiEvent* SyncMidiAnim::currentEvent() const {
-  return trackinstance && trackinstance->animtrack() ? trackinstance->animtrack()->currentEvent() : nullptr;
+SyncMidiAnim::Gesture SyncMidiAnim::currentGesture() const {
+  const auto track = trackinstance ? trackinstance->animtrack() : nullptr;
+  if (!track || !track->currentEvent()) return {};
+  const MidiFile& song = *MidiManager::Instance()->Midi();
+  const auto sinceHeard = [&](const MidiEvent& event) {
+    return song.MidiCombinedTempo() * (song.currentTime() - event.time) - MidiFile::MIDI_DELAY;
+  };
+  // The song is half a second ahead of what is heard, which may be several notes.
+  const MidiEvent* event = track->currentEvent();
+  while (event != &track->events().front() && sinceHeard(*event) < 0) --event;
+  return {event, sinceHeard(*event)};
 }
 
-double SyncMidiAnim::GetCurrentStateAnimationTime() const {
-  return currentEvent() ? MidiManager::Instance()->Midi()->getEventRelativeTime(*trackinstance->animtrack())
-                        : 0;
-}
-
-std::shared_ptr<AnimData2D> SyncMidiAnim::GetCurrentStateAnimationData() const {
-  const MidiEvent* event = currentEvent();
+std::shared_ptr<AnimData2D> SyncMidiAnim::animationOf(const MidiEvent* event) const {
   if (!event || event->type != MidiEvent::noteOn || !trackinstance->AnimConfig) return nullptr;
   for (const MidiAnimConfig& gesture : trackinstance->AnimConfig->anims) {
     if (gesture.note == event->param1) return gesture.anim;
@@ -68,7 +71,7 @@ std::shared_ptr<AnimData2D> SyncMidiAnim::GetCurrentStateAnimationData() const {
 
 void SyncMidiAnim::RefreshAnimation(const std::shared_ptr<AnimData2D>& animation) {
   if (!animrenderer_) return;
-  const double time = GetCurrentStateAnimationTime();
+  const double time = currentGesture().time;
   ComputeBpmStuff(animation.get());
   animrenderer_->SetAnimData(animation, static_cast<float>(time * BPMtimeScale_));
   animrenderer_->setTimeScale(static_cast<float>(BPMtimeScale_));
@@ -76,10 +79,10 @@ void SyncMidiAnim::RefreshAnimation(const std::shared_ptr<AnimData2D>& animation
 
 void SyncMidiAnim::OnFrame() {
   if (!animrenderer_ || (!animrenderer_->AnimController() && !firsttime_)) return;
-  const double time = GetCurrentStateAnimationTime();
+  const auto [event, time] = currentGesture();
   if (!(time >= 0)) return;  // still to be heard
 
-  auto animation = GetCurrentStateAnimationData();
+  auto animation = animationOf(event);
   if (animation != animrenderer_->AnimData() || firsttime_) {
     if (!animation) {
       if (!DefaultAnimData || (animrenderer_->AnimData() == DefaultAnimData && !firsttime_)) return;

@@ -29,9 +29,13 @@ class SyncMidiAnim : public Component {
   void Instance_OnLoad();
   void Instance_OnUnload() { trackinstance = nullptr; }
   void ComputeBpmStuff(const AnimData2D* animation);
-  double GetCurrentStateAnimationTime() const;
-  std::shared_ptr<AnimData2D> GetCurrentStateAnimationData() const;
-  const MidiEvent* currentEvent() const;
+  // What the track does at this moment, by ear.
+  struct Gesture {
+    const MidiEvent* event = nullptr;
+    double time = 0;  // seconds since it was heard, negative while it is still ahead
+  };
+  Gesture currentGesture() const;
+  std::shared_ptr<AnimData2D> animationOf(const MidiEvent* event) const;
 
   Ref<AnimRenderer2D> animrenderer_;
   double BPMtimeScale_ = 1;

@@ -54,6 +54,7 @@ void Background::step(Unfinished unfinished) {
     const auto job = std::move(jobs_.front());
     jobs_.pop_front();
     lock.unlock();
+    Log::tellWaiting();  // of what went wrong in the work
     try {
       job->then();
     } catch (...) {

@@ -63,7 +63,8 @@ void Graphics::draw() {
   screen_->clear({0, 0, 0, 1});
   for (Camera* camera : cameras()) {
     try {
-      draw(*camera, camera->target ? *camera->target : *screen_);
+      const auto target = camera->target;  // which OnBeforeDraw may change
+      draw(*camera, target ? *target : *screen_);
     } catch (...) {
       Log::currentException("drawing failed");
     }

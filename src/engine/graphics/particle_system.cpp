@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/numbers.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
 #include "engine/scene/scene_object.h"
@@ -102,9 +103,9 @@ void ParticleSystem::step(float seconds) {
     for (const Burst& burst : bursts) {
       if (burst.time >= from && burst.time < time_) due_ += static_cast<float>(burst.count);
     }
-    const float whole = std::floor(std::clamp(due_, 0.0f, static_cast<float>(std::max(maximum, 0))));
-    due_ = std::max(due_ - whole, 0.0f);
-    emit(static_cast<int>(whole));
+    const int whole = std::clamp(truncateTo<int>(due_), 0, std::max(maximum, 0));
+    due_ = std::max(0.0f, due_ - static_cast<float>(whole));
+    emit(whole);
   }
   if (time_ < duration) return;
   time_ = 0;
@@ -135,7 +136,7 @@ void ParticleSystem::emit(int count) {
       start = place.pointToWorld(start);
       velocity = place.worldRotation() * velocity;
     }
-    const float lives = std::max(draw(life), 0.001f), extent = draw(size), turned = draw(angle),
+    const float lives = std::max(0.001f, draw(life)), extent = draw(size), turned = draw(angle),
                 turns = draw(spin);
     particles_.push_back({start, velocity, 0, lives, extent, turned, turns});
   }
@@ -152,7 +153,8 @@ Color ParticleSystem::colorAt(float part) const {
 // The part of the texture that a particle shows after that part of its life.
 Rect ParticleSystem::frameAt(float part) const {
   const Rect whole = sprite->uv();
-  const int columns = std::max(sheet.x, 1), rows = std::max(sheet.y, 1), last = columns * rows - 1;
+  constexpr int most = 1000;
+  const int columns = std::clamp(sheet.x, 1, most), rows = std::clamp(sheet.y, 1, most), last = columns * rows - 1;
   int frame = std::clamp(firstFrame, 0, last);
   if (playsFrames)
     frame = std::min(frame + static_cast<int>(part * static_cast<float>(last - frame + 1)), last);

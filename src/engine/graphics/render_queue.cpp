@@ -55,18 +55,20 @@ void RenderQueue::addTriangles(std::span<const std::uint32_t> indices, const Loo
 // Digits in which all agree are skipped.
 void RenderQueue::sort() {
   if (std::ranges::is_sorted(keys_, {}, &Key::key)) return;
-  constexpr int bits = 11, digits = 6;
-  std::array<std::array<std::uint32_t, 1 << bits>, digits> places{};
-  const auto digitOf = [](const Key& key, int digit) { return key.key >> digit * bits & ((1 << bits) - 1); };
-  for (const Key& key : keys_) {
-    for (int digit = 0; digit < digits; ++digit) ++places[digit][digitOf(key, digit)];
-  }
+  std::uint64_t differing = 0;
+  for (const Key& key : keys_) differing |= key.key ^ keys_.front().key;
+
+  constexpr int bits = 11;
+  std::array<std::uint32_t, 1 << bits> places;
   sorted_.resize(keys_.size());
-  for (int digit = 0; digit < digits; ++digit) {
-    if (places[digit][digitOf(keys_.front(), digit)] == keys_.size()) continue;
+  for (int shift = 0; shift < 64; shift += bits) {
+    const auto digitOf = [shift](std::uint64_t key) { return key >> shift & ((1 << bits) - 1); };
+    if (digitOf(differing) == 0) continue;
+    places.fill(0);
+    for (const Key& key : keys_) ++places[digitOf(key.key)];
     std::uint32_t next = 0;
-    for (std::uint32_t& place : places[digit]) next += std::exchange(place, next);
-    for (const Key& key : keys_) sorted_[places[digit][digitOf(key, digit)]++] = key;
+    for (std::uint32_t& place : places) next += std::exchange(place, next);
+    for (const Key& key : keys_) sorted_[places[digitOf(key.key)]++] = key;
     keys_.swap(sorted_);
   }
 }

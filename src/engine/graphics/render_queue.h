@@ -106,9 +106,9 @@ class RenderQueue {
 };
 
 // ------------------------------------------------------------------------------------------------------------
-// Thousands of sprites call these in every frame, so the compiler should see through them.
+// Thousands of sprites call these in every frame, so the compiler must see through them.
 
-inline std::span<Vertex> RenderQueue::addQuads(std::size_t count, const Look& look, const DrawOrder& order) {
+[[gnu::always_inline]] inline std::span<Vertex> RenderQueue::addQuads(std::size_t count, const Look& look, const DrawOrder& order) {
   const auto vertices = addVertices(count * 4);
   if (count > 0) addPiece(look, order, distanceTo(order.place), 0, 0);
   indexCount_ += count * 6;
@@ -127,7 +127,7 @@ inline float RenderQueue::distanceTo(Vec3 place) const {
   return alongView_ ? glm::dot(away, view_) : glm::dot(away, away);
 }
 
-inline void RenderQueue::addPiece(const Look& look, const DrawOrder& order, float distance,
+[[gnu::always_inline]] inline void RenderQueue::addPiece(const Look& look, const DrawOrder& order, float distance,
                                   std::size_t firstIndex, std::size_t indexCount) {
   const Material* material = look.material ? look.material : plain_;
   keys_.emplace_back(keyOf(*material, order, distance), static_cast<std::uint32_t>(pieces_.size()));

@@ -27,13 +27,6 @@ void Sprite::describe(TypeBuilder<Sprite>& type) {
   type.field("secondaryTextures", &Sprite::secondaryTextures);
 }
 
-Rect Sprite::uv() const {
-  if (!texture || texture->size().x <= 0 || texture->size().y <= 0) return {};
-  const Vec2 unit = 1.0f / Vec2(texture->size());
-  return {textureRect.x * unit.x, textureRect.y * unit.y, textureRect.width * unit.x,
-          textureRect.height * unit.y};
-}
-
 void Sprite::releaseContent() {
   texture.reset();
   secondaryTextures.clear();

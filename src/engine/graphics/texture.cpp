@@ -66,7 +66,9 @@ void Texture::setPixels(IVec2 corner, const Picture& part) {
     const auto to = picture_.pixels.begin() + std::ptrdiff_t{corner.y + y} * picture_.size.x + corner.x;
     std::copy_n(row, part.size.x, to);
   }
-  changed_ = true;
+  const bool isFirst = changedFrom_ == changedTo_;
+  changedFrom_ = isFirst ? corner : glm::min(changedFrom_, corner);
+  changedTo_ = isFirst ? corner + part.size : glm::max(changedTo_, corner + part.size);
 }
 
 void Texture::releaseContent() {
@@ -75,11 +77,27 @@ void Texture::releaseContent() {
   changed_ = true;
 }
 
+bool Texture::usesMipMaps() const { return mipMaps_ && filter_ == Filter::linear && !picture_.pixels.empty(); }
+
+void Texture::uploadPart() const {
+  const IVec2 from = std::exchange(changedFrom_, IVec2(0)), size = std::exchange(changedTo_, IVec2(0)) - from;
+  if (size.x <= 0 || size.y <= 0) return;
+  std::vector<Color32> pixels;
+  for (int y = from.y; y < from.y + size.y; ++y) {
+    const auto row = picture_.pixels.begin() + std::ptrdiff_t{y} * picture_.size.x + from.x;
+    pixels.insert(pixels.end(), row, row + size.x);
+  }
+  glTexSubImage2D(GL_TEXTURE_2D, 0, from.x, from.y, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE,
+                  multiplied(std::move(pixels)).data());
+  if (usesMipMaps()) glGenerateMipmap(GL_TEXTURE_2D);
+}
+
 void Texture::bind() const {
   const bool isNew = !name_;
   glBindTexture(GL_TEXTURE_2D, isNew ? name_.make() : name_.name());
-  if (!isNew && !changed_) return;
+  if (!isNew && !changed_) return uploadPart();
   changed_ = false;
+  changedFrom_ = changedTo_ = IVec2(0);
 
   if (!picture_.pixels.empty()) {
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size_.x, size_.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
@@ -87,7 +105,7 @@ void Texture::bind() const {
   } else if (isNew) {
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, std::max(size_.x, 1), std::max(size_.y, 1));
   }
-  const bool shrinks = mipMaps_ && filter_ == Filter::linear && !picture_.pixels.empty();
+  const bool shrinks = usesMipMaps();
   if (shrinks) glGenerateMipmap(GL_TEXTURE_2D);
   const int filter = filter_ == Filter::linear ? GL_LINEAR : GL_NEAREST;
   const int wrap = wrap_ == Wrap::clamp ? GL_CLAMP_TO_EDGE : GL_REPEAT;

@@ -26,7 +26,8 @@ class Texture : public Asset {
 
   const Picture& picture() const { return picture_; }  // empty for a render target
   void setPicture(Picture picture);                    // of any size
-  // Writes into a part, from its lower left corner on. Throws when it does not fit.
+  // Writes into a part, from its lower left corner on; only that goes to the graphics card. Throws when it does
+  // not fit.
   void setPixels(IVec2 corner, const Picture& part);
 
   Filter filter() const { return filter_; }
@@ -48,6 +49,8 @@ class Texture : public Asset {
   friend class ShaderProgram;
   explicit Texture(IVec2 size);  // without pixels of its own, to be drawn into
   void bind() const;             // and bring it to the graphics card when it has changed
+  void uploadPart() const;
+  bool usesMipMaps() const;
 
   Picture picture_;
   IVec2 size_;
@@ -59,6 +62,7 @@ class Texture : public Asset {
 
   mutable GlObject name_{GlObject::Kind::texture};
   mutable bool changed_ = true;
+  mutable IVec2 changedFrom_{0}, changedTo_{0};  // pixels that alone have changed
 };
 
 constexpr auto enumNames(Texture::Filter) { return std::array{"point", "linear"}; }

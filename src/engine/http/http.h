@@ -78,8 +78,8 @@ class HttpCall {
   std::shared_ptr<State> state_ = std::make_shared<State>();
 };
 
-// Sends web requests. Each gets one answer, whatever happens: on the main thread, in a later frame than the
-// call that sent it, and before that frame's routines.
+// Sends web requests. Each gets one answer, whatever happens: on the main thread, never inside the call
+// that sent it, and before that frame's routines.
 class Http {
  public:
   using Answered = std::function<void(const HttpAnswer&)>;

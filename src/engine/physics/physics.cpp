@@ -8,11 +8,12 @@
 namespace quav {
 
 std::vector<RayHit> Physics::castAll(const Ray& ray, RayLimits limits) const {
+  static constexpr int ignored = layerNamed("Ignore Ray Casts");
   std::vector<RayHit> hits;
   if (!std::isfinite(glm::dot(ray.origin, ray.direction))) return hits;
   for (Collider* collider : active_) {
     const SceneObject& object = collider->object();
-    if (!limits.layers.has(object.layer())) continue;
+    if (!limits.layers.has(object.layer()) || object.layer() == ignored) continue;
     const auto distance = collider->distanceAlong(ray, limits.length);
     if (!distance || object.isLeaving()) continue;
     hits.push_back({collider, ray.at(*distance), *distance});

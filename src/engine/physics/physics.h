@@ -22,7 +22,7 @@ struct RayHit {
   SceneObject& object() const { return collider->object(); }
 };
 
-// Which layers a ray meets, and how far it goes.
+// Which layers a ray meets, and how far it goes. Nothing on the layer "Ignore Ray Casts" is ever met.
 struct RayLimits {
   LayerMask layers{};
   float length = std::numeric_limits<float>::infinity();

@@ -69,12 +69,7 @@ void RoutineRunner::stopAllOf(const Component& owner) {
   }
 }
 
-void RoutineRunner::step(double now) {
-  now_ = now;
-  ++frame_;
-  stepPhase(RoutineRun::Phase::frame);
-}
-
+void RoutineRunner::step() { stepPhase(RoutineRun::Phase::frame); }
 void RoutineRunner::stepEndOfFrame() { stepPhase(RoutineRun::Phase::endOfFrame); }
 
 // A condition that fails to answer counts as met, so that its routine goes on instead of hanging.

@@ -188,8 +188,10 @@ class RoutineRunner {
   RoutineHandle start(Routine<void> routine, Component* owner = nullptr);
   void stopAllOf(const Component& owner);
 
-  // Goes on with all whose wait is over; `now` is the frame's time in seconds.
-  void step(double now);
+  // A frame begins; `now` is its time in seconds. What waits from now on waits for a later one.
+  void begin(double now) { now_ = now, ++frame_; }
+  // Goes on with all whose wait is over.
+  void step();
   void stepEndOfFrame();
 
   std::size_t count() const { return runs_.size(); }

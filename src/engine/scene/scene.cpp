@@ -9,13 +9,6 @@
 
 namespace quav {
 
-Scene::~Scene() {
-  destroyLeaving();
-  for (std::size_t i = 0; i < objects_.size(); ++i) {
-    if (!objects_[i]->parent_ && !objects_[i]->ended_) end(*objects_[i]);
-  }
-}
-
 SceneObject& Scene::create(std::string name, SceneObject* parent) {
   SceneObject& object = make(std::move(name), parent);
   object.refreshActive();
@@ -23,6 +16,7 @@ SceneObject& Scene::create(std::string name, SceneObject* parent) {
 }
 
 SceneObject& Scene::make(std::string name, SceneObject* parent) {
+  if (parent) parent->requireAlive();
   SceneObject& object = *objects_.emplace_back(new SceneObject(*this, std::move(name)));
   object.parent_ = parent;
   if (parent) {
@@ -148,10 +142,22 @@ void Scene::destroyLeaving() {
 }
 
 void Scene::clear() {
+  for (std::size_t i = 0; i < objects_.size(); ++i) {
+    SceneObject& object = *objects_[i];
+    if (!object.kept_ || !object.parent_ || object.isLeaving()) continue;
+    const SceneObject* above = object.parent_;
+    while (above && !above->kept_) above = above->parent_;
+    if (!above) object.setParent(nullptr);
+  }
   const auto roots = roots_;
   for (SceneObject* root : roots) {
     if (!root->kept_ && !root->ended_) root->destroyNow();
   }
+}
+
+void Scene::destroyAll() {
+  while (!roots_.empty()) end(*roots_.front());
+  destroyLeaving();
 }
 
 Routine<> Scene::load(std::string templatePath) {
@@ -165,8 +171,11 @@ Routine<> Scene::load(std::string templatePath) {
 void Scene::end(Component& component) {
   component.leaving_ = true;
   setActive(component, false);
-  if (component.hasRoutines_) component.stopRoutines();
-  if (component.created_) guarded(component, "OnDestroyed", [&] { component.OnDestroyed(); });
+  // Once, though it may destroy its own object.
+  if (std::exchange(component.created_, false)) {
+    guarded(component, "OnDestroyed", [&] { component.OnDestroyed(); });
+  }
+  if (component.hasRoutines_) component.stopRoutines();  // those of the last moments too
   component.endReferences();
   anyEnded_ = true;
 }
@@ -175,12 +184,14 @@ void Scene::end(SceneObject& object) {
   object.ended_ = object.leaving_ = true;
   std::erase(object.siblings(), &object);
   object.refreshActive();
-  // The parent goes first: it may move children away that are to stay.
-  for (std::size_t i = 0; i < object.components_.size(); ++i) {
-    Component& component = *object.components_[i];
-    if (component.liveness().alive()) end(component);
+  // The parent goes first: it may move children away that are to stay. Each may still add to the object.
+  for (std::size_t i = 0; i < object.components_.size() || !object.children_.empty();) {
+    if (i == object.components_.size()) {
+      end(*object.children_.front());
+    } else if (Component& component = *object.components_[i++]; component.liveness().alive()) {
+      end(component);
+    }
   }
-  while (!object.children_.empty()) end(*object.children_.front());
   object.endReferences();
   anyEnded_ = true;
 }

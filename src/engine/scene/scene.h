@@ -14,7 +14,6 @@ class Scene {
  public:
   explicit Scene(Engine& engine) : engine_(engine) {}
   Scene(const Scene&) = delete;
-  ~Scene();
 
   Engine& engine() const { return engine_; }
 
@@ -42,8 +41,9 @@ class Scene {
   void tellFocused(bool focused);
   void tellQuitting();
 
-  // Destroys all that is not kept, at once.
+  // Destroys all that is not kept, at once. What is kept below something else first leaves it.
   void clear();
+  void destroyAll();  // kept or not
   // Then puts a copy of the template in its place. Ends when the new scene has had its first frame; throws when
   // there is no such template, and leaves the old scene.
   Routine<void> load(std::string templatePath);

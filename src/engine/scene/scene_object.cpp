@@ -70,28 +70,21 @@ bool SceneObject::isBelow(const SceneObject& ancestor) const {
 
 void SceneObject::setParent(SceneObject* parent, Keep keep) {
   if (parent == parent_) return;
+  if (parent) parent->requireAlive();
   if (parent && parent->isBelow(*this)) throw ArgumentError(name_ + " cannot stand below itself");
-  const Vec3 position = transform_.worldPosition();
-  const Quat rotation = transform_.worldRotation();
-  const Vec3 scale = transform_.worldScale();
-
   std::erase(siblings(), this);
   parent_ = parent;
-  transform_.parent_ = parent ? &parent->transform_ : nullptr;
-  transform_.changed();
-  siblings().push_back(this);
-
-  if (keep == Keep::worldPlace) {
-    transform_.setWorldPosition(position);
-    transform_.setWorldRotation(rotation);
-    transform_.setScale(parent ? scale / parent->transform_.worldScale() : scale);
-  }
+  transform_.setParent(parent ? &parent->transform_ : nullptr, keep == Keep::worldPlace);
+  if (!leaving_) siblings().push_back(this);
   refreshActive();
   tellParentChanged();
 }
 
 void SceneObject::tellParentChanged() {
-  for (std::size_t i = 0; i < components_.size(); ++i) components_[i]->OnParentChanged();
+  for (std::size_t i = 0; i < components_.size(); ++i) {
+    Component& component = *components_[i];
+    scene_.guarded(component, "OnParentChanged", [&] { component.OnParentChanged(); });
+  }
   for (std::size_t i = 0; i < children_.size(); ++i) children_[i]->tellParentChanged();
 }
 
@@ -101,6 +94,7 @@ int SceneObject::siblingIndex() const {
 }
 
 void SceneObject::setSiblingIndex(int index) {
+  if (leaving_) return;
   auto& all = siblings();
   std::erase(all, this);
   all.insert(all.begin() + std::clamp<long>(index, 0, std::ssize(all)), this);
@@ -109,6 +103,7 @@ void SceneObject::setSiblingIndex(int index) {
 // --- components
 
 Component& SceneObject::make(const ComponentClass& type) {
+  requireAlive();
   Component& component = *components_.emplace_back(type.make());
   // Described fields and operations find a component by its address, which its first base must share.
   if (dynamic_cast<void*>(&component) != static_cast<void*>(&component)) {
@@ -146,6 +141,11 @@ int SceneObject::send(std::string_view operation, const Value& argument) {
 }
 
 // --- the end
+
+// Its memory stays until the frame's end, but what joined it now would be lost with it.
+void SceneObject::requireAlive() const {
+  if (!liveness().alive()) throw NullAccessError(name_ + " is destroyed");
+}
 
 void SceneObject::destroy() {
   if (leaving_) return;

@@ -100,6 +100,7 @@ class SceneObject final : public Tracked {
   template <class Visit>
   bool visitDown(Inactive inactive, const Visit& visit) const;
   std::vector<SceneObject*>& siblings() const;
+  void requireAlive() const;
   void refreshActive();
   void tellParentChanged();
   Component& make(const ComponentClass& type);

@@ -25,11 +25,15 @@ class Transform {
   Vec3 worldPosition() const { return Vec3(toWorld()[3]); }
   Quat worldRotation() const;
   Vec3 worldScale() const;  // exact while no turned parent is scaled unevenly
-  void setWorldPosition(Vec3 position);
+  void setWorldPosition(Vec3 position);  // does nothing below a parent that is squeezed to nothing
   void setWorldRotation(Quat rotation);
 
   Vec3 pointToWorld(Vec3 local) const { return Vec3(toWorld() * Vec4(local, 1)); }
   Vec3 pointToLocal(Vec3 world) const;
+  Mat4 toParent() const { return below(parent_); }
+  // From this object's space into that of another. Only what lies between the two counts: both may stand in a
+  // window that is still squeezed to nothing because it is about to open.
+  Mat4 toSpaceOf(const Transform& other) const;
 
   // The world's directions of this object's axes. Objects look along their own z.
   Vec3 right() const { return worldRotation() * Vec3(1, 0, 0); }
@@ -47,6 +51,9 @@ class Transform {
   friend class SceneObject;
   void changed() { ++ownVersion_; }
   void refresh() const;
+  static const Transform* shared(const Transform* a, const Transform* b);
+  Mat4 below(const Transform* above) const;
+  void setParent(const Transform* parent, bool keepsPlace);
 
   Vec3 position_{0};
   Quat rotation_{1, 0, 0, 0};

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "base/numbers.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
 #include "engine/scene/scene_object.h"
@@ -132,7 +133,7 @@ void Label::relayoutNow() {
   }
   layout_ = layOutText(text_, style, Vec2(size()));
   if (style.font) {
-    const IVec2 needed(glm::ceil(layout_.size));
+    const IVec2 needed(truncateTo<int>(std::ceil(layout_.size.x)), truncateTo<int>(std::ceil(layout_.size.y)));
     if (style.overflow == Overflow::resizeFreely) setSize(needed);
     if (style.overflow == Overflow::resizeHeight) setHeight(needed.y);
   }

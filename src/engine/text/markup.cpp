@@ -1,10 +1,10 @@
 #include "engine/text/markup.h"
 
-#include <unicode/unistr.h>
-
 #include <algorithm>
 #include <charconv>
 #include <limits>
+
+#include "base/text.h"
 
 namespace quav {
 namespace {
@@ -54,8 +54,8 @@ class Reader {
 }  // namespace
 
 MarkedText readMarkup(std::string_view text, bool markup) {
-  const icu::UnicodeString units = icu::UnicodeString::fromUTF8({text.data(), static_cast<int>(text.size())});
-  const std::u16string_view source(units.getBuffer(), static_cast<std::size_t>(units.length()));
+  const std::u16string units = toUtf16(text);
+  const std::u16string_view source = units;
 
   MarkedText made;
   made.text.reserve(source.size());
@@ -85,11 +85,6 @@ MarkedText readMarkup(std::string_view text, bool markup) {
   return made;
 }
 
-std::string stripMarkup(std::string_view text) {
-  const std::u16string letters = readMarkup(text, true).text;
-  std::string stripped;
-  icu::UnicodeString(letters.data(), static_cast<int>(letters.size())).toUTF8String(stripped);
-  return stripped;
-}
+std::string stripMarkup(std::string_view text) { return fromUtf16(readMarkup(text, true).text); }
 
 }  // namespace quav

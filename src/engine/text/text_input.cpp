@@ -1,10 +1,9 @@
 #include "engine/text/text_input.h"
 
-#include <unicode/unistr.h>
-
 #include <algorithm>
 #include <cmath>
 
+#include "base/text.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene_object.h"
@@ -16,18 +15,7 @@
 namespace quav {
 namespace {
 
-std::u16string toUnits(const std::string& text) {
-  const icu::UnicodeString units = icu::UnicodeString::fromUTF8(text);
-  return {units.getBuffer(), static_cast<std::size_t>(units.length())};
-}
-
-std::string toUtf8(std::u16string_view units) {
-  std::string text;
-  icu::UnicodeString(units.data(), static_cast<int>(units.size())).toUTF8String(text);
-  return text;
-}
-
-int countCharacters(const std::string& text) { return static_cast<int>(characterStarts(toUnits(text)).size()) - 1; }
+int countCharacters(const std::string& text) { return static_cast<int>(characterStarts(toUtf16(text)).size()) - 1; }
 
 // Whole characters from the start, none of them a line break or another control character.
 std::u16string cut(std::u16string text, int limit) {
@@ -57,7 +45,7 @@ void TextInput::describe(TypeBuilder<TextInput>& type) {
 }
 
 void TextInput::setValue(std::string value) {
-  value = toUtf8(cut(toUnits(value), characterLimit_ > 0 ? characterLimit_ : unlimited));
+  value = fromUtf16(cut(toUtf16(value), characterLimit_ > 0 ? characterLimit_ : unlimited));
   if (value == value_) return;
   value_ = std::move(value);
   caret_ = countCharacters(value_);
@@ -126,25 +114,25 @@ void TextInput::OnTyped(const InputEvent& event) {
 }
 
 void TextInput::type(const std::string& text) {
-  std::u16string units = toUnits(value_);
+  std::u16string units = toUtf16(value_);
   const auto at = static_cast<std::size_t>(characterStarts(units)[static_cast<std::size_t>(caret_)]);
   // What there is stays; only as much is added as there is room for.
   const int room = (characterLimit_ > 0 ? characterLimit_ : unlimited) - static_cast<int>(units.size());
-  const std::u16string added = cut(toUnits(text), room);
+  const std::u16string added = cut(toUtf16(text), room);
   if (added.empty()) return;
   const std::u16string after = units.substr(at);
   units.insert(at, added);
-  setValue(toUtf8(units));
-  caret_ = countCharacters(value_) - countCharacters(toUtf8(after));
+  setValue(fromUtf16(units));
+  caret_ = countCharacters(value_) - countCharacters(fromUtf16(after));
 }
 
 void TextInput::erase(int character) {
-  std::u16string units = toUnits(value_);
+  std::u16string units = toUtf16(value_);
   const std::vector<int> starts = characterStarts(units);
   if (character < 0 || character + 1 >= static_cast<int>(starts.size())) return;
   const auto index = static_cast<std::size_t>(character);
   units.erase(static_cast<std::size_t>(starts[index]), static_cast<std::size_t>(starts[index + 1] - starts[index]));
-  setValue(toUtf8(units));
+  setValue(fromUtf16(units));
   caret_ = std::min(character, countCharacters(value_));
 }
 

@@ -26,7 +26,7 @@ ScrollView& CentreOnChild::view() const {
 void CentreOnChild::centreOn(SceneObject& child) {
   ScrollView& view = this->view();
   const Vec2 middle = view.panel().rect().center();
-  const Vec2 place(view.object().transform().pointToLocal(child.transform().worldPosition()));
+  const Vec2 place(child.transform().toSpaceOf(view.object().transform())[3]);
   centred_ = child;
   view.glideBy(middle - place, strength, [self = Ref(this)] {
     if (self) self->finished();
@@ -42,7 +42,7 @@ void CentreOnChild::recentre() {
   float least = 0;
   for (SceneObject* child : object().children()) {
     if (!child->isActive()) continue;
-    const Vec2 place(view.object().transform().pointToLocal(child->transform().worldPosition()));
+    const Vec2 place(child->transform().toSpaceOf(view.object().transform())[3]);
     const float distance = glm::distance(place, middle);
     if (!nearest || distance < least) nearest = child, least = distance;
   }

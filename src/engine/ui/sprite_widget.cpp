@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/numbers.h"
 #include "engine/graphics/material.h"
 #include "engine/graphics/sprite.h"
 #include "engine/scene/scene_object.h"
@@ -187,7 +188,9 @@ void SpriteWidget::setFlipX(bool flip) { change(flipX_, flip); }
 void SpriteWidget::setFlipY(bool flip) { change(flipY_, flip); }
 
 void SpriteWidget::resizeToPicture() {
-  if (sprite_) setSize(IVec2(glm::round(sprite_->size() / sprite_->density)));
+  if (!sprite_) return;
+  const Vec2 size = glm::round(sprite_->size() / sprite_->density);
+  setSize({truncateTo<int>(size.x), truncateTo<int>(size.y)});
 }
 
 void SpriteWidget::makePixelPerfect() {

@@ -10,28 +10,16 @@
 namespace quav {
 namespace {
 
-void include(Extent& extent, const Widget& widget, const Mat4& toSpace) {
-  extent.include(widget.rect(), toSpace * widget.object().transform().toWorld());
-}
-
-void include(Extent& extent, std::span<SceneObject* const> objects, const Mat4& toSpace) {
-  for (const SceneObject* object : objects) {
-    if (!object->activeSelf()) continue;
-    const Panel* panel = object->get<Panel>();
-    if (panel && panel->clips()) {
-      include(extent, *panel, toSpace);
-      continue;
-    }
-    for (const auto& component : object->components()) {
-      const auto* widget = dynamic_cast<const Widget*>(component.get());
-      if (widget && widget != panel && widget->enabled()) include(extent, *widget, toSpace);
-    }
-    include(extent, object->children(), toSpace);
+// With all below it; `place` leads from the object's space into that of the extent.
+void include(Extent& extent, const SceneObject& object, const Mat4& place) {
+  if (!object.activeSelf()) return;
+  const Panel* panel = object.get<Panel>();
+  if (panel && panel->clips()) return extent.include(panel->rect(), place);
+  for (const auto& component : object.components()) {
+    const auto* widget = dynamic_cast<const Widget*>(component.get());
+    if (widget && widget != panel && widget->enabled()) extent.include(widget->rect(), place);
   }
-}
-
-Mat4 fromWorldTo(const SceneObject* space) {
-  return space ? glm::inverse(space->transform().toWorld()) : Mat4(1);
+  for (const SceneObject* child : object.children()) include(extent, *child, place * child->transform().toParent());
 }
 
 // The widget that gives an object its size and opacity: its panel, if it has one, or the first added.
@@ -102,13 +90,13 @@ std::array<Vec3, 4> Widget::worldCorners() const {
 
 Rect Widget::boundsIn(const SceneObject& space) const {
   Extent extent;
-  include(extent, *this, fromWorldTo(&space));
+  extent.include(rect(), object().transform().toSpaceOf(space.transform()));
   return extent.rect();
 }
 
 Rect Widget::boundsOf(std::span<SceneObject* const> objects, const SceneObject& space) {
   Extent extent;
-  include(extent, objects, fromWorldTo(&space));
+  for (const SceneObject* one : objects) include(extent, *one, one->transform().toSpaceOf(space.transform()));
   return extent.rect();
 }
 
@@ -187,16 +175,13 @@ void Widget::anchorTo(SceneObject& target, float left, float bottom, float right
 
 void Widget::updateAnchors() {
   if (!anchors_.any()) return;
-  const Mat4 toParent = fromWorldTo(object().parent());
   // Where that anchor holds its edge, in the parent's space.
   const auto edge = [&](const Anchor& anchor, int axis) {
     const Widget* target = principal(*anchor.target);
+    const Transform& place = anchor.target->transform();
+    const SceneObject* parent = object().parent();
     Extent extent;
-    if (target) {
-      include(extent, *target, toParent);
-    } else {
-      extent.include(Vec2(toParent * Vec4(anchor.target->transform().worldPosition(), 1)));
-    }
+    extent.include(target ? target->rect() : Rect{}, parent ? place.toSpaceOf(parent->transform()) : place.toWorld());
     return glm::mix(extent.low()[axis], extent.high()[axis], anchor.relative) +
            static_cast<float>(anchor.absolute);
   };

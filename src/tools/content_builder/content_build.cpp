@@ -71,6 +71,7 @@ bool buildBundles(const std::vector<ContentFolder>& folders, const fs::path& tar
   for (Bundle& bundle : bundles) {
     if (!bundle.built.valid() || bundle.built.get()) now[bundle.name] = bundle.madeFrom;
   }
+  Log::tellWaiting();
   writeText(record, writeJson(now));
   return now.size() == folders.size();
 }

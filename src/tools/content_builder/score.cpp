@@ -238,7 +238,8 @@ Track gestureTrack(const Score& score, const Singer& singer, const Reader& part)
     const int end = std::min(limit, std::max(notes[next - 1].end, start + shortest));
     const int gesture = next - i > 1 ? 3 : end - start >= isLong ? 2 : 1;
     track.noteOn(player.timeOf(start), gesture, 100);
-    track.noteOff(player.timeOf(end), gesture);
+    // Nobody sits down between two notes.
+    track.noteOff(player.timeOf(limit - end < quarter ? limit : end), gesture);
     i = next;
   }
   return track;

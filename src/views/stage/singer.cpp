@@ -6,7 +6,7 @@
 namespace quav {
 namespace {
 
-constexpr Color awake{1, 1, 1, 1}, dimmed{0.72f, 0.72f, 0.86f, 1};
+constexpr Color awake{1, 1, 1, 1}, dimmed{0.82f, 0.8f, 0.96f, 1};
 
 }  // namespace
 

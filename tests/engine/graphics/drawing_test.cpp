@@ -137,6 +137,48 @@ TEST_F(DrawingTest, PanelsCutOffWhatLiesOutsideOfAllOfThem) {
   EXPECT_EQ(pixel(0, 0), black);
 }
 
+TEST_F(DrawingTest, ATextureCanChangeInPart) {
+  SpriteRenderer& sprite = addSprite({red, red, red, red}, {0, 0, 0});
+  Texture& texture = *sprite.sprite->texture;
+  EXPECT_EQ(pixel(5, 5), red);
+  texture.setPixels({0, 1}, {{1, 1}, {blue}});
+  texture.setPixels({1, 1}, {{1, 1}, {green}});
+  EXPECT_EQ(pixel(-5, 5), blue);
+  EXPECT_EQ(pixel(5, 5), green);
+  EXPECT_EQ(pixel(5, -5), red);
+  texture.setPixels({0, 0}, {{1, 2}, {white, {0, 0, 0, 0}}});
+  EXPECT_EQ(pixel(-5, -5), white);
+  EXPECT_EQ(pixel(-5, 5), black);
+  EXPECT_EQ(pixel(5, 5), green);
+  EXPECT_THROW(texture.setPixels({1, 1}, {{2, 1}, {red, red}}), RangeError);
+}
+
+struct TargetChanger : Component {
+  void OnBeforeDraw(Camera& camera) override { camera.target = std::make_shared<RenderTarget>(IVec2(8, 8)); }
+};
+
+TEST_F(DrawingTest, ACameraMayGetAnotherTargetWhileItDraws) {
+  camera.target = std::make_shared<RenderTarget>(IVec2(16, 16));
+  camera.object().add<TargetChanger>();
+  addSprite(red, {0, 0, 0}, 60);
+  engine.frame(0.1);
+  engine.frame(0.1);
+  EXPECT_EQ(camera.target->read().at(4, 4), Color32()) << "not drawn into yet";
+}
+
+TEST_F(DrawingTest, AbsurdParticlesHarmNobody) {
+  auto& system = engine.scene().create("particles").add<ParticleSystem>();
+  system.sprite = std::make_shared<Sprite>(Texture::white());
+  system.rate = INFINITY;
+  system.maximum = 20;
+  system.life = {-INFINITY, INFINITY};
+  system.sheet = {100'000, 100'000};
+  system.playsFrames = true;
+  system.colorOverLife = {Color(), Color()};
+  for (const double delta : {0.0, 0.1, 0.0, 1.0}) engine.frame(delta);
+  EXPECT_TRUE(system.isPlaying());
+}
+
 TEST_F(DrawingTest, AMeshHasOneMaterialForEachSubmesh) {
   auto& renderer = engine.scene().create("mesh").add<MeshRenderer>();
   renderer.object().transform().setPosition({0, 10, 0});

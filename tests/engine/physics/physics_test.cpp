@@ -39,6 +39,7 @@ TEST_F(PhysicsTest, MeetsByLayerAndLength) {
   box("c", {0, 0, -5});
   box("x", {0.6f, 0, 2});  // beside
   box("y", {0, 0, 20});    // behind
+  box("z", {0, 0, 3}).object().setLayer(layerNamed("Ignore Ray Casts"));
 
   EXPECT_EQ(met(), "abc");
   EXPECT_EQ(met({.layers = LayerMask::of({"HUD"})}), "a");

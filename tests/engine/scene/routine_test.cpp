@@ -96,6 +96,33 @@ TEST_F(RoutineTest, AnErrorArrivesWhereItIsAwaited) {
   EXPECT_EQ(steps, "broken twice");
 }
 
+struct Starter : Component {
+  std::function<void()> onFrame;
+  void OnFrame() override {
+    if (const auto call = std::exchange(onFrame, nullptr)) call();
+  }
+};
+
+TEST_F(RoutineTest, WaitsCountFromTheFrameInWhichTheyBegin) {
+  Starter& starter = host.object().add<Starter>();
+  starter.onFrame = [&] {
+    host.startRoutine([](std::string& steps) -> Routine<> {
+      co_await nextFrame();
+      steps += "next ";
+    }(steps));
+    host.startRoutine([](std::string& steps) -> Routine<> {
+      co_await seconds(0.15);
+      steps += "later ";
+    }(steps));
+  };
+  engine.frame(5);  // a long one, such as after a load
+  EXPECT_EQ(steps, "");
+  engine.frame(0.1);
+  EXPECT_EQ(steps, "next ");
+  engine.frame(0.1);
+  EXPECT_EQ(steps, "next later ");
+}
+
 struct Farewell {
   std::string& steps;
   ~Farewell() { steps += "gone"; }
@@ -132,6 +159,51 @@ TEST_F(RoutineTest, EndsWithItsOwnersObjectAndDoesNotStartOnAHiddenOne) {
   host.object().destroy();
   engine.frame(0.1);
   EXPECT_EQ(steps, "gonegone");
+}
+
+struct Stubborn : Component {
+  std::string* steps = nullptr;
+  Routine<> haunt() {
+    const Farewell farewell{*steps};
+    while (true) co_await nextFrame();
+  }
+  void OnDestroyed() override { startRoutine(haunt()); }
+};
+
+TEST_F(RoutineTest, NoneOutlivesItsComponent) {
+  Stubborn& stubborn = host.object().add<Stubborn>();
+  stubborn.steps = &steps;
+  stubborn.destroy();
+  engine.frame(0.1);
+  EXPECT_EQ(steps, "gone");
+  engine.frame(0.1);
+  EXPECT_EQ(engine.routines().count(), 0u);
+}
+
+TEST_F(RoutineTest, MayEndItselfWhileItRunsOrIsAsked) {
+  host.startRoutine([](RoutineTest& test) -> Routine<> {
+    const Farewell farewell{test.steps};
+    co_await nextFrame();
+    test.host.stopRoutines();
+    test.steps += "on ";  // up to its next wait
+    co_await nextFrame();
+    test.steps += "never";
+  }(*this));
+  engine.frame(0.1);
+  EXPECT_EQ(steps, "on gone");
+
+  host.startRoutine([](RoutineTest& test) -> Routine<> {
+    const Farewell farewell{test.steps};
+    co_await until([&test] {
+      test.host.stopRoutines();
+      return true;
+    });
+    test.steps += "never";
+  }(*this));
+  engine.frame(0.1);
+  engine.frame(0.1);
+  EXPECT_EQ(steps, "on gonegone");
+  EXPECT_EQ(engine.routines().count(), 0u);
 }
 
 }  // namespace

@@ -137,6 +137,8 @@ TEST_F(SceneTest, LookUpsKnowBaseClassesAndSkipHiddenObjects) {
   EXPECT_EQ(scene.all<Base>(Inactive::include), (std::vector<Base*>{&inHidden, &shown}));
   EXPECT_THROW(top.require<Base>(), NotFoundError);
   EXPECT_EQ(scene.find("shown"), &shown.object());
+  SceneObject& below = scene.create("below", &shown.object());
+  EXPECT_EQ(below.getInParents<Base>(), &shown);
 }
 
 TEST_F(SceneTest, ChangingParentsKeepsThePlaceThatIsAskedFor) {
@@ -154,12 +156,116 @@ TEST_F(SceneTest, ChangingParentsKeepsThePlaceThatIsAskedFor) {
 }
 
 TEST_F(SceneTest, KeptObjectsSurviveAClearedScene) {
-  scene.create("kept").setKept(true);
-  scene.create("gone");
+  SceneObject& root = scene.create("gone");  // content always stands below one
+  SceneObject& kept = scene.create("kept", &root);
+  kept.setKept(true);
+  scene.create("part", &kept).setKept(true);
   scene.clear();
   engine.frame(0.1);
-  EXPECT_NE(scene.find("kept"), nullptr);
   EXPECT_EQ(scene.find("gone"), nullptr);
+  ASSERT_EQ(scene.roots().size(), 1u);
+  EXPECT_EQ(scene.roots()[0], &kept);
+  EXPECT_NE(kept.child("part"), nullptr);
+}
+
+TEST_F(SceneTest, WhatIsDestroyedStaysOutOfTheTreeWhateverIsDoneToIt) {
+  SceneObject& parent = scene.create("parent");
+  SceneObject& other = scene.create("other");
+  SceneObject& leaving = scene.create("leaving", &parent);
+  leaving.destroy();
+  leaving.setSiblingIndex(0);
+  EXPECT_TRUE(parent.children().empty());
+  leaving.setParent(&other);
+  EXPECT_TRUE(other.children().empty());
+  engine.frame(0.1);
+  EXPECT_EQ(scene.objectCount(), 2u);
+
+  other.destroyNow();
+  EXPECT_THROW(scene.create("late", &other), NullAccessError);
+  EXPECT_THROW(parent.setParent(&other), NullAccessError);
+  EXPECT_THROW(other.add<Teller>(), NullAccessError);
+  engine.frame(0.1);
+  EXPECT_EQ(scene.objectCount(), 1u);
+}
+
+struct LastWish : Component {
+  std::function<void()> wish;
+  void OnDestroyed() override { wish(); }
+};
+
+TEST_F(SceneTest, TheLastMomentsMayMakeAndDestroyOthers) {
+  SceneObject& parent = scene.create("parent");
+  LastWish& child = scene.create("child", &parent).add<LastWish>();
+  child.wish = [&] {
+    teller("late", &parent);
+    parent.add<Teller>().name = "later";
+  };
+  parent.destroy();
+  engine.frame(0.1);
+  const std::string story = told();
+  EXPECT_NE(story.find("late.destroyed"), story.npos) << story;
+  EXPECT_NE(story.find("later.destroyed"), story.npos) << story;
+  EXPECT_EQ(scene.objectCount(), 0u);
+
+  int count = 0;
+  LastWish& one = scene.create("one").add<LastWish>();
+  one.wish = [&] {
+    ++count;
+    one.object().destroyNow();
+  };
+  one.destroy();
+  engine.frame(0.1);
+  EXPECT_EQ(count, 1);
+  EXPECT_EQ(scene.objectCount(), 0u);
+}
+
+TEST(EngineEnd, TheLastMomentsStillHaveTheEngine) {
+  story.clear();
+  {
+    Engine engine;
+    SceneObject& first = engine.scene().create("first");
+    SceneObject& below = engine.scene().create("below", &engine.scene().create("second"));
+    below.add<Teller>();
+    first.add<LastWish>().wish = [&] {
+      below.destroy();
+      story += Engine::current().scene().find("second")->name() + " ";
+    };
+    story.clear();
+  }
+  EXPECT_EQ(story, "second t.off t.destroyed ");
+}
+
+struct Orphan : Component {
+  void OnParentChanged() override { throw RangeError("on purpose"); }
+};
+
+TEST_F(SceneTest, AChildOfAParentWithoutSizeKeepsItsNumbers) {
+  SceneObject& parent = scene.create("parent");
+  parent.transform().setScale(Vec3(0));  // as at the start of a growing window
+  SceneObject& child = scene.create("child");
+  child.add<Orphan>();
+  child.transform().setPosition({4, 0, 0});
+  child.setParent(&parent);
+  parent.transform().setScale(Vec3(1));
+  EXPECT_EQ(child.transform().worldPosition(), Vec3(4, 0, 0));
+  EXPECT_EQ(child.transform().scale(), Vec3(1));
+}
+
+struct Phone : Component {
+  void OnAppPaused(bool paused) override { story += paused ? "paused " : "resumed "; }
+  void OnAppFocused(bool focused) override { story += focused ? "focused " : "left "; }
+  void OnAppQuitting() override { story += "quitting "; }
+};
+
+TEST_F(SceneTest, TellsWhatHappensToTheApp) {
+  scene.create("phone").add<Phone>();
+  engine.frame(0.1);
+  scene.tellPaused(true);
+  scene.tellPaused(false);
+  scene.tellFocused(false);
+  scene.tellFocused(true);
+  scene.tellQuitting();
+  EXPECT_EQ(told(), "paused resumed left focused quitting ");
 }
 
 }  // namespace

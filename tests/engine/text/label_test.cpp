@@ -45,6 +45,17 @@ TEST_F(LabelTest, ResizesAtOnceWhereTheTextDecides) {
   EXPECT_EQ(label.width(), width);
 }
 
+TEST_F(LabelTest, AnAbsurdFontSizeHarmsNobody) {
+  label.setOverflow(Overflow::resizeFreely);
+  label.setText("Feed");
+  for (const float size : {1e30f, std::numeric_limits<float>::infinity(), -5.0f}) {
+    label.setFontSize(size);
+    Quads quads;
+    label.fill(quads);
+    EXPECT_GE(label.width(), 0);
+  }
+}
+
 TEST_F(LabelTest, StandsAtItsPivot) {
   label.setSize({200, 100});
   label.setText("Hi");

@@ -135,7 +135,7 @@ TEST(TextLayoutTest, SetsRightToLeftScriptsFromTheRight) {
 }
 
 TEST(TextLayoutTest, TakesAnyText) {
-  for (const char* text : {"", " ", "\n", "\n\n", "\xff\xfe", "\u0301", "[FF0000]", "\u200d\u200d", "\u2028", "שלום \n "}) {
+  for (const char* text : {"", " ", "\n", "\n\n", "\xff\xfe", "\u0301", "[FF0000]", "\u200d\u200d", "a\xed\xa0\x80", "\u2028", "שלום \n "}) {
     for (const Vec2 box : {Vec2(0), Vec2(1), Vec2(100)}) {
       for (const Overflow overflow : {Overflow::shrink, Overflow::clamp, Overflow::resizeHeight}) {
         const TextLayout layout = layOutText(text, style(overflow), box);

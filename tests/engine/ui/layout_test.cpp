@@ -5,7 +5,10 @@
 #include "base/merge_sort.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/centre_on_child.h"
 #include "engine/ui/grid_layout.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/table_layout.h"
 #include "engine/ui/widget.h"
 
@@ -84,6 +87,43 @@ TEST_F(LayoutTest, TableRowsAndColumnsFitTheirWidgets) {
   table.reposition();
   list.setActive(true);
   EXPECT_EQ(places(), "a(6,-7) b(16,-26) c(11,-60)") << "a hidden menu is laid out before it opens";
+}
+
+// Menus grow from nothing when they open, and lay out their content before that.
+TEST_F(LayoutTest, IsTheSameInAMenuThatIsStillSqueezedToNothing) {
+  std::string expected;
+  for (const float scale : {1.0f, 0.0f}) {
+    SceneObject& menu = engine.scene().create("menu");
+    menu.transform().setScale({scale, scale, 1});
+    list.setParent(&menu, Keep::localPlace);
+    list.add<TableLayout>().columns = 1;
+    add("a", {10, 30});
+    engine.scene().create("b").add<Widget>().setSize({20, 10});
+    engine.scene().find("b")->setParent(&list);
+
+    Widget& frame = engine.scene().create("frame", &menu).add<Widget>();
+    frame.setSize({200, 100});
+    SceneObject& view = engine.scene().create("view", &menu);
+    view.add<Panel>().setClips(true);
+    view.add<ScrollView>().movement = ScrollView::Movement::both;
+    view.add<CentreOnChild>();
+    SceneObject& row = engine.scene().create("row", &view);
+    row.transform().setPosition({30, 0, 0});
+    row.add<Widget>().anchors().update = AnchorUpdate::onStarted;
+    row.get<Widget>()->anchorTo(frame.object(), 10, 10, -10, -10);
+    for (int i = 0; i < 60; ++i) engine.frame(0.1);
+
+    const Rect anchored = row.get<Widget>()->boundsIn(menu);
+    const std::string found = fmt::format("{} {:.0f} {:.0f} {:.0f} {:.0f}", places(), anchored.x, anchored.y,
+                                          anchored.width, view.transform().position().x);
+    if (expected.empty()) expected = found;
+    EXPECT_EQ(found, expected);
+    list.setParent(nullptr, Keep::localPlace);
+    list.get<TableLayout>()->destroy();
+    while (!list.children().empty()) list.children()[0]->destroyNow();
+    menu.destroyNow();
+    engine.frame(0.1);
+  }
 }
 
 TEST_F(LayoutTest, SmoothlyTakesSomeFramesToTheSamePlaces) {

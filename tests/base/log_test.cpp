@@ -1,0 +1,28 @@
+#include "base/log.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+namespace quav {
+namespace {
+
+TEST(Log, ListenersHearOtherThreadsOnTheMainOne) {
+  struct : Tracked {
+    std::string lines;
+    void hear(const LogRecord& record) { lines += record.text + " "; }
+  } listener;
+  Log::setPrinted(false);
+  Log::onLog().subscribe(&listener, &decltype(listener)::hear);
+  std::thread([] { Log::error("{}", "away"); }).join();
+  EXPECT_EQ(listener.lines, "");
+  Log::tellWaiting();
+  EXPECT_EQ(listener.lines, "away ");
+  std::thread([] { Log::error("before"); }).join();
+  Log::error("home");
+  EXPECT_EQ(listener.lines, "away before home ");
+  Log::setPrinted(true);
+}
+
+}  // namespace
+}  // namespace quav
