@@ -86,6 +86,10 @@ TEST_F(SavedGameTest, WhatThePlayerGainsComesBackAfterEachRestart) {
 
   // What the server adds becomes part of the snapshot.
   PlayerState& snapshot = *game().lastSaveSnapshot;
+  QuestManagerBase& quests = game().getQuestManager();
+  const QuestPtr first = snapshot.getQuest(1);
+  quests.collectQuest(snapshot, first);
+  for (const QuestStatic* next : first->data->next) quests.addQuest(snapshot, Quest::Create(*next), false);
   Mail mail;
   mail.id = "m1";
   mail.subject = "Hello";
@@ -94,9 +98,10 @@ TEST_F(SavedGameTest, WhatThePlayerGainsComesBackAfterEachRestart) {
   snapshot.mailbox->addMail(mail);
   snapshot.tokenBox->addToken({game().getTime(), 482, 1});
   afterRestart();
+  EXPECT_TRUE(quests.isQuestCollected(player(), 1) && player().getQuest(2));
   EXPECT_EQ(player().mailbox->numMail(), 1);
   EXPECT_TRUE(player().tokenBox->containsTokenWithID(start));
-  survives("mail and tokens");
+  survives("quests, mail and tokens");
 }
 
 TEST_F(SavedGameTest, EqualGamesEndEqual) {

@@ -2,6 +2,8 @@
 #include "commands/framework/server_command.h"
 #include "commands/framework/server_command_queue.h"
 #include "model/catalogue/offer.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/xp_table.h"
 #include "model/content_game.h"
 #include "model/player/player_state.h"
 #include "model/rules/player_scope.h"
@@ -12,7 +14,8 @@ namespace quav {
 namespace {
 
 constexpr auto inventory = PlayerState::InventoryType::Default;
-constexpr std::int32_t coins = 4, xp = 3, token = 483, tokenOffer = 4, monster = 200, coreIsland = 1;
+constexpr std::int32_t coins = 4, xp = 3, token = 483, tokenOffer = 4, monster = 200, coreIsland = 1,
+                       piggybankCoin = 10;
 
 // Gives an item.
 struct Gain : ServerCommand {
@@ -108,8 +111,11 @@ TEST_F(EngineTest, ExperienceTurnsIntoLevels) {
   player().internalSetLevel(2);
   const std::int32_t toThird = game().xpToLevel();
   player().internalSetLevel(1);
+  const std::int64_t saved = held(player(), piggybankCoin);
+  const XPTable* credit = game().tuning()->getCommandPiggybankXP(CommandXPEnum::LEVEL_UP);
 
   gain(xp, toSecond + toThird + 5);
+  EXPECT_EQ(held(player(), piggybankCoin), saved + credit->tableLong(2) + credit->tableLong(3));
   EXPECT_EQ(player().getLevel(), 3);
   EXPECT_EQ(held(player(), xp), 5);
   EXPECT_EQ(levels->log->uniques, (std::vector<std::int64_t>{2, 3}));

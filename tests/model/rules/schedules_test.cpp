@@ -85,7 +85,7 @@ TEST_F(ScheduleTest, OfSeveralTheOneThatClosesFirstShows) {
   EXPECT_EQ(schedules->GetShortestRiftTime(), 120);
   EXPECT_EQ(schedules->getRiftScheduleInstance(coreIsland, monster)->id, "b");
   EXPECT_EQ(schedules->getRiftScheduleInstance(coreIsland, redMonster), nullptr);
-  pass(120'000);
+  pass(119'001);  // less than a second is no time
   schedules->UpdateRiftStatus();
   EXPECT_EQ(schedules->getRiftScheduleInstance(coreIsland, monster)->id, "a");
   pass(180'000);
