@@ -2,6 +2,8 @@
 // the same text, or only writes the finished JSON. Then runs commands of this player again, beside running
 // them first.
 
+#include <malloc.h>
+
 #include "client/game_server_state.h"
 #include "commands/framework/server_command.h"
 #include "commands/framework/server_command_queue.h"
@@ -120,6 +122,9 @@ void compareReplays(const std::string& save) {
 
 int main() {
   using namespace quav;
+  // A game that runs on has this memory already; here each round would ask the system for it again.
+  mallopt(M_TRIM_THRESHOLD, 256 << 20);
+  mallopt(M_MMAP_THRESHOLD, 32 << 20);
   makeCatalogue();
   const std::string save = makeSave();
   const PlayerState player(-1, JsonReader(save).readObject());

@@ -121,7 +121,8 @@ std::uint32_t& Table::slot(std::string_view key) {
 
 void Table::reindex() {
   index_.clear();
-  if (members_.size() <= unindexed) return;
+  // An index costs as much as many searches, so it waits until the table has clearly outgrown them.
+  if (members_.size() <= unindexed + unindexed / 2) return;
   index_.resize(std::bit_ceil(members_.size() * 3));
   for (std::size_t at = 0; at < members_.size(); ++at) {
     slot(members_[at].first) = static_cast<std::uint32_t>(at + 1);
@@ -146,6 +147,8 @@ void Table::add(std::string_view key, Value value) {
 }
 
 Value& Table::append(Member member) {
+  // Growing step by step to the size of a usual record costs more than filling it.
+  if (members_.capacity() == 0) members_.reserve(unindexed);
   members_.push_back(std::move(member));
   if (members_.size() * 2 > index_.size()) {
     reindex();

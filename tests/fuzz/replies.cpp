@@ -12,14 +12,15 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
   Log::setPrinted(false);
   static auto& game = *new ContentGame;
   const auto read = [](const std::string& text) { return readResponses(JsonReader(text).readArray()); };
+  const auto write = [](const ResponseList& list) { return writeResponses(list).toString().value_or(""); };
   ResponseList responses;
   try {
     responses = read(std::string(reinterpret_cast<const char*>(data), size));
   } catch (const Error&) {
     return 0;
   }
-  const std::string written = writeResponses(read(writeResponses(responses).toString())).toString();
-  if (written != writeResponses(read(written)).toString()) std::abort();
+  const std::string written = write(read(write(responses)));
+  if (written != write(read(written))) std::abort();
 
   const Ref<Schedules> schedules = Schedules::Instance();
   for (const auto& response : responses) {
