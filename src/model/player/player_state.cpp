@@ -1,5 +1,6 @@
 #include "model/player/player_state.h"
 
+#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
@@ -48,17 +49,25 @@ std::shared_ptr<PlayerState> PlayerState::deepCopy() const {
   return copy;
 }
 
-// --- quests
+// --- ids
+
+std::int32_t PlayerState::generateInstanceId() {
+  return instanceIdCounter = wrappingAdd(instanceIdCounter, 1);
+}
 
 std::int32_t PlayerState::generateQuestId() {
   const bool isSeparate = info.getStaticDataVersion() >= separateQuestIdsVersion;
-  return questIdCounter = isSeparate ? (questIdCounter - 2) | 1 : questIdCounter - 1;
+  return questIdCounter =
+             isSeparate ? wrappingSubtract(questIdCounter, 2) | 1 : wrappingSubtract(questIdCounter, 1);
 }
 
 std::int32_t PlayerState::generateServerQuestId() {
   const bool isSeparate = info.getStaticDataVersion() >= separateQuestIdsVersion;
-  return isSeparate ? serverQuestIdCounter -= 2 : --questIdCounter;
+  return isSeparate ? serverQuestIdCounter = wrappingSubtract(serverQuestIdCounter, 2)
+                    : questIdCounter = wrappingSubtract(questIdCounter, 1);
 }
+
+// --- quests
 
 QuestPtr PlayerState::getQuest(std::int32_t questId) const { return lastOfDefinition(activeQuests, questId); }
 QuestPtr PlayerState::getAchievement(std::int32_t achievementId) const {

@@ -62,7 +62,7 @@ class PlayerState {
   JsonObject tokenBoxToJson() const;
 
   // --- ids
-  std::int32_t generateInstanceId() { return ++instanceIdCounter; }
+  std::int32_t generateInstanceId();     // unique among all that was ever placed
   std::int32_t generateQuestId();        // odd and negative, but for old saves
   std::int32_t generateServerQuestId();  // even and negative
 
