@@ -3,6 +3,7 @@
 #include "app/gallery/gallery.h"
 #include "engine/assets/assets.h"
 #include "foundation/foundation_types.h"
+#include "model/catalogue/all_data.h"
 #include "views/view_types.h"
 
 namespace quav {
@@ -13,6 +14,7 @@ void registerGameTypes(Assets& assets) {
   registerGalleryTypes(types);
   registerViewTypes(types);
   registerViewKinds(assets.kinds());
+  registerCatalogueKinds(assets.kinds());
 }
 
 }  // namespace quav

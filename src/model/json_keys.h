@@ -152,6 +152,7 @@ struct JsonForm<std::vector<T>> {
   static std::vector<T> read(const JsonObject& from, const char* name, int dataFormat) {
     std::vector<T> list;
     const JsonArray array = from.getJsonArray(name);
+    list.reserve(static_cast<std::size_t>(array.size()));
     for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
       readRecord(list.emplace_back(), dataFormat, array.getJsonObject(i));
     }
@@ -168,6 +169,7 @@ struct JsonForm<std::vector<std::shared_ptr<T>>> {
   static std::vector<std::shared_ptr<T>> read(const JsonObject& from, const char* name, int dataFormat) {
     std::vector<std::shared_ptr<T>> list;
     const JsonArray array = from.getJsonArray(name);
+    list.reserve(static_cast<std::size_t>(array.size()));
     for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
       list.push_back(createFromJson<T>(dataFormat, array.getJsonObject(i)));
     }
@@ -189,6 +191,7 @@ struct JsonForm<std::vector<T>> {
   static std::vector<T> read(const JsonObject& from, const char* name, int) {
     std::vector<T> list;
     const JsonArray array = from.getJsonArray(name);
+    list.reserve(static_cast<std::size_t>(array.size()));
     for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
       if constexpr (std::same_as<T, std::string>) {
         list.push_back(array.getString(i).value_or(""));

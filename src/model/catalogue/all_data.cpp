@@ -6,6 +6,7 @@
 #include "foundation/content/alpha_sprite_loader.h"
 #include "foundation/content/obj_load_request.h"
 #include "model/catalogue/chromatic_fragment_static.h"
+#include "model/catalogue/context_static.h"
 #include "model/catalogue/daily_quest_static_state.h"
 #include "model/catalogue/decoration_static.h"
 #include "model/catalogue/island_data_container.h"
@@ -74,7 +75,12 @@ class DefinitionFiles {
   template <class T>
   std::shared_ptr<T> readOne(const char* kind) const {
     const Value file = JsonObject(index_).get(kind);
-    return within(file.text(), [&] { return createFromJson<T>(ownFormat, JsonObject(data(file))); });
+    return within(file.text(), [&] {
+      const JsonObject json(data(file));
+      const std::shared_ptr<T> record = createFromJson<T>(ownFormat, json);
+      readPresentation(*record, json, content_);
+      return record;
+    });
   }
 
  private:
@@ -203,17 +209,29 @@ void MenuData::describe(TypeBuilder<MenuData>& type) {
   type.field("SoundError", &MenuData::SoundError);
 }
 
+namespace {
+
+// An asset whose file sets its described fields.
+template <class T>
+void addDescribed(AssetKinds& kinds, const char* name) {
+  const auto read = [](const Value& data, const AssetSource& source) {
+    auto asset = std::make_shared<T>();
+    FieldTraits<T>::read(*asset, data, source.content);
+    return asset;
+  };
+  kinds.addJson<T>(name, read, AssetKind::Thread::main);  // the fields can name other assets
+}
+
+}  // namespace
+
 void registerCatalogueKinds(AssetKinds& kinds) {
-  // It looks up other assets while it is read.
-  kinds.addJson<AllData>(
-      "all_data",
-      [](const Value& index, const AssetSource& source) { return AllData::read(index, source.content); },
-      AssetKind::Thread::main);
-  kinds.addJson<LoadingScreenTips>("tips", [](const Value& data, const AssetSource& source) {
-    std::vector<std::string> tips;
-    FieldTraits<std::vector<std::string>>::read(tips, data, source.content);
-    return std::make_shared<LoadingScreenTips>(std::move(tips));
-  });
+  const auto readAll = [](const Value& index, const AssetSource& source) {
+    return AllData::read(index, source.content);
+  };
+  kinds.addJson<AllData>("all_data", readAll, AssetKind::Thread::main);
+  addDescribed<ContextButtonStatic>(kinds, "context_button");
+  addDescribed<ContextStatic>(kinds, "context");
+  addDescribed<LoadingScreenTips>(kinds, "tips");
 }
 
 }  // namespace quav

@@ -122,6 +122,7 @@ struct JsonForm<std::vector<DbRef<T>>> {
   static std::vector<DbRef<T>> read(const JsonObject& from, const char* name, int) {
     std::vector<DbRef<T>> refs;
     const JsonArray array = from.getJsonArray(name);
+    refs.reserve(static_cast<std::size_t>(array.size()));
     for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
       const Value element = Value(array).list()[i];
       refs.emplace_back(element.isTable() ? JsonObject(element).getInt("database_id") : array.getInt(i));

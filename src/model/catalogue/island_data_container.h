@@ -4,6 +4,7 @@
 
 #include "base/type.h"
 #include "foundation/content/object_ref.h"
+#include "model/catalogue/context_static.h"
 #include "model/catalogue/island_static.h"
 
 namespace quav {
@@ -17,6 +18,7 @@ class IslandDataContainer : public DatabaseIDHolder {
     type.field("IslandLevelTemplate", &IslandDataContainer::IslandLevelTemplate);
     type.field("Icon", &IslandDataContainer::Icon);
     type.field("MidiDataFile", &IslandDataContainer::MidiDataFile);
+    type.field("defaultContext", &IslandDataContainer::defaultContext);
     type.field("useCustomMapEntry", &IslandDataContainer::useCustomMapEntry);
     type.field("MapIcon", &IslandDataContainer::MapIcon);
     type.field("customMapTemplate", &IslandDataContainer::customMapTemplate);
@@ -33,6 +35,7 @@ class IslandDataContainer : public DatabaseIDHolder {
   TemplateRef IslandLevelTemplate;
   SpriteRef Icon;
   ObjectRef<BytesAsset> MidiDataFile;  // the island's song
+  std::shared_ptr<ContextStatic> defaultContext;  // of the context bar
   bool useCustomMapEntry = false;
   SpriteRef MapIcon;
   TemplateRef customMapTemplate;

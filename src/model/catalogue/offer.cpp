@@ -174,7 +174,7 @@ bool Offer::isAbout(const ServerCommand& command) const {
   }
   if (validIslands && !validIslands->empty()) {
     const std::int32_t island = command.getTargetIslandId();
-    const IslandStatic* limbo = tuning() ? tuning()->getLimboIsland() : nullptr;
+    const IslandStatic* limbo = GameServerStateBase::limboIsland();
     const bool isAnywhere = island == -1 || (limbo && island == limbo->getDatabaseID());
     if (!isAnywhere && !holds(*validIslands, island)) return false;
   }

@@ -4,6 +4,8 @@
 #include <vector>
 
 #include "base/ordered_map.h"
+#include "base/type.h"
+#include "foundation/content/object_ref.h"
 #include "model/catalogue/command_xp_enum.h"
 #include "model/catalogue/db_ref.h"
 #include "model/catalogue/favorite_monster_static_state.h"
@@ -29,6 +31,9 @@ struct HotelInfo {
 class PlayerStateStatic {
  public:
   void jsonKeys(JsonKeys& json);
+  static void describe(TypeBuilder<PlayerStateStatic>& type) {
+    type.field("DefaultIslandCamera", &PlayerStateStatic::DefaultIslandCamera);
+  }
 
   // --- currencies and stand-ins
   const EntityStatic* getCoins() const { return coins.Object(); }
@@ -77,6 +82,7 @@ class PlayerStateStatic {
   const IslandStatic* getZodiacIsland() const { return zodiacIsland.Object(); }
   const IslandStatic* getSpaceIsland() const { return spaceIsland.Object(); }
   std::int32_t getSpaceIslandId() const { return spaceIsland.Id(); }
+  TemplateRef DefaultIslandCamera;
   std::vector<IslandStaticDbRef> StartingIslands;
   InventoryEntityList StartingInventory;
 

@@ -54,6 +54,7 @@ JsonArray listToJsonArray(const InventoryEntityList& list) {
 
 InventoryEntityList jsonArrayToList(int /*dataFormat*/, const JsonArray& array) {
   InventoryEntityList list;
+  list.reserve(static_cast<std::size_t>(array.size()));
   for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
     const JsonArray pair = array.getJsonArray(i);
     list.push_back(std::make_shared<InventoryEntity>(pair.getInt(0), pair.getJsonNumber(1).longValue()));

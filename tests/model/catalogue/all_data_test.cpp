@@ -21,7 +21,7 @@
 #include "model/catalogue/token_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/content_game.h"
-#include "model/player/coupon_list.h"
+#include "model/player/player_state.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/test_catalogue.h"
 
@@ -29,7 +29,7 @@ namespace quav {
 namespace {
 
 struct ContentTest : testing::Test, ContentGame {
-  const GameStaticState* catalogue = game().getStaticData();
+  GameStaticState* catalogue = game().getStaticData();
 };
 
 TEST_F(ContentTest, ReadsBackAsTheSameCatalogue) {
@@ -174,6 +174,26 @@ TEST_F(ContentTest, EveryTextIsWritten) {
     check(island->getIslandName());
     check(island->getIslandDescription());
   }
+}
+
+TEST_F(ContentTest, StructuresGetDearer) {
+  const auto player = std::make_shared<PlayerState>();
+  game().setupServerStateForNewPlayer(player);
+  game().setPlayer(player);
+  const EntityStatic& farm = *catalogue->getItemByID(320);
+  const auto place = [&] {
+    auto made = GameServerState::createEntityInstanceFromStatic(farm, player->myGlobalRNG,
+                                                                player->generateInstanceId());
+    made->internalSetPosition(1, 0, 0, 0, false);
+    player->addInstanceItem(made);
+    return made;
+  };
+  EXPECT_EQ(farm.getCalculatedCoinValue(), 20);  // a new player has one
+  place();
+  place()->setSpecialAcquisition(true);  // a gift, which does not count
+  EXPECT_EQ(farm.getCalculatedCoinValue(), 60);
+  for (int i = 0; i < 3; ++i) place();
+  EXPECT_EQ(farm.getCalculatedCoinValue(), 20 + 60 + 150 + 400);
 }
 
 TEST_F(ContentTest, TablesForSpreadsheets) {

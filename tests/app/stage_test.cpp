@@ -1,0 +1,89 @@
+#include <fmt/format.h>
+
+#include <optional>
+
+#include "app/component_classes.h"
+#include "engine/assets/assets.h"
+#include "engine/engine.h"
+#include "engine/graphics/camera.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/template.h"
+#include "views/midi/midi_manager.h"
+#include "views/stage/singer.h"
+
+namespace quav {
+namespace {
+
+class StageTest : public testing::Test {
+ public:
+  void open(EngineOptions::Display display) {
+    engine.emplace(EngineOptions{.display = display,
+                                 .sound = EngineOptions::Sound::mixed,
+                                 .size = {640, 360},
+                                 .content = QUAV_CONTENT});
+    registerGameTypes(engine->assets());
+    engine->assets().find<Template>("stage/scene")->copy(engine->scene());
+    run(0.1);
+  }
+  void run(double seconds) {
+    for (double time = 0; time < seconds; time += 0.05) engine->frame(0.05);
+  }
+  Singer& singer(const char* name) { return engine->scene().find(name)->require<Singer>(); }
+  std::string shownBy(const Singer& singer) {
+    return singer.object().require<AnimRenderer2D>().AnimData()->name();
+  }
+
+  std::optional<Engine> engine;
+};
+
+TEST_F(StageTest, AMonsterSleepsAndWakesWhenItsPixelsAreTouched) {
+  open(EngineOptions::Display::offscreen);
+  Singer& doola = singer("Doola");
+  const Vec3 belly = doola.object().transform().worldPosition() + Vec3(0, 0.9f, 0);
+  const Vec2 there(Camera::main(engine->scene())->worldToScreen(belly));
+  const auto touch = [&](Vec2 place) {
+    engine->input().play(InputScript::parse(fmt::format("at 0 click {} {}", place.x, place.y), "player"));
+    run(2);
+  };
+  touch(there);
+  EXPECT_TRUE(doola.isAsleep());
+  EXPECT_EQ(shownBy(doola), "sleep");
+  EXPECT_TRUE(doola.object().require<MidiTrackInstance>().IsMuted());
+  touch({20, 200});
+  EXPECT_TRUE(doola.isAsleep()) << "that was the sea";
+  touch(there);
+  EXPECT_FALSE(doola.isAsleep());
+  EXPECT_NE(shownBy(doola), "sleep");
+  for (const char* other : {"Bombu", "Lumi", "Pilli"}) EXPECT_FALSE(singer(other).isAsleep()) << other;
+}
+
+TEST_F(StageTest, NothingGathersWhileMonstersComeAndGo) {
+  open(EngineOptions::Display::none);
+  const auto round = [&] {
+    for (const char* name : {"Bombu", "Tokk", "Suvi"}) singer(name).touch();
+    run(2.5);
+    for (const char* name : {"Bombu", "Tokk", "Suvi"}) singer(name).touch();
+    run(0.5);
+    engine->scene().find("Lumi")->destroy();
+    SceneObject& lumi = engine->assets().find<Template>("monsters/lumi")->copy(engine->scene());
+    lumi.require<MidiTrackInstance>().Init();
+    run(2);
+  };
+  const auto counts = [&] {
+    return std::vector<std::size_t>{engine->scene().all<AnimRenderer2D>().size(),
+                                    engine->scene().all<Component>(Inactive::include).size(),
+                                    static_cast<std::size_t>(MidiManager::Instance()->Midi()->tracks())};
+  };
+  for (int i = 0; i < 3; ++i) round();
+  const auto before = counts();
+  for (int i = 0; i < 10; ++i) round();
+  const auto after = counts();
+  EXPECT_EQ(after[0], before[0]);
+  EXPECT_LE(after[1], before[1] + 12) << "voices that are kept for later, and no more";
+  EXPECT_EQ(after[2], before[2]);
+  EXPECT_LE(AnimController2DCache::Instance()->items().size(), 6u);
+}
+
+}  // namespace
+}  // namespace quav
