@@ -1,7 +1,10 @@
-// Reads and writes the save of a player with 2,000 placed entities and 500 quests; the other side only parses the
-// same text, or only writes the finished JSON.
+// Reads and writes the save of a player with 2,000 placed entities and 500 quests; the other side only parses
+// the same text, or only writes the finished JSON. Then runs commands of this player again, beside running
+// them first.
 
 #include "client/game_server_state.h"
+#include "commands/framework/server_command.h"
+#include "commands/framework/server_command_queue.h"
 #include "compare.h"
 #include "foundation/json/json_reader.h"
 #include "foundation/json/json_serializer.h"
@@ -75,6 +78,43 @@ std::string makeSave() {
   return player.toJson().ToString();
 }
 
+// Gives an item, of which all quests hear.
+struct Gain : ServerCommand {
+  static constexpr std::int32_t commandCode = 1;
+  std::int32_t commandType() const override { return commandCode; }
+  std::string commandName() const override { return "gain"; }
+  ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
+  void internalProcess(PlayerState& player, MetricsData&) override {
+    player.addItem(PlayerState::InventoryType::Default, decorationKind, 1);
+  }
+};
+
+JsonObject execute(int commands) {
+  GameServerState& game = GameServerState::Instance();
+  game.currentQueue = std::make_shared<ServerCommandQueue>();
+  for (int i = 0; i < commands; ++i) {
+    const auto command = std::make_shared<Gain>();
+    command->when = game.getTime();
+    game.processGameCommand(*command);
+    game.currentQueue->Add(command);
+  }
+  return game.currentQueue->toJson();
+}
+
+void compareReplays(const std::string& save) {
+  GameServerState& game = GameServerState::Instance();
+  game.commandClasses.add<Gain>();
+  game.resetPlayerState(-1, JsonReader(save).readObject());
+  const JsonObject thousand = execute(1000), fiveThousand = execute(5000);
+  compare(
+      "replay 1,000 commands", 15, [&] { game.replayOntoSnapshot({thousand}); }, [] { execute(1000); });
+  compare(
+      "5,000 beside 5 times 1,000", 9, [&] { game.replayOntoSnapshot({fiveThousand}); },
+      [&] {
+        for (int i = 0; i < 5; ++i) game.replayOntoSnapshot({thousand});
+      });
+}
+
 }  // namespace
 }  // namespace quav
 
@@ -86,10 +126,12 @@ int main() {
   const JsonObject finished = player.toJson();
   std::size_t sum = 0;  // so that nothing is optimised away
   compare(
-      "read a player", 25, [&] { sum += PlayerState(-1, JsonReader(save).readObject()).getInstanceItems().size(); },
+      "read a player", 25,
+      [&] { sum += PlayerState(-1, JsonReader(save).readObject()).getInstanceItems().size(); },
       [&] { sum += JsonSerializer::Decode(save).table().size(); });
   compare(
       "write a player", 25, [&] { sum += player.toJson().ToString().size(); },
       [&] { sum += finished.ToString().size(); });
+  compareReplays(save);
   return sum == 0;
 }

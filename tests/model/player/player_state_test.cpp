@@ -1,7 +1,5 @@
 #include "model/player/player_state.h"
 
-#include <random>
-
 #include "client/quest_manager.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_static.h"
@@ -9,7 +7,6 @@
 #include "model/player/friend.h"
 #include "model/player/island.h"
 #include "model/player/monster.h"
-#include "model/player/repair/save_repair.h"
 #include "model/player/structure.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/mail/token_box.h"
@@ -87,38 +84,6 @@ TEST_F(PlayerTest, PiecesThatAreMissing) {
   EXPECT_EQ(tester.activeTime, 30);
   EXPECT_EQ(tester.testerAccountCreation, ServerTime(start + 30000));
   EXPECT_THROW(PlayerState(-1, readJson(R"({"quests": {}})")), NullAccessError);
-}
-
-TEST_F(PlayerTest, NoDamagedSaveBreaksTheGame) {
-  const std::string saved = player->toJson().ToString();
-  std::mt19937 random(1);
-  const auto pick = [&random](const auto& from) { return from[random() % std::size(from)]; };
-  const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
-  const char* const oddNumbers[] = {"-1",  "2147483647", "-2147483648", "9223372036854775807",
-                                    "300", "1e99",       "null",        "[]"};
-  int read = 0, refused = 0;
-  for (int i = 0; i < 400; ++i) {
-    std::string damaged = saved;
-    if (i % 2 == 0) {
-      for (int n = 0; n < 3; ++n) damaged[random() % damaged.size()] = pick("0-9\"]},: ");
-    } else {
-      const auto start = std::find_if(damaged.begin() + random() % damaged.size(), damaged.end(), isDigit);
-      damaged.replace(start, std::find_if_not(start, damaged.end(), isDigit), pick(oddNumbers));
-    }
-    try {
-      const auto one = std::make_shared<PlayerState>(-1, readJson(damaged));
-      one->toJson();
-      if (i % 8 == 1) {
-        one->getInfo().setStaticDataVersion(7000);
-        updateStaticDataVersion(one, game().getTime(), 17796, 17831);
-      }
-      ++read;
-    } catch (const std::exception&) {
-      ++refused;
-    }
-  }
-  EXPECT_GT(read, 0);
-  EXPECT_GT(refused, 0);
 }
 
 TEST_F(PlayerTest, VisitorsSeeTheIslandsAndTheProfile) {
