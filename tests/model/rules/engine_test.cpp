@@ -1,3 +1,5 @@
+#include <random>
+
 #include "client/quest_manager.h"
 #include "commands/framework/server_command.h"
 #include "commands/framework/server_command_queue.h"
@@ -194,6 +196,32 @@ TEST_F(EngineTest, AFailedReplayChangesNothing) {
   EXPECT_EQ(game().lastSaveSnapshot->toJson().ToString(), snapshot);
   EXPECT_EQ(game().activePlayer, active);
   EXPECT_TRUE(GameServerState::isForFrontEnd);
+}
+
+// A file that cannot be read throws and leaves the game alone; one that can be read goes on.
+TEST_F(EngineTest, NoDamagedFileBreaksTheGame) {
+  hatch(9);
+  send();
+  gain(coins, 100);
+  const std::string whole = saved().ToString();
+  std::mt19937 random(1);
+  int restored = 0, refused = 0;
+  for (int i = 0; i < 200; ++i) {
+    std::string damaged = whole;
+    for (int n = 0; n < 3; ++n) damaged[random() % damaged.size()] = "0-9\"]},: "[random() % 9];
+    const auto before = game().activePlayer;
+    try {
+      game().fromJson(game().getClientVersion(), readJson(damaged));
+      ++restored;
+    } catch (const Error&) {
+      EXPECT_EQ(game().activePlayer, before);
+      ++refused;
+    }
+    EXPECT_TRUE(GameServerState::isForFrontEnd);
+    ASSERT_FALSE(saved().ToString().empty());
+  }
+  EXPECT_GT(restored, 0);
+  EXPECT_GT(refused, 0);
 }
 
 TEST_F(EngineTest, UnknownCommandsKeepTheirPlace) {
