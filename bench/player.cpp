@@ -7,6 +7,7 @@
 #include "foundation/json/json_reader.h"
 #include "model/content_game.h"
 #include "model/player/player_state.h"
+#include "model/rules/quests/quest.h"
 #include "model/rules/quests/quest_static.h"
 
 namespace quav {
