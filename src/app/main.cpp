@@ -47,9 +47,10 @@ EngineOptions engineOptions(const Options& options) {
 // Off screen every frame is equally long, so that a run can be repeated. In the window they follow the clock.
 void run(Engine& engine, const Options& options) {
   using Clock = std::chrono::steady_clock;
-  const std::chrono::duration<double> frame(1 / options.framesPerSecond);
   auto last = Clock::now();
   for (int count = 0; !engine.isQuitting() && (options.frames == 0 || count < options.frames); ++count) {
+    const int aim = engine.graphics().frameRate();
+    const std::chrono::duration<double> frame(1 / options.framesPerSecond.value_or(aim > 0 ? aim : 60));
     if (options.offscreen) {
       engine.frame(frame.count());
       continue;

@@ -15,7 +15,7 @@ const char* Options::usage() {
   --input FILE    plays the touches and keys of a script
   --frames N      ends after N frames
   --offscreen     without a window, in simulated time; needs --frames
-  --fps N         frames in a simulated second (60)
+  --fps N         frames in a simulated second (60, or what the game aims at)
   --shot FILE     writes the last frame as a PNG picture
   --sound FILE    writes what was heard as a WAV file; needs --offscreen
   --help          this text
@@ -54,7 +54,7 @@ Options Options::parse(int count, char** words) {
     }
   }
 
-  if (options.frames < 0 || !(options.framesPerSecond >= 1)) throw ArgumentError("frames and fps start at 1");
+  if (options.frames < 0 || !(options.framesPerSecond.value_or(60) >= 1)) throw ArgumentError("frames and fps start at 1");
   if (options.offscreen && options.frames == 0) throw ArgumentError("--offscreen needs --frames");
   if (options.sound && !options.offscreen) throw ArgumentError("--sound needs --offscreen");
   return options;

@@ -12,7 +12,7 @@ struct Options {
   bool offscreen = false;
   bool help = false;
   int frames = 0;  // the scene ends after so many; 0 goes on until the player leaves
-  double framesPerSecond = 60;
+  std::optional<double> framesPerSecond;  // 60 unless the game aims at another rate
   std::optional<std::filesystem::path> shot, sound, input;
 
   static const char* usage();

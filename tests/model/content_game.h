@@ -8,8 +8,8 @@
 
 namespace quav {
 
-// The game as it starts with the content in this folder, at a time that only a test moves. Island 0 is limbo, 1 the
-// core island and 2 another one.
+// The game as it starts with the content in this folder, at a time that only a test moves. Island 0 is limbo,
+// 1 the core island and 2 another one.
 struct ContentGame {
   static constexpr std::int64_t start = 1704121200000;  // the first of January 2024, when a day begins
 

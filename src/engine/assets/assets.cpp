@@ -6,6 +6,7 @@
 #include "engine/assets/files.h"
 #include "engine/engine.h"
 #include "engine/engine_types.h"
+#include "engine/graphics/texture.h"
 
 namespace quav {
 
@@ -103,6 +104,22 @@ void Assets::startLoad(std::string path, const Type& kind, std::shared_ptr<Bundl
     if (*ahead && !file->asset && !from->isReleased()) file->asset = std::move(*ahead);
     loaded(from ? from->load(path, kind) : find(path, kind));
   });
+}
+
+AssetLoad<Texture> Assets::loadPicture(const std::string& address) {
+  static constexpr std::string_view local = "file://";
+  AssetLoad<Texture> load;
+  const auto picture = std::make_shared<std::shared_ptr<Texture>>();
+  background_.run(
+      [picture, address] {
+        if (!address.starts_with(local)) throw ArgumentError(address + " is no file of this device");
+        *picture = Texture::decode(readFile(address.substr(local.size())));
+      },
+      [picture, state = load.state_] {
+        state->asset = std::move(*picture);
+        state->done = true;
+      });
+  return load;
 }
 
 void Assets::step() {

@@ -19,6 +19,7 @@
 namespace quav {
 
 class Engine;
+class Texture;
 
 // An asset on its way. Await it in a routine, or ask it every frame:
 //
@@ -88,6 +89,9 @@ class Assets final : public ContentContext {
                       if (owner.alive()) loaded(asset);
                     });
   }
+
+  // A PNG picture that stands outside of all bundles, such as a download: "file:///folder/picture.png".
+  AssetLoad<Texture> loadPicture(const std::string& address);
 
   // Lets go of all assets that nobody uses.
   void releaseUnused();

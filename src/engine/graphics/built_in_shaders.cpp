@@ -69,6 +69,19 @@ vec4 shade() {
 }
 )";
 
+// The picture as through a round lens in its middle. Diameters count in heights of the picture.
+constexpr auto cameraLens = R"(
+uniform float _LensDiameter;
+uniform float _FadeDiameter;
+uniform vec4 _LensBlockingColor;
+vec4 shade() {
+  float aspect = abs(dFdy(_uv.y) / dFdx(_uv.x));
+  float across = 2.0 * length((_uv - 0.5) * vec2(aspect, 1.0));
+  float blocked = smoothstep(_LensDiameter, max(_FadeDiameter, _LensDiameter + 0.001), across);
+  return mix(mainTexture(_uv), vec4(_LensBlockingColor.rgb, 1.0), blocked * _LensBlockingColor.a);
+}
+)";
+
 using Options = Shader::Options;
 using Surface = Shader::Surface;
 
@@ -88,6 +101,7 @@ std::vector<std::shared_ptr<const Shader>> makeAll() {
       make("PickColor", pickColor, {.surface = Surface::solid}),
       make("FadeTransition", fadeTransition, {.defaults = {{"_Color", Color{0, 0, 0, 1}}}}),
       make("IslandTransitionRipple", rippleTransition, {.defaults = {{"_Aspect", 1.0f}}}),
+      make("CameraLens", cameraLens),
   };
 }
 

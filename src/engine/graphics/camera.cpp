@@ -22,6 +22,7 @@ void Camera::describe(TypeBuilder<Camera>& type) {
   type.field("nearPlane", &Camera::nearPlane);
   type.field("farPlane", &Camera::farPlane);
   type.field("transparencySort", &Camera::transparencySort);
+  type.field("effect", &Camera::effect);
 }
 
 void Camera::OnCreated() { engine().graphics().cameras_.push_back(this); }
@@ -41,6 +42,7 @@ void Camera::copySettings(const Camera& other) {
   aspect = other.aspect;
   transparencySort = other.transparencySort;
   target = other.target;
+  effect = other.effect;
   object().transform().setWorldPosition(other.object().transform().worldPosition());
   object().transform().setWorldRotation(other.object().transform().worldRotation());
 }

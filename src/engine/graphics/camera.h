@@ -10,6 +10,7 @@
 
 namespace quav {
 
+class Material;
 class RenderTarget;
 class Shader;
 
@@ -38,6 +39,8 @@ class Camera final : public Component {
   TransparencySort transparencySort =
       TransparencySort::distance;        // orthographic ones always sort along the view
   std::shared_ptr<RenderTarget> target;  // in place of the screen
+  // What it has drawn, and all below, is shown through this: the picture comes as "_MainTex".
+  std::shared_ptr<Material> effect;
 
   void copySettings(const Camera& other);  // its place as well
 

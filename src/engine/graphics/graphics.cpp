@@ -94,6 +94,12 @@ void Graphics::draw(Camera& camera, RenderTarget& target, const Shader* replacem
     glClear(GL_DEPTH_BUFFER_BIT | (camera.clear == Camera::Clear::color ? GL_COLOR_BUFFER_BIT : 0));
   }
 
+  submit(camera.projectionMatrix() * camera.viewMatrix(), replacement, tag);
+  if (camera.effect && !replacement) applyEffect(camera, target);
+}
+
+// Draws what the queue holds.
+void Graphics::submit(const Mat4& viewProjection, const Shader* replacement, std::string_view tag) {
   const auto vertices = queue_.vertices();
   const auto indices = queue_.indices();
   glBindVertexArray(vertexArray_.name());
@@ -106,7 +112,6 @@ void Graphics::draw(Camera& camera, RenderTarget& target, const Shader* replacem
   glDepthFunc(GL_LEQUAL);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);  // colours come multiplied by their opacity
 
-  const Mat4 viewProjection = camera.projectionMatrix() * camera.viewMatrix();
   for (const RenderQueue::Batch& batch : queue_.batches()) {
     const Shader& own = *batch.look.material->shader();
     if (replacement && !tag.empty() && !own.hasTag(tag)) continue;
@@ -118,6 +123,30 @@ void Graphics::draw(Camera& camera, RenderTarget& target, const Shader* replacem
                    reinterpret_cast<const void*>(batch.firstIndex * sizeof(std::uint32_t)));
     ++drawCalls_;
   }
+}
+
+void Graphics::applyEffect(const Camera& camera, const RenderTarget& target) {
+  RenderTarget drawn(target.size());
+  drawn.bind();
+  const auto [width, height] = std::pair(target.size().x, target.size().y);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, target.frameBuffer_.name());
+  glDisable(GL_SCISSOR_TEST);
+  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+
+  target.bind();
+  glEnable(GL_SCISSOR_TEST);  // it ends with the camera's part of the screen
+  glViewport(0, 0, width, height);
+  glDepthMask(true);
+  glClearColor(0, 0, 0, 0);
+  glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+  queue_.begin(camera);
+  const auto quad = queue_.addQuads(1, {.material = camera.effect.get(), .texture = drawn.texture().get()}, {});
+  for (int i = 0; i < 4; ++i) {
+    const Vec2 corner(i == 1 || i == 2, i >= 2);
+    quad[i] = {Vec3(corner * 2.0f - 1.0f, 0), corner, {255, 255, 255, 255}};
+  }
+  queue_.finish();
+  submit(Mat4(1), nullptr, {});
 }
 
 void Graphics::showInWindow() {

@@ -47,12 +47,18 @@ class Graphics {
   // Of the last frame, by all cameras.
   int drawCalls() const { return drawCalls_; }
 
+  // How many frames a second the program aims at; 0 leaves it to whoever runs the engine.
+  int frameRate() const { return frameRate_; }
+  void setFrameRate(int frames) { frameRate_ = std::max(frames, 0); }
+
   // What one camera sees, at once; see Camera::drawInto.
   void draw(Camera& camera, RenderTarget& target, const Shader* replacement = nullptr,
             std::string_view tag = {});
 
  private:
   friend class Camera;
+  void submit(const Mat4& viewProjection, const Shader* replacement, std::string_view tag);
+  void applyEffect(const Camera& camera, const RenderTarget& target);
   void showInWindow();
 
   Engine& engine_;
@@ -64,6 +70,7 @@ class Graphics {
   std::vector<Camera*> cameras_;
   RenderQueue queue_;
   int drawCalls_ = 0;
+  int frameRate_ = 0;
 };
 
 void registerGraphicsTypes(ComponentTypes& types);

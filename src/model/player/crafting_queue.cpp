@@ -83,7 +83,9 @@ CraftingQueuedItem CraftingQueue::pop() {
   return take(done == queuedItems.end() ? 0 : static_cast<std::int32_t>(done - queuedItems.begin()));
 }
 
-CraftingQueuedItem CraftingQueue::pop(std::int32_t index) { return take(index < internalQueueCount() ? index : 0); }
+CraftingQueuedItem CraftingQueue::pop(std::int32_t index) {
+  return take(index < internalQueueCount() ? index : 0);
+}
 
 void CraftingQueue::internalCancelItem(std::int32_t index, ServerTime /*when*/) {
   item(index);
@@ -101,7 +103,8 @@ void CraftingQueue::addQueue(std::int32_t recipeId, std::int32_t totalTime, Serv
   queuedItems.push_back({recipeId, totalTime, time});
 }
 
-void CraftingQueue::addQueue(std::int32_t recipeId, std::int32_t timeRequired, ServerTime time, double timeModifier) {
+void CraftingQueue::addQueue(std::int32_t recipeId, std::int32_t timeRequired, ServerTime time,
+                             double timeModifier) {
   addQueue(recipeId, scaledTime(timeRequired, timeModifier), time);
 }
 
@@ -109,7 +112,8 @@ void CraftingQueue::internalAddQueue(const RecipeStatic& recipe, ServerTime time
   addQueue(recipe.getDatabaseID(), recipe.getBaseTime(), time, timeModifier);
 }
 
-void CraftingQueue::internalAddQueueTotalTime(const RecipeStatic& recipe, ServerTime time, std::int32_t totalTime) {
+void CraftingQueue::internalAddQueueTotalTime(const RecipeStatic& recipe, ServerTime time,
+                                              std::int32_t totalTime) {
   addQueue(recipe.getDatabaseID(), totalTime, time);
 }
 
@@ -165,13 +169,13 @@ void CraftingQueue::internalSpeedup(std::int64_t millis, std::int32_t index) {
 namespace {
 
 // What a structure will have ready for the player; none when that is nothing to tell about.
-std::optional<std::int32_t> subjectOf(const Structure& structure, const RecipeStatic& recipe) {
+std::optional<std::int32_t> subjectOf(const Structure& structure, const RecipeStatic* recipe) {
   GameServerState& game = GameServerState::Instance();
   const PlayerStateStatic* tuning = game.getStaticData()->getPlayerStaticState();
   const std::int32_t kind = structure.getEntityDatabaseID();
   const auto isKind = [kind](const StructureStatic* one) { return one && one->getDatabaseID() == kind; };
   if (tuning && (isKind(tuning->getBreedingGround()) || isKind(tuning->getHatchery()))) {
-    for (const InventoryEntityPtr& reward : recipe.getRewards()) {
+    for (const InventoryEntityPtr& reward : recipe ? recipe->getRewards() : InventoryEntityList()) {
       const EntityStatic* definition = reward->getStaticData();
       if (definition && definition->getType() == EntityType::MONSTER) return reward->getDatabaseID();
     }
@@ -185,7 +189,8 @@ std::optional<std::int32_t> subjectOf(const Structure& structure, const RecipeSt
     return result ? result->OriginalMonsterId() : 0;
   }
   if ((game.isTeleporter(structure) || game.isCave(structure)) && kept.size() > 2) {
-    const WorldEntityPtr traveller = game.activePlayer ? game.activePlayer->findItemInstance(kept[2]) : nullptr;
+    const WorldEntityPtr traveller =
+        game.activePlayer ? game.activePlayer->findItemInstance(kept[2]) : nullptr;
     const auto* monster = dynamic_cast<const Monster*>(traveller.get());
     return monster ? monster->OriginalMonsterDatabaseId() : 0;
   }
@@ -202,15 +207,19 @@ void CraftingQueue::forEachNotification(const Structure& structure, std::int32_t
     return;
   }
   const CraftingQueuedItem& item = isSeparateTimer ? queuedItems[index] : queuedItems.back();
-  const RecipeStatic* recipe = findDefinition<RecipeStatic>(item.recipeId);
-  const std::optional<std::int32_t> subject = recipe ? subjectOf(structure, *recipe) : std::nullopt;
+  // A whirlpool keeps its recipe apart, because its item has the required time in that place.
+  const bool isApart = GameServerState::isWhirlPool(structure);
+  const std::int32_t recipeId = !isApart ? item.recipeId : specializedData.empty() ? 0 : specializedData[0];
+  const RecipeStatic* recipe = findDefinition<RecipeStatic>(recipeId);
+  const std::optional<std::int32_t> subject = subjectOf(structure, recipe);
   if (!subject) return;
   ServerTime due = isSeparateTimer ? item.startTime : startTime;
   due.addTime((isSeparateTimer ? item.totalTime : totalSeconds()) * millisPerSecond);
   act(WorkNotification{InventoryEntity(*subject, 1), recipe, &structure, due});
 }
 
-void CraftingQueue::ScheduleNotificationAtIndex(const Structure& structure, ServerTime now, std::int32_t index) const {
+void CraftingQueue::ScheduleNotificationAtIndex(const Structure& structure, ServerTime now,
+                                                std::int32_t index) const {
   forEachNotification(structure, index, [now](const WorkNotification& notification) {
     if (now.elapsedSeconds(notification.due) >= 1) {
       NotificationPort::current().scheduleLocalNotification(notification);

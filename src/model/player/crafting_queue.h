@@ -20,8 +20,8 @@ struct CraftingQueuedItem {
   ServerTime startTime;        // when it was queued
 };
 
-// What a structure is working on. Its items run one after another from the queue's start, or, in some structures,
-// side by side, each from its own start.
+// What a structure is working on. Its items run one after another from the queue's start, or, in some
+// structures, side by side, each from its own start.
 class CraftingQueue {
  public:
   void jsonKeys(JsonKeys& json);
@@ -49,8 +49,8 @@ class CraftingQueue {
   ServerTime getStartTimeAtIndex(std::int32_t index) const { return item(index).startTime; }
   std::int32_t getTotalSecondsAtIndex(std::int32_t index) const { return item(index).totalTime; }
   const CraftingQueuedItem* peek(std::int32_t index = 0) const;  // none outside the queue
-  CraftingQueuedItem pop();                    // the first that is done, or else the first
-  CraftingQueuedItem pop(std::int32_t index);  // the first when there are fewer
+  CraftingQueuedItem pop();                                      // the first that is done, or else the first
+  CraftingQueuedItem pop(std::int32_t index);                    // the first when there are fewer
   void cancelItem(std::int32_t index, ServerTime when) { internalCancelItem(index, when); }
   void internalCancelItem(std::int32_t index, ServerTime when);
   void internalClearQueue() { queuedItems.clear(); }
@@ -60,8 +60,10 @@ class CraftingQueue {
   void addQueue(std::int32_t recipeId, std::int32_t timeRequired, ServerTime time, double timeModifier);
   void internalAddQueue(const RecipeStatic& recipe, ServerTime time, double timeModifier);
   void internalAddQueueTotalTime(const RecipeStatic& recipe, ServerTime time, std::int32_t totalTime);
-  void internalAddCustom(const RecipeStatic& recipe, std::int32_t timeRequired, ServerTime time, double timeModifier);
-  // Without a recipe: the item keeps the required time in place of the recipe's id, so that it can be scaled again.
+  void internalAddCustom(const RecipeStatic& recipe, std::int32_t timeRequired, ServerTime time,
+                         double timeModifier);
+  // Without a recipe: the item keeps the required time in place of the recipe's id, so that it can be scaled
+  // again.
   void internalAddCustom(std::int32_t timeRequired, ServerTime time, double timeModifier);
   // Scales every item anew, from its recipe's time or, in a whirlpool, from the required time that it keeps.
   void internalModifyTotalTime(double timeModifier, bool itemsHaveRecipes = true);
@@ -73,8 +75,8 @@ class CraftingQueue {
   void internalSpeedup(std::int64_t millis);
   void internalSpeedup(std::int64_t millis, std::int32_t index);
 
-  // --- what the device tells the player when work is done. An item of its own only where each has its timer; there,
-  // an index outside the queue means every item. Nothing happens while commands are replayed.
+  // --- what the device tells the player when work is done. An item of its own only where each has its timer;
+  // there, an index outside the queue means every item. Nothing happens while commands are replayed.
   void ScheduleNotificationAtIndex(const Structure& structure, ServerTime now, std::int32_t index) const;
   void CancelNotificationAtIndex(const Structure& structure, std::int32_t index) const;
   void CancelNotifications(const Structure& structure) const { CancelNotificationAtIndex(structure, -1); }

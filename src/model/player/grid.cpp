@@ -31,9 +31,13 @@ std::int32_t Grid::getHeight() const { return staticData->height; }
 
 // --- single tiles
 
-std::int32_t Grid::GetObjID(std::int32_t index) const { return static_cast<std::int32_t>(objectId.get(tiles.at(index))); }
+std::int32_t Grid::GetObjID(std::int32_t index) const {
+  return static_cast<std::int32_t>(objectId.get(tiles.at(index)));
+}
 void Grid::SetObjID(std::int32_t index, std::int32_t objId) { objectId.set(tiles.at(index), objId); }
-std::int32_t Grid::GetPathID(std::int32_t index) const { return static_cast<std::int32_t>(pathId.get(tiles.at(index))); }
+std::int32_t Grid::GetPathID(std::int32_t index) const {
+  return static_cast<std::int32_t>(pathId.get(tiles.at(index)));
+}
 void Grid::SetPathID(std::int32_t index, std::int32_t id) { pathId.set(tiles.at(index), id); }
 bool Grid::GetIsClosed(std::int32_t index) const { return isClosed.get(tiles.at(index)); }
 void Grid::SetIsClosed(std::int32_t index, bool closed) { isClosed.set(tiles.at(index), closed); }
@@ -50,7 +54,8 @@ void Grid::SetObjID(std::int32_t objId, std::int32_t originX, std::int32_t origi
 // --- free ground
 
 Grid::TileStatus Grid::getStatus(std::int32_t x, std::int32_t y) const {
-  if (x < 0 || y < 0 || x >= getWidth() || y >= getHeight() || GetIsClosed(to1D(x, y))) return TileStatus::Disabled;
+  if (x < 0 || y < 0 || x >= getWidth() || y >= getHeight() || GetIsClosed(to1D(x, y)))
+    return TileStatus::Disabled;
   return GetObjID(to1D(x, y)) == OBJID_INVALID ? TileStatus::Open : TileStatus::Occupied;
 }
 
@@ -64,7 +69,8 @@ bool Grid::checkStatus(TileStatus status, std::int32_t originX, std::int32_t ori
       const TileStatus tile = getStatus(x, y);
       if (tile == TileStatus::Disabled) {
         if (status != TileStatus::Disabled) return false;
-      } else if (GetObjID(to1D(x, y)) != ignoreObjID && (tile == TileStatus::Occupied || status == TileStatus::Occupied)) {
+      } else if (GetObjID(to1D(x, y)) != ignoreObjID &&
+                 (tile == TileStatus::Occupied || status == TileStatus::Occupied)) {
         return false;
       }
     }

@@ -11,8 +11,8 @@ class GridStatic;
 
 namespace Game {  // the island's picture has a grid of its own
 
-// One rectangle of ground of a player's island, and what stands on it. Each tile knows whether it is closed, which
-// entity covers it, and a path id.
+// One rectangle of ground of a player's island, and what stands on it. Each tile knows whether it is closed,
+// which entity covers it, and a path id.
 class Grid {
  public:
   enum class TileStatus { Open = 0, Occupied = 1, Disabled = 2 };
@@ -49,7 +49,8 @@ class Grid {
   bool GetIsClosed(std::int32_t index) const;
   void SetIsClosed(std::int32_t index, bool closed);
   // A whole rectangle; nothing when it passes the right or the upper edge.
-  void SetObjID(std::int32_t objId, std::int32_t originX, std::int32_t originY, std::int32_t width, std::int32_t height);
+  void SetObjID(std::int32_t objId, std::int32_t originX, std::int32_t originY, std::int32_t width,
+                std::int32_t height);
 
  private:
   void cover(const WorldEntity& entity, std::int32_t objId);

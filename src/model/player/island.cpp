@@ -29,7 +29,9 @@ void readEntities(Island& island, const JsonArray& array, int dataFormat) {
   }
 }
 
-bool isIsland(const IslandStatic* role, std::int32_t islandId) { return role && role->getDatabaseID() == islandId; }
+bool isIsland(const IslandStatic* role, std::int32_t islandId) {
+  return role && role->getDatabaseID() == islandId;
+}
 
 }  // namespace
 
@@ -48,11 +50,13 @@ Island::Island(int dataFormat, const JsonObject& json) : Island(json.getInt(idKe
   readEntities<Monster>(*this, json.getJsonArray(monstersKey), dataFormat);
   readEntities<Structure>(*this, json.getJsonArray(structuresKey), dataFormat);
   readEntities<Decoration>(*this, json.getJsonArray(decorationsKey), dataFormat);
-  if (json.containsKey(collectionKey)) monsterCollection = Inventory(dataFormat, json.getJsonObject(collectionKey));
+  if (json.containsKey(collectionKey))
+    monsterCollection = Inventory(dataFormat, json.getJsonObject(collectionKey));
 
   for (const WorldEntityPtr& entity : getInstanceItems()) {
     if (auto monster = std::dynamic_pointer_cast<Monster>(entity)) monsters.push_back(std::move(monster));
-    if (auto decoration = std::dynamic_pointer_cast<Decoration>(entity)) decorations.push_back(std::move(decoration));
+    if (auto decoration = std::dynamic_pointer_cast<Decoration>(entity))
+      decorations.push_back(std::move(decoration));
   }
   if (GameServerState::Instance().getStaticDataVersion() >= likesVersion) rebuildLikes();
   checkForMissingChromaticRift();
@@ -121,7 +125,8 @@ const IslandStatic& Island::definition() const {
 void Island::addGrid(std::int32_t gridId) {
   const auto* grid = gridId >= 0 && gridId <= 255 ? definition().getGrids().find(gridId) : nullptr;
   if (!grid) throw NotFoundError(fmt::format("island {} cannot have a grid {}", islandDatabaseId, gridId));
-  if (grids.contains(gridId)) throw ArgumentError(fmt::format("island {} has a grid {} already", islandDatabaseId, gridId));
+  if (grids.contains(gridId))
+    throw ArgumentError(fmt::format("island {} has a grid {} already", islandDatabaseId, gridId));
   grids.emplace(gridId, std::make_shared<Game::Grid>(**grid));
 }
 
@@ -179,22 +184,25 @@ void Island::addInstanceItem(const WorldEntityPtr& entity) {
     grid->addEntity(entity);
   } else {
     Log::warning("{} {} stands on grid {} of island {}, which is not there: it will not be saved",
-                 entity->getEntityDatabaseID(), entity->getInstanceId(), entity->getGridId(), islandDatabaseId);
+                 entity->getEntityDatabaseID(), entity->getInstanceId(), entity->getGridId(),
+                 islandDatabaseId);
   }
-  if (entity->getObjectType() == EntityType::MONSTER && !isIsland(GameServerState::limboIsland(), islandDatabaseId)) {
+  if (entity->getObjectType() == EntityType::MONSTER &&
+      !isIsland(GameServerState::limboIsland(), islandDatabaseId)) {
     UpdateCollectedMonsters(entity->getEntityDatabaseID());
   }
 }
 
-void Island::addInstanceItemAtPosition(const WorldEntityPtr& entity, std::int32_t islandId, std::int32_t gridId,
-                                       std::int32_t x, std::int32_t y, bool flip) {
+void Island::addInstanceItemAtPosition(const WorldEntityPtr& entity, std::int32_t islandId,
+                                       std::int32_t gridId, std::int32_t x, std::int32_t y, bool flip) {
   entity->internalSetPosition(islandId, gridId, x, y, flip);
   addInstanceItem(entity);
 }
 
 void Island::removeInstanceItem(const WorldEntity& entity) {
   const auto grid = getGridByID(entity.getGridId());
-  if (!grid) throw NotFoundError(fmt::format("island {} has no grid {}", islandDatabaseId, entity.getGridId()));
+  if (!grid)
+    throw NotFoundError(fmt::format("island {} has no grid {}", islandDatabaseId, entity.getGridId()));
   grid->removeEntity(entity);
 }
 

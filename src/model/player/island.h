@@ -13,8 +13,8 @@ class IslandStatic;
 class Monster;
 class MonsterStatic;
 
-// An island that a player owns, with what stands on its grids. Add and remove entities through the player state,
-// which also finds them by their instance ids.
+// An island that a player owns, with what stands on its grids. Add and remove entities through the player
+// state, which also finds them by their instance ids.
 class Island {
  public:
   explicit Island(std::int32_t databaseId);  // without any ground
@@ -27,8 +27,8 @@ class Island {
 
   // --- ground
   const std::map<std::int32_t, std::shared_ptr<Game::Grid>>& getGrids() const { return grids; }
-  std::shared_ptr<Game::Grid> getGridByID(std::int32_t gridId) const;      // none when the island lacks it
-  const WorldEntityMap* getGridItems(std::int32_t gridId) const;           // the same
+  std::shared_ptr<Game::Grid> getGridByID(std::int32_t gridId) const;  // none when the island lacks it
+  const WorldEntityMap* getGridItems(std::int32_t gridId) const;       // the same
   void addGrid(std::int32_t gridId);  // throws when the island has it, or cannot have it
   void initGrids();                   // every grid that there is, empty
   // With what stands there from the start. The player state does not know these entities yet.
@@ -39,7 +39,7 @@ class Island {
 
   // --- entities, by grid and then by instance id
   std::vector<WorldEntityPtr> getInstanceItems() const;
-  std::vector<WorldEntityPtr> getItemsInCatalogueOrder() const;  // of the grids, not by their ids
+  std::vector<WorldEntityPtr> getItemsInCatalogueOrder() const;    // of the grids, not by their ids
   WorldEntityPtr findInstanceItem(std::int32_t instanceId) const;  // none when it is not here
   void addInstanceItem(const WorldEntityPtr& entity);
   void addInstanceItemAtPosition(const WorldEntityPtr& entity, std::int32_t islandId, std::int32_t gridId,
@@ -47,7 +47,9 @@ class Island {
   void removeInstanceItem(const WorldEntity& entity);  // throws when the island lacks its grid
 
   // --- monsters
-  const std::vector<std::shared_ptr<Monster>>& GetMonsters() const { return monsters; }  // as the save had them
+  const std::vector<std::shared_ptr<Monster>>& GetMonsters() const {
+    return monsters;
+  }  // as the save had them
   void UpdateCollectedMonsters(std::int32_t monsterId);
   std::vector<const MonsterStatic*> GetCollectedMonsters() const;  // every kind that ever stood here
   bool isMissingChromaticRift() const { return missingChromaticRift; }

@@ -28,13 +28,16 @@ void Monster::jsonKeys(JsonKeys& json) {
   }
   json.key("cached_coins", cachedCoins, 0);
   json.key("likes", currentLikes, {});
-  if (JsonObjectBuilder* writing = json.writing()) {  // nobody reads these any more, but they are part of the format
+  if (JsonObjectBuilder* writing =
+          json.writing()) {  // nobody reads these any more, but they are part of the format
     writing->add("request", 0);
     writing->add("cave", false);
   }
 }
 
-const MonsterStatic* Monster::getMonsterStatic() const { return dynamic_cast<const MonsterStatic*>(getStaticData()); }
+const MonsterStatic* Monster::getMonsterStatic() const {
+  return dynamic_cast<const MonsterStatic*>(getStaticData());
+}
 
 const EntityStatic* Monster::OriginalMonster() const {
   const MonsterStatic* definition = getMonsterStatic();
@@ -55,7 +58,8 @@ std::int32_t Monster::nextLevel() const {
 }
 
 bool Monster::isMaxLevel() const {
-  return level >= GameServerState::Instance().maxMonsterLevel() || level == std::numeric_limits<std::uint8_t>::max();
+  return level >= GameServerState::Instance().maxMonsterLevel() ||
+         level == std::numeric_limits<std::uint8_t>::max();
 }
 
 void Monster::addXp(PlayerState& player, std::int32_t amount) {

@@ -1,6 +1,5 @@
 #include "model/player/notification_port.h"
 
-
 namespace quav {
 namespace {
 

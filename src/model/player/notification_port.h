@@ -14,12 +14,13 @@ class Structure;
 // Something that the device should tell the player while the game is closed: the subject is ready.
 struct WorkNotification {
   InventoryEntity subject;
-  const RecipeStatic* recipe;
+  const RecipeStatic* recipe;  // none where two things make what nobody wrote down
   const Structure* structure;
   ServerTime due;
 };
 
-// The device's notifications, as far as structures use them. Nothing hears of them until somebody installs a port.
+// The device's notifications, as far as structures use them. Nothing hears of them until somebody installs a
+// port.
 class NotificationPort {
  public:
   static NotificationPort& current();

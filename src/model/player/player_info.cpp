@@ -30,7 +30,8 @@ JsonObjectBuilder PlayerInfo::toJson(JsonObjectBuilder builder, bool includeResp
   PlayerInfo copy = *this;
   copy.visitorKeys(keys);
   copy.ownKeys(keys);
-  return builder.add(currentResponseName, includeResponse && !currentResponse.empty() ? currentResponse : noResponse);
+  return builder.add(currentResponseName,
+                     includeResponse && !currentResponse.empty() ? currentResponse : noResponse);
 }
 
 JsonObjectBuilder PlayerInfo::toVisitorJson(JsonObjectBuilder builder) const {
@@ -86,11 +87,14 @@ void PlayerInfo::sessionDeviceKey(JsonKeys& json) {
   if (json.writing()) {
     if (!sessionDevice) return;
     const JsonObject device = sessionDevice->toJson();
-    json.writing()->add(sessionDeviceName, clientVersion >= deviceObjectVersion ? Value(device) : Value(device.ToString()));
+    json.writing()->add(sessionDeviceName,
+                        clientVersion >= deviceObjectVersion ? Value(device) : Value(device.ToString()));
   } else if (json.reading()->containsKey(sessionDeviceName)) {
     const Value device = json.reading()->get(sessionDeviceName);
-    sessionDevice = AuthDevice(device.isTable() ? JsonObject(device)
-                                                : JsonReader(json.reading()->getString(sessionDeviceName).value_or("")).readObject());
+    sessionDevice =
+        AuthDevice(device.isTable()
+                       ? JsonObject(device)
+                       : JsonReader(json.reading()->getString(sessionDeviceName).value_or("")).readObject());
   }
 }
 
@@ -121,7 +125,8 @@ const LastBreedingCombinations* PlayerInfo::getLastBreedingCombination(std::int3
   return found == lastBreedingCombinations.end() ? nullptr : &found->second;
 }
 
-void PlayerInfo::setLastBreedingCombination(std::int32_t structureId, std::int32_t monsterId1, std::int32_t monsterId2) {
+void PlayerInfo::setLastBreedingCombination(std::int32_t structureId, std::int32_t monsterId1,
+                                            std::int32_t monsterId2) {
   lastBreedingCombinations[structureId] = {structureId, monsterId1, monsterId2};
 }
 

@@ -17,7 +17,9 @@ class PlayerInfo {
   PlayerInfo(int dataFormat, const JsonObject& json);
 
   // --- JSON: for the save, for a friend who visits, and for lists of players
-  JsonObject toJson(bool includeResponse) const { return toJson(JsonObjectBuilder(), includeResponse).build(); }
+  JsonObject toJson(bool includeResponse) const {
+    return toJson(JsonObjectBuilder(), includeResponse).build();
+  }
   JsonObjectBuilder toJson(JsonObjectBuilder builder, bool includeResponse) const;
   JsonObjectBuilder toVisitorJson(JsonObjectBuilder builder) const;
   JsonObject toBasicJson() const;
@@ -74,7 +76,8 @@ class PlayerInfo {
   void setMonthlyAssistTickets(std::int64_t count) { monthlyAssistTickets = count; }
 
   // --- the pair last bred in each structure, so that the same one can be offered again
-  const LastBreedingCombinations* getLastBreedingCombination(std::int32_t structureId) const;  // none without one
+  const LastBreedingCombinations* getLastBreedingCombination(
+      std::int32_t structureId) const;  // none without one
   void setLastBreedingCombination(std::int32_t structureId, std::int32_t monsterId1, std::int32_t monsterId2);
   // Forgets a pair that is no longer together on the core island.
   void RefreshLastBreedingCombination(std::int32_t structureId);

@@ -41,7 +41,9 @@ void PlayerState::addItems(InventoryType which, const InventoryEntityList& entri
 void PlayerState::removeItem(InventoryType which, const InventoryEntity& entry) {
   const std::int64_t count = entry.getCount();  // the entry may be the very one that changes
   if (entry.getInventoryVisible()) raiseItemEvent(entry.getDatabaseID(), wrappingSubtract(0, cut32(count)));
-  getInventory(which).internalFindItem(entry.getDatabaseID())->internalAddCount(wrappingSubtract(std::int64_t{0}, count));
+  getInventory(which)
+      .internalFindItem(entry.getDatabaseID())
+      ->internalAddCount(wrappingSubtract(std::int64_t{0}, count));
 }
 
 void PlayerState::removeItems(InventoryType which, const InventoryEntityList& entries) {
@@ -59,10 +61,13 @@ void PlayerState::addPiggybank(CommandXPEnum commandType, std::int32_t count) {
   if (coins) addItem(InventoryType::Default, coin->getDatabaseID(), coins->tableLong(count));
 }
 
-void PlayerState::updateRecipeList(const RecipeStatic& recipe) { inventory.internalSetItem({recipe.getDatabaseID(), 1}); }
+void PlayerState::updateRecipeList(const RecipeStatic& recipe) {
+  inventory.internalSetItem({recipe.getDatabaseID(), 1});
+}
 
 void PlayerState::updateRecipeList(std::int32_t monsterId) {
-  if (const RecipeStatic* recipe = GameServerState::Instance().findMonsterRecipe(monsterId)) updateRecipeList(*recipe);
+  if (const RecipeStatic* recipe = GameServerState::Instance().findMonsterRecipe(monsterId))
+    updateRecipeList(*recipe);
 }
 
 // --- tokens
@@ -78,7 +83,9 @@ ServerTime PlayerState::latestTokenCollected() const {
   return stamp ? stamp->getTime() : ServerTime();
 }
 
-void PlayerState::setLatestTokenCollected(ServerTime time) { inventory.addTimeStamp({tokenCollectTimerId(), time}); }
+void PlayerState::setLatestTokenCollected(ServerTime time) {
+  inventory.addTimeStamp({tokenCollectTimerId(), time});
+}
 
 // --- favourites
 
@@ -89,7 +96,8 @@ void PlayerState::favoriteMonster(WorldEntity* entity, bool favorite) const {
 std::vector<std::shared_ptr<Monster>> PlayerState::storedMonsters() const {
   std::vector<std::shared_ptr<Monster>> monsters;
   for (const auto& [instanceId, stored] : storage) {
-    if (auto monster = std::dynamic_pointer_cast<Monster>(findItemInstance(instanceId))) monsters.push_back(monster);
+    if (auto monster = std::dynamic_pointer_cast<Monster>(findItemInstance(instanceId)))
+      monsters.push_back(monster);
   }
   return monsters;
 }
@@ -106,7 +114,8 @@ std::vector<std::shared_ptr<Monster>> PlayerState::getFavoriteMonsters() const {
   return favorites;
 }
 
-std::vector<std::int32_t> PlayerState::selectRandomFavoriteMonsters(const std::vector<std::int32_t>& removedFavorites) {
+std::vector<std::int32_t> PlayerState::selectRandomFavoriteMonsters(
+    const std::vector<std::int32_t>& removedFavorites) {
   const GameServerState& game = GameServerState::Instance();
   const PlayerStateStatic* tuning = GameServerState::tuning();
   const int version = game.getStaticDataVersion();
@@ -119,7 +128,7 @@ std::vector<std::int32_t> PlayerState::selectRandomFavoriteMonsters(const std::v
     return monster.getFavorite() || std::ranges::count(removedFavorites, monster.getInstanceId());
   };
   for (const WorldEntityPtr& entity : getIslandItems(GameServerState::coreIslandId())) {
-    if (GameServerState::isCastle(*entity)) castleLevel = std::max(castleLevel, entity->getLevel() - 1);
+    if (GameServerState::isCastle(*entity)) castleLevel = std::max(castleLevel, wrappingSubtract(entity->getLevel(), 1));
     const auto* monster = dynamic_cast<const Monster*>(entity.get());
     if (!monster) continue;
     if (isFavorite(*monster)) {
@@ -131,7 +140,8 @@ std::vector<std::int32_t> PlayerState::selectRandomFavoriteMonsters(const std::v
   for (const std::shared_ptr<Monster>& monster : storedMonsters()) favoriteCount += isFavorite(*monster);
 
   const std::int32_t allowed = static_cast<std::int32_t>(removedFavorites.size()) +
-                               std::min(castleLevel, tuning->getFavoriteMonsterState().maxRandomFavorites) - favoriteCount;
+                               std::min(castleLevel, tuning->getFavoriteMonsterState().maxRandomFavorites) -
+                               favoriteCount;
   if (allowed < 1) return {};
   while (candidates.size() > static_cast<std::size_t>(allowed)) {
     candidates.erase(candidates.begin() + questRNG->rand(static_cast<std::int32_t>(candidates.size())));

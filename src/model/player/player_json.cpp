@@ -49,7 +49,9 @@ constexpr const char* accountTimeKey = "accountCreation";
 constexpr int visitorFormVersion = 5691;  // from here on a friend does not get the whole save
 
 // Pieces that can also stand in a file of their own name themselves once more inside.
-JsonObject underItsKey(const char* key, Value piece) { return JsonObjectBuilder().add(key, std::move(piece)).build(); }
+JsonObject underItsKey(const char* key, Value piece) {
+  return JsonObjectBuilder().add(key, std::move(piece)).build();
+}
 
 // That inner piece: a handle over nothing when there is none.
 JsonObject innerPiece(const JsonObject& json, const char* key) {
@@ -63,7 +65,8 @@ JsonArray questsToJson(const std::vector<QuestPtr>& quests) {
   return array.build();
 }
 
-std::vector<QuestPtr> questsOf(const JsonObject& json, const char* key, int dataFormat, bool areAchievements) {
+std::vector<QuestPtr> questsOf(const JsonObject& json, const char* key, int dataFormat,
+                               bool areAchievements) {
   const JsonArray array = json.getJsonArray(key);
   std::vector<QuestPtr> quests;
   for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
@@ -98,8 +101,12 @@ void PlayerState::addPublicDataToJson(JsonObjectBuilder& json) const {
 }
 
 void PlayerState::addPrivateDataToJson(JsonObjectBuilder& json) const {
-  json.add(playerInfoKey, playerInfoToJson()).add(inventoryKey, inventoryToJson()).add(spinnersKey, spinnersToJson());
-  json.add(testerKey, testerToJson()).add(adSegmentDataKey, AdSegmentDataToJson()).add(voterBoxKey, voterBoxToJson());
+  json.add(playerInfoKey, playerInfoToJson())
+      .add(inventoryKey, inventoryToJson())
+      .add(spinnersKey, spinnersToJson());
+  json.add(testerKey, testerToJson())
+      .add(adSegmentDataKey, AdSegmentDataToJson())
+      .add(voterBoxKey, voterBoxToJson());
 }
 
 JsonObject PlayerState::islandsToJson() const {
@@ -136,7 +143,9 @@ JsonObject PlayerState::questToJson() const {
 JsonObject PlayerState::inventoryToJson() const {
   JsonObjectBuilder json;
   json.add(globalRngKey, myGlobalRNG.toJson()).add(instanceCounterKey, instanceIdCounter);
-  json.add(itemsKey, inventory.toJson()).add(escrowKey, inventoryEscrow.toJson()).add(storageKey, storageToJson());
+  json.add(itemsKey, inventory.toJson())
+      .add(escrowKey, inventoryEscrow.toJson())
+      .add(storageKey, storageToJson());
   return json.build();
 }
 
@@ -155,7 +164,8 @@ JsonObject PlayerState::storageToJson() const {
 JsonObject PlayerState::testerToJson() const {
   JsonObjectBuilder json;
   if (cheatTime > 0) json.add(cheatTimeKey, cheatTime);
-  json.add(activeTimeKey, activeTime + sessionStart.elapsedSeconds(GameServerState::Instance().internalNow()));
+  json.add(activeTimeKey,
+           activeTime + sessionStart.elapsedSeconds(GameServerState::Instance().internalNow()));
   testerAccountCreation.SaveToJson(accountTimeKey, json);
   return json.build();
 }
@@ -169,7 +179,8 @@ PlayerState::PlayerState(int dataFormat, const JsonObject& json)
                              : std::make_shared<PlayerMarket>(GameServerState::startingMarketSlots());
   const JsonObject voterBoxJson = innerPiece(json, voterBoxKey);
   if (isSet(voterBoxJson)) voterBox = VoterBox(dataFormat, voterBoxJson);
-  if (json.containsKey(adSegmentDataKey)) readRecord(adData, dataFormat, json.getJsonObject(adSegmentDataKey));
+  if (json.containsKey(adSegmentDataKey))
+    readRecord(adData, dataFormat, json.getJsonObject(adSegmentDataKey));
   if (json.containsKey(playerInfoKey)) info = PlayerInfo(dataFormat, json.getJsonObject(playerInfoKey));
   if (json.containsKey(inventoryKey)) inventoryFromJson(dataFormat, json.getJsonObject(inventoryKey));
   if (json.containsKey(spinnersKey)) readRecord(spinnerData, dataFormat, json.getJsonObject(spinnersKey));
@@ -209,7 +220,8 @@ void PlayerState::storageFromJson(int dataFormat, const JsonObject& json) {
     }
   };
   if (json.containsKey(storage2Key)) {
-    for (const StorageMeta& stored : JsonForm<std::vector<StorageMeta>>::read(json, storage2Key, dataFormat)) add(stored);
+    for (const StorageMeta& stored : JsonForm<std::vector<StorageMeta>>::read(json, storage2Key, dataFormat))
+      add(stored);
   }
   if (json.containsKey(storageKey)) {
     for (const std::int32_t id : JsonForm<std::vector<std::int32_t>>::read(json, storageKey, dataFormat)) {
@@ -239,7 +251,8 @@ void PlayerState::questsFromJson(int dataFormat, const JsonObject& json) {
   orderMap = jsonToDict(dataFormat, json.getJsonArray(ordersKey));
   questIdCounter = json.getInt(questCounterKey);
   questRNG = RNG(json.getJsonObject(questRngKey));
-  serverRNG = json.containsKey(serverRngKey) ? RNG(json.getJsonObject(serverRngKey)) : RNG::create(RNG::createSeed());
+  serverRNG =
+      json.containsKey(serverRngKey) ? RNG(json.getJsonObject(serverRngKey)) : RNG::create(RNG::createSeed());
   activeQuests = questsOf(json, activeQuestsKey, dataFormat, false);
   activeAchievements = questsOf(json, activeAchievementsKey, dataFormat, true);
   completedQuests = JsonForm<std::vector<std::int32_t>>::read(json, completedQuestsKey, dataFormat);

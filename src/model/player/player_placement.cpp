@@ -1,3 +1,4 @@
+#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
@@ -20,7 +21,9 @@ WorldEntityPtr firstEntity(const Island& island, Suits suits) {
   return found == entities.end() ? nullptr : *found;
 }
 
-bool hasId(const IslandStatic* island, std::int32_t islandId) { return island && island->getDatabaseID() == islandId; }
+bool hasId(const IslandStatic* island, std::int32_t islandId) {
+  return island && island->getDatabaseID() == islandId;
+}
 
 }  // namespace
 
@@ -84,12 +87,14 @@ void PlayerState::removeGrid(std::int32_t islandId, std::int32_t gridId) {
 }
 
 void PlayerState::fillEntityMap(const Island& island) {
-  for (const WorldEntityPtr& entity : island.getInstanceItems()) worldEntityMap[entity->getInstanceId()] = entity;
+  for (const WorldEntityPtr& entity : island.getInstanceItems())
+    worldEntityMap[entity->getInstanceId()] = entity;
 }
 
 std::vector<const MonsterStatic*> PlayerState::getCollectedMonsters(std::int32_t islandId) const {
   const auto found = islandMap.find(islandId);
-  return found == islandMap.end() ? std::vector<const MonsterStatic*>() : found->second->GetCollectedMonsters();
+  return found == islandMap.end() ? std::vector<const MonsterStatic*>()
+                                  : found->second->GetCollectedMonsters();
 }
 
 // --- placed entities
@@ -146,8 +151,8 @@ void PlayerState::removeInstanceItem(const WorldEntityPtr& entity) {
   worldEntityMap.erase(entity->getInstanceId());
 }
 
-void PlayerState::moveItem(const WorldEntityPtr& entity, std::int32_t islandId, std::int32_t gridId, std::int32_t x,
-                           std::int32_t y, bool flip) {
+void PlayerState::moveItem(const WorldEntityPtr& entity, std::int32_t islandId, std::int32_t gridId,
+                           std::int32_t x, std::int32_t y, bool flip) {
   getIslandByID(islandId);  // throws before anything has changed
   removeInstanceItem(entity);
   entity->internalSetPosition(islandId, gridId, x, y, flip);
@@ -173,14 +178,14 @@ std::shared_ptr<Structure> PlayerState::findHatchery() const {
   const IslandStatic* core = GameServerState::coreIsland();
   const auto island = core ? islandMap.find(core->getDatabaseID()) : islandMap.end();
   if (island == islandMap.end()) throw NotFoundError("the player has no core island");
-  return std::dynamic_pointer_cast<Structure>(
-      firstEntity(*island->second, [](const WorldEntityPtr& entity) { return GameServerState::isHatchery(*entity); }));
+  return std::dynamic_pointer_cast<Structure>(firstEntity(
+      *island->second, [](const WorldEntityPtr& entity) { return GameServerState::isHatchery(*entity); }));
 }
 
 std::shared_ptr<Structure> PlayerState::findTeleporter() const {
   for (const auto& [id, island] : islandMap) {
-    const WorldEntityPtr found =
-        firstEntity(*island, [](const WorldEntityPtr& entity) { return GameServerState::isTeleporter(*entity); });
+    const WorldEntityPtr found = firstEntity(
+        *island, [](const WorldEntityPtr& entity) { return GameServerState::isTeleporter(*entity); });
     if (found) return std::dynamic_pointer_cast<Structure>(found);
   }
   return nullptr;
@@ -203,7 +208,8 @@ bool PlayerState::findRift(std::int32_t islandId, std::int32_t& riftId) const {
 
 std::vector<std::int32_t> PlayerState::findRifts() const {
   std::vector<std::int32_t> rifts;
-  for (const std::shared_ptr<IslandStatic>& island : GameServerState::Instance().getStaticData()->islandList()) {
+  for (const std::shared_ptr<IslandStatic>& island :
+       GameServerState::Instance().getStaticData()->islandList()) {
     std::int32_t rift;
     if (findRift(island->getDatabaseID(), rift)) rifts.push_back(rift);
   }
@@ -215,7 +221,7 @@ std::int32_t PlayerState::getPlayerInventoryLimit(std::int32_t islandId, std::in
   const XPTable* limits = tuning ? tuning->getVaultLimit() : nullptr;
   std::int32_t limit = 0;
   for (const WorldEntityPtr& entity : getIslandItems(islandId)) {
-    if (limits && entity->getEntityDatabaseID() == vaultId) limit += limits->tableInt(entity->getLevel());
+    if (limits && entity->getEntityDatabaseID() == vaultId) limit = wrappingAdd(limit, limits->tableInt(entity->getLevel()));
   }
   return limit;
 }
@@ -242,10 +248,12 @@ void PlayerState::removeFromStorage(const WorldEntityPtr& entity, std::int32_t i
   storage.erase(entity->getInstanceId());
 }
 
-std::vector<WorldEntityPtr> PlayerState::getStorageItems(EntityType type, std::int32_t originalIslandId) const {
+std::vector<WorldEntityPtr> PlayerState::getStorageItems(EntityType type,
+                                                         std::int32_t originalIslandId) const {
   std::vector<WorldEntityPtr> items;
   for (const auto& [instanceId, stored] : storage) {
-    const WorldEntityPtr entity = stored.islandId == originalIslandId ? findItemInstance(instanceId) : nullptr;
+    const WorldEntityPtr entity =
+        stored.islandId == originalIslandId ? findItemInstance(instanceId) : nullptr;
     if (entity && entity->getObjectType() == type) items.push_back(entity);
   }
   return items;

@@ -1,5 +1,6 @@
 #include "model/player/player_state.h"
 
+#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
@@ -52,12 +53,13 @@ std::shared_ptr<PlayerState> PlayerState::deepCopy() const {
 
 std::int32_t PlayerState::generateQuestId() {
   const bool isSeparate = info.getStaticDataVersion() >= separateQuestIdsVersion;
-  return questIdCounter = isSeparate ? (questIdCounter - 2) | 1 : questIdCounter - 1;
+  return questIdCounter = isSeparate ? wrappingSubtract(questIdCounter, 2) | 1 : wrappingSubtract(questIdCounter, 1);
 }
 
 std::int32_t PlayerState::generateServerQuestId() {
   const bool isSeparate = info.getStaticDataVersion() >= separateQuestIdsVersion;
-  return isSeparate ? serverQuestIdCounter -= 2 : --questIdCounter;
+  return isSeparate ? serverQuestIdCounter = wrappingSubtract(serverQuestIdCounter, 2)
+                    : questIdCounter = wrappingSubtract(questIdCounter, 1);
 }
 
 QuestPtr PlayerState::getQuest(std::int32_t questId) const { return lastOfDefinition(activeQuests, questId); }
@@ -86,7 +88,8 @@ void PlayerState::registerActiveBoard(std::shared_ptr<SpinnerBoardProgress> newB
 
 std::int32_t PlayerState::getConsecutiveDays(ServerTime when) const {
   const ServerTime nextSpin = getNextDailySpin();
-  const bool isFull = spinnerData.consecutiveDays == CONSECUTIVE_DAYS_RESTART && when.isEqualOrAfter(nextSpin);
+  const bool isFull =
+      spinnerData.consecutiveDays == CONSECUTIVE_DAYS_RESTART && when.isEqualOrAfter(nextSpin);
   const bool isBroken = when.isAfter(nextSpin.nextDay());
   return isFull || isBroken ? 0 : spinnerData.consecutiveDays;
 }

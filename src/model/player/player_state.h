@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "base/numbers.h"
 #include "model/catalogue/command_xp_enum.h"
 #include "model/catalogue/rng.h"
 #include "model/player/ad_segment_data.h"
@@ -31,9 +32,9 @@ class TokenBox;
 using QuestPtr = std::shared_ptr<Quest>;
 using OrderMap = std::map<std::int32_t, QuestPtr>;
 
-// One player's saved game. Commands change it only through the operations here, which keep the islands' grids,
-// the index of entities and the storage in agreement. They stand in one source file for each subject: this one's
-// namesake, player_json, player_placement and player_items.
+// One player's saved game. Commands change it only through the operations here, which keep the islands'
+// grids, the index of entities and the storage in agreement. They stand in one source file for each subject:
+// this one's namesake, player_json, player_placement and player_items.
 class PlayerState {
  public:
   enum class InventoryType { Default = 0, Escrow = 1 };  // escrow waits until the player collects it
@@ -62,7 +63,7 @@ class PlayerState {
   JsonObject tokenBoxToJson() const;
 
   // --- ids
-  std::int32_t generateInstanceId() { return ++instanceIdCounter; }
+  std::int32_t generateInstanceId() { return instanceIdCounter = wrappingAdd(instanceIdCounter, 1); }
   std::int32_t generateQuestId();        // odd and negative, but for old saves
   std::int32_t generateServerQuestId();  // even and negative
 
@@ -95,9 +96,11 @@ class PlayerState {
   // --- placed entities
   std::vector<WorldEntityPtr> getInstanceItems() const;  // by island, grid and instance id
   std::vector<WorldEntityPtr> getIslandItems(std::int32_t islandId) const;
-  const WorldEntityMap* getGridItems(std::int32_t islandId, std::int32_t gridId) const;  // none without the grid
-  WorldEntityPtr findItemInstance(std::int32_t instanceId) const;                        // none when there is none
-  WorldEntityPtr findGridItem(std::int32_t islandId, std::int32_t gridId, std::int32_t x, std::int32_t y) const;
+  const WorldEntityMap* getGridItems(std::int32_t islandId,
+                                     std::int32_t gridId) const;   // none without the grid
+  WorldEntityPtr findItemInstance(std::int32_t instanceId) const;  // none when there is none
+  WorldEntityPtr findGridItem(std::int32_t islandId, std::int32_t gridId, std::int32_t x,
+                              std::int32_t y) const;
   WorldEntityPtr findEntity(std::int32_t islandId, std::int32_t entityStaticId) const;
   void addInstanceItem(const WorldEntityPtr& entity);  // throws when there is one with its id
   void removeInstanceItem(const WorldEntityPtr& entity);
@@ -114,15 +117,17 @@ class PlayerState {
 
   // --- storage, where entities wait off the islands
   const std::map<std::int32_t, StorageMeta>& getStorageItems() const { return storage; }  // by instance id
-  const StorageMeta* getStorageItem(std::int32_t instanceId) const;                       // none when it is not there
+  const StorageMeta* getStorageItem(std::int32_t instanceId) const;  // none when it is not there
   bool inStorage(const WorldEntity& entity) const { return getStorageItem(entity.getInstanceId()); }
   void placeInStorage(const WorldEntityPtr& entity);  // throws when it is there
-  void removeFromStorage(const WorldEntityPtr& entity, std::int32_t islandId, std::int32_t gridId, std::int32_t x,
-                         std::int32_t y, bool flip);
+  void removeFromStorage(const WorldEntityPtr& entity, std::int32_t islandId, std::int32_t gridId,
+                         std::int32_t x, std::int32_t y, bool flip);
   std::vector<WorldEntityPtr> getStorageItems(EntityType type, std::int32_t originalIslandId) const;
-  std::vector<std::shared_ptr<Monster>> getStorageMonsters(std::int32_t originalIslandId) const;  // 0: from everywhere
+  std::vector<std::shared_ptr<Monster>> getStorageMonsters(
+      std::int32_t originalIslandId) const;  // 0: from everywhere
 
-  // --- items. Quests hear of gains and losses before the count changes. Counts may fall below 0: check first.
+  // --- items. Quests hear of gains and losses before the count changes. Counts may fall below 0: check
+  // first.
   Inventory& getInventory(InventoryType which = InventoryType::Default) {
     return which == InventoryType::Escrow ? inventoryEscrow : inventory;
   }
@@ -134,7 +139,8 @@ class PlayerState {
   void removeItem(InventoryType which, const InventoryEntity& entry);
   void removeItems(InventoryType which, const InventoryEntityList& entries);
   void refundItem(InventoryType which, const InventoryEntity& entry);  // quests do not hear of it
-  void addPiggybank(CommandXPEnum commandType, std::int32_t count);  // what the catalogue gives for such a command
+  void addPiggybank(CommandXPEnum commandType,
+                    std::int32_t count);              // what the catalogue gives for such a command
   void updateRecipeList(const RecipeStatic& recipe);  // from now on the player knows it
   void updateRecipeList(std::int32_t monsterId);      // the recipe that breeds it
 
@@ -163,8 +169,11 @@ class PlayerState {
   std::vector<std::int32_t> selectRandomFavoriteMonsters(const std::vector<std::int32_t>& removedFavorites);
 
   // --- bonus boards and the daily spin
-  std::shared_ptr<SpinnerBoardProgress> getBoardProgress(std::int32_t boardId) const;  // none without progress
-  std::shared_ptr<SpinnerBoardProgress> getActiveBoardProgress() const { return getBoardProgress(spinnerData.dailyBoardId); }
+  std::shared_ptr<SpinnerBoardProgress> getBoardProgress(
+      std::int32_t boardId) const;  // none without progress
+  std::shared_ptr<SpinnerBoardProgress> getActiveBoardProgress() const {
+    return getBoardProgress(spinnerData.dailyBoardId);
+  }
   void registerActiveBoard(std::shared_ptr<SpinnerBoardProgress> newBoard);
   ServerTime getLastDailySpin() const { return spinnerData.lastDailySpin; }
   void setLastDailySpin(ServerTime time) { spinnerData.lastDailySpin = time; }

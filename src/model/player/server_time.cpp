@@ -19,7 +19,9 @@ constexpr std::int64_t firstSunday = 10 * millisPerDay;
 }  // namespace
 
 std::int64_t ServerTime::elapsedTime(ServerTime later) const { return wrappingSubtract(later.t, t); }
-std::int64_t ServerTime::elapsedSeconds(ServerTime later) const { return elapsedTime(later) / millisPerSecond; }
+std::int64_t ServerTime::elapsedSeconds(ServerTime later) const {
+  return elapsedTime(later) / millisPerSecond;
+}
 
 void ServerTime::addTime(std::int64_t millis) { t = wrappingAdd(t, millis); }
 void ServerTime::internalSetTime(double millis) { t = truncateTo<std::int64_t>(millis); }
@@ -37,7 +39,8 @@ ServerTime ServerTime::startOfWeek() const {
 
 ServerTime ServerTime::nextTimeframe(std::int64_t roundValue, std::int64_t offset) const {
   if (roundValue == 0) return ServerTime(offset);
-  return ServerTime(wrappingAdd(t, wrappingSubtract(roundValue, guardedRemainder(wrappingSubtract(t, offset), roundValue))));
+  return ServerTime(wrappingAdd(
+      t, wrappingSubtract(roundValue, guardedRemainder(wrappingSubtract(t, offset), roundValue))));
 }
 
 void ServerTime::write2ints(std::span<std::int32_t> two) const {

@@ -10,7 +10,8 @@ namespace quav {
 namespace {
 
 constexpr int dice = 3;
-constexpr int sureFirstSpinVersion = 10830;  // client versions from here on know what a board's first throw shows
+constexpr int sureFirstSpinVersion =
+    10830;  // client versions from here on know what a board's first throw shows
 
 }  // namespace
 
@@ -29,7 +30,8 @@ const SpinnerBoardStatic* SpinnerBoardProgress::getStaticData() const {
 
 void SpinnerBoardProgress::advanceToken(std::int32_t spinValue) {
   position = wrappingAdd(position, spinValue);
-  if (const SpinnerBoardStatic* board = getStaticData()) position = std::min(position, board->boardLength - 1);
+  if (const SpinnerBoardStatic* board = getStaticData())
+    position = std::min(position, board->boardLength - 1);
 }
 
 std::vector<LootBagItem> SpinnerBoardProgress::getSpinValue() { return spinValue(spinnerRng); }
@@ -69,7 +71,8 @@ void SpinnerBoardProgressHeader::jsonKeys(JsonKeys& json) {
   if (json.writing()) return;
   for (SpinnerBoardProgress& board : boards) {
     const std::int32_t id = board.getBoardId();
-    if (!spinnerBoardProgress.try_emplace(id, std::make_shared<SpinnerBoardProgress>(std::move(board))).second) {
+    if (!spinnerBoardProgress.try_emplace(id, std::make_shared<SpinnerBoardProgress>(std::move(board)))
+             .second) {
       throw ArgumentError(fmt::format("two records tell how far the player is on the board {}", id));
     }
   }

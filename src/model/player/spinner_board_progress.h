@@ -51,7 +51,7 @@ class SpinnerBoardProgressHeader {
 
   ServerTime lastDailySpin;
   std::int32_t consecutiveDays = 0;
-  std::int32_t dailyBoardId = 0;  // 0 for none
+  std::int32_t dailyBoardId = 0;                                                       // 0 for none
   std::map<std::int32_t, std::shared_ptr<SpinnerBoardProgress>> spinnerBoardProgress;  // by board
 };
 

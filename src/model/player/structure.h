@@ -25,7 +25,8 @@ class Structure : public WorldEntity {
 
   // Higher levels work faster.
   void internalQueueRecipe(const RecipeStatic& recipe, ServerTime time, double timeModifier);
-  void internalQueueRecipe(const RecipeStatic& recipe, ServerTime time, std::int32_t recipeTime);  // in seconds
+  void internalQueueRecipe(const RecipeStatic& recipe, ServerTime time,
+                           std::int32_t recipeTime);  // in seconds
 
   void reset(PlayerState& player, ServerTime time) override;
 

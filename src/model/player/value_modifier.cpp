@@ -19,9 +19,11 @@ void ValueModifier::jsonKeys(JsonKeys& json) {
 
 IntegerDecimal ValueModifier::Modify(const IntegerDecimal& value) const {
   switch (op) {
-    case Operator::AdditiveAddition: return value.Add(modifier);
+    case Operator::AdditiveAddition:
+      return value.Add(modifier);
     case Operator::AdditiveMultiplication:
-    case Operator::MultiplicativeMultiplication: return value.Multiply(modifier);
+    case Operator::MultiplicativeMultiplication:
+      return value.Multiply(modifier);
   }
   return value;
 }
@@ -31,8 +33,12 @@ IntegerDecimal ValueModifier::Modify(std::span<const ValueModifier> modifiers, I
   for (const ValueModifier& one : modifiers) {
     Changes& layer = layers[one.layer];
     switch (one.op) {
-      case Operator::AdditiveAddition: layer.addition = layer.addition.Add(one.modifier); break;
-      case Operator::AdditiveMultiplication: layer.parts = layer.parts.Add(one.modifier); break;
+      case Operator::AdditiveAddition:
+        layer.addition = layer.addition.Add(one.modifier);
+        break;
+      case Operator::AdditiveMultiplication:
+        layer.parts = layer.parts.Add(one.modifier);
+        break;
       case Operator::MultiplicativeMultiplication:
         layer.factor = layer.factor.Multiply(one.modifier.AddOneReturnPositive());
         break;

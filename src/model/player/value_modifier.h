@@ -16,7 +16,8 @@ class ValueModifier {
   };
 
   ValueModifier() = default;
-  ValueModifier(IntegerDecimal modifier, Operator op, std::uint8_t layer) : modifier(modifier), op(op), layer(layer) {}
+  ValueModifier(IntegerDecimal modifier, Operator op, std::uint8_t layer)
+      : modifier(modifier), op(op), layer(layer) {}
   void jsonKeys(JsonKeys& json);
   JsonObjectBuilder toJsonObjectBuilder() const { return recordBuilder(*this); }
 
@@ -24,7 +25,8 @@ class ValueModifier {
   Operator Op() const { return op; }
   std::uint8_t Layer() const { return layer; }
 
-  IntegerDecimal Modify(const IntegerDecimal& value) const;  // this one alone, which multiplies by the plain amount
+  IntegerDecimal Modify(
+      const IntegerDecimal& value) const;  // this one alone, which multiplies by the plain amount
   static IntegerDecimal Modify(std::span<const ValueModifier> modifiers, IntegerDecimal value);
 
  private:

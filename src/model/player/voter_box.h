@@ -21,7 +21,9 @@ class VoterBox {
   void addVote(std::string userId, std::int32_t island);  // a full box forgets its oldest
   std::size_t voteCount() const { return votes.size(); }
 
-  bool checkCanReset(ServerTime when) const { return when.isEqualOrAfter(nextReset) && nextReset.isAfter(didReset); }
+  bool checkCanReset(ServerTime when) const {
+    return when.isEqualOrAfter(nextReset) && nextReset.isAfter(didReset);
+  }
   void reset(ServerTime when);
   void setNextReset(ServerTime when) { nextReset = when; }
   ServerTime getCanReset() const { return nextReset; }

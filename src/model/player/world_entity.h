@@ -11,8 +11,8 @@ namespace quav {
 class PlayerState;
 class WorldEntityStatic;
 
-// An entity that stands on a grid: a monster, a structure or a decoration. Its footprint starts at the tile (x, y)
-// and grows towards higher coordinates.
+// An entity that stands on a grid: a monster, a structure or a decoration. Its footprint starts at the tile
+// (x, y) and grows towards higher coordinates.
 class WorldEntity : public Entity {
  public:
   enum Flag : std::int32_t {
@@ -31,7 +31,8 @@ class WorldEntity : public Entity {
   std::int32_t getGridId() const { return gridId; }
   std::int32_t getX() const { return x; }
   std::int32_t getY() const { return y; }
-  void internalSetPosition(std::int32_t islandId, std::int32_t newGridId, std::int32_t newX, std::int32_t newY, bool flip);
+  void internalSetPosition(std::int32_t islandId, std::int32_t newGridId, std::int32_t newX,
+                           std::int32_t newY, bool flip);
   std::int32_t getStaticWidth() const;  // on its island; 0 without a definition
   std::int32_t getStaticHeight() const;
   std::int32_t getFlippedWidth() const { return getFlip() ? getStaticHeight() : getStaticWidth(); }
@@ -48,7 +49,9 @@ class WorldEntity : public Entity {
   void setFavorite(bool value) { setFlag(FAVORITE_FLAG, value); }
   void setSpecialAcquisition(bool value) { setFlag(SPECIAL_ACQUISITION_FLAG, value); }
   void setBusy(bool value) { setFlag(BUSY_FLAG, value); }
-  void setFlag(std::int32_t flag, bool value) { internalFlags = value ? internalFlags | flag : internalFlags & ~flag; }
+  void setFlag(std::int32_t flag, bool value) {
+    internalFlags = value ? internalFlags | flag : internalFlags & ~flag;
+  }
   std::int32_t getFlags() const { return internalFlags; }
   void setFlags(std::int32_t flags) { internalFlags = flags; }
 

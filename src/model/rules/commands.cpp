@@ -20,7 +20,13 @@ constexpr std::int32_t purchaseCommand = 502;  // paid for with money, not with 
 }  // namespace
 
 MetricsData& GameServerStateBase::processGameCommand(ServerCommand& command) {
-  if (!dynamic_cast<ServerCommandResponse*>(&command)) {
+  const bool isResponse = dynamic_cast<ServerCommandResponse*>(&command);
+  if (!isForFrontEnd) {
+    // What runs again must end as it did the first time, timers included.
+    updateFrameTime(currentInternalTime);
+    if (!isResponse) currentFrameTime = command.when;
+  }
+  if (!isResponse) {
     PlayerInfo& info = activePlayer->info;
     if (info.getLastBatch().isAfter(command.when)) {
       const std::int64_t late = command.when.elapsedTime(info.getLastBatch());

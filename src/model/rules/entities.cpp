@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/player_state_static.h"
@@ -78,7 +79,7 @@ std::int32_t sumByLevel(const std::vector<WorldEntityPtr>& structures, const XPT
   std::int32_t sum = 0;
   for (const WorldEntityPtr& structure : structures) {
     if (byLevel && structure->getObjectType() == EntityType::STRUCTURE) {
-      sum += byLevel->tableInt(structure->getLevel());
+      sum = wrappingAdd(sum, byLevel->tableInt(structure->getLevel()));
     }
   }
   return sum;

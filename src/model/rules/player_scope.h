@@ -26,9 +26,13 @@ class ReplayScope {
   explicit ReplayScope(std::shared_ptr<PlayerState> player) : player_(std::move(player)) {
     GameServerState::isForFrontEnd = false;
   }
-  ~ReplayScope() { GameServerState::isForFrontEnd = before_; }
+  ~ReplayScope() {
+    GameServerState::isForFrontEnd = before_;
+    GameServerState::Instance().currentFrameTime = time_;
+  }
 
  private:
+  ServerTime time_ = GameServerState::Instance().getTime();
   bool before_ = GameServerState::isForFrontEnd;
   ActivePlayerScope player_;
 };

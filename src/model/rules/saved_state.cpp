@@ -42,8 +42,12 @@ void GameServerStateBase::fromJson(int dataFormat, const JsonObject& json) {
   auto unsent = readQueue(state, CURRENT_QUEUE_KEY);
   auto snapshot = isNew ? std::make_shared<PlayerState>()
                         : std::make_shared<PlayerState>(dataFormat, json.getJsonObject("playerData"));
-  if (isNew) setupServerStateForNewPlayer(snapshot);
+  if (isNew) {
+    setupServerStateForNewPlayer(snapshot);
+    snapshot = snapshot->deepCopy();  // reading completes what was just made, and so it is the same after a restart
+  }
   validateAchievements(snapshot);
+  std::shared_ptr<PlayerState> player = snapshot->deepCopy();
 
   if (!isNew) {
     currentSessionId = sessionId;
@@ -53,19 +57,22 @@ void GameServerStateBase::fromJson(int dataFormat, const JsonObject& json) {
   lastSaveSnapshot = std::move(snapshot);
   lastSavedQueue = std::move(sent);
   currentQueue = unsent ? std::move(unsent) : std::make_shared<ServerCommandQueue>();
-  setPlayer(lastSaveSnapshot->deepCopy());
+  setPlayer(std::move(player));
   if (lastSavedQueue) runAgain(*lastSavedQueue);
   runAgain(*currentQueue);
 }
 
-// The player has seen these commands before. One that fails now must not cost the whole save: the server
-// decides what becomes of it.
+// The player has seen these commands before. One that fails now must cost neither the save nor the others: the
+// server decides what becomes of it.
 void GameServerStateBase::runAgain(ServerCommandQueue& queue) {
   const ReplayScope scope(activePlayer);
-  try {
-    processCommandQueue(queue);
-  } catch (const std::exception&) {
-    Log::currentException("running unconfirmed commands again");
+  const auto commands = queue.commands();
+  for (const std::shared_ptr<ServerCommand>& command : commands) {
+    try {
+      if (command) processGameCommand(*command);
+    } catch (const std::exception&) {
+      Log::currentException("running an unconfirmed command again");
+    }
   }
 }
 
@@ -81,13 +88,18 @@ void GameServerStateBase::resetPlayerState(std::shared_ptr<PlayerState> stateDat
 }
 
 void GameServerStateBase::replayOntoSnapshot(const std::vector<JsonObject>& batches) {
-  const std::shared_ptr<PlayerState> replayed = lastSaveSnapshot->deepCopy();
-  const ReplayScope scope(replayed);
-  for (const JsonObject& batch : batches) {
-    ServerCommandQueue queue(batch);
-    processCommandQueue(queue);
+  // The snapshot itself goes on, since reading a player back changes details that the server would miss.
+  const JsonObject before = lastSaveSnapshot->toJson();
+  const ReplayScope scope(lastSaveSnapshot);
+  try {
+    for (const JsonObject& batch : batches) {
+      ServerCommandQueue queue(batch);
+      processCommandQueue(queue);
+    }
+  } catch (...) {
+    lastSaveSnapshot = std::make_shared<PlayerState>(getClientVersion(), before);
+    throw;
   }
-  lastSaveSnapshot = replayed;
 }
 
 void GameServerStateBase::startNextSession(std::string sessionId, std::int32_t sessionIndex) {

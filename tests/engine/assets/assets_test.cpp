@@ -11,6 +11,7 @@
 #include "engine/assets/files.h"
 #include "engine/assets/plain_assets.h"
 #include "engine/engine.h"
+#include "engine/graphics/texture.h"
 #include "engine/http/local_server.h"
 #include "engine/scene/scene.h"
 
@@ -115,6 +116,21 @@ TEST_F(AssetsTest, ALoadCanBeAwaited) {
       }(assets(), heard));
   for (int i = 0; i < 3; ++i) engine->frame(0.1);
   EXPECT_EQ(heard, "palms none");
+}
+
+TEST_F(AssetsTest, APictureCanComeFromAFileOfThisDevice) {
+  writePng({{2, 1}, std::vector<Color32>(2)}, folder / "star.png");
+  const auto load = assets().loadPicture("file://" + (folder / "star.png").string());
+  const auto missing = assets().loadPicture("file:///nowhere.png");
+  const auto foreign = assets().loadPicture((folder / "star.png").string());
+  EXPECT_FALSE(load.isDone());
+  engine->frame(0.1);
+  ASSERT_TRUE(load.asset());
+  EXPECT_EQ(load.asset()->size(), IVec2(2, 1));
+  for (const auto& failed : {missing, foreign}) {
+    EXPECT_TRUE(failed.isDone());
+    EXPECT_EQ(failed.asset(), nullptr);
+  }
 }
 
 TEST_F(AssetsTest, ABundleReleasedDuringALoadGivesNone) {

@@ -231,6 +231,26 @@ TEST_F(DrawingTest, ACameraDrawsIntoATextureThatOthersShow) {
   EXPECT_EQ(pixel(20, 0), black);
 }
 
+TEST_F(DrawingTest, ACamerasEffectChangesWhatIsDrawnSoFar) {
+  addSprite(red, {0, 0, 0}, 100);
+  camera.effect = std::make_shared<Material>("CameraLens");
+  camera.effect->set("_LensDiameter", 0.5f);
+  camera.effect->set("_FadeDiameter", 0.5f);
+  camera.effect->set("_LensBlockingColor", Color{0, 0, 1, 1});
+  EXPECT_EQ(pixel(0, 0), red);
+  EXPECT_EQ(pixel(0, 14), red);
+  EXPECT_EQ(pixel(0, 18), blue);
+  EXPECT_EQ(pixel(-30, -30), blue);
+
+  Camera& above = addCamera();
+  above.clear = Camera::Clear::depth;
+  above.depth = 1;
+  EXPECT_EQ(pixel(-30, -30), red) << "a later camera draws over it";
+  camera.effect.reset();
+  above.object().destroy();
+  EXPECT_EQ(pixel(0, 18), red);
+}
+
 TEST_F(DrawingTest, NeighboursOfOneMaterialShareACall) {
   std::vector<std::shared_ptr<Material>> materials(20);
   for (auto& material : materials) material = std::make_shared<Material>("Sprites/Default");

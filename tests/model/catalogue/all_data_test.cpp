@@ -21,6 +21,7 @@
 #include "model/catalogue/token_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/content_game.h"
+#include "model/player/coupon_list.h"
 #include "model/player/player_state.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/test_catalogue.h"

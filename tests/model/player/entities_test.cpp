@@ -17,7 +17,9 @@ namespace {
 constexpr const char* placed =
     R"({"databasae_id": 400, "instance_id": 9, "grid_id": 257, "x": 3, "y": 4, "muted": true, "flip": false})";
 
-std::string without(std::string text, const std::string& part) { return text.replace(text.find(part), part.size(), ""); }
+std::string without(std::string text, const std::string& part) {
+  return text.replace(text.find(part), part.size(), "");
+}
 
 TEST(WorldEntity, AbsentIsNotTheDefaultOfANewOne) {
   const auto read = createEntity<Decoration>(-1, readJson(placed), 3);
@@ -27,7 +29,8 @@ TEST(WorldEntity, AbsentIsNotTheDefaultOfANewOne) {
   EXPECT_EQ(read->getScaleX(), 0);
   EXPECT_EQ(Decoration(400, 9).getScaleX(), 64);
   EXPECT_EQ(read->getFlags(), WorldEntity::MUTED_FLAG);
-  EXPECT_THROW(createEntity<Decoration>(-1, readJson(without(placed, R"("muted": true, )")), 3), NullAccessError);
+  EXPECT_THROW(createEntity<Decoration>(-1, readJson(without(placed, R"("muted": true, )")), 3),
+               NullAccessError);
   EXPECT_EQ(createEntity<Decoration>(-1, read->toJson(), 3)->toJson().ToString(), read->toJson().ToString());
 }
 

@@ -199,7 +199,8 @@ TEST_F(PlayerTest, MonstersFindWhatTheyLike) {
   const JsonObject saved = player->getIslandByID(coreIsland)->toJson();
   for (const auto& [version, likes] : {std::pair{14343, 0}, {14344, 2}}) {
     game().staticDataVersion = version;
-    const auto monster = std::dynamic_pointer_cast<Monster>(Island(-1, saved).findInstanceItem(another->getInstanceId()));
+    const auto monster =
+        std::dynamic_pointer_cast<Monster>(Island(-1, saved).findInstanceItem(another->getInstanceId()));
     EXPECT_EQ(monster->uniqueLikes(), likes) << version;  // the decoration and the other monster, not itself
     EXPECT_EQ(monster->likedItemCount(monsterKind), likes / 2);
   }

@@ -1,6 +1,9 @@
 #include "client/game_server_state.h"
 #include "model/catalogue/loot_bag_static.h"
+#include "model/catalogue/offer.h"
 #include "model/catalogue/spinner_board_static.h"
+#include "model/catalogue/time_stamp_static.h"
+#include "model/player/coupon_list.h"
 #include "model/player/friend.h"
 #include "model/player/leaderboard_data.h"
 #include "model/player/player_info.h"
@@ -37,7 +40,8 @@ TEST(PlayerInfo, ShowsVisitorsOnlyTheProfile) {
   info.setLastBreedingCombination(5, 6, 7);
   info.setLastBreedingCombination(5, 8, 9);
   info.currentResponse = "[1]";
-  const JsonObject own = info.toJson(true), visitor = info.toVisitorJson({}).build(), basic = info.toBasicJson();
+  const JsonObject own = info.toJson(true), visitor = info.toVisitorJson({}).build(),
+                   basic = info.toBasicJson();
   for (const char* key : {"user_game_id", "last_batch", "current_response", "last_breeding_combos"}) {
     EXPECT_TRUE(own.containsKey(key));
     EXPECT_FALSE(visitor.containsKey(key));
@@ -93,6 +97,27 @@ TEST(VoterBox, CanBeEmptiedOnceForEachTime) {
                                      {R"({"votes": [], "timestamp": 9})", 9}}) {
     EXPECT_EQ(VoterBox(-1, readJson(text)).getDidReset().getLong(), latest) << text;
   }
+}
+
+TEST(CouponList, ReadsBackWhatItWrites) {
+  CouponList list;
+  list.couponsVersionId = 4;
+  for (const std::int32_t id : {7, 3, 5}) {
+    auto offer = std::make_shared<Offer>();
+    offer->setDatabaseID(id);
+    offer->canShowToast = id != 3;
+    list.addCoupon(offer);
+    EXPECT_THROW(list.addCoupon(offer), ArgumentError);
+  }
+  list.addTimeStamp(std::make_shared<TimeStampStatic>(9));
+  list.removeCoupon(99);
+  const JsonObject json = list.toJson();
+  EXPECT_EQ(json.getInt("dataFormat"), 1);
+  const CouponList again(0, json);
+  EXPECT_EQ(again.toJson().ToString(), json.ToString());
+  ASSERT_EQ(again.getValidToasts().size(), 2u);
+  EXPECT_EQ(again.getValidToasts()[0]->getDatabaseID(), 5);
+  EXPECT_TRUE(CouponList(0, readJson(R"({"coupons": []})")).toJson().containsKey("tokens"));
 }
 
 // A board of 20 slots whose dice show the items 1 to 4, of which 1 and 2 never fall.

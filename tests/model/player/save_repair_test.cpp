@@ -17,8 +17,8 @@ namespace quav {
 namespace {
 
 constexpr std::int32_t coreIsland = 1, otherIsland = 2;
-constexpr std::int32_t monsterKind = 200, decoration = 400, castle = 300, airship = 307, rift = 311, well = 3379,
-                       deconstructor = 3548, spin = 9;
+constexpr std::int32_t monsterKind = 200, decoration = 400, castle = 300, airship = 307, rift = 311,
+                       well = 3379, deconstructor = 3548, spin = 9;
 constexpr std::int32_t latest = 17831;
 
 TEST(UpgradeAndRepair, ConcernsOldSavesAndLongUnusedOnes) {
@@ -42,7 +42,8 @@ struct RepairTest : testing::Test, ContentGame {
     return updateStaticDataVersion(whom, game().getTime(), 17796, to);
   }
   bool repair(std::int32_t from, std::int32_t to = latest) { return repair(from, to, player); }
-  WorldEntityPtr place(std::int32_t kind, std::int32_t islandId, std::int32_t gridId, std::int32_t x, std::int32_t y) {
+  WorldEntityPtr place(std::int32_t kind, std::int32_t islandId, std::int32_t gridId, std::int32_t x,
+                       std::int32_t y) {
     const WorldEntityPtr made = GameServerState::createEntityInstanceFromStatic(
         *catalogue().getItemByID(kind), player->myGlobalRNG, player->generateInstanceId());
     made->internalSetPosition(islandId, gridId, x, y, false);
@@ -50,8 +51,9 @@ struct RepairTest : testing::Test, ContentGame {
     return made;
   }
   std::size_t count(std::int32_t kind) const {
-    return std::ranges::count_if(player->getInstanceItems(),
-                                 [kind](const auto& entity) { return entity->getEntityDatabaseID() == kind; });
+    return std::ranges::count_if(player->getInstanceItems(), [kind](const auto& entity) {
+      return entity->getEntityDatabaseID() == kind;
+    });
   }
 
   std::shared_ptr<PlayerState> player = std::make_shared<PlayerState>();
@@ -126,7 +128,8 @@ TEST_F(RepairTest, OfTwoWithOneIdTheBetterStays) {
   const auto twinOf = [&](std::int32_t islandId, std::int32_t level) {
     const auto twin = std::make_shared<Monster>(monsterKind, first->getInstanceId());
     twin->setLevel(level);
-    player->getIslandByID(islandId)->addInstanceItemAtPosition(twin, islandId, islandId == coreIsland ? 1 : 0, 5, 5, false);
+    player->getIslandByID(islandId)->addInstanceItemAtPosition(twin, islandId, islandId == coreIsland ? 1 : 0,
+                                                               5, 5, false);
     return twin;
   };
   const WorldEntityPtr higher = twinOf(coreIsland, 7);
@@ -165,7 +168,8 @@ TEST_F(RepairTest, CountersFollowTheNewRules) {
     player->questIdCounter = before;
     player->getOrderMap().clear();
     for (const auto& island : player->getIslands()) {  // nobody who would ask for a new order
-      for (const auto& [gridId, grid] : std::map(island->getGrids())) player->removeGrid(island->getIslandDatabaseId(), gridId);
+      for (const auto& [gridId, grid] : std::map(island->getGrids()))
+        player->removeGrid(island->getIslandDatabaseId(), gridId);
     }
     repair(8627, 8628);
     EXPECT_EQ(player->questIdCounter, client);
@@ -199,7 +203,8 @@ TEST_F(RepairTest, IslandsGetWhatTheCatalogueHasGained) {
   repair(14478, 14593);
   ASSERT_TRUE(player->hasGrid(otherIsland, 0));
   EXPECT_EQ(player->getGridItems(otherIsland, 0)->size(), (*grids.find(0))->initialEntities.size());
-  for (const auto& [id, entity] : *player->getGridItems(otherIsland, 0)) EXPECT_EQ(player->findItemInstance(id), entity);
+  for (const auto& [id, entity] : *player->getGridItems(otherIsland, 0))
+    EXPECT_EQ(player->findItemInstance(id), entity);
 
   // The catalogue now has three more structures on grounds that the player holds.
   const auto add = [&](std::int32_t islandId, std::int32_t kind) {

@@ -20,7 +20,8 @@ TEST(ServerTime, DaysAndWeeksTurnWithTheClientVersion) {
       {16072, newYear2024 + 15 * hour, newYear2024 + day + 15 * hour, newYear2024 - 9 * hour},
       {16071, newYear2024 + 15 * hour, newYear2024 + day + 12 * hour, newYear2024 - 12 * hour},
       {16072, newYear2024 + 15 * hour - 1, newYear2024 + 15 * hour, newYear2024 - 9 * hour},
-      {16072, newYear2024 + 6 * day + 15 * hour, newYear2024 + 7 * day + 15 * hour, newYear2024 + 6 * day + 15 * hour},
+      {16072, newYear2024 + 6 * day + 15 * hour, newYear2024 + 7 * day + 15 * hour,
+       newYear2024 + 6 * day + 15 * hour},
   };
   auto& game = GameServerState::Instance();
   for (const Case& one : cases) {
@@ -40,7 +41,8 @@ TEST(ServerTime, CountsWholeSecondsAndGridPoints) {
 }
 
 TEST(ServerTime, PacksIntoTwoNumbers) {
-  for (const std::int64_t time : {std::int64_t{-1}, std::int64_t{4294967296}, std::numeric_limits<std::int64_t>::min()}) {
+  for (const std::int64_t time :
+       {std::int64_t{-1}, std::int64_t{4294967296}, std::numeric_limits<std::int64_t>::min()}) {
     std::array<std::int32_t, 2> two;
     ServerTime(time).write2ints(two);
     ServerTime back;

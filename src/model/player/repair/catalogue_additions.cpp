@@ -107,18 +107,21 @@ void SaveRepair::addDeconstructor() {
 void SaveRepair::addGrid(const Island& island, std::int32_t gridId) {
   const std::int32_t islandId = island.getIslandDatabaseId();
   player.addGridPopulated(islandId, gridId, GameServerState::Instance().getTime());
-  Log::warning("Add Missing Grid for {} to islandId: {} GridID: {}", player.getUserGameId(), islandId, gridId);
+  Log::warning("Add Missing Grid for {} to islandId: {} GridID: {}", player.getUserGameId(), islandId,
+               gridId);
 }
 
-// Lays a grid out as the catalogue has it now. What stands on it keeps its place, or its distance from the middle.
+// Lays a grid out as the catalogue has it now. What stands on it keeps its place, or its distance from the
+// middle.
 void SaveRepair::rebuildGrid(Island& island, const GridStatic& definition, bool isCentred) {
   const std::shared_ptr<Game::Grid> before = island.getGridByID(definition.gridId);
   auto after = std::make_shared<Game::Grid>(definition);
   const std::int32_t dx = isCentred ? (after->getWidth() - before->getWidth()) / 2 : 0;
   const std::int32_t dy = isCentred ? (after->getHeight() - before->getHeight()) / 2 : 0;
   for (const auto& [instanceId, entity] : before->getEntities()) {
-    entity->internalSetPosition(island.getIslandDatabaseId(), definition.gridId, wrappingAdd(entity->getX(), dx),
-                                wrappingAdd(entity->getY(), dy), entity->getFlip());
+    entity->internalSetPosition(island.getIslandDatabaseId(), definition.gridId,
+                                wrappingAdd(entity->getX(), dx), wrappingAdd(entity->getY(), dy),
+                                entity->getFlip());
     after->addEntity(entity);
   }
   island.updateExistingGrid(std::move(after));
@@ -131,7 +134,8 @@ void SaveRepair::addStructure(const EntityStatic& entry, const Island& island, c
   entity->setScaleX(placement.scaleX);
   entity->setScaleY(placement.scaleY);
   if (placement.startingLevel != 0) entity->setLevel(placement.startingLevel);
-  entity->internalSetPosition(island.getIslandDatabaseId(), grid.gridId, placement.x, placement.y, placement.flip);
+  entity->internalSetPosition(island.getIslandDatabaseId(), grid.gridId, placement.x, placement.y,
+                              placement.flip);
   player.addInstanceItem(entity);
   Log::warning("Add Missing {} for {} to islandId: {} grid: {}", entry.getName(), player.getUserGameId(),
                island.getIslandDatabaseId(), grid.gridId);

@@ -41,8 +41,8 @@ void SaveRepair::sweepEntities() {
   }
   for (const WorldEntityPtr& entity : duplicates.dropped) {
     player.getIslandByID(entity->getIslandDatabaseID())->removeInstanceItem(*entity);
-    Log::warning("Remove a duplicate entity: {} - id: {} level: {}", player.getUserGameId(), entity->getInstanceId(),
-                 entity->getLevel());
+    Log::warning("Remove a duplicate entity: {} - id: {} level: {}", player.getUserGameId(),
+                 entity->getInstanceId(), entity->getLevel());
   }
   // The player may have known the wrong copy.
   if (!duplicates.dropped.empty()) {
@@ -75,8 +75,8 @@ void SaveRepair::repairStructure(Structure& structure) {
   structure.craftingQueue.updateMinimumSlots(definition->baseSlotCount);
   GameServerState& game = GameServerState::Instance();
   if (!definition->canUpgrade() || game.getOrder(structure)) return;
-  Log::warning("Fix a broken structure order: {} - eid: {} did: {}", player.getUserGameId(), structure.getInstanceId(),
-               structure.getEntityDatabaseID());
+  Log::warning("Fix a broken structure order: {} - eid: {} did: {}", player.getUserGameId(),
+               structure.getInstanceId(), structure.getEntityDatabaseID());
   replaceOrders(game.getQuestManager().createQuestOrder(player, structure, structure.getIslandDatabaseID()));
 }
 
@@ -101,7 +101,8 @@ bool SaveRepair::isBroken(const Quest& order) const {
     if (!item) {
       Log::warning("Monster order included null item (removed)");
     } else if (item->getLevel() > player.getLevel()) {
-      Log::warning("Monster order item wrong level: {}({}) Player: {}", item->getName(), item->getLevel(), player.getLevel());
+      Log::warning("Monster order item wrong level: {}({}) Player: {}", item->getName(), item->getLevel(),
+                   player.getLevel());
     }
     return !item || item->getLevel() > player.getLevel();
   });
@@ -119,7 +120,8 @@ void SaveRepair::findDuplicate(const WorldEntityPtr& entity, Duplicates& duplica
     if (!teleporter) teleporter = player.findTeleporter();
     constexpr std::size_t travellerCell = 2;
     const std::vector<std::int32_t> none;
-    const std::vector<std::int32_t>& cells = teleporter ? teleporter->craftingQueue.internalGetSpecializedData() : none;
+    const std::vector<std::int32_t>& cells =
+        teleporter ? teleporter->craftingQueue.internalGetSpecializedData() : none;
     const bool isTravelling = cells.size() > travellerCell && cells[travellerCell] == entity->getInstanceId();
     isBetter = entity->inLimbo() == isTravelling;
   } else if (entity->getIslandDatabaseID() != kept->getIslandDatabaseID()) {

@@ -1,4 +1,5 @@
 #include "base/log.h"
+#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/player_state_static.h"
@@ -16,7 +17,8 @@ std::vector<std::shared_ptr<Structure>> structuresOf(const PlayerState& player) 
   std::vector<std::shared_ptr<Structure>> structures;
   for (const std::shared_ptr<Island>& island : player.getIslands()) {
     for (const WorldEntityPtr& entity : island->getItemsInCatalogueOrder()) {
-      if (auto structure = std::dynamic_pointer_cast<Structure>(entity)) structures.push_back(std::move(structure));
+      if (auto structure = std::dynamic_pointer_cast<Structure>(entity))
+        structures.push_back(std::move(structure));
     }
   }
   return structures;
@@ -33,7 +35,9 @@ void SaveRepair::remapCastleLevels() {
     const StructureStatic* definition = castle->getStructureStatic();
     if (!definition || !GameServerState::isCastle(*castle)) continue;
     const std::int32_t level = castle->getLevel();
-    const std::int32_t mapped = std::min(level <= lastUnchangedLevel ? level : 2 * level - 4, definition->maxLevel);
+    const std::int32_t mapped =
+        std::min(level <= lastUnchangedLevel ? level : wrappingSubtract(wrappingMultiply(2, level), 4),
+                 definition->maxLevel);
     if (mapped == level) continue;
     Log::warning("upgrading castle from: {} {}", level, mapped);
     castle->setLevel(mapped);
@@ -50,7 +54,9 @@ void SaveRepair::reattachIslands() {
 void SaveRepair::handOutZodiacIsland() {
   const IslandStatic* zodiac = GameServerState::zodiacIsland();
   const auto progress = player.getActiveBoardProgress();
-  if (!zodiac || player.hasIsland(zodiac->getDatabaseID()) || player.spinnerData.dailyBoardId == 0 || !progress) return;
+  if (!zodiac || player.hasIsland(zodiac->getDatabaseID()) || player.spinnerData.dailyBoardId == 0 ||
+      !progress)
+    return;
   const SpinnerBoardStatic* board = progress->getStaticData();
   const bool isFinished = board && progress->getPosition() >= board->boardLength - 1;
   if (!isFinished && !when.isEqualOrAfter(progress->getBoardExpiry())) return;
@@ -80,7 +86,8 @@ void SaveRepair::replaceAirships() {
     changed = true;
   }
   if (player.hasGrid(core, 0)) {
-    player.addGridPopulated(airGridIslandId, airGridId, GameServerState::Instance().internalNowCalanderTime());
+    player.addGridPopulated(airGridIslandId, airGridId,
+                            GameServerState::Instance().internalNowCalanderTime());
     log("Hand out new air grid");
     changed = true;
   }

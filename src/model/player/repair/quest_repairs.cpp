@@ -66,7 +66,9 @@ void SaveRepair::handOutFavorites() {
 
 void SaveRepair::finishTeleporterTutorial() {
   if (!teleporter || !teleporter->craftingQueue.peek()) return;
-  if (std::ranges::none_of(teleporterQuestIds, [&](std::int32_t id) { return player.getQuest(id) != nullptr; })) return;
+  if (std::ranges::none_of(teleporterQuestIds,
+                           [&](std::int32_t id) { return player.getQuest(id) != nullptr; }))
+    return;
   log("Fixing the teleporter tutorial");
   for (const std::int32_t id : teleporterQuestIds) finishQuest(id);
   changed = true;
@@ -105,7 +107,8 @@ void SaveRepair::finishDiceTutorial() {
   if (contains(player.getCollectedQuests(), diceQuestId)) return;
   QuestPtr nextQuest;
   for (const QuestPtr& quest : player.getActiveQuests()) {
-    if (quest->getStaticQuest() && quest->getDatabaseID() == nextDiceQuestId && quest->IsDone()) nextQuest = quest;
+    if (quest->getStaticQuest() && quest->getDatabaseID() == nextDiceQuestId && quest->IsDone())
+      nextQuest = quest;
   }
   if (!nextQuest && !contains(player.getCollectedQuests(), nextDiceQuestId)) return;
   log("Fixing the dice tutorial");
@@ -132,7 +135,8 @@ void SaveRepair::restoreAchievements() {
     if (!definition) continue;
     const QuestPtr achievement = Quest::Create(*definition);
     if (!quests.isAchievementActiveOrCompleted(player, id)) quests.addQuest(player, achievement, true);
-    if (player.getLevel() < 2 || quests.isQuestCollected(player, id) || !quests.isQuestActiveOrCompleted(player, id)) {
+    if (player.getLevel() < 2 || quests.isQuestCollected(player, id) ||
+        !quests.isQuestActiveOrCompleted(player, id)) {
       continue;
     }
     quests.collectAchievement(player, achievement);

@@ -12,16 +12,17 @@ class GridStatic;
 class InitialEntityPlacement;
 struct UpgradeAndRepair;
 
-// Brings a save of an older catalogue up to date: one repair after another, each for the saves that it concerns. True
-// when that changed the save. A repair that fails throws, and then nothing has changed. The caller records the new
-// versions, or the next time it all runs again.
+// Brings a save of an older catalogue up to date: one repair after another, each for the saves that it
+// concerns. True when that changed the save. A repair that fails throws, and then nothing has changed. The
+// caller records the new versions, or the next time it all runs again.
 bool updateStaticDataVersion(const std::shared_ptr<PlayerState>& player, ServerTime when,
                              std::int32_t targetClientVersion, std::int32_t targetStaticDataVersion);
 
 // One run over one save. The steps stand in a source file for each subject.
 class SaveRepair {
  public:
-  SaveRepair(PlayerState& player, ServerTime when, std::int32_t targetClientVersion, std::int32_t targetVersion)
+  SaveRepair(PlayerState& player, ServerTime when, std::int32_t targetClientVersion,
+             std::int32_t targetVersion)
       : player(player),
         when(when),
         targetClientVersion(targetClientVersion),

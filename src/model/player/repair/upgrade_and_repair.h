@@ -4,8 +4,8 @@
 
 namespace quav {
 
-// Which saves a repair concerns: those from before the version in which the fault was mended and, where there is a date,
-// also newer ones that were last used before it.
+// Which saves a repair concerns: those from before the version in which the fault was mended and, where there
+// is a date, also newer ones that were last used before it.
 struct UpgradeAndRepair {
   std::int32_t versionFixed;
   ServerTime dateFixed{};

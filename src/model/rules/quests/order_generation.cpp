@@ -134,7 +134,8 @@ OrderMap QuestManagerBase::createQuestOrder(PlayerState& player, const Monster& 
   const double appetite = std::sqrt(playerLevel * 0.25 + monsterLevel * 2) + 0.5;
   order.addGoals(items, goals, [&](double worth) {
     const double portion = isFirstGeneration ? 3 : order.rng.randd() * 3;
-    return truncateTo<std::int32_t>(appetite * portion / (std::pow(worth * 0.1 + 1, 0.6) + 3)) + 1;
+    return wrappingAdd(truncateTo<std::int32_t>(appetite * portion / (std::pow(worth * 0.1 + 1, 0.6) + 3)),
+                       1);
   });
 
   const float fuzziness = tuning.orderFuziness();
@@ -173,14 +174,15 @@ OrderMap QuestManagerBase::createQuestOrder(PlayerState& player, const Structure
   const std::int32_t level = structure.getLevel();
 
   OrderInProgress order(player, islandId);
-  const Candidates items = GameStaticState::filterLevel(definition->structureUpgradeItems(), 1,
-                                                        definition->getLevel() + 4 * level);
+  const Candidates items =
+      GameStaticState::filterLevel(definition->structureUpgradeItems(), 1,
+                                   wrappingAdd(definition->getLevel(), wrappingMultiply(4, level)));
   const std::int32_t goals =
-      limitGoals(std::min({rootOf(level + 1), mostKinds, tuning.maxStructureOrder - 1}), items);
+      limitGoals(std::min({rootOf(wrappingAdd(level, 1)), mostKinds, tuning.maxStructureOrder - 1}), items);
   order.addGoals(items, goals, [&](double worth) {
-    return truncateTo<std::int32_t>(tuning.getStructureUpgrade_levelCounts()->tableValue(level) /
-                                    (tuning.getStructureUpgrade_valueCounts()->tableDouble(worth) + 1)) +
-           1;
+    const double count = tuning.getStructureUpgrade_levelCounts()->tableValue(level) /
+                         (tuning.getStructureUpgrade_valueCounts()->tableDouble(worth) + 1);
+    return wrappingAdd(truncateTo<std::int32_t>(count), 1);
   });
 
   const double fuzziness = tuning.orderFuziness();

@@ -1,0 +1,188 @@
+#pragma once
+
+#include "commands/framework/server_command.h"
+#include "commands/framework/server_command_queue.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/content_game.h"
+#include "model/player/monster.h"
+#include "model/player/player_state.h"
+#include "model/player/structure.h"
+#include "model/rules/quests/quest_manager_base.h"
+#include "model/rules/quests/quest_static.h"
+#include "model/test_catalogue.h"
+
+namespace quav {
+
+constexpr auto inventory = PlayerState::InventoryType::Default;
+constexpr std::int32_t coreIsland = 1, otherIsland = 2;
+constexpr std::int32_t coins = 4, xp = 3, mango = 50, monsterKind = 200, castle = 300, decoration = 400;
+
+// --- what a player does, as plainly as it can be
+
+struct GainCommand : ServerCommand {
+  static constexpr std::int32_t commandCode = 9001;
+  GainCommand() = default;
+  GainCommand(std::int32_t item, std::int32_t count) : item(item), count(count) {}
+  std::int32_t commandType() const override { return commandCode; }
+  std::string commandName() const override { return "gain"; }
+  ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
+  void jsonKeys(JsonKeys& json) override {
+    ServerCommand::jsonKeys(json);
+    json.key("item", item);
+    json.key("count", count);
+  }
+  void internalProcess(PlayerState& player, MetricsData&) override { player.addItem(inventory, item, count); }
+
+  std::int32_t item = 0, count = 0;
+};
+
+// Something new comes to a spot on an island.
+struct BuildCommand : ServerLocationCommand {
+  static constexpr std::int32_t commandCode = 9002;
+  BuildCommand() = default;
+  BuildCommand(std::int32_t kind, std::int32_t atX, std::int32_t atY) : kind(kind) {
+    islandId = coreIsland;
+    x = atX;
+    y = atY;
+  }
+  std::int32_t commandType() const override { return commandCode; }
+  std::string commandName() const override { return "build"; }
+  ValidationCode checkValidity(PlayerState&) override {
+    GameServerState& game = GameServerState::Instance();
+    return game.canPlaceItem(game.getStaticData()->getItemByID(kind), islandId, gridId, x, y, false);
+  }
+  void jsonKeys(JsonKeys& json) override {
+    ServerLocationCommand::jsonKeys(json);
+    json.key("kind", kind);
+  }
+  void internalProcess(PlayerState& player, MetricsData&) override {
+    GameServerState& game = GameServerState::Instance();
+    const EntityStatic* entry = game.getStaticData()->getItemByID(kind);
+    if (!entry) throw NotFoundError("nobody can build this");
+    const WorldEntityPtr made = game.improvedCreateEntityInstanceFromStatic(player, *entry, 0, 1, 1);
+    made->internalSetPosition(islandId, gridId, x, y, false);
+    player.addInstanceItem(made);
+  }
+
+  std::int32_t kind = 0;
+};
+
+// The player comes to a new island, where something is to do from the next day on.
+struct SettleCommand : ServerCommand {
+  static constexpr std::int32_t commandCode = 9005;
+  SettleCommand() = default;
+  explicit SettleCommand(std::int32_t islandId) : islandId(islandId) {}
+  std::int32_t commandType() const override { return commandCode; }
+  std::string commandName() const override { return "settle"; }
+  ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
+  void jsonKeys(JsonKeys& json) override {
+    ServerCommand::jsonKeys(json);
+    json.key("island", islandId);
+  }
+  void internalProcess(PlayerState& player, MetricsData&) override {
+    player.addIslandPopulated(islandId, when);
+    const auto task = QuestStatic::Create();
+    task->databaseId = player.generateQuestId();
+    task->startTime = 86400;
+    player.getActiveQuests().push_back(Quest::Create(std::shared_ptr<const QuestStatic>(task)));
+  }
+
+  std::int32_t islandId = 0;
+};
+
+// A monster gets what it wants, and wants something new.
+struct FeedCommand : ServerEntityCommand {
+  static constexpr std::int32_t commandCode = 9003;
+  FeedCommand() = default;
+  explicit FeedCommand(std::int32_t monster) { instanceId = monster; }
+  std::int32_t commandType() const override { return commandCode; }
+  std::string commandName() const override { return "feed"; }
+  ValidationCode checkValidity(PlayerState& player) override {
+    return player.getOrderMap().contains(instanceId) ? ValidationCode::SUCCESS
+                                                     : ValidationCode::QUEST_INVALID;
+  }
+  void internalProcess(PlayerState& player, MetricsData&) override {
+    GameServerState& game = GameServerState::Instance();
+    const auto monster = std::dynamic_pointer_cast<Monster>(player.findItemInstance(instanceId));
+    const QuestPtr order = player.getOrderMap().at(instanceId);
+    for (const QuestGoal& goal : order->data->goals.goals) {
+      player.removeItem(inventory, {static_cast<std::int32_t>(goal.value), goal.count.count});
+    }
+    player.addItems(inventory, order->data->rewards);
+    game.registerDynamicQuests(player, game.getQuestManager().createQuestOrder(player, *monster, coreIsland));
+  }
+};
+
+// A monster leaves its island, or comes back to it.
+struct StoreCommand : ServerEntityCommand {
+  static constexpr std::int32_t commandCode = 9004;
+  StoreCommand() = default;
+  explicit StoreCommand(std::int32_t entity) { instanceId = entity; }
+  std::int32_t commandType() const override { return commandCode; }
+  std::string commandName() const override { return "store"; }
+  ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
+  void internalProcess(PlayerState& player, MetricsData&) override {
+    const WorldEntityPtr entity = player.findItemInstance(instanceId);
+    if (!entity) throw NotFoundError("nobody can store this");
+    player.placeInStorage(entity);
+  }
+};
+
+// --- the game around it
+
+// Where two long texts part, or nothing.
+inline std::string difference(const std::string& left, const std::string& right) {
+  const auto [l, r] = std::ranges::mismatch(left, right);
+  if (l == left.end() && r == right.end()) return "";
+  const std::size_t at = l - left.begin(), from = at < 100 ? 0 : at - 100;
+  return left.substr(from, 200) + "\n  instead of\n" + right.substr(from, 200);
+}
+
+// A new player of the content, whose commands wait for the server as they do in the client.
+struct PlayedGame : ContentGame {
+  PlayedGame() {
+    registerCommands();
+    startAnew();
+  }
+  static void startAnew() { game().fromJson(-1, JsonObject()); }
+  static void registerCommands() {
+    CommandRegistry& classes = game().commandClasses;
+    classes.add<GainCommand>();
+    classes.add<BuildCommand>();
+    classes.add<FeedCommand>();
+    classes.add<StoreCommand>();
+    classes.add<SettleCommand>();
+  }
+
+  static PlayerState& player() { return *game().activePlayer; }
+  static std::int64_t count(std::int32_t item) { return player().getInventory().count(item); }
+
+  template <class Command>
+  static void play(Command command) {
+    const auto made = std::make_shared<Command>(std::move(command));
+    made->when = game().getTime();
+    game().processGameCommand(*made);
+    game().currentQueue->Add(made);
+  }
+
+  // --- the server
+  static void send() {
+    game().lastSavedQueue = std::exchange(game().currentQueue, std::make_shared<ServerCommandQueue>());
+  }
+  static void confirm() {
+    game().replayOntoSnapshot({game().lastSavedQueue->toJson()});
+    game().lastSavedQueue = nullptr;
+  }
+
+  // --- the device, which holds the snapshot and the commands since then
+  static std::string save() {
+    return JsonObjectBuilder()
+        .add("state", game().toJson())
+        .add("playerData", game().expectedServerState())
+        .build()
+        .ToString();
+  }
+  static void load(const std::string& saved) { game().fromJson(-1, readJson(saved)); }
+};
+
+}  // namespace quav

@@ -1,0 +1,236 @@
+#include "client/quest_manager.h"
+#include "model/catalogue/island_static.h"
+#include "model/game/played_game.h"
+#include "model/player/island.h"
+#include "model/player/repair/save_repair.h"
+#include "model/rules/mail/mailbox.h"
+#include "model/rules/mail/token_box.h"
+
+namespace quav {
+namespace {
+
+constexpr std::int32_t workshop = 320;
+
+struct SavedGameTest : testing::Test, PlayedGame {
+  static std::int32_t aMonster() {
+    return GameServerState::getPlayerMonsters(player(), coreIsland).at(0)->getInstanceId();
+  }
+  static std::string text(const PlayerState& whom) { return whom.toJson().ToString(); }
+  // How the player stands after the game was closed and opened.
+  static std::string afterRestart() {
+    load(save());
+    return text(player());
+  }
+};
+
+// A minute of play in which everything happens that draws from a generator.
+void playForAWhile(PlayedGame& game) {
+  game.play(GainCommand(coins, 500));
+  game.pass(1500);
+  game.play(BuildCommand(monsterKind, 12, 6));
+  game.play(BuildCommand(castle, 6, 9));
+  game.play(BuildCommand(decoration, 1, 14));
+  game.pass(20'000);
+  for (const MonsterPtr& monster : GameServerState::getPlayerMonsters(game.player(), coreIsland)) {
+    game.play(FeedCommand(monster->getInstanceId()));
+    game.pass(300);
+  }
+  game.play(GainCommand(xp, 400));
+  game.play(GainCommand(mango, 3));
+  game.play(
+      StoreCommand(GameServerState::getPlayerMonsters(game.player(), coreIsland).back()->getInstanceId()));
+}
+
+TEST_F(SavedGameTest, ANewPlayerComesBackTheSame) {
+  EXPECT_TRUE(player().hasGrid(coreIsland, 0) && player().hasGrid(coreIsland, 1));
+  EXPECT_FALSE(player().hasGrid(coreIsland, 2));  // opens at a higher level
+  EXPECT_TRUE(player().getQuest(1));
+  EXPECT_TRUE(player().findItemInstance(1));
+  std::vector<std::int32_t> orderIds;
+  for (const MonsterPtr& monster : GameServerState::getPlayerMonsters(player(), coreIsland)) {
+    const auto order = player().getOrderMap().find(monster->getInstanceId());
+    ASSERT_NE(order, player().getOrderMap().end());
+    orderIds.push_back(order->second->getDatabaseID());
+  }
+  // The player has no version yet while these are made, and so they count as those of an old save.
+  for (std::size_t i = 0; i < orderIds.size(); ++i) EXPECT_EQ(orderIds[i], -2 - static_cast<std::int32_t>(i));
+
+  const std::string before = text(player());
+  EXPECT_EQ(difference(afterRestart(), before), "");
+  EXPECT_EQ(difference(afterRestart(), before), "");
+}
+
+TEST_F(SavedGameTest, OldClientsOpenAllGrounds) {
+  game().clientVersion = 5500;
+  startAnew();
+  EXPECT_TRUE(player().hasGrid(coreIsland, 2));
+}
+
+TEST_F(SavedGameTest, WhatThePlayerGainsComesBackAfterEachRestart) {
+  const auto survives = [&](const char* what) {
+    const std::string before = text(player());
+    EXPECT_EQ(difference(afterRestart(), before), "") << what;
+  };
+  play(GainCommand(xp, 100'000));
+  EXPECT_GT(player().getLevel(), 3);
+  survives("levels");
+
+  const std::int32_t monster = aMonster();
+  const QuestPtr before = player().getOrderMap().at(monster);
+  play(FeedCommand(monster));
+  EXPECT_NE(player().getOrderMap().at(monster)->getDatabaseID(), before->getDatabaseID());
+  survives("orders");
+
+  play(StoreCommand(monster));
+  survives("storage");
+
+  // What the server adds becomes part of the snapshot.
+  PlayerState& snapshot = *game().lastSaveSnapshot;
+  Mail mail;
+  mail.id = "m1";
+  mail.subject = "Hello";
+  mail.entities["gift"].dbId = mango;
+  mail.entities["gift"].amount = 3;
+  snapshot.mailbox->addMail(mail);
+  snapshot.tokenBox->addToken({game().getTime(), 482, 1});
+  afterRestart();
+  EXPECT_EQ(player().mailbox->numMail(), 1);
+  EXPECT_TRUE(player().tokenBox->containsTokenWithID(start));
+  survives("mail and tokens");
+}
+
+TEST_F(SavedGameTest, EqualGamesEndEqual) {
+  playForAWhile(*this);
+  const std::string first = save(), firstPlayer = text(player());
+  startAnew();  // the clock is part of the seed
+  EXPECT_NE(save(), first);
+
+  clock.calendar = start;
+  game().setClock(clock);
+  game().startNextSession("", 0);
+  startAnew();
+  playForAWhile(*this);
+  EXPECT_EQ(difference(save(), first), "");
+  EXPECT_EQ(difference(text(player()), firstPlayer), "");
+}
+
+TEST_F(SavedGameTest, AReplayEndsAsTheGameDid) {
+  for (int batch = 0; batch < 3; ++batch) {
+    play(GainCommand(xp, 400));
+    playForAWhile(*this);
+    if (batch == 0) play(SettleCommand(otherIsland));
+    EXPECT_NE(text(*game().lastSaveSnapshot), text(player()));
+    pass(5000);
+    send();
+    confirm();
+    EXPECT_EQ(difference(text(*game().lastSaveSnapshot), text(player())), "");
+    EXPECT_TRUE(GameServerState::isForFrontEnd);
+  }
+}
+
+TEST_F(SavedGameTest, ARestartInMidFlightLosesNothing) {
+  const std::int64_t before = count(coins);
+  const auto wish = QuestStatic::Create();  // that the player hears of
+  wish->databaseId = -99;
+  wish->goals = QuestGoal(QuestEventName::IN_INVENTORY, QuestGoal::OperatorType::OpEqual, mango, {});
+  game().lastSaveSnapshot->getActiveQuests().push_back(
+      Quest::Create(std::shared_ptr<const QuestStatic>(wish)));
+  afterRestart();
+  int heard = 0;
+  const Tracked listener;
+  QuestManager::Instance().QuestUpdate.subscribe(&listener,
+                                                 [&](const QuestPtr&, const QuestGoal*) { ++heard; });
+
+  play(GainCommand(coins, 10));
+  play(GainCommand(mango, 1));
+  EXPECT_EQ(heard, 1);
+  send();
+  play(GainCommand(coins, 7));
+  const std::string running = text(player());
+  EXPECT_EQ(difference(afterRestart(), running), "");
+  EXPECT_EQ(heard, 1);  // not told again
+  EXPECT_EQ(count(coins), before + 17);
+  EXPECT_EQ(game().lastSaveSnapshot->getInventory().count(coins), before);
+  confirm();
+  EXPECT_EQ(game().lastSaveSnapshot->getInventory().count(coins), before + 10);
+  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(difference(afterRestart(), running), "");
+}
+
+TEST_F(SavedGameTest, ACommandThatFailsStopsNeitherTheReplayNorTheGame) {
+  const std::string confirmed = text(*game().lastSaveSnapshot);
+  const JsonObject batch = readJson(R"({"commands": [{"command": 9001, "when": 1, "item": 4, "count": 5},
+      {"command": 9004, "when": 1, "entity": 99999}, {"command": 4711}, {"command": 9001}, 7,
+      {"command": 9001, "when": 1, "item": 4, "count": 5}]})");
+  EXPECT_THROW(game().replayOntoSnapshot({batch}), Error);
+  EXPECT_EQ(difference(text(*game().lastSaveSnapshot), confirmed), "");
+  EXPECT_TRUE(GameServerState::isForFrontEnd);
+  EXPECT_EQ(game().activePlayer, game().uiPlayer);
+}
+
+TEST_F(SavedGameTest, OneLostCommandHidesNoOthersAfterARestart) {
+  const std::int64_t before = count(coins);
+  play(GainCommand(coins, 5));
+  const auto broken = std::make_shared<StoreCommand>(99999);
+  broken->when = game().getTime();
+  game().currentQueue->Add(broken);
+  play(GainCommand(coins, 5));
+  afterRestart();
+  EXPECT_EQ(count(coins), before + 10);
+  EXPECT_EQ(game().currentQueue->commandCount(), 3);
+  EXPECT_TRUE(GameServerState::isForFrontEnd);
+}
+
+TEST_F(SavedGameTest, AnOldSaveIsRepairedForGood) {
+  // Both the player and the snapshot have lost their orders, and say that they are old.
+  for (const auto& whom : {game().activePlayer, game().lastSaveSnapshot}) {
+    whom->getOrderMap().clear();
+    whom->findEntity(coreIsland, castle)->setLevel(7);
+    whom->getInfo().setStaticDataVersion(9000);
+  }
+  const auto repair = [&](std::int32_t target) {
+    for (const auto& whom : {game().activePlayer, game().lastSaveSnapshot}) {
+      updateStaticDataVersion(whom, game().getTime(), game().getClientVersion(), target);
+      whom->getInfo().setStaticDataVersion(target);
+    }
+  };
+  const auto check = [&](std::int32_t castleLevel) {
+    for (const auto& whom : {game().activePlayer, game().lastSaveSnapshot}) {
+      const auto monsters = GameServerState::getPlayerMonsters(*whom, coreIsland);
+      EXPECT_FALSE(monsters.empty());
+      for (const MonsterPtr& monster : monsters)
+        EXPECT_TRUE(whom->getOrderMap().contains(monster->getInstanceId()));
+      EXPECT_EQ(whom->findEntity(coreIsland, castle)->getLevel(), castleLevel);
+    }
+  };
+  repair(9300);
+  check(7);
+  afterRestart();
+  check(7);
+  repair(11592);
+  repair(game().getStaticDataVersion());
+  check(10);
+  afterRestart();
+  check(10);
+}
+
+TEST_F(SavedGameTest, RetiredContentStaysInTheSave) {
+  const WorldEntityPtr home = player().findEntity(coreIsland, workshop);
+  const std::string before = text(*game().lastSaveSnapshot);
+  const auto quest = game().getStaticData()->quests.GetList().at(0);
+  ASSERT_TRUE(player().getQuest(quest->getDatabaseID()));
+  const std::string saved = save();
+
+  game().getStaticData()->removeItem(workshop);
+  game().getStaticData()->quests.Remove(quest);
+  load(saved);
+  EXPECT_EQ(difference(text(*game().lastSaveSnapshot), before), "");
+  EXPECT_EQ(player().getQuest(quest->getDatabaseID()), nullptr);
+  playForAWhile(*this);
+  const std::string running = text(player());
+  EXPECT_EQ(difference(afterRestart(), running), "");
+  EXPECT_TRUE(player().findItemInstance(home->getInstanceId()));
+}
+
+}  // namespace
+}  // namespace quav
