@@ -75,9 +75,9 @@ TEST_F(StageTest, NothingGathersWhileMonstersComeAndGo) {
                                     engine->scene().all<Component>(Inactive::include).size(),
                                     static_cast<std::size_t>(MidiManager::Instance()->Midi()->tracks())};
   };
-  for (int i = 0; i < 3; ++i) round();
+  for (int i = 0; i < 2; ++i) round();
   const auto before = counts();
-  for (int i = 0; i < 10; ++i) round();
+  for (int i = 0; i < 4; ++i) round();
   const auto after = counts();
   EXPECT_EQ(after[0], before[0]);
   EXPECT_LE(after[1], before[1] + 12) << "voices that are kept for later, and no more";

@@ -47,9 +47,8 @@ class Island {
   void removeInstanceItem(const WorldEntity& entity);  // throws when the island lacks its grid
 
   // --- monsters
-  const std::vector<std::shared_ptr<Monster>>& GetMonsters() const {
-    return monsters;
-  }  // as the save had them
+  // As the save had them: those that came later are not among them.
+  const std::vector<std::shared_ptr<Monster>>& GetMonsters() const { return monsters; }
   void UpdateCollectedMonsters(std::int32_t monsterId);
   std::vector<const MonsterStatic*> GetCollectedMonsters() const;  // every kind that ever stood here
   bool isMissingChromaticRift() const { return missingChromaticRift; }

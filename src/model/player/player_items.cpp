@@ -128,7 +128,8 @@ std::vector<std::int32_t> PlayerState::selectRandomFavoriteMonsters(
     return monster.getFavorite() || std::ranges::count(removedFavorites, monster.getInstanceId());
   };
   for (const WorldEntityPtr& entity : getIslandItems(GameServerState::coreIslandId())) {
-    if (GameServerState::isCastle(*entity)) castleLevel = std::max(castleLevel, wrappingSubtract(entity->getLevel(), 1));
+    if (GameServerState::isCastle(*entity))
+      castleLevel = std::max(castleLevel, wrappingSubtract(entity->getLevel(), 1));
     const auto* monster = dynamic_cast<const Monster*>(entity.get());
     if (!monster) continue;
     if (isFavorite(*monster)) {

@@ -1,3 +1,4 @@
+#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/player/friend.h"
@@ -165,7 +166,7 @@ JsonObject PlayerState::testerToJson() const {
   JsonObjectBuilder json;
   if (cheatTime > 0) json.add(cheatTimeKey, cheatTime);
   json.add(activeTimeKey,
-           activeTime + sessionStart.elapsedSeconds(GameServerState::Instance().internalNow()));
+           wrappingAdd(activeTime, sessionStart.elapsedSeconds(GameServerState::Instance().internalNow())));
   testerAccountCreation.SaveToJson(accountTimeKey, json);
   return json.build();
 }

@@ -221,7 +221,8 @@ std::int32_t PlayerState::getPlayerInventoryLimit(std::int32_t islandId, std::in
   const XPTable* limits = tuning ? tuning->getVaultLimit() : nullptr;
   std::int32_t limit = 0;
   for (const WorldEntityPtr& entity : getIslandItems(islandId)) {
-    if (limits && entity->getEntityDatabaseID() == vaultId) limit = wrappingAdd(limit, limits->tableInt(entity->getLevel()));
+    if (limits && entity->getEntityDatabaseID() == vaultId)
+      limit = wrappingAdd(limit, limits->tableInt(entity->getLevel()));
   }
   return limit;
 }

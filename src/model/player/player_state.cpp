@@ -49,11 +49,16 @@ std::shared_ptr<PlayerState> PlayerState::deepCopy() const {
   return copy;
 }
 
-// --- quests
+// --- ids
+
+std::int32_t PlayerState::generateInstanceId() {
+  return instanceIdCounter = wrappingAdd(instanceIdCounter, 1);
+}
 
 std::int32_t PlayerState::generateQuestId() {
   const bool isSeparate = info.getStaticDataVersion() >= separateQuestIdsVersion;
-  return questIdCounter = isSeparate ? wrappingSubtract(questIdCounter, 2) | 1 : wrappingSubtract(questIdCounter, 1);
+  return questIdCounter =
+             isSeparate ? wrappingSubtract(questIdCounter, 2) | 1 : wrappingSubtract(questIdCounter, 1);
 }
 
 std::int32_t PlayerState::generateServerQuestId() {
@@ -61,6 +66,8 @@ std::int32_t PlayerState::generateServerQuestId() {
   return isSeparate ? serverQuestIdCounter = wrappingSubtract(serverQuestIdCounter, 2)
                     : questIdCounter = wrappingSubtract(questIdCounter, 1);
 }
+
+// --- quests
 
 QuestPtr PlayerState::getQuest(std::int32_t questId) const { return lastOfDefinition(activeQuests, questId); }
 QuestPtr PlayerState::getAchievement(std::int32_t achievementId) const {

@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "base/numbers.h"
 #include "model/catalogue/command_xp_enum.h"
 #include "model/catalogue/rng.h"
 #include "model/player/ad_segment_data.h"
@@ -63,7 +62,7 @@ class PlayerState {
   JsonObject tokenBoxToJson() const;
 
   // --- ids
-  std::int32_t generateInstanceId() { return instanceIdCounter = wrappingAdd(instanceIdCounter, 1); }
+  std::int32_t generateInstanceId();     // unique among all that was ever placed
   std::int32_t generateQuestId();        // odd and negative, but for old saves
   std::int32_t generateServerQuestId();  // even and negative
 

@@ -85,7 +85,7 @@ std::int32_t GameServerStateBase::newHatcherySlotCount(std::int32_t currentSlotC
   const XPTable* slotsByLevel = tuning() ? tuning()->getHatcherySlots() : nullptr;
   const StructureStatic* hatchery = tuning() ? tuning()->getHatchery() : nullptr;
   if (!slotsByLevel || !hatchery) return currentSlotCount;
-  for (std::int32_t level = playerLevel; level >= 1; --level) {
+  for (std::int32_t level = std::min(playerLevel, maxPlayerLevel()); level >= 1; --level) {
     const std::int32_t slots = slotsByLevel->tableInt(level);
     if (slots > currentSlotCount) return std::min(slots, hatchery->maxSlotCount);
   }

@@ -28,14 +28,20 @@ std::size_t segmentAt(const Keys& keys, float time, std::size_t remembered) {
   return std::max(start, next - 1);
 }
 
+float between(const AnimData2DBezierKeyFrame& from, const AnimData2DBezierKeyFrame& to, float time) {
+  if (from.keytype == AnimData2DBezierKeyFrame::KeyType::Step || !(to.time > from.time)) return from.value;
+  return from.value + (time - from.time) / (to.time - from.time) * (to.value - from.value);
+}
+
 float valueAt(const Keys& keys, float time, std::size_t& remembered) {
+  // Nearly always it is still on its way between the same two.
+  const auto* from = &keys[remembered];
+  if (from->time <= time && time < from[1].time) return between(from[0], from[1], time);
+
   if (!(time > keys.front().time)) return keys.front().value;
   if (time >= keys.back().time) return keys.back().value;
   remembered = segmentAt(keys, time, remembered);
-  const auto& from = keys[remembered];
-  const auto& to = keys[remembered + 1];
-  if (from.keytype == AnimData2DBezierKeyFrame::KeyType::Step || !(to.time > from.time)) return from.value;
-  return from.value + (time - from.time) / (to.time - from.time) * (to.value - from.value);
+  return between(keys[remembered], keys[remembered + 1], time);
 }
 
 // What is left of a way that went round several times; a whole round is its end, not its start.

@@ -59,7 +59,7 @@ void AnimView2D::PrepareForRender(const AnimController2D& controller) {
   const AnimData2D& data = *controller.AnimData();
   const auto& images = controller.AnimData()->InitCache();
   const Vec2 ground = controller.bakedBaseline ? controller.Baseline() : Vec2(0);
-  const auto isSet = [](float value) { return truncateTo<int>(value + 0.5f) != 0; };
+  const auto isSet = [](float value) { return std::abs(value + 0.5f) >= 1; };
   // Only the lowest bits stay: 1.01 is nearly nothing.
   const auto byte = [](float value) { return static_cast<std::uint8_t>(truncateTo<int>(value)); };
 

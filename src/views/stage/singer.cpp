@@ -40,10 +40,10 @@ void Singer::touch() {
 void Singer::OnFrame() {
   if (!surprised_ || !surprised_->IsAnimationDone()) return;
   surprised_.reset();
+  object().require<AnimRenderer2D>().setTintColor(asleep_ ? dimmed : awake);
   auto& dance = object().require<SyncMidiAnim>();
   dance.setEnabled(true);
   dance.RefreshAnimation(dance.DefaultAnimData);
-  object().require<AnimRenderer2D>().setTintColor(asleep_ ? dimmed : awake);
 }
 
 void Singer::sing(AnimRenderer2D&, const std::shared_ptr<AnimData2D>&,

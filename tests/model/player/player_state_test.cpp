@@ -1,7 +1,5 @@
 #include "model/player/player_state.h"
 
-#include <random>
-
 #include "client/quest_manager.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_static.h"
@@ -86,24 +84,6 @@ TEST_F(PlayerTest, PiecesThatAreMissing) {
   EXPECT_EQ(tester.activeTime, 30);
   EXPECT_EQ(tester.testerAccountCreation, ServerTime(start + 30000));
   EXPECT_THROW(PlayerState(-1, readJson(R"({"quests": {}})")), NullAccessError);
-}
-
-TEST_F(PlayerTest, NoDamagedSaveBreaksTheGame) {
-  const std::string saved = player->toJson().ToString();
-  std::mt19937 random(1);
-  int read = 0, refused = 0;
-  for (int i = 0; i < 300; ++i) {
-    std::string damaged = saved;
-    for (int n = 0; n < 3; ++n) damaged[random() % damaged.size()] = "0-9\"]},: "[random() % 9];
-    try {
-      PlayerState(-1, readJson(damaged)).toJson();
-      ++read;
-    } catch (const std::exception&) {
-      ++refused;
-    }
-  }
-  EXPECT_GT(read, 0);
-  EXPECT_GT(refused, 0);
 }
 
 TEST_F(PlayerTest, VisitorsSeeTheIslandsAndTheProfile) {

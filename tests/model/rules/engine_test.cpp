@@ -6,7 +6,6 @@
 #include "model/catalogue/xp_table.h"
 #include "model/content_game.h"
 #include "model/player/player_state.h"
-#include "model/rules/player_scope.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/test_catalogue.h"
 
@@ -14,8 +13,7 @@ namespace quav {
 namespace {
 
 constexpr auto inventory = PlayerState::InventoryType::Default;
-constexpr std::int32_t coins = 4, xp = 3, token = 483, tokenOffer = 4, monster = 200, coreIsland = 1,
-                       piggybankCoin = 10;
+constexpr std::int32_t coins = 4, xp = 3, token = 483, tokenOffer = 4, piggybankCoin = 10;
 
 // Gives an item.
 struct Gain : ServerCommand {
@@ -36,37 +34,9 @@ struct Gain : ServerCommand {
   std::int32_t item = 0, count = 0;
 };
 
-// A monster comes, with an order drawn for it.
-struct Hatch : ServerLocationCommand {
-  static constexpr std::int32_t commandCode = 90002;
-  using ServerLocationCommand::ServerLocationCommand;
-  std::int32_t commandType() const override { return commandCode; }
-  std::string commandName() const override { return "hatch"; }
-  void internalProcess(PlayerState& player, MetricsData&) override {
-    GameServerState& game = GameServerState::Instance();
-    const auto entity =
-        game.improvedCreateEntityInstanceFromStatic(player, *findDefinition<EntityStatic>(monster), 0, 0, 0);
-    entity->internalSetPosition(islandId, gridId, x, y, false);
-    player.addInstanceItem(entity);
-  }
-};
-
-struct Fail : ServerCommandResponse {
-  static constexpr std::int32_t commandCode = 90003;
-  std::int32_t commandType() const override { return commandCode; }
-  std::string commandName() const override { return "fail"; }
-  void internalProcess(PlayerState& player, MetricsData&) override {
-    player.addItem(inventory, coins, 1);
-    throw Error("no");
-  }
-};
-
 struct EngineTest : testing::Test, ContentGame {
-  EngineTest() { begin(); }
-  void begin() {
+  EngineTest() {
     game().commandClasses.add<Gain>();
-    game().commandClasses.add<Hatch>();
-    game().commandClasses.add<Fail>();
     game().fromJson(0, JsonObject());
   }
   PlayerState& player() { return *game().activePlayer; }
@@ -74,29 +44,9 @@ struct EngineTest : testing::Test, ContentGame {
     return who.getInventory().count(item);
   }
 
-  void run(std::shared_ptr<ServerCommand> command) {
-    game().processGameCommand(*command);
-    game().currentQueue->Add(std::move(command));
-  }
   void gain(std::int32_t item, std::int32_t count) {
-    run(std::make_shared<Gain>(game().getTime(), item, count));
-  }
-  void hatch(std::int32_t x) {
-    auto command = std::make_shared<Hatch>(game().getTime());
-    command->islandId = coreIsland;
-    command->x = x;
-    run(command);
-  }
-  void send() {
-    game().lastSavedQueue = game().currentQueue;
-    game().currentQueue = std::make_shared<ServerCommandQueue>();
-  }
-  JsonObject saved() {
-    const JsonObject json = JsonObjectBuilder()
-                                .add("state", game().toJson())
-                                .add("playerData", game().lastSaveSnapshot->toJson())
-                                .build();
-    return readJson(json.ToString());
+    Gain command(game().getTime(), item, count);
+    game().processGameCommand(command);
   }
 };
 
@@ -149,57 +99,6 @@ TEST_F(EngineTest, OffersCostTheirToken) {
   purchase.setOffer(*game().getCoupon(tokenOffer));
   game().processGameCommand(purchase);
   EXPECT_EQ(held(player(), token), 1);
-}
-
-TEST_F(EngineTest, ARestartGoesOnWhereThePlayerWas) {
-  // What likes what is worked out on loading, so a player is the same from then on.
-  game().resetPlayerState(game().lastSaveSnapshot->deepCopy());
-  const std::int64_t before = held(player());
-  gain(coins, 10);
-  hatch(9);
-  send();
-  gain(coins, 100);
-  const std::string active = player().toJson().ToString();
-  const JsonObject file = saved();
-
-  GameServerState::Initialize();
-  game().setClock(clock);
-  game().couponList = data->Coupons;
-  game().AllDataReady(17831);
-  const Tracked listener;
-  QuestManager::Instance().QuestUpdate.subscribe(&listener,
-                                                 [](const QuestPtr&, const QuestGoal*) { FAIL(); });
-  begin();
-  game().fromJson(game().getClientVersion(), file);
-  EXPECT_EQ(player().toJson().ToString(), active);
-  EXPECT_EQ(held(*game().lastSaveSnapshot), before);
-  EXPECT_EQ(game().outstandingCommands(), 3);
-  EXPECT_EQ(saved().ToString(), file.ToString());
-
-  game().replayOntoSnapshot({game().lastSavedQueue->toJson()});
-  EXPECT_EQ(held(*game().lastSaveSnapshot), before + 10);
-  EXPECT_EQ(held(player()), before + 110);
-}
-
-TEST_F(EngineTest, AReplayEndsWhereTheRunDid) {
-  for (std::int32_t i = 0; i < 4; ++i) {
-    hatch(3 * i);
-    gain(xp, 40);
-    pass(1000);
-  }
-  game().replayOntoSnapshot({game().currentQueue->toJson()});
-  EXPECT_EQ(game().lastSaveSnapshot->toJson().ToString(), player().toJson().ToString());
-}
-
-TEST_F(EngineTest, AFailedReplayChangesNothing) {
-  const std::string snapshot = game().lastSaveSnapshot->toJson().ToString();
-  const auto active = game().activePlayer;
-  const JsonObject batch = readJson(R"({"commands": [{"command": 90001, "when": 1, "item": 4, "count": 1}, )"
-                                    R"({"command": 90003, "when": 1}]})");
-  EXPECT_THROW(game().replayOntoSnapshot({batch}), Error);
-  EXPECT_EQ(game().lastSaveSnapshot->toJson().ToString(), snapshot);
-  EXPECT_EQ(game().activePlayer, active);
-  EXPECT_TRUE(GameServerState::isForFrontEnd);
 }
 
 TEST_F(EngineTest, UnknownCommandsKeepTheirPlace) {

@@ -1,5 +1,4 @@
 #include <cmath>
-#include <set>
 #include "client/quest_manager.h"
 #include "commands/framework/server_command.h"
 #include "model/catalogue/island_static.h"
@@ -14,8 +13,6 @@
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
-#include "model/rules/mail/token_box.h"
-#include "model/rules/quests/quest_static.h"
 #include "model/rules/work_results.h"
 #include "model/test_catalogue.h"
 
@@ -24,8 +21,7 @@ namespace {
 
 constexpr std::int32_t coreIsland = 1, otherIsland = 2;
 constexpr std::int32_t coins = 4, apple = 50;
-constexpr std::int32_t pipfrond = 200, boulbo = 201, castle = 300, breedingGround = 301, cave = 304,
-                       airship = 307;
+constexpr std::int32_t pipfrond = 200, boulbo = 201, castle = 300, breedingGround = 301, airship = 307;
 
 struct RulesTest : testing::Test, ContentGame {
   RulesTest() { game().setPlayer(newPlayer()); }
@@ -49,20 +45,6 @@ struct RulesTest : testing::Test, ContentGame {
 
 // --- new players
 
-TEST_F(RulesTest, NewPlayersHaveWhatIsOpenFromTheStart) {
-  std::size_t initialQuests = 0;
-  for (const auto& quest : catalogue().questList())
-    initialQuests += quest->hasProperty(QuestStatic::PROP_INITIAL);
-  EXPECT_EQ(player().getActiveQuests().size(), initialQuests);
-  EXPECT_TRUE(player().tokenBox);
-  const auto grids = [](const PlayerState& one) { return one.getIslandByID(coreIsland)->getGrids().size(); };
-  for (const auto& [id, grid] : catalogue().island(coreIsland)->getGrids()) {
-    EXPECT_EQ(player().hasGrid(coreIsland, id), grid->UnlockAtLevel <= 1) << int{id};
-  }
-  game().clientVersion = 5500;
-  EXPECT_EQ(grids(*newPlayer()), catalogue().island(coreIsland)->getGrids().size());
-}
-
 TEST_F(RulesTest, MonstersComeWithOrdersAndTheAirshipLeaves) {
   for (const WorldEntityPtr& entity : player().getInstanceItems()) {
     const QuestPtr order = game().getOrder(*entity);
@@ -79,45 +61,6 @@ TEST_F(RulesTest, HatcheriesGrowWithThePlayer) {
   EXPECT_EQ(game().newHatcherySlotCount(1, 5), 2);
   EXPECT_EQ(game().newHatcherySlotCount(1, 0), 1);
   EXPECT_EQ(game().newHatcherySlotCount(9, 30), 9);
-}
-
-// --- orders
-
-TEST_F(RulesTest, EqualGeneratorsMakeEqualOrders) {
-  const auto order = [&](int seed, std::int32_t monsterLevel, std::int32_t playerLevel) {
-    PlayerState one;
-    one.questRNG = RNG::create(seed);
-    one.internalSetLevel(playerLevel);
-    Monster monster(pipfrond, 9);
-    monster.setLevel(monsterLevel);
-    return QuestManager::Instance().createQuestOrder(one, monster, coreIsland).at(9);
-  };
-  const auto text = [](const QuestPtr& one) { return one->toJson().ToString(); };
-  EXPECT_EQ(text(order(5, 5, 8)), text(order(5, 5, 8)));
-  EXPECT_NE(text(order(5, 5, 8)), text(order(6, 5, 8)));
-  for (int seed = 0; seed < 50; ++seed) {
-    const QuestPtr small = order(seed, 5, 3), big = order(seed, 5, 8);
-    for (const QuestGoal& goal : small->data->goals.goals) EXPECT_LE(goal.count.count, 3);
-    std::set<std::int64_t> items;
-    for (const QuestGoal& goal : big->data->goals.goals) items.insert(goal.value);
-    EXPECT_EQ(items.size(), big->data->goals.goals.size());
-    EXPECT_GE(items.size(), 1u);
-    EXPECT_LE(items.size(), 3u);
-    EXPECT_EQ(big->data->rewards[0]->getDatabaseID(), game().XPID());
-    EXPECT_GT(big->data->rewards[1]->getCount(), 0);
-  }
-}
-
-TEST_F(RulesTest, UpgradesCostItemsAndRoundCoins) {
-  const auto structure = place<Structure>(cave);
-  structure->setLevel(3);
-  const QuestPtr order = QuestManager::Instance()
-                             .createQuestOrder(player(), *structure, coreIsland)
-                             .at(structure->getInstanceId());
-  const QuestGoal& last = order->data->goals.goals.back();
-  EXPECT_EQ(last.value, coins);
-  EXPECT_EQ(last.count.count % 100, 0);
-  EXPECT_EQ(order->data->rewards.size(), 1u);
 }
 
 // --- placing

@@ -1,5 +1,4 @@
 #include "base/log.h"
-#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/player_state_static.h"
@@ -35,9 +34,8 @@ void SaveRepair::remapCastleLevels() {
     const StructureStatic* definition = castle->getStructureStatic();
     if (!definition || !GameServerState::isCastle(*castle)) continue;
     const std::int32_t level = castle->getLevel();
-    const std::int32_t mapped =
-        std::min(level <= lastUnchangedLevel ? level : wrappingSubtract(wrappingMultiply(2, level), 4),
-                 definition->maxLevel);
+    const std::int64_t wanted = level <= lastUnchangedLevel ? level : std::int64_t{2} * level - 4;
+    const auto mapped = static_cast<std::int32_t>(std::min<std::int64_t>(wanted, definition->maxLevel));
     if (mapped == level) continue;
     Log::warning("upgrading castle from: {} {}", level, mapped);
     castle->setLevel(mapped);

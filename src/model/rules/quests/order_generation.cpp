@@ -25,7 +25,9 @@ using Candidates = GameStaticState::EntityList;
 class OrderInProgress {
  public:
   OrderInProgress(PlayerState& player, std::int32_t islandId)
-      : rng(*player.questRNG), playerLevel_(player.getLevel()), islandId_(islandId) {
+      : rng(player.questRNG ? *player.questRNG : player.questRNG.emplace()),
+        playerLevel_(player.getLevel()),
+        islandId_(islandId) {
     definition_->databaseId = player.generateQuestId();
     definition_->goals.goalType = QuestGoal::GoalType::BooleanAND;
   }
