@@ -25,8 +25,8 @@ Layout& listOf(int rows, Engine& engine) {
 
 template <class Layout>
 void measure(std::string_view what, Engine& engine) {
-  Layout& few = listOf<Layout>(1'000, engine);
-  Layout& many = listOf<Layout>(10'000, engine);
+  Layout& few = listOf<Layout>(10'000, engine);
+  Layout& many = listOf<Layout>(100'000, engine);
   compare(what, 50, [&] { few.reposition(); }, [&] { many.reposition(); });
 }
 
@@ -34,7 +34,7 @@ void measure(std::string_view what, Engine& engine) {
 
 int main() {
   Engine engine;
-  fmt::print("Ours is a list of 1,000 rows, theirs one of 10,000.\n");
+  fmt::print("Ours is a list of 10,000 rows, theirs one of 100,000, so that neither fits into the cache.\n");
   measure<GridLayout>("grid", engine);
   measure<TableLayout>("table", engine);
 }

@@ -1,10 +1,13 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "model/rules/game_server_state_base.h"
 
 namespace quav {
+
+class MonsterStatic;
 
 // The client's one game: the shared rules, and what the device and the network add to them.
 class GameServerState : public GameServerStateBase {
@@ -24,6 +27,11 @@ class GameServerState : public GameServerStateBase {
 
   // The static data has come: its catalogue becomes the current one. Throws when that cannot be built.
   void AllDataReady(int newStaticDataVersion);
+
+  // The chromatic variants that the rift can make of a monster, by their chance; equals stay in the rift's order.
+  std::vector<const MonsterStatic*> GetSortedChromaticMonsters(std::int32_t monsterId, bool fromLowToHigh) const;
+  const MonsterStatic* FindMostCommonMonster(std::int32_t monsterId) const;  // none when there is no variant
+  const MonsterStatic* FindMostRareMonster(std::int32_t monsterId) const;
 
   // Rules changed with both versions; these select today's.
   int clientVersion = 17796;

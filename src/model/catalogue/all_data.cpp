@@ -18,6 +18,7 @@
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/portrait_static.h"
 #include "model/catalogue/recipe_static.h"
+#include "model/catalogue/selection_context_static.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/catalogue/structure_static.h"
 #include "model/catalogue/time_stamp_static.h"
@@ -231,6 +232,7 @@ void registerCatalogueKinds(AssetKinds& kinds) {
   kinds.addJson<AllData>("all_data", readAll, AssetKind::Thread::main);
   addDescribed<ContextButtonStatic>(kinds, "context_button");
   addDescribed<ContextStatic>(kinds, "context");
+  addDescribed<SelectionContextStatic>(kinds, "selection_context");
   addDescribed<LoadingScreenTips>(kinds, "tips");
 }
 

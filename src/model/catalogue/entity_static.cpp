@@ -9,6 +9,7 @@ void EntityStatic::describe(TypeBuilder<EntityStatic>& type) {
   type.field("IconRef", &EntityStatic::IconRef);
   type.field("shaderTextures", &EntityStatic::shaderTextures);
   type.field("additionalDescription", &EntityStatic::additionalDescription);
+  type.field("fontProperties", &EntityStatic::fontProperties);
 }
 
 std::string EntityStatic::GetCompleteDescription() const {

@@ -10,6 +10,7 @@
 #include "foundation/collections/database_id_holder.h"
 #include "foundation/content/object_ref.h"
 #include "model/catalogue/entity_type.h"
+#include "model/catalogue/font_properties.h"
 #include "model/json_keys.h"
 #include "model/player/inventory_entity.h"
 
@@ -106,6 +107,7 @@ class EntityStatic : public Asset, public DatabaseIDHolder {
   SpriteRef IconRef;
   std::vector<NamedTexture> shaderTextures;
   std::vector<std::string> additionalDescription;  // localization keys of further paragraphs
+  FontProperties fontProperties;
 
  protected:
   explicit EntityStatic(EntityType type) : includeInOrders(type == EntityType::GENERIC), type_(type) {}

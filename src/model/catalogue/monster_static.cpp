@@ -88,4 +88,11 @@ const std::string& MonsterStatic::getDescription(std::int32_t islandId) const {
   return here && !here->DescriptionId.empty() ? here->DescriptionId : description;
 }
 
+bool MonsterStatic::MostCommonChromatic() const {
+  return GameServerState::Instance().FindMostCommonMonster(getDatabaseID()) == this;
+}
+bool MonsterStatic::MostRareChromatic() const {
+  return GameServerState::Instance().FindMostRareMonster(getDatabaseID()) == this;
+}
+
 }  // namespace quav
