@@ -1,7 +1,5 @@
 #include "client/quest_manager.h"
-#include "model/catalogue/island_static.h"
 #include "model/game/played_game.h"
-#include "model/player/island.h"
 #include "model/player/repair/save_repair.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/mail/token_box.h"
@@ -162,7 +160,7 @@ TEST_F(SavedGameTest, ARestartInMidFlightLosesNothing) {
   EXPECT_EQ(difference(afterRestart(), running), "");
 }
 
-TEST_F(SavedGameTest, ACommandThatFailsStopsNeitherTheReplayNorTheGame) {
+TEST_F(SavedGameTest, AReplayThatFailsChangesNothing) {
   const std::string confirmed = text(*game().lastSaveSnapshot);
   const JsonObject batch = readJson(R"({"commands": [{"command": 9001, "when": 1, "item": 4, "count": 5},
       {"command": 9004, "when": 1, "entity": 99999}, {"command": 4711}, {"command": 9001}, 7,
