@@ -3,6 +3,7 @@
 #include "engine/scene/component_types.h"
 #include "views/anim2d/anim2d_types.h"
 #include "views/midi/midi_types.h"
+#include "views/monster_data_kind.h"
 #include "views/sounds/audio_manager.h"
 #include "views/stage/singer.h"
 #include "views/stage/stage.h"
@@ -23,6 +24,9 @@ void registerViewTypes(ComponentTypes& types) {
   types.add<ZoomCamera>();
 }
 
-void registerViewKinds(AssetKinds& kinds) { registerAnim2DKinds(kinds); }
+void registerViewKinds(AssetKinds& kinds) {
+  registerAnim2DKinds(kinds);
+  registerMonsterDataKind(kinds);
+}
 
 }  // namespace quav

@@ -13,8 +13,8 @@
 namespace quav {
 
 class AnimData2D;
-class MidiAnimTrackConfig;
-class MidiNoteTrackConfig;
+struct MidiAnimTrackConfig;
+struct MidiNoteTrackConfig;
 
 // How a monster moves and sings on one island. It is large, so that it stays in a bundle of its own until
 // somebody needs it.

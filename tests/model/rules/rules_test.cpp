@@ -21,7 +21,7 @@ namespace {
 
 constexpr std::int32_t coreIsland = 1, otherIsland = 2;
 constexpr std::int32_t coins = 4, apple = 50;
-constexpr std::int32_t pipfrond = 200, boulbo = 201, castle = 300, breedingGround = 301, airship = 307;
+constexpr std::int32_t pipfrond = 200, bombu = 201, castle = 300, breedingGround = 301, airship = 307;
 
 struct RulesTest : testing::Test, ContentGame {
   RulesTest() { game().setPlayer(newPlayer()); }
@@ -108,7 +108,7 @@ TEST_F(RulesTest, OnlyTheCoreIslandRunsOutOfBeds) {
 
 TEST_F(RulesTest, RecipesAreFound) {
   const auto ground = place<Structure>(breedingGround);
-  const auto first = place<Monster>(boulbo), second = place<Monster>(pipfrond);
+  const auto first = place<Monster>(bombu), second = place<Monster>(pipfrond);
   EXPECT_EQ(game().findBreedRecipe(*ground, first.get(), second.get()), nullptr);  // too young
   first->setLevel(5);
   second->setLevel(5);
