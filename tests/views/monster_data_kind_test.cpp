@@ -15,7 +15,8 @@ TEST(MonsterDataKind, ReadsAVoiceAndLeavesOutWhatIsMissing) {
   Engine engine;
   registerMonsterDataKind(engine.assets().kinds());
   BundleWriter bundle("monsters");
-  bundle.add("monsters/bombu", "monster", std::as_bytes(std::span(source)));
+  const auto bytes = std::as_bytes(std::span(source));
+  bundle.add("monsters/bombu", "monster", {bytes.begin(), bytes.end()});
   engine.assets().mount(std::make_shared<Bundle>(bundle.write(), engine.assets().kinds(), engine.assets()));
 
   const auto monster = engine.assets().find<MonsterDataIsland>("monsters/bombu");
