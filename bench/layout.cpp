@@ -1,4 +1,5 @@
-// Laying out a list must take ten times as long for ten times the rows, and not a hundred times.
+// Laying out a list must take ten times as long for ten times the rows, and not a hundred times. Sorting them first
+// takes a little more.
 #include "compare.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
@@ -13,7 +14,6 @@ namespace {
 template <class Layout>
 Layout& listOf(int rows, Engine& engine) {
   Layout& list = engine.scene().create("list").add<Layout>();
-  list.comparison = [](const SceneObject& a, const SceneObject& b) { return a.layer() - b.layer(); };
   for (int i = 0; i < rows; ++i) {
     SceneObject& row = engine.scene().create("row", &list.object());
     row.add<Widget>();

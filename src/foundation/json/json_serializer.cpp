@@ -243,38 +243,34 @@ class Writer {
     return false;
   }
 
-  std::string take() {
-    finishBlock();
-    std::size_t length = 0;
-    for (const Block& block : blocks_) length += block.length;
-    std::string text;
-    text.reserve(length);
-    for (const Block& block : blocks_) text.append(block.characters.get(), block.length);
-    return text;
-  }
+  std::string take() { return {text_.characters.get(), out_}; }
 
  private:
-  // The text grows in blocks, because one growing string would be copied and cleared again and again.
-  struct Block {
+  // Where texts are put together. It stays for the next one, because fresh memory costs more than the writing.
+  struct Scratch {
     std::unique_ptr<char[]> characters;
-    std::size_t length;
+    std::size_t size = 0;
   };
+  static Scratch& scratch() {
+    thread_local Scratch scratch;
+    constexpr std::size_t mostKept = 16 << 20;
+    if (scratch.size > mostKept) scratch = {};
+    return scratch;
+  }
 
   // Where the next characters go. There is room for that many; `out_` is then set behind those written.
   char* room(std::size_t most) {
-    if (static_cast<std::size_t>(end_ - out_) < most) startBlock(most);
+    if (static_cast<std::size_t>(end_ - out_) < most) grow(most);
     return out_;
   }
-  void startBlock(std::size_t least) {
-    finishBlock();
-    const std::size_t size = std::max<std::size_t>(least, blocks_.empty() ? 1024 : 65536);
-    blocks_.push_back({std::make_unique_for_overwrite<char[]>(size), 0});
-    out_ = blocks_.back().characters.get();
-    end_ = out_ + size;
-  }
-  void finishBlock() {
-    if (!blocks_.empty())
-      blocks_.back().length = static_cast<std::size_t>(out_ - blocks_.back().characters.get());
+  void grow(std::size_t least) {
+    const auto length = static_cast<std::size_t>(out_ - text_.characters.get());
+    const std::size_t size = std::max(length + least, std::max<std::size_t>(text_.size * 2, 4096));
+    auto larger = std::make_unique_for_overwrite<char[]>(size);
+    if (length > 0) std::memcpy(larger.get(), text_.characters.get(), length);
+    text_ = {std::move(larger), size};
+    out_ = text_.characters.get() + length;
+    end_ = text_.characters.get() + size;
   }
   void write(std::string_view plain) {
     std::memcpy(room(plain.size()), plain.data(), plain.size());
@@ -285,9 +281,11 @@ class Writer {
     write("{");
     bool first = true;
     for (const auto& [name, value] : table) {
-      if (!std::exchange(first, false)) write(", ");
-      SerializeString(name);
-      write(":");
+      char* out = room(quotedLength(name) + 3);
+      if (!std::exchange(first, false)) *out++ = ',', *out++ = ' ';
+      out = quote(out, name);
+      *out++ = ':';
+      out_ = out;
       if (!SerializeValue(value, depth)) return false;
     }
     write("}");
@@ -305,11 +303,23 @@ class Writer {
     return true;
   }
 
-  void SerializeString(std::string_view string) {
+  void SerializeString(std::string_view string) { out_ = quote(room(quotedLength(string)), string); }
+
+  // At the most.
+  static std::size_t quotedLength(std::string_view string) {
     constexpr std::size_t longestEscape = 6;  // of one byte
-    char* out = room(string.size() * longestEscape + 2);
+    return string.size() * longestEscape + 2;
+  }
+
+  static char* quote(char* out, std::string_view string) {
     *out++ = '"';
     for (const char *at = string.data(), *const end = at + string.size(); at != end;) {
+      for (std::uint64_t eight; end - at >= 8; at += 8, out += 8) {
+        std::memcpy(&eight, at, 8);
+        if (!arePlain(eight)) break;
+        std::memcpy(out, &eight, 8);
+      }
+      if (at == end) break;
       if (isPlain[static_cast<unsigned char>(*at)]) {
         *out++ = *at++;
       } else {
@@ -319,7 +329,18 @@ class Writer {
       }
     }
     *out++ = '"';
-    out_ = out;
+    return out;
+  }
+
+  // Whether none of eight characters needs an escape.
+  static bool arePlain(std::uint64_t eight) {
+    constexpr std::uint64_t each = 0x0101010101010101, high = 0x80 * each;
+    const auto has = [&](std::uint64_t character) {
+      const std::uint64_t same = eight ^ character * each;
+      return (same - each) & ~same;
+    };
+    const std::uint64_t belowSpace = (eight - 0x20 * each) & ~eight;
+    return ((eight | belowSpace | has('"') | has('\\') | has(0x7f)) & high) == 0;
   }
 
   static char* escape(char* out, char32_t character) {
@@ -355,9 +376,9 @@ class Writer {
     write(std::isfinite(number) ? numberText(number) : "null");
   }
 
-  std::vector<Block> blocks_;
-  char* out_ = nullptr;
-  char* end_ = nullptr;
+  Scratch& text_ = scratch();
+  char* out_ = text_.characters.get();
+  char* end_ = out_ + text_.size;
 };
 
 }  // namespace
