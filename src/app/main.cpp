@@ -1,3 +1,5 @@
+#include <malloc.h>
+
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
@@ -85,6 +87,9 @@ int play(const Options& options) {
 
 int main(int count, char** words) {
   using namespace quav;
+  // A save is a text of megabytes that comes and goes. Memory that stays is much faster than new memory.
+  mallopt(M_TRIM_THRESHOLD, 256 << 20);
+  mallopt(M_MMAP_THRESHOLD, 32 << 20);
   try {
     const Options options = Options::parse(count, words);
     if (options.help) return std::fputs(Options::usage(), stdout), EXIT_SUCCESS;
