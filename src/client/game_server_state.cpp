@@ -54,7 +54,8 @@ MetricsData& GameServerState::processGameCommandInternal(ServerCommand& command)
   if (isForFrontEnd) {
     const ValidationCode code = command.valid(*activePlayer);
     if (code != ValidationCode::SUCCESS) {
-      debugPrintWarningCommand(fmt::format("{} runs in spite of {}", command.commandName(), static_cast<int>(code)));
+      debugPrintWarningCommand(
+          fmt::format("{} runs in spite of {}", command.commandName(), static_cast<int>(code)));
     }
   }
   command.executed = true;
@@ -83,7 +84,8 @@ std::vector<const MonsterStatic*> GameServerState::GetSortedChromaticMonsters(st
   std::vector<const MonsterStatic*> monsters;
   for (const LootItemStatic& item : items) {
     const auto* recipe = dynamic_cast<const RecipeStatic*>(item.getEntity());
-    if (const MonsterStatic* monster = recipe ? findRiftMonster(*recipe) : nullptr) monsters.push_back(monster);
+    if (const MonsterStatic* monster = recipe ? findRiftMonster(*recipe) : nullptr)
+      monsters.push_back(monster);
   }
   return monsters;
 }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <map>
 #include <memory>
+#include <set>
 #include <vector>
 
 #include "model/rules/game_server_state_base.h"
@@ -28,10 +30,15 @@ class GameServerState : public GameServerStateBase {
   // The static data has come: its catalogue becomes the current one. Throws when that cannot be built.
   void AllDataReady(int newStaticDataVersion);
 
-  // The chromatic variants that the rift can make of a monster, by their chance; equals stay in the rift's order.
-  std::vector<const MonsterStatic*> GetSortedChromaticMonsters(std::int32_t monsterId, bool fromLowToHigh) const;
+  // The chromatic variants that the rift can make of a monster, by their chance; equals stay in the rift's
+  // order.
+  std::vector<const MonsterStatic*> GetSortedChromaticMonsters(std::int32_t monsterId,
+                                                               bool fromLowToHigh) const;
   const MonsterStatic* FindMostCommonMonster(std::int32_t monsterId) const;  // none when there is no variant
   const MonsterStatic* FindMostRareMonster(std::int32_t monsterId) const;
+
+  // By island: the originals of the chromatic monsters that the player has seen there.
+  std::map<std::int32_t, std::set<std::int32_t>> chromaticsSeen;
 
   // Rules changed with both versions; these select today's.
   int clientVersion = 17796;

@@ -1,5 +1,7 @@
 #include "model/player/island.h"
 
+#include <set>
+
 #include "base/log.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
@@ -225,6 +227,36 @@ void Island::checkForMissingChromaticRift() {
   missingChromaticRift = !isIsland(GameServerState::coreIsland(), islandDatabaseId) &&
                          !isIsland(GameServerState::limboIsland(), islandDatabaseId) &&
                          std::ranges::none_of(getInstanceItems(), isRift);
+}
+
+std::string Island::OwnedOfTotalMonsterString(std::int32_t islandId) {
+  GameServerState& game = GameServerState::Instance();
+  std::set<std::int32_t> standing;
+  for (const WorldEntityPtr& entity : game.uiPlayer->getIslandItems(islandId)) {
+    standing.insert(entity->getEntityDatabaseID());
+  }
+  const bool hasIsland = game.activePlayer->hasIsland(islandId);
+
+  std::set<std::int32_t>& seen = game.chromaticsSeen[islandId];
+  int total = 0, owned = 0;
+  std::set<std::int32_t> ownedOriginals, knownOriginals;
+  for (const auto& [id, entry] : game.getStaticData()->itemList()) {
+    const auto* monster = dynamic_cast<const MonsterStatic*>(entry.get());
+    if (!monster || !monster->isValidIsland(islandId)) continue;
+    const bool stands = hasIsland && standing.contains(id);
+    if (monster->GetChromaticColor() == ChromaticColor::Original) {
+      ++total;
+      owned += stands;
+      continue;
+    }
+    const std::int32_t original = monster->OriginalMonsterId();
+    if (stands) {
+      ownedOriginals.insert(original);
+      seen.insert(original);
+    }
+    if (seen.contains(original)) knownOriginals.insert(original);
+  }
+  return fmt::format("{}/{}", owned + ownedOriginals.size(), total + knownOriginals.size());
 }
 
 }  // namespace quav

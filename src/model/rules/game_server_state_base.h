@@ -71,6 +71,15 @@ class GameServerStateBase {
   static inline const JsonBuilderFactory JsonFactory;
   static constexpr int DATA_FORMAT_VERSION = -1;  // that of data which the client makes itself
 
+  // A request to the game server is an object with a name and its data.
+  static constexpr const char* REQUEST_KEY = "request";
+  static constexpr const char* REQUEST_DATA_KEY = "data";
+  static constexpr const char* REQUEST_SUBMIT_COMMANDS = "submitCommand";
+  static constexpr const char* REQUEST_PLAYER_UPDATE = "playerUpdate";
+  static constexpr const char* REQUEST_PLAYER_SYNC = "playerSync";
+  static constexpr const char* REQUEST_DAILY_QUEST = "dailyQuest";
+  static constexpr const char* REQUEST_SESSION_DATA = "session";
+
   // True but for the moments in which confirmed commands are replayed onto the snapshot. Effects that a
   // player sees run only then. Switch it with ReplayScope, never by hand.
   static inline bool isForFrontEnd = true;

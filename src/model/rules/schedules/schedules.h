@@ -51,6 +51,8 @@ class Schedules : public SingletonBehaviour<Schedules> {
   // schedules then.
   bool SetRiftSeen(std::int32_t islandId);
 
+  void printRiftSchedules() const;  // into the log
+
   void UpdateRiftStatus();
   void ReloadRiftScheduleCaches();
   Event<> OnRiftSchedulesReloaded;
