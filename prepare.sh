@@ -1,6 +1,7 @@
 # Shared by ./run and ./test: installs what is missing and builds one preset.
 
-missing=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $(cat packages.txt) 2>/dev/null |
+# dpkg-query fails for a package that it has never heard of, which is one of those missing.
+missing=$({ dpkg-query -W -f '${db:Status-Status} ${Package}\n' $(cat packages.txt) 2>/dev/null || true; } |
   awk '$1 == "installed" { print $2 }' | sort | comm -13 - <(sort packages.txt))
 if [ -n "$missing" ]; then
   echo "Installing:" $missing >&2
