@@ -5,7 +5,7 @@
 #include <cstdlib>
 #include <thread>
 
-#include "app/component_classes.h"
+#include "app/game_types.h"
 #include "app/options.h"
 #include "base/log.h"
 #include "engine/assets/assets.h"

@@ -1,6 +1,6 @@
 #include <filesystem>
 
-#include "app/component_classes.h"
+#include "app/game_types.h"
 #include "engine/assets/assets.h"
 #include "engine/audio/audio.h"
 #include "engine/engine.h"

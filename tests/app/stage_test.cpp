@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "app/component_classes.h"
+#include "app/game_types.h"
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"

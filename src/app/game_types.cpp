@@ -1,4 +1,4 @@
-#include "app/component_classes.h"
+#include "app/game_types.h"
 
 #include "app/gallery/gallery.h"
 #include "engine/assets/assets.h"

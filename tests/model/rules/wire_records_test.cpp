@@ -1,0 +1,21 @@
+#include "foundation/json/json_reader.h"
+#include "model/rules/replies/state_sync.h"
+#include "model/rules/schedules/schedule.h"
+
+namespace quav {
+namespace {
+
+TEST(WireRecords, ADigestLeavesOutWhatItLacks) {
+  const std::string text = R"({"session":3, "sequence":7})";
+  EXPECT_EQ(StateSync(JsonReader(text).readObject()).toJson().ToString(), text);
+}
+
+TEST(WireRecords, ASchedulesKeysAreThoseOfTheServer) {
+  Schedule schedule;
+  readRecord(schedule, -1, JsonReader(R"({"id":"s", "repeatPerioddays":4, "note":"n"})").readObject());
+  EXPECT_EQ(schedule.repeatPeriodDays, 4);
+  EXPECT_EQ(recordBuilder(schedule).build().getInt("repeatPerioddays"), 4);
+}
+
+}  // namespace
+}  // namespace quav
