@@ -1,5 +1,6 @@
 #include "base/culture.h"
 
+#include <unicode/coll.h>
 #include <unicode/dcfmtsym.h>
 
 #include "base/error.h"

@@ -1,10 +1,14 @@
 #pragma once
 
-#include <unicode/coll.h>
+#include <unicode/uversion.h>
 
 #include <memory>
 #include <string>
 #include <string_view>
+
+U_NAMESPACE_BEGIN
+class Collator;
+U_NAMESPACE_END
 
 namespace quav {
 

@@ -22,7 +22,7 @@ const Type& typeOf();
 //
 //   static void describe(TypeBuilder<Bouncer>& type) {
 //     type.base<Component>();
-//     type.field("height", &Bouncer::height_);
+//     type.fields<&Bouncer::height_>();
 //     type.operation("Bounce", &Bouncer::bounce);
 //   }
 class Type {
@@ -63,6 +63,16 @@ class Type {
   std::vector<Operation> operations_;
 };
 
+namespace detail {
+// "height", cut out of the compiler's own name for &Bouncer::height_.
+template <auto member>
+std::string memberName() {
+  std::string_view name = std::source_location::current().function_name();
+  name = name.substr(0, name.find_last_not_of("_]") + 1);
+  return std::string(name.substr(name.rfind(':') + 1));
+}
+}  // namespace detail
+
 // Fills in the description of T. Described classes inherit singly, so that an object of a derived class stands
 // at the address of its base and the base's fields can be used on it as they are.
 template <class T>
@@ -92,6 +102,12 @@ class TypeBuilder {
                static_cast<const T*>(object)->**static_cast<const Member*>(field.member.get()), context);
          },
          std::make_shared<Member>(member)});
+  }
+
+  // Members that data names as the class does, but for a line at the end.
+  template <auto... members>
+  void fields() {
+    (field(detail::memberName<members>(), members), ...);
   }
 
   // A property behind a pair of methods.

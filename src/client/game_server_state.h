@@ -27,6 +27,15 @@ class GameServerState : public GameServerStateBase {
   std::int32_t getPlayerLevel() const override;  // of whom the screens show
   void setupServerStateForNewPlayer(const std::shared_ptr<PlayerState>& player) override;
 
+  // A command of the player, as of now.
+  template <class Command, class... Fields>
+  std::shared_ptr<Command> command(const Fields&... fields) const {
+    auto made = std::make_shared<Command>();
+    made->when = getTime();
+    if constexpr (sizeof...(fields) > 0) made->fields() = std::tie(fields...);
+    return made;
+  }
+
   // The static data has come: its catalogue becomes the current one. Throws when that cannot be built.
   void AllDataReady(int newStaticDataVersion);
 

@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -10,13 +11,24 @@
 
 #include "foundation/json/json_builder_factory.h"
 #include "foundation/json/json_object.h"
+#include "foundation/json/typed_reads.h"
 
 namespace quav {
 
-// How one kind of value stands in JSON. `read` is given the value as it was stored and the data format of the
-// text; `write` gives what the builder adds. Specialise it for types that records hold.
+// How one kind of value stands in JSON: `read` is given what was stored, null for a missing member, and the
+// data format of the text. Specialise it for types that records hold; lists, maps and optional values then
+// follow.
 template <class T>
 struct JsonForm;
+
+template <class T>
+T fromJson(const Value& stored, int dataFormat = 0) {
+  return JsonForm<T>::read(stored, dataFormat);
+}
+template <class T>
+Value asJson(const T& value) {
+  return JsonForm<T>::write(value);
+}
 
 // The keys of one record, named once for reading and for writing:
 //
@@ -40,9 +52,9 @@ class JsonKeys {
   template <class T>
   void key(const char* name, T& field) {
     if (to_) {
-      JsonForm<T>::write(*to_, name, field);
+      to_->add(name, asJson(field));
     } else {
-      field = JsonForm<T>::read(*from_, name, dataFormat_);
+      field = fromJson<T>(from_->peek(name), dataFormat_);
     }
   }
   template <class T>
@@ -57,6 +69,10 @@ class JsonKeys {
   void keyUnless(const char* name, T& field, const std::type_identity_t<T>& usual) {
     if (from_ ? from_->containsKey(name) : !(field == usual)) key(name, field);
   }
+  template <class Container>
+  void keyUnlessEmpty(const char* name, Container& field) {
+    if (from_ ? from_->containsKey(name) : !field.empty()) key(name, field);
+  }
 
  private:
   const JsonObject* from_ = nullptr;
@@ -68,40 +84,43 @@ class JsonKeys {
 
 template <>
 struct JsonForm<bool> {
-  static bool read(const JsonObject& from, const char* name, int) { return from.getBoolean(name); }
-  static void write(JsonObjectBuilder& to, const char* name, bool value) { to.add(name, value); }
+  static bool read(const Value& stored, int) { return readBoolean(stored); }
+  static Value write(bool value) { return value; }
 };
 // Widths below 32 bits keep the low bits of what is stored.
 template <std::integral T>
 struct JsonForm<T> {
-  static T read(const JsonObject& from, const char* name, int) {
-    if constexpr (sizeof(T) == sizeof(std::int64_t)) {
-      return from.getJsonNumber(name).longValue();
-    } else {
-      return static_cast<T>(from.getInt(name));
-    }
+  static constexpr bool isLong = sizeof(T) == sizeof(std::int64_t);
+  static T read(const Value& stored, int) {
+    const JsonNumber number(stored);
+    return static_cast<T>(isLong ? number.longValue() : number.intValue());
   }
-  static void write(JsonObjectBuilder& to, const char* name, T value) {
-    to.add(name, static_cast<std::conditional_t<sizeof(T) == sizeof(std::int64_t), std::int64_t, std::int32_t>>(value));
+  static Value write(T value) {
+    return static_cast<std::conditional_t<isLong, std::int64_t, std::int32_t>>(value);
   }
 };
 template <std::floating_point T>
 struct JsonForm<T> {
-  static T read(const JsonObject& from, const char* name, int) {
-    return static_cast<T>(from.getJsonNumber(name).doubleValue());
-  }
-  static void write(JsonObjectBuilder& to, const char* name, T value) { to.add(name, static_cast<double>(value)); }
+  static T read(const Value& stored, int) { return static_cast<T>(JsonNumber(stored).doubleValue()); }
+  static Value write(T value) { return static_cast<double>(value); }
 };
 template <>
 struct JsonForm<std::string> {
-  static std::string read(const JsonObject& from, const char* name, int) { return from.getString(name).value_or(""); }
-  static void write(JsonObjectBuilder& to, const char* name, const std::string& value) { to.add(name, value); }
+  static std::string read(const Value& stored, int) { return readString(stored).value_or(""); }
+  static Value write(const std::string& value) { return value; }
 };
 template <class T>
   requires std::is_enum_v<T>
 struct JsonForm<T> {
-  static T read(const JsonObject& from, const char* name, int) { return static_cast<T>(from.getInt(name)); }
-  static void write(JsonObjectBuilder& to, const char* name, T value) { to.add(name, static_cast<std::int32_t>(value)); }
+  static T read(const Value& stored, int) { return static_cast<T>(JsonNumber(stored).intValue()); }
+  static Value write(T value) { return static_cast<std::int32_t>(value); }
+};
+
+// What others read goes on as it is.
+template <>
+struct JsonForm<JsonObject> {
+  static JsonObject read(const Value& stored, int) { return JsonObject(stored); }
+  static Value write(const JsonObject& value) { return value; }
 };
 
 // --- records: whatever names its keys in `void jsonKeys(JsonKeys&)`
@@ -128,89 +147,63 @@ JsonObjectBuilder recordBuilder(const T& record) {
   return builder;
 }
 
-// A record inside another is an object of its own. One that is shared is left out or in with keyUnless(..., nullptr).
 template <JsonRecord T>
 struct JsonForm<T> {
-  static T read(const JsonObject& from, const char* name, int dataFormat) {
+  static T read(const Value& stored, int dataFormat) {
     T record;
-    readRecord(record, dataFormat, from.getJsonObject(name));
+    readRecord(record, dataFormat, JsonObject(stored));
     return record;
   }
-  static void write(JsonObjectBuilder& to, const char* name, const T& record) { to.add(name, recordBuilder(record)); }
+  static Value write(const T& record) { return recordBuilder(record); }
 };
+// One that is shared is left out or in with keyUnless(..., nullptr).
 template <JsonRecord T>
 struct JsonForm<std::shared_ptr<T>> {
-  static std::shared_ptr<T> read(const JsonObject& from, const char* name, int dataFormat) {
-    return createFromJson<T>(dataFormat, from.getJsonObject(name));
+  static std::shared_ptr<T> read(const Value& stored, int dataFormat) {
+    return createFromJson<T>(dataFormat, JsonObject(stored));
   }
-  static void write(JsonObjectBuilder& to, const char* name, const std::shared_ptr<T>& record) {
-    to.add(name, recordBuilder(*record));
-  }
-};
-template <JsonRecord T>
-struct JsonForm<std::vector<T>> {
-  static std::vector<T> read(const JsonObject& from, const char* name, int dataFormat) {
-    std::vector<T> list;
-    const JsonArray array = from.getJsonArray(name);
-    list.reserve(static_cast<std::size_t>(array.size()));
-    for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-      readRecord(list.emplace_back(), dataFormat, array.getJsonObject(i));
-    }
-    return list;
-  }
-  static void write(JsonObjectBuilder& to, const char* name, const std::vector<T>& list) {
-    JsonArrayBuilder array;
-    for (const T& record : list) array.add(recordBuilder(record));
-    to.add(name, array);
-  }
-};
-template <JsonRecord T>
-struct JsonForm<std::vector<std::shared_ptr<T>>> {
-  static std::vector<std::shared_ptr<T>> read(const JsonObject& from, const char* name, int dataFormat) {
-    std::vector<std::shared_ptr<T>> list;
-    const JsonArray array = from.getJsonArray(name);
-    list.reserve(static_cast<std::size_t>(array.size()));
-    for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-      list.push_back(createFromJson<T>(dataFormat, array.getJsonObject(i)));
-    }
-    return list;
-  }
-  static void write(JsonObjectBuilder& to, const char* name, const std::vector<std::shared_ptr<T>>& list) {
-    JsonArrayBuilder array;
-    for (const auto& record : list) array.add(recordBuilder(*record));
-    to.add(name, array);
-  }
+  static Value write(const std::shared_ptr<T>& record) { return recordBuilder(*record); }
 };
 
-// --- lists
+// --- what holds others. A missing list fails the read.
 
-// Plain numbers or texts. A missing list fails the read.
 template <class T>
-  requires std::integral<T> || std::is_enum_v<T> || std::same_as<T, std::string>
 struct JsonForm<std::vector<T>> {
-  static std::vector<T> read(const JsonObject& from, const char* name, int) {
+  static std::vector<T> read(const Value& stored, int dataFormat) {
+    const List& elements = JsonArray(stored).elements();
     std::vector<T> list;
-    const JsonArray array = from.getJsonArray(name);
-    list.reserve(static_cast<std::size_t>(array.size()));
-    for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-      if constexpr (std::same_as<T, std::string>) {
-        list.push_back(array.getString(i).value_or(""));
-      } else {
-        list.push_back(static_cast<T>(array.getInt(i)));
-      }
-    }
+    list.reserve(elements.size());
+    for (const Value& element : elements) list.push_back(fromJson<T>(element, dataFormat));
     return list;
   }
-  static void write(JsonObjectBuilder& to, const char* name, const std::vector<T>& list) {
-    JsonArrayBuilder array;
-    for (const T& element : list) {
-      if constexpr (std::same_as<T, std::string>) {
-        array.add(element);
-      } else {
-        array.add(static_cast<std::int32_t>(element));
-      }
-    }
-    to.add(name, array);
+  static Value write(const std::vector<T>& list) {
+    List elements;
+    elements.reserve(list.size());
+    for (const T& element : list) elements.push_back(asJson(element));
+    return elements;
+  }
+};
+// Left out or in with keyUnless(..., {}).
+template <class T>
+struct JsonForm<std::optional<T>> {
+  static std::optional<T> read(const Value& stored, int dataFormat) {
+    return fromJson<T>(stored, dataFormat);
+  }
+  static Value write(const std::optional<T>& value) { return asJson(*value); }
+};
+// An object with a member for each entry.
+template <class T>
+struct JsonForm<std::map<std::string, T>> {
+  static std::map<std::string, T> read(const Value& stored, int dataFormat) {
+    std::map<std::string, T> map;
+    const JsonObject object(stored);
+    for (const std::string& key : object.keySet()) map[key] = fromJson<T>(object.get(key), dataFormat);
+    return map;
+  }
+  static Value write(const std::map<std::string, T>& map) {
+    JsonObjectBuilder object;
+    for (const auto& [key, value] : map) object.add(key, asJson(value));
+    return object;
   }
 };
 

@@ -15,8 +15,7 @@ constexpr float allowedDrift = 0.05f;  // seconds
 
 void SyncMidiAnim::describe(TypeBuilder<SyncMidiAnim>& type) {
   type.base<Component>();
-  type.field("trackinstance", &SyncMidiAnim::trackinstance);
-  type.field("DefaultAnimData", &SyncMidiAnim::DefaultAnimData);
+  type.fields<&SyncMidiAnim::trackinstance, &SyncMidiAnim::DefaultAnimData>();
 }
 
 void SyncMidiAnim::OnStarted() {

@@ -22,9 +22,7 @@ constexpr int flagColumns = 12;
 
 void Flag::describe(TypeBuilder<Flag>& type) {
   type.base<MeshRenderer>();
-  type.field("size", &Flag::size_);
-  type.field("light", &Flag::light_);
-  type.field("dark", &Flag::dark_);
+  type.fields<&Flag::size_, &Flag::light_, &Flag::dark_>();
 }
 
 void Flag::OnCreated() {
@@ -56,7 +54,7 @@ void Flag::OnFrame() {
 
 void Prop::describe(TypeBuilder<Prop>& type) {
   type.base<Component>();
-  type.field("touched", &Prop::touched);
+  type.fields<&Prop::touched>();
   type.operation("Jump", &Prop::jump);
 }
 
@@ -74,15 +72,8 @@ void Prop::jump() {
 
 void Gallery::describe(TypeBuilder<Gallery>& type) {
   type.base<Component>();
-  type.field("row", &Gallery::row_);
-  type.field("names", &Gallery::names_);
-  type.field("icons", &Gallery::icons_);
-  type.field("list", &Gallery::list_);
-  type.field("shelf", &Gallery::shelf_);
-  type.field("counter", &Gallery::counter_);
-  type.field("value", &Gallery::value_);
-  type.field("greeting", &Gallery::greeting_);
-  type.field("snow", &Gallery::snow_);
+  type.fields<&Gallery::row_, &Gallery::names_, &Gallery::icons_, &Gallery::list_, &Gallery::shelf_,
+              &Gallery::counter_, &Gallery::value_, &Gallery::greeting_, &Gallery::snow_>();
   type.operation("Count", &Gallery::count);
   type.operation("ShowValue", &Gallery::showValue);
   type.operation("Greet", &Gallery::greet);

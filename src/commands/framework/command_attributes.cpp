@@ -17,15 +17,7 @@ void CommandAttributes::jsonKeys(JsonKeys& json) {
   json.key("requiresInOrder", requiresInOrder);
   json.key("requireSync", requireSync);
   json.key("requireServer", requireServer);
-  if (json.writing()) {
-    JsonObjectBuilder settings;
-    for (const auto& [key, value] : debugSettings) settings.add(key, value);
-    if (!debugSettings.empty()) json.writing()->add("debugSettings", settings);
-  } else if (json.reading()->containsKey("debugSettings")) {
-    debugSettings.clear();
-    const JsonObject settings = json.reading()->getJsonObject("debugSettings");
-    for (const std::string& key : settings.keySet()) debugSettings[key] = settings.getInt(key);
-  }
+  json.keyUnlessEmpty("debugSettings", debugSettings);
 }
 
 void CommandAttributes::combineAttributes(const CommandAttributes& other) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -108,6 +109,29 @@ class ServerLocationCommand : public ServerCommand {
   std::int32_t gridId = 0;
   std::int32_t x = 0;
   std::int32_t y = 0;
+};
+
+// The name of a command in log lines, as a template argument.
+template <std::size_t size>
+struct CommandName {
+  consteval CommandName(const char (&name)[size]) { std::copy_n(name, size, text); }
+  char text[size];
+};
+
+// One kind of command, with its number on the wire and its name in log lines. A command names its fields
+// once, in the order in which it is made:
+//
+//   struct GameEntityFavorite : Command<1110, "entity_favorite", ServerEntityCommand> {
+//     bool favorite = false;
+//     auto fields() { return std::tie(instanceId, favorite); }
+//     ...
+//   };
+//   game.command<GameEntityFavorite>(monster.getInstanceId(), true);
+template <std::int32_t number, CommandName name, class Kind = ServerCommand>
+struct Command : Kind {
+  static constexpr std::int32_t commandCode = number;
+  std::int32_t commandType() const override { return number; }
+  std::string commandName() const override { return name.text; }
 };
 
 }  // namespace quav

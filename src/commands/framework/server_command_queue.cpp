@@ -2,27 +2,22 @@
 
 #include "client/game_server_state.h"
 #include "commands/framework/server_command.h"
+#include "model/json_keys.h"
 
 namespace quav {
 
 ServerCommandQueue::ServerCommandQueue(const JsonObject& json)
     : sessionId(json.getString("session").value_or("")),
       sessionIndex(json.getInt("sessIndex")),
-      sequenceIndex(json.getInt("seq")) {
-  const JsonArray commands = json.getJsonArray("commands");
-  for (std::int32_t i = 0, count = commands.size(); i < count; ++i) {
-    commandsAsJson.push_back(commands.getJsonObject(i));
-  }
-}
+      sequenceIndex(json.getInt("seq")),
+      commandsAsJson(json.getJsonArray("commands").objects()) {}
 
 JsonObject ServerCommandQueue::toJson() const {
   JsonObjectBuilder json;
   if (!sessionId.empty()) json.add("session", sessionId);
   if (sessionIndex != 0) json.add("sessIndex", sessionIndex);
   if (sequenceIndex != 0) json.add("seq", sequenceIndex);
-  JsonArrayBuilder commands;
-  for (const JsonObject& command : commandsAsJson) commands.add(command);
-  return json.add("commands", commands).build();
+  return json.add("commands", asJson(commandsAsJson)).build();
 }
 
 void ServerCommandQueue::Add(std::shared_ptr<ServerCommand> command) {

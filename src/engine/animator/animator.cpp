@@ -36,8 +36,7 @@ Value interpolate(const Value& from, const Value& to, double factor, const Value
 void Animator::describe(TypeBuilder<Animator>& type) {
   type.base<Component>();
   type.field("controller", &Animator::controller, &Animator::setController);
-  type.field("onStateEnded", &Animator::onStateEnded);
-  type.field("onStateLeft", &Animator::onStateLeft);
+  type.fields<&Animator::onStateEnded, &Animator::onStateLeft>();
   type.operation("SetTrigger", &Animator::setTrigger);
   type.operation("Play", &Animator::play);
   type.operation("Stop", &Animator::stop);

@@ -10,15 +10,9 @@ namespace quav {
 
 void AudioSource::describe(TypeBuilder<AudioSource>& type) {
   type.base<Component>();
-  type.field("clip", &AudioSource::clip);
-  type.field("volume", &AudioSource::volume);
-  type.field("pitch", &AudioSource::pitch);
-  type.field("loop", &AudioSource::loop);
-  type.field("mute", &AudioSource::mute);
-  type.field("ignoreListenerVolume", &AudioSource::ignoreListenerVolume);
-  type.field("spatialBlend", &AudioSource::spatialBlend);
-  type.field("minDistance", &AudioSource::minDistance);
-  type.field("maxDistance", &AudioSource::maxDistance);
+  type.fields<&AudioSource::clip, &AudioSource::volume, &AudioSource::pitch, &AudioSource::loop,
+              &AudioSource::mute, &AudioSource::ignoreListenerVolume, &AudioSource::spatialBlend,
+              &AudioSource::minDistance, &AudioSource::maxDistance>();
   type.operation("Play", &AudioSource::play);
   type.operation("Stop", &AudioSource::stop);
 }

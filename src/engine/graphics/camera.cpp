@@ -11,18 +11,9 @@ namespace quav {
 
 void Camera::describe(TypeBuilder<Camera>& type) {
   type.base<Component>();
-  type.field("depth", &Camera::depth);
-  type.field("cullingMask", &Camera::cullingMask);
-  type.field("clear", &Camera::clear);
-  type.field("background", &Camera::background);
-  type.field("viewport", &Camera::viewport);
-  type.field("orthographic", &Camera::orthographic);
-  type.field("fieldOfView", &Camera::fieldOfView);
-  type.field("orthographicSize", &Camera::orthographicSize);
-  type.field("nearPlane", &Camera::nearPlane);
-  type.field("farPlane", &Camera::farPlane);
-  type.field("transparencySort", &Camera::transparencySort);
-  type.field("effect", &Camera::effect);
+  type.fields<&Camera::depth, &Camera::cullingMask, &Camera::clear, &Camera::background, &Camera::viewport,
+              &Camera::orthographic, &Camera::fieldOfView, &Camera::orthographicSize, &Camera::nearPlane,
+              &Camera::farPlane, &Camera::transparencySort, &Camera::effect>();
 }
 
 void Camera::OnCreated() { engine().graphics().cameras_.push_back(this); }

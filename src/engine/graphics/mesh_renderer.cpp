@@ -6,7 +6,7 @@ namespace quav {
 
 void MeshRenderer::describe(TypeBuilder<MeshRenderer>& type) {
   type.base<Renderer>();
-  type.field("mesh", &MeshRenderer::mesh);
+  type.fields<&MeshRenderer::mesh>();
 }
 
 Bounds MeshRenderer::bounds() const {

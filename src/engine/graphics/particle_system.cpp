@@ -23,38 +23,19 @@ Value FieldTraits<NumberRange>::write(const NumberRange& field, FieldContext& co
   return FieldTraits<Vec2>::write({field.min, field.max}, context);
 }
 
-void ParticleSystem::Burst::describe(TypeBuilder<Burst>& type) {
-  type.field("time", &Burst::time);
-  type.field("count", &Burst::count);
-}
+void ParticleSystem::Burst::describe(TypeBuilder<Burst>& type) { type.fields<&Burst::time, &Burst::count>(); }
 
 void ParticleSystem::describe(TypeBuilder<ParticleSystem>& type) {
   type.base<Renderer>();
-  type.field("playsAtStart", &ParticleSystem::playsAtStart);
-  type.field("looping", &ParticleSystem::looping);
-  type.field("duration", &ParticleSystem::duration);
-  type.field("emits", &ParticleSystem::emits);
-  type.field("rate", &ParticleSystem::rate);
-  type.field("bursts", &ParticleSystem::bursts);
-  type.field("maximum", &ParticleSystem::maximum);
-  type.field("shape", &ParticleSystem::shape);
-  type.field("shapeScale", &ParticleSystem::shapeScale);
-  type.field("life", &ParticleSystem::life);
-  type.field("speed", &ParticleSystem::speed);
-  type.field("direction", &ParticleSystem::direction);
-  type.field("size", &ParticleSystem::size);
-  type.field("angle", &ParticleSystem::angle);
-  type.field("spin", &ParticleSystem::spin);
-  type.field("startColor", &ParticleSystem::startColor);
-  type.field("gravity", &ParticleSystem::gravity);
-  type.field("colorOverLife", &ParticleSystem::colorOverLife);
-  type.field("sizeOverLife", &ParticleSystem::sizeOverLife);
-  type.field("followsObject", &ParticleSystem::followsObject);
-  type.field("sprite", &ParticleSystem::sprite);
-  type.field("sheet", &ParticleSystem::sheet);
-  type.field("firstFrame", &ParticleSystem::firstFrame);
-  type.field("playsFrames", &ParticleSystem::playsFrames);
-  type.field("seed", &ParticleSystem::seed);
+  type.fields<&ParticleSystem::playsAtStart, &ParticleSystem::looping, &ParticleSystem::duration,
+              &ParticleSystem::emits, &ParticleSystem::rate, &ParticleSystem::bursts,
+              &ParticleSystem::maximum, &ParticleSystem::shape, &ParticleSystem::shapeScale,
+              &ParticleSystem::life, &ParticleSystem::speed, &ParticleSystem::direction,
+              &ParticleSystem::size, &ParticleSystem::angle, &ParticleSystem::spin,
+              &ParticleSystem::startColor, &ParticleSystem::gravity, &ParticleSystem::colorOverLife,
+              &ParticleSystem::sizeOverLife, &ParticleSystem::followsObject, &ParticleSystem::sprite,
+              &ParticleSystem::sheet, &ParticleSystem::firstFrame, &ParticleSystem::playsFrames,
+              &ParticleSystem::seed>();
   type.operation("Play", &ParticleSystem::play);
   type.operation("Stop", &ParticleSystem::stop);
   type.operation("Clear", &ParticleSystem::clear);

@@ -4,8 +4,7 @@ namespace quav {
 
 void Renderer::describe(TypeBuilder<Renderer>& type) {
   type.base<Component>();
-  type.field("sortingLayer", &Renderer::sortingLayer);
-  type.field("sortingOrder", &Renderer::sortingOrder);
+  type.fields<&Renderer::sortingLayer, &Renderer::sortingOrder>();
   type.field("materials", &Renderer::sharedMaterials, &Renderer::setSharedMaterials);
 }
 

@@ -3,8 +3,7 @@
 namespace quav {
 
 void NamedTexture::describe(TypeBuilder<NamedTexture>& type) {
-  type.field("name", &NamedTexture::name);
-  type.field("texture", &NamedTexture::texture);
+  type.fields<&NamedTexture::name, &NamedTexture::texture>();
 }
 
 Sprite::Sprite(std::shared_ptr<Texture> whole)
@@ -15,16 +14,9 @@ Sprite::Sprite(std::shared_ptr<Texture> texture, Rect area)
 
 void Sprite::describe(TypeBuilder<Sprite>& type) {
   type.base<Asset>();
-  type.field("texture", &Sprite::texture);
-  type.field("rect", &Sprite::rect);
-  type.field("textureRect", &Sprite::textureRect);
-  type.field("offset", &Sprite::offset);
-  type.field("pivot", &Sprite::pivot);
-  type.field("packed", &Sprite::packed);
-  type.field("border", &Sprite::border);
-  type.field("pixelsPerUnit", &Sprite::pixelsPerUnit);
-  type.field("density", &Sprite::density);
-  type.field("secondaryTextures", &Sprite::secondaryTextures);
+  type.fields<&Sprite::texture, &Sprite::rect, &Sprite::textureRect, &Sprite::offset, &Sprite::pivot,
+              &Sprite::packed, &Sprite::border, &Sprite::pixelsPerUnit, &Sprite::density,
+              &Sprite::secondaryTextures>();
 }
 
 void Sprite::releaseContent() {

@@ -6,10 +6,8 @@ namespace quav {
 
 void SpriteRenderer::describe(TypeBuilder<SpriteRenderer>& type) {
   type.base<Renderer>();
-  type.field("sprite", &SpriteRenderer::sprite);
-  type.field("color", &SpriteRenderer::color);
-  type.field("flipX", &SpriteRenderer::flipX);
-  type.field("flipY", &SpriteRenderer::flipY);
+  type.fields<&SpriteRenderer::sprite, &SpriteRenderer::color, &SpriteRenderer::flipX,
+              &SpriteRenderer::flipY>();
 }
 
 Rect SpriteRenderer::area() const {

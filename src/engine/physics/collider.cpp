@@ -59,8 +59,7 @@ Bounds Collider::worldBounds() const { return localBounds().transformed(object()
 
 void BoxCollider::describe(TypeBuilder<BoxCollider>& type) {
   type.base<Collider>();
-  type.field("center", &BoxCollider::center_);
-  type.field("size", &BoxCollider::size_);
+  type.fields<&BoxCollider::center_, &BoxCollider::size_>();
 }
 
 std::optional<float> BoxCollider::distanceInside(const Ray& ray, float length) const {
@@ -71,8 +70,7 @@ std::optional<float> BoxCollider::distanceInside(const Ray& ray, float length) c
 
 void MeshCollider::describe(TypeBuilder<MeshCollider>& type) {
   type.base<Collider>();
-  type.field("points", &MeshCollider::points_);
-  type.field("triangles", &MeshCollider::triangles_);
+  type.fields<&MeshCollider::points_, &MeshCollider::triangles_>();
 }
 
 void MeshCollider::OnCreated() { setTriangles(std::move(points_), std::move(triangles_)); }

@@ -32,12 +32,8 @@ struct Label::Sheet {
 };
 
 void TextLook::describe(TypeBuilder<TextLook>& type) {
-  type.field("gradient", &TextLook::gradient);
-  type.field("gradientTop", &TextLook::gradientTop);
-  type.field("gradientBottom", &TextLook::gradientBottom);
-  type.field("effect", &TextLook::effect);
-  type.field("effectColor", &TextLook::effectColor);
-  type.field("effectDistance", &TextLook::effectDistance);
+  type.fields<&TextLook::gradient, &TextLook::gradientTop, &TextLook::gradientBottom, &TextLook::effect,
+              &TextLook::effectColor, &TextLook::effectDistance>();
 }
 
 void Label::describe(TypeBuilder<Label>& type) {

@@ -36,9 +36,7 @@ void TextInput::describe(TypeBuilder<TextInput>& type) {
   type.field("value", &TextInput::value, &TextInput::setValue);
   type.field("defaultText", &TextInput::defaultText, &TextInput::setDefaultText);
   type.field("characterLimit", &TextInput::characterLimit, &TextInput::setCharacterLimit);
-  type.field("label", &TextInput::label_);
-  type.field("changed", &TextInput::changed);
-  type.field("submitted", &TextInput::submitted);
+  type.fields<&TextInput::label_, &TextInput::changed, &TextInput::submitted>();
   type.operation("Focus", &TextInput::focus);
   type.operation("DropFocus", &TextInput::dropFocus);
   type.operation("Submit", &TextInput::submit);

@@ -250,13 +250,8 @@ class ShapedText {
 }  // namespace
 
 void TextStyle::describe(TypeBuilder<TextStyle>& type) {
-  type.field("font", &TextStyle::font);
-  type.field("size", &TextStyle::size);
-  type.field("overflow", &TextStyle::overflow);
-  type.field("alignment", &TextStyle::alignment);
-  type.field("spacing", &TextStyle::spacing);
-  type.field("maxLines", &TextStyle::maxLines);
-  type.field("markup", &TextStyle::markup);
+  type.fields<&TextStyle::font, &TextStyle::size, &TextStyle::overflow, &TextStyle::alignment,
+              &TextStyle::spacing, &TextStyle::maxLines, &TextStyle::markup>();
 }
 
 TextLayout layOutText(std::string_view text, const TextStyle& style, Vec2 box) {

@@ -9,8 +9,7 @@ namespace quav {
 
 void Typewriter::describe(TypeBuilder<Typewriter>& type) {
   type.base<Component>();
-  type.field("charactersPerSecond", &Typewriter::charactersPerSecond);
-  type.field("finished", &Typewriter::finished);
+  type.fields<&Typewriter::charactersPerSecond, &Typewriter::finished>();
   type.operation("Restart", &Typewriter::restart);
   type.operation("FinishNow", &Typewriter::finishNow);
 }

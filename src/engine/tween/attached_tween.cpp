@@ -13,12 +13,8 @@ namespace quav {
 
 void AttachedTween::describe(TypeBuilder<AttachedTween>& type) {
   type.base<Component>();
-  type.field("duration", &AttachedTween::duration);
-  type.field("delay", &AttachedTween::delay);
-  type.field("curve", &AttachedTween::curve);
-  type.field("style", &AttachedTween::style);
-  type.field("ignoreTimeScale", &AttachedTween::ignoreTimeScale);
-  type.field("onFinished", &AttachedTween::onFinished);
+  type.fields<&AttachedTween::duration, &AttachedTween::delay, &AttachedTween::curve, &AttachedTween::style,
+              &AttachedTween::ignoreTimeScale, &AttachedTween::onFinished>();
   type.operation("PlayForward", &AttachedTween::playForward);
   type.operation("PlayBackward", &AttachedTween::playBackward);
   type.operation("ResetToStart", &AttachedTween::resetToStart);
@@ -81,7 +77,7 @@ void AttachedTween::move(double way) {
 
 void TweenPosition::describe(TypeBuilder<TweenPosition>& type) {
   type.base<AttachedTweenOf<Vec3>>();
-  type.field("world", &TweenPosition::world);
+  type.fields<&TweenPosition::world>();
 }
 void TweenScale::describe(TypeBuilder<TweenScale>& type) { type.base<AttachedTweenOf<Vec3>>(); }
 void TweenRotation::describe(TypeBuilder<TweenRotation>& type) { type.base<AttachedTweenOf<Vec3>>(); }

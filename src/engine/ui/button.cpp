@@ -14,18 +14,13 @@ constexpr Color tints[] = {{1, 1, 1, 1}, {0.92f, 0.92f, 0.92f, 1}, {0.75f, 0.75f
 }  // namespace
 
 void ButtonColors::describe(TypeBuilder<ButtonColors>& type) {
-  type.field("normal", &ButtonColors::normal);
-  type.field("hovered", &ButtonColors::hovered);
-  type.field("pressed", &ButtonColors::pressed);
-  type.field("disabled", &ButtonColors::disabled);
+  type.fields<&ButtonColors::normal, &ButtonColors::hovered, &ButtonColors::pressed,
+              &ButtonColors::disabled>();
 }
 
 void Button::describe(TypeBuilder<Button>& type) {
   type.base<Component>();
-  type.field("widget", &Button::widget_);
-  type.field("colors", &Button::colors_);
-  type.field("fadeTime", &Button::fadeTime_);
-  type.field("clicked", &Button::clicked);
+  type.fields<&Button::widget_, &Button::colors_, &Button::fadeTime_, &Button::clicked>();
 }
 
 // --- usable or not

@@ -7,9 +7,7 @@ namespace quav {
 
 void CentreOnChild::describe(TypeBuilder<CentreOnChild>& type) {
   type.base<Component>();
-  type.field("strength", &CentreOnChild::strength);
-  type.field("childCentred", &CentreOnChild::childCentred);
-  type.field("finished", &CentreOnChild::finished);
+  type.fields<&CentreOnChild::strength, &CentreOnChild::childCentred, &CentreOnChild::finished>();
   type.operation("Recentre", &CentreOnChild::recentre);
 }
 

@@ -7,7 +7,7 @@ namespace quav {
 
 void DragScroll::describe(TypeBuilder<DragScroll>& type) {
   type.base<Component>();
-  type.field("view", &DragScroll::view_);
+  type.fields<&DragScroll::view_>();
 }
 
 ScrollView* DragScroll::view() const { return view_ ? view_.get() : object().getInParents<ScrollView>(); }

@@ -6,10 +6,7 @@ namespace quav {
 
 void GridLayout::describe(TypeBuilder<GridLayout>& type) {
   type.base<Layout>();
-  type.field("cellSize", &GridLayout::cellSize);
-  type.field("direction", &GridLayout::direction);
-  type.field("perLine", &GridLayout::perLine);
-  type.field("pivot", &GridLayout::pivot);
+  type.fields<&GridLayout::cellSize, &GridLayout::direction, &GridLayout::perLine, &GridLayout::pivot>();
 }
 
 std::vector<Vec2> GridLayout::places(const Children& children) const {

@@ -9,8 +9,7 @@ namespace quav {
 
 void Layout::describe(TypeBuilder<Layout>& type) {
   type.base<Component>();
-  type.field("smooth", &Layout::smooth);
-  type.field("repositioned", &Layout::repositioned);
+  type.fields<&Layout::smooth, &Layout::repositioned>();
   type.operation("Reposition", &Layout::reposition);
 }
 

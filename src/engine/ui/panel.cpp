@@ -13,9 +13,7 @@ void Panel::describe(TypeBuilder<Panel>& type) {
   type.field("clips", &Panel::clips, &Panel::setClips);
   type.field("clipOffset", &Panel::clipOffset, &Panel::setClipOffset);
   type.field("clipSoftness", &Panel::clipSoftness, &Panel::setClipSoftness);
-  type.field("sortingOrder", &Panel::sortingOrder);
-  type.field("sortingLayer", &Panel::sortingLayer);
-  type.field("clipMoved", &Panel::clipMoved);
+  type.fields<&Panel::sortingOrder, &Panel::sortingLayer, &Panel::clipMoved>();
   type.operation("Redraw", &Panel::redraw);
 }
 

@@ -7,10 +7,7 @@ namespace quav {
 
 void PlaySound::describe(TypeBuilder<PlaySound>& type) {
   type.base<Component>();
-  type.field("trigger", &PlaySound::trigger);
-  type.field("clip", &PlaySound::clip);
-  type.field("volume", &PlaySound::volume);
-  type.field("pitch", &PlaySound::pitch);
+  type.fields<&PlaySound::trigger, &PlaySound::clip, &PlaySound::volume, &PlaySound::pitch>();
   type.operation("Play", &PlaySound::play);
 }
 

@@ -104,10 +104,8 @@ Vec2 PointerEvent::deltaOn(const SceneObject& plane) const {
 
 void EventCamera::describe(TypeBuilder<EventCamera>& type) {
   type.base<Component>();
-  type.field("useMouse", &EventCamera::useMouse);
-  type.field("useTouch", &EventCamera::useTouch);
-  type.field("useKeyboard", &EventCamera::useKeyboard);
-  type.field("useController", &EventCamera::useController);
+  type.fields<&EventCamera::useMouse, &EventCamera::useTouch, &EventCamera::useKeyboard,
+              &EventCamera::useController>();
 }
 
 // --- finding

@@ -27,12 +27,8 @@ void setPlace(Widget& widget, const Rect& place) {
 
 void ProgressBar::describe(TypeBuilder<ProgressBar>& type) {
   type.base<Component>();
-  type.field("value", &ProgressBar::value_);
-  type.field("steps", &ProgressBar::steps_);
-  type.field("direction", &ProgressBar::direction_);
-  type.field("foreground", &ProgressBar::foreground_);
-  type.field("thumb", &ProgressBar::thumb_);
-  type.field("changed", &ProgressBar::changed);
+  type.fields<&ProgressBar::value_, &ProgressBar::steps_, &ProgressBar::direction_, &ProgressBar::foreground_,
+              &ProgressBar::thumb_, &ProgressBar::changed>();
   type.operation("SetValue", &ProgressBar::setValue);
 }
 

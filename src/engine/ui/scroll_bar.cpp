@@ -9,7 +9,7 @@ namespace quav {
 
 void ScrollBar::describe(TypeBuilder<ScrollBar>& type) {
   type.base<ProgressBar>();
-  type.field("view", &ScrollBar::view_);
+  type.fields<&ScrollBar::view_>();
 }
 
 void ScrollBar::OnCreated() {

@@ -19,14 +19,9 @@ Vec2 cornerOf(const Rect& rect) { return {rect.x, rect.y}; }
 
 void ScrollView::describe(TypeBuilder<ScrollView>& type) {
   type.base<Component>();
-  type.field("movement", &ScrollView::movement);
-  type.field("restrictWithinPanel", &ScrollView::restrictWithinPanel);
-  type.field("momentum", &ScrollView::momentum);
-  type.field("onlyWhenNeeded", &ScrollView::onlyWhenNeeded);
-  type.field("contentPivot", &ScrollView::contentPivot);
-  type.field("dragStarted", &ScrollView::dragStarted);
-  type.field("dragFinished", &ScrollView::dragFinished);
-  type.field("moved", &ScrollView::moved);
+  type.fields<&ScrollView::movement, &ScrollView::restrictWithinPanel, &ScrollView::momentum,
+              &ScrollView::onlyWhenNeeded, &ScrollView::contentPivot, &ScrollView::dragStarted,
+              &ScrollView::dragFinished, &ScrollView::moved>();
   type.operation("ResetPosition", &ScrollView::resetPosition);
 }
 

@@ -10,10 +10,8 @@ namespace quav {
 
 void TableLayout::describe(TypeBuilder<TableLayout>& type) {
   type.base<Layout>();
-  type.field("columns", &TableLayout::columns);
-  type.field("padding", &TableLayout::padding);
-  type.field("pivot", &TableLayout::pivot);
-  type.field("cellAlignment", &TableLayout::cellAlignment);
+  type.fields<&TableLayout::columns, &TableLayout::padding, &TableLayout::pivot,
+              &TableLayout::cellAlignment>();
 }
 
 std::vector<Vec2> TableLayout::places(const Children& children) const {

@@ -8,10 +8,7 @@ namespace quav {
 
 void Toggle::describe(TypeBuilder<Toggle>& type) {
   type.base<Component>();
-  type.field("value", &Toggle::value_);
-  type.field("group", &Toggle::group);
-  type.field("mark", &Toggle::mark_);
-  type.field("changed", &Toggle::changed);
+  type.fields<&Toggle::value_, &Toggle::group, &Toggle::mark_, &Toggle::changed>();
 }
 
 void Toggle::setValue(bool value) { change(value, true); }

@@ -35,17 +35,11 @@ int truncated(float units) {
 }  // namespace
 
 void Anchor::describe(TypeBuilder<Anchor>& type) {
-  type.field("target", &Anchor::target);
-  type.field("relative", &Anchor::relative);
-  type.field("absolute", &Anchor::absolute);
+  type.fields<&Anchor::target, &Anchor::relative, &Anchor::absolute>();
 }
 
 void Anchors::describe(TypeBuilder<Anchors>& type) {
-  type.field("left", &Anchors::left);
-  type.field("bottom", &Anchors::bottom);
-  type.field("right", &Anchors::right);
-  type.field("top", &Anchors::top);
-  type.field("update", &Anchors::update);
+  type.fields<&Anchors::left, &Anchors::bottom, &Anchors::right, &Anchors::top, &Anchors::update>();
 }
 
 void Widget::describe(TypeBuilder<Widget>& type) {
@@ -55,8 +49,7 @@ void Widget::describe(TypeBuilder<Widget>& type) {
   type.field("color", &Widget::color, &Widget::setColor);
   type.field("alpha", &Widget::alpha, &Widget::setAlpha);
   type.field("depth", &Widget::depth, &Widget::setDepth);
-  type.field("anchors", &Widget::anchors_);
-  type.field("dimensionsChanged", &Widget::dimensionsChanged);
+  type.fields<&Widget::anchors_, &Widget::dimensionsChanged>();
   type.operation("UpdateAnchors", &Widget::updateAnchors);
 }
 

@@ -20,8 +20,7 @@ struct BundleInfo {
   bool preload = false;    // among the first to be fetched
 
   static void describe(TypeBuilder<BundleInfo>& type) {
-    type.field("bundleName", &BundleInfo::bundleName);
-    type.field("preload", &BundleInfo::preload);
+    type.fields<&BundleInfo::bundleName, &BundleInfo::preload>();
   }
 };
 
@@ -33,9 +32,7 @@ struct GlobalLookupData {
     std::int32_t bundleIndex = 0;
 
     static void describe(TypeBuilder<GUID>& type) {
-      type.field("key", &GUID::key);
-      type.field("path", &GUID::path);
-      type.field("bundleIndex", &GUID::bundleIndex);
+      type.fields<&GUID::key, &GUID::path, &GUID::bundleIndex>();
     }
   };
 
@@ -46,9 +43,7 @@ struct GlobalLookupData {
   const GUID* GetPath(std::string_view guid) const { return GUIDS.find(guid); }
 
   static void describe(TypeBuilder<GlobalLookupData>& type) {
-    type.field("version", &GlobalLookupData::version);
-    type.field("bundleInfo", &GlobalLookupData::bundleInfo);
-    type.field("GUIDS", &GlobalLookupData::GUIDS);
+    type.fields<&GlobalLookupData::version, &GlobalLookupData::bundleInfo, &GlobalLookupData::GUIDS>();
   }
 };
 
@@ -59,8 +54,7 @@ struct GlobalBundleData {
     bool required = true;     // the game cannot do without it
 
     static void describe(TypeBuilder<BundleProperty>& type) {
-      type.field("serverOnly", &BundleProperty::serverOnly);
-      type.field("required", &BundleProperty::required);
+      type.fields<&BundleProperty::serverOnly, &BundleProperty::required>();
     }
   };
 
@@ -73,7 +67,7 @@ struct GlobalBundleData {
   }
 
   static void describe(TypeBuilder<GlobalBundleData>& type) {
-    type.field("bundleProperties", &GlobalBundleData::bundleProperties);
+    type.fields<&GlobalBundleData::bundleProperties>();
   }
 };
 

@@ -16,11 +16,8 @@ class TexturePackerTPP : public Asset {
   static float GetReferenceScale(ReferenceSize size) { return std::ldexp(1.0f, static_cast<int>(size)); }
 
   static void describe(TypeBuilder<TexturePackerTPP>& type) {
-    type.field("sprites", &TexturePackerTPP::sprites);
-    type.field("texture", &TexturePackerTPP::texture);
-    type.field("alpha", &TexturePackerTPP::alpha);
-    type.field("material", &TexturePackerTPP::material);
-    type.field("scaleFactor", &TexturePackerTPP::scaleFactor);
+    type.fields<&TexturePackerTPP::sprites, &TexturePackerTPP::texture, &TexturePackerTPP::alpha,
+                &TexturePackerTPP::material, &TexturePackerTPP::scaleFactor>();
   }
 
   std::vector<std::shared_ptr<Sprite>> sprites;

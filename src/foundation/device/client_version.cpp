@@ -14,8 +14,7 @@ struct VersionFile {
   std::string hash;
 
   static void describe(TypeBuilder<VersionFile>& type) {
-    type.field("revision", &VersionFile::revision);
-    type.field("hash", &VersionFile::hash);
+    type.fields<&VersionFile::revision, &VersionFile::hash>();
   }
 };
 

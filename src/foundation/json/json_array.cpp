@@ -51,6 +51,17 @@ std::int32_t JsonArray::size() const {
   return static_cast<std::int32_t>(list().size());
 }
 
+std::vector<JsonObject> JsonArray::objects() const {
+  std::vector<JsonObject> objects;
+  for (const Value& element : list()) objects.emplace_back(element);
+  return objects;
+}
+std::vector<JsonArray> JsonArray::arrays() const {
+  std::vector<JsonArray> arrays;
+  for (const Value& element : list()) arrays.emplace_back(element);
+  return arrays;
+}
+
 std::optional<std::string> JsonArray::getString(std::int32_t index) const { return readString(at(index)); }
 std::int32_t JsonArray::getInt(std::int32_t index) const { return getJsonNumber(index).intValue(); }
 bool JsonArray::getBoolean(std::int32_t index) const { return readBoolean(at(index)); }

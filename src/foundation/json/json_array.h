@@ -20,6 +20,9 @@ class JsonArray {
   operator Value() const { return obj; }
 
   std::int32_t size() const;
+  const List& elements() const { return list(); }
+  std::vector<JsonObject> objects() const;  // the elements as such, for a loop
+  std::vector<JsonArray> arrays() const;
 
   // As the reads of JsonObject; an index outside the elements throws RangeError.
   std::optional<std::string> getString(std::int32_t index) const;

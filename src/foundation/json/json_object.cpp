@@ -33,7 +33,7 @@ JsonNumber JsonObject::getJsonNumber(std::string_view key) const { return JsonNu
 JsonObject JsonObject::getJsonObject(std::string_view key) const { return JsonObject(get(key)); }
 JsonArray JsonObject::getJsonArray(std::string_view key) const { return JsonArray(get(key)); }
 
-Value JsonObject::get(std::string_view key) const { return member(table(), key); }
+const Value& JsonObject::peek(std::string_view key) const { return member(table(), key); }
 bool JsonObject::containsKey(std::string_view key) const { return table().contains(key); }
 
 void JsonObject::put(std::string_view key, Value value) const { table().add(key, std::move(value)); }

@@ -36,7 +36,8 @@ class JsonObject {
   JsonArray getJsonArray(std::string_view key) const;
 
   // The value as it is, null when there is none.
-  Value get(std::string_view key) const;
+  Value get(std::string_view key) const { return peek(key); }
+  const Value& peek(std::string_view key) const;  // not copied: good until the object changes
   // Also true for a member that is null.
   bool containsKey(std::string_view key) const;
   // A live view of the members' names, in the order in which they were added.

@@ -19,11 +19,7 @@ struct TagSettings {
     int level = None;
     bool showLabel = true;  // the tag in front of the line
 
-    static void describe(TypeBuilder<Tag>& type) {
-      type.field("name", &Tag::name);
-      type.field("level", &Tag::level);
-      type.field("showLabel", &Tag::showLabel);
-    }
+    static void describe(TypeBuilder<Tag>& type) { type.fields<&Tag::name, &Tag::level, &Tag::showLabel>(); }
   };
 
   std::vector<Tag> settings;

@@ -6,11 +6,8 @@
 namespace quav {
 
 void ProjectSettings::describe(TypeBuilder<ProjectSettings>& type) {
-  type.field("boolValues", &ProjectSettings::boolValues);
-  type.field("stringValues", &ProjectSettings::stringValues);
-  type.field("intValues", &ProjectSettings::intValues);
-  type.field("floatValues", &ProjectSettings::floatValues);
-  type.field("objectValues", &ProjectSettings::objectValues);
+  type.fields<&ProjectSettings::boolValues, &ProjectSettings::stringValues, &ProjectSettings::intValues,
+              &ProjectSettings::floatValues, &ProjectSettings::objectValues>();
 }
 
 ProjectSettings& ProjectSettings::GetInstance(const std::string& name) {

@@ -15,7 +15,7 @@ class GlobalScripts : public SingletonBehaviour<GlobalScripts> {
  public:
   static void describe(TypeBuilder<GlobalScripts>& type) {
     type.base<Component>();
-    type.field("references", &GlobalScripts::references);
+    type.fields<&GlobalScripts::references>();
   }
 
   // The first that is a T, or none.

@@ -16,8 +16,7 @@ class WordFilter : public SingletonBehaviour<WordFilter> {
  public:
   static void describe(TypeBuilder<WordFilter>& type) {
     type.base<Component>();
-    type.field("wordsFile", &WordFilter::wordsFile);
-    type.field("acceptedWords", &WordFilter::acceptedWords);
+    type.fields<&WordFilter::wordsFile, &WordFilter::acceptedWords>();
   }
 
   void OnStarted() override;

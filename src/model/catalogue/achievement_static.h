@@ -18,8 +18,7 @@ struct AchievementStatic {
     json.key("achievement_id", id);
   }
   static void describe(TypeBuilder<AchievementStatic>& type) {
-    type.field("platforms", &AchievementStatic::platforms);
-    type.field("id", &AchievementStatic::id);
+    type.fields<&AchievementStatic::platforms, &AchievementStatic::id>();
   }
 
   PlatformEnum platforms = PlatformEnum::iOS;

@@ -97,8 +97,7 @@ std::vector<MonsterDataContainer::IslandEntry> readIslandData(const JsonObject& 
                                                               ContentContext& content) {
   std::vector<MonsterDataContainer::IslandEntry> entries;
   const JsonArray islands = monster.getJsonArray("islands");
-  for (std::int32_t i = 0, count = islands.size(); i < count; ++i) {
-    const JsonObject json = islands.getJsonObject(i);
+  for (const JsonObject& json : islands.objects()) {
     auto& entry = entries.emplace_back();
     entry.island = IslandStaticDbRef(json.getInt("island"));
     readRecord(entry.data, ownFormat, json);
@@ -190,24 +189,13 @@ Routine<> AllData::PerformLoad(ObjectRef<AllData> reference) {
 }
 
 void MenuData::describe(TypeBuilder<MenuData>& type) {
-  type.field("SoundButtonClick", &MenuData::SoundButtonClick);
-  type.field("SoundTapItem", &MenuData::SoundTapItem);
-  type.field("SoundDropItem", &MenuData::SoundDropItem);
-  type.field("SoundPurchase", &MenuData::SoundPurchase);
-  type.field("SoundNewMessage", &MenuData::SoundNewMessage);
-  type.field("SoundNewQuest", &MenuData::SoundNewQuest);
-  type.field("SoundQuestComplete", &MenuData::SoundQuestComplete);
-  type.field("SoundQuestProgress", &MenuData::SoundQuestProgress);
-  type.field("SoundLevelUp", &MenuData::SoundLevelUp);
-  type.field("SoundGainXP", &MenuData::SoundGainXP);
-  type.field("SoundGainCoins", &MenuData::SoundGainCoins);
-  type.field("SoundGainDiamonds", &MenuData::SoundGainDiamonds);
-  type.field("SoundSpeedUpButton", &MenuData::SoundSpeedUpButton);
-  type.field("SoundProgressBarStarts", &MenuData::SoundProgressBarStarts);
-  type.field("SoundStorageItemAdded", &MenuData::SoundStorageItemAdded);
-  type.field("SoundStorageFull", &MenuData::SoundStorageFull);
-  type.field("SoundItemEntersVault", &MenuData::SoundItemEntersVault);
-  type.field("SoundError", &MenuData::SoundError);
+  type.fields<&MenuData::SoundButtonClick, &MenuData::SoundTapItem, &MenuData::SoundDropItem,
+              &MenuData::SoundPurchase, &MenuData::SoundNewMessage, &MenuData::SoundNewQuest,
+              &MenuData::SoundQuestComplete, &MenuData::SoundQuestProgress, &MenuData::SoundLevelUp,
+              &MenuData::SoundGainXP, &MenuData::SoundGainCoins, &MenuData::SoundGainDiamonds,
+              &MenuData::SoundSpeedUpButton, &MenuData::SoundProgressBarStarts,
+              &MenuData::SoundStorageItemAdded, &MenuData::SoundStorageFull, &MenuData::SoundItemEntersVault,
+              &MenuData::SoundError>();
 }
 
 namespace {

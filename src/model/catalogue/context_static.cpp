@@ -10,20 +10,14 @@ namespace quav {
 
 void ContextButtonStatic::describe(TypeBuilder<ContextButtonStatic>& type) {
   type.base<Asset>();
-  type.field("Label", &ContextButtonStatic::Label);
-  type.field("Icon", &ContextButtonStatic::Icon);
-  type.field("LuaFunction", &ContextButtonStatic::LuaFunction);
-  type.field("Attachments", &ContextButtonStatic::Attachments);
-  type.field("SoundOnClick", &ContextButtonStatic::SoundOnClick);
+  type.fields<&ContextButtonStatic::Label, &ContextButtonStatic::Icon, &ContextButtonStatic::LuaFunction,
+              &ContextButtonStatic::Attachments, &ContextButtonStatic::SoundOnClick>();
 }
 
 void ContextStatic::describe(TypeBuilder<ContextStatic>& type) {
   type.base<Asset>();
-  type.field("Name", &ContextStatic::Name);
-  type.field("RequiresSelection", &ContextStatic::RequiresSelection);
-  type.field("VisibleButtons", &ContextStatic::VisibleButtons);
-  type.field("HiddenButtons", &ContextStatic::HiddenButtons);
-  type.field("DevelopmentOnlyButtons", &ContextStatic::DevelopmentOnlyButtons);
+  type.fields<&ContextStatic::Name, &ContextStatic::RequiresSelection, &ContextStatic::VisibleButtons,
+              &ContextStatic::HiddenButtons, &ContextStatic::DevelopmentOnlyButtons>();
 }
 
 bool ContextStatic::ContainsButton(std::string_view buttonName) const {

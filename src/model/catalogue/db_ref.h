@@ -98,11 +98,14 @@ std::vector<const T*> resolve(const std::vector<DbRef<T>>& refs) {
   return objects;
 }
 
-// A reference stands as its id.
+// A reference stands as its id. Where it is read, the whole definition may stand there as well.
 template <class T>
 struct JsonForm<DbRef<T>> {
-  static DbRef<T> read(const JsonObject& from, const char* name, int) { return DbRef<T>(from.getInt(name)); }
-  static void write(JsonObjectBuilder& to, const char* name, const DbRef<T>& ref) { to.add(name, ref.Id()); }
+  static DbRef<T> read(const Value& stored, int) {
+    return DbRef<T>(stored.isTable() ? JsonObject(stored).getInt("database_id")
+                                     : JsonNumber(stored).intValue());
+  }
+  static Value write(const DbRef<T>& ref) { return ref.Id(); }
 };
 
 // In authored content too.
@@ -114,26 +117,6 @@ struct FieldTraits<DbRef<T>> {
     field = DbRef<T>(id);
   }
   static Value write(const DbRef<T>& field, FieldContext&) { return field.Id(); }
-};
-
-// A list of references stands as a list of ids. Where it is read, whole definitions may stand in it as well.
-template <class T>
-struct JsonForm<std::vector<DbRef<T>>> {
-  static std::vector<DbRef<T>> read(const JsonObject& from, const char* name, int) {
-    std::vector<DbRef<T>> refs;
-    const JsonArray array = from.getJsonArray(name);
-    refs.reserve(static_cast<std::size_t>(array.size()));
-    for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-      const Value element = Value(array).list()[i];
-      refs.emplace_back(element.isTable() ? JsonObject(element).getInt("database_id") : array.getInt(i));
-    }
-    return refs;
-  }
-  static void write(JsonObjectBuilder& to, const char* name, const std::vector<DbRef<T>>& refs) {
-    JsonArrayBuilder array;
-    for (const DbRef<T>& ref : refs) array.add(ref.Id());
-    to.add(name, array);
-  }
 };
 
 }  // namespace quav

@@ -6,10 +6,8 @@ namespace quav {
 
 void DecorationStatic::describe(TypeBuilder<DecorationStatic>& type) {
   type.base<WorldEntityStatic>();
-  type.field("InstanceTemplate", &DecorationStatic::InstanceTemplate);
-  type.field("SmallIcon", &DecorationStatic::SmallIcon);
-  type.field("genes", &DecorationStatic::genes);
-  type.field("decorationType", &DecorationStatic::decorationType);
+  type.fields<&DecorationStatic::InstanceTemplate, &DecorationStatic::SmallIcon, &DecorationStatic::genes,
+              &DecorationStatic::decorationType>();
 }
 
 std::vector<const MonsterGene*> DecorationStatic::getSortedGenes() const { return inCatalogueOrder(genes); }

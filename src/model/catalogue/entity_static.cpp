@@ -6,10 +6,8 @@ namespace quav {
 
 void EntityStatic::describe(TypeBuilder<EntityStatic>& type) {
   type.base<Asset>();
-  type.field("IconRef", &EntityStatic::IconRef);
-  type.field("shaderTextures", &EntityStatic::shaderTextures);
-  type.field("additionalDescription", &EntityStatic::additionalDescription);
-  type.field("fontProperties", &EntityStatic::fontProperties);
+  type.fields<&EntityStatic::IconRef, &EntityStatic::shaderTextures, &EntityStatic::additionalDescription,
+              &EntityStatic::fontProperties>();
 }
 
 std::string EntityStatic::GetCompleteDescription() const {

@@ -12,13 +12,9 @@ struct FontProperties {
   enum class ColorType { Solid, Gradient };
 
   static void describe(TypeBuilder<FontProperties>& type) {
-    type.field("useCustom", &FontProperties::useCustom);
-    type.field("colorType", &FontProperties::colorType);
-    type.field("solidColor", &FontProperties::solidColor);
-    type.field("gradientColorTop", &FontProperties::gradientColorTop);
-    type.field("gradientColorBot", &FontProperties::gradientColorBot);
-    type.field("outline", &FontProperties::outline);
-    type.field("outlineColor", &FontProperties::outlineColor);
+    type.fields<&FontProperties::useCustom, &FontProperties::colorType, &FontProperties::solidColor,
+                &FontProperties::gradientColorTop, &FontProperties::gradientColorBot,
+                &FontProperties::outline, &FontProperties::outlineColor>();
   }
 
   bool useCustom = false;

@@ -26,10 +26,7 @@ class CatalogueReader {
 
   template <class T, class Store>
   void readAll(const char* key, const Store& store) const {
-    const JsonArray array = json_.getJsonArray(key);
-    for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-      store(T::Create(dataFormat_, array.getJsonObject(i)));
-    }
+    for (const JsonObject& one : json_.getJsonArray(key).objects()) store(T::Create(dataFormat_, one));
   }
   template <class T, class Store>
   void readAny(const char* key, const Store& store) const {  // older catalogues lack some kinds

@@ -15,13 +15,10 @@ class BytesAsset;
 class IslandDataContainer : public DatabaseIDHolder {
  public:
   static void describe(TypeBuilder<IslandDataContainer>& type) {
-    type.field("IslandLevelTemplate", &IslandDataContainer::IslandLevelTemplate);
-    type.field("Icon", &IslandDataContainer::Icon);
-    type.field("MidiDataFile", &IslandDataContainer::MidiDataFile);
-    type.field("defaultContext", &IslandDataContainer::defaultContext);
-    type.field("useCustomMapEntry", &IslandDataContainer::useCustomMapEntry);
-    type.field("MapIcon", &IslandDataContainer::MapIcon);
-    type.field("customMapTemplate", &IslandDataContainer::customMapTemplate);
+    type.fields<&IslandDataContainer::IslandLevelTemplate, &IslandDataContainer::Icon,
+                &IslandDataContainer::MidiDataFile, &IslandDataContainer::defaultContext,
+                &IslandDataContainer::useCustomMapEntry, &IslandDataContainer::MapIcon,
+                &IslandDataContainer::customMapTemplate>();
   }
 
   std::int32_t getDatabaseID() const override { return IslandInfo ? IslandInfo->getDatabaseID() : 0; }

@@ -16,8 +16,7 @@ void keysByMonster(JsonKeys& json, const char* name, Map& map) {
     json.writing()->add(name, array);
   } else if (json.reading()->containsKey(name)) {
     const JsonArray array = json.reading()->getJsonArray(name);
-    for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-      const JsonObject record = array.getJsonObject(i);
+    for (const JsonObject& record : array.objects()) {
       auto& read = map[record.getInt("monsterId")] = {};
       readRecord(read, json.dataFormat(), record);
     }
@@ -77,13 +76,11 @@ void IslandStatic::jsonKeys(JsonKeys& json) {
     json.writing()->add("grids", gridArray).add("placeablelocations", locations);
   } else {
     grids.clear();
-    const JsonArray gridArray = json.reading()->getJsonArray("grids");
-    for (std::int32_t i = 0, count = gridArray.size(); i < count; ++i) {
-      addGrid(GridStatic::Create(json.dataFormat(), gridArray.getJsonObject(i)));
+    for (const JsonObject& grid : json.reading()->getJsonArray("grids").objects()) {
+      addGrid(GridStatic::Create(json.dataFormat(), grid));
     }
-    const JsonArray locations = json.reading()->getJsonArray("placeablelocations");
-    for (std::int32_t i = 0, count = locations.size(); i < count; ++i) {
-      PlaceableLocations.emplace_back(*this, locations.getJsonObject(i));
+    for (const JsonObject& location : json.reading()->getJsonArray("placeablelocations").objects()) {
+      PlaceableLocations.emplace_back(*this, location);
     }
   }
   keysByMonster(json, "monsterMap", monsterMap);
@@ -100,8 +97,7 @@ void IslandStatic::jsonKeys(JsonKeys& json) {
 
 void IslandStatic::describe(TypeBuilder<IslandStatic>& type) {
   type.base<Asset>();
-  type.field("entityMidiMap", &IslandStatic::entityMidiMap);
-  type.field("monsterSort", &IslandStatic::monsterSort);
+  type.fields<&IslandStatic::entityMidiMap, &IslandStatic::monsterSort>();
 }
 
 void IslandStatic::addGrid(std::shared_ptr<GridStatic> grid) {
@@ -126,9 +122,7 @@ JsonArray IslandStatic::listToJsonArray(const std::vector<const IslandStatic*>& 
 
 std::vector<const IslandStatic*> IslandStatic::jsonArrayToList(const JsonArray& array) {
   std::vector<const IslandStatic*> list;
-  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-    list.push_back(findDefinition<IslandStatic>(array.getJsonArray(i).getInt(0)));
-  }
+  for (const JsonArray& one : array.arrays()) list.push_back(findDefinition<IslandStatic>(one.getInt(0)));
   return list;
 }
 

@@ -13,7 +13,7 @@ class LoadingScreenTips : public Asset {
  public:
   static void describe(TypeBuilder<LoadingScreenTips>& type) {
     type.base<Asset>();
-    type.field("Tips", &LoadingScreenTips::Tips);
+    type.fields<&LoadingScreenTips::Tips>();
   }
 
   // Empty when there is no such tip.

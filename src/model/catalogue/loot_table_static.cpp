@@ -17,19 +17,7 @@ constexpr int deepestNesting = 100;
 
 void LootTableStatic::jsonKeys(JsonKeys& json) {
   EntityStatic::jsonKeys(json);
-  if (json.writing()) {
-    JsonArrayBuilder rows;
-    for (const LootItemStatic& row : items)
-      rows.add(JsonArrayBuilder().add(row.entity.Id()).add(row.probability));
-    json.writing()->add("items", rows);
-  } else {
-    items.clear();
-    const JsonArray rows = json.reading()->getJsonArray("items");
-    for (std::int32_t i = 0, count = rows.size(); i < count; ++i) {
-      const JsonArray row = rows.getJsonArray(i);
-      items.push_back({EntityStaticDbRef(row.getInt(0)), row.getInt(1)});
-    }
-  }
+  json.key("items", items);
 }
 
 const LootItemStatic* LootTableStatic::FindItem(std::int32_t id) const {

@@ -16,6 +16,15 @@ struct LootItemStatic {
   std::int32_t probability = 0;  // a weight of any scale
 };
 
+template <>
+struct JsonForm<LootItemStatic> {
+  static LootItemStatic read(const Value& stored, int) {
+    const JsonArray row(stored);
+    return {EntityStaticDbRef(row.getInt(0)), row.getInt(1)};
+  }
+  static Value write(const LootItemStatic& row) { return List{row.entity.Id(), row.probability}; }
+};
+
 // Lists entries by weight, of which one comes out. Tables may list tables.
 //
 // There are two ways to draw, and they give different results from the same generator: `getResultForTable`

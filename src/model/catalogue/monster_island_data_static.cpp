@@ -11,8 +11,7 @@ void MonsterIslandDataStatic::jsonKeys(JsonKeys& json) {
 }
 
 void MonsterIslandDataStatic::describe(TypeBuilder<MonsterIslandDataStatic>& type) {
-  type.field("DescriptionId", &MonsterIslandDataStatic::DescriptionId);
-  type.field("IslandMonsterData", &MonsterIslandDataStatic::IslandMonsterData);
+  type.fields<&MonsterIslandDataStatic::DescriptionId, &MonsterIslandDataStatic::IslandMonsterData>();
 }
 
 }  // namespace quav

@@ -34,8 +34,7 @@ void MonsterStatic::jsonKeys(JsonKeys& json) {
 
 void MonsterStatic::describe(TypeBuilder<MonsterStatic>& type) {
   type.base<WorldEntityStatic>();
-  type.field("Egg", &MonsterStatic::Egg);
-  type.field("AdultIconRef", &MonsterStatic::AdultIconRef);
+  type.fields<&MonsterStatic::Egg, &MonsterStatic::AdultIconRef>();
 }
 
 void MonsterStatic::setXPTable(const XPTable* table) { xpTable.setObject(table); }

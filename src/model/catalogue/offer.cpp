@@ -18,31 +18,22 @@ namespace quav {
 // One flat row of numbers: the first and the last version of each range.
 template <>
 struct JsonForm<std::vector<VersionRange>> {
-  static std::vector<VersionRange> read(const JsonObject& from, const char* name, int) {
+  static std::vector<VersionRange> read(const Value& stored, int) {
     std::vector<VersionRange> ranges;
-    const JsonArray row = from.getJsonArray(name);
+    const JsonArray row(stored);
     for (std::int32_t i = 0, size = row.size(); i + 2 <= size; i += 2) {
       ranges.push_back({row.getInt(i), row.getInt(i + 1)});
     }
     return ranges;
   }
-  static void write(JsonObjectBuilder& to, const char* name, const std::vector<VersionRange>& ranges) {
+  static Value write(const std::vector<VersionRange>& ranges) {
     JsonArrayBuilder row;
     for (const VersionRange& range : ranges) row.add(range.minVersion).add(range.maxVersion);
-    to.add(name, row);
+    return row;
   }
 };
 
 namespace {
-
-template <class T>
-void optionalKey(JsonKeys& json, const char* name, std::optional<T>& field) {
-  if (json.reading()) {
-    if (json.reading()->containsKey(name)) json.key(name, field.emplace());
-  } else if (field) {
-    json.key(name, *field);
-  }
-}
 
 const PlayerStateStatic* tuning() {
   const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
@@ -85,17 +76,16 @@ void Offer::jsonKeys(JsonKeys& json) {
   json.keyUnless("disabled", disabled, false);
   json.keyUnless("bonusItems", bonusItems, {});
   json.key("commandList", commands, {});
-  optionalKey(json, "platforms", platforms);
-  optionalKey(json, "clientVersions", clientVersions);
-  optionalKey(json, "validStrings", validStrings);
-  optionalKey(json, "validEntities", validEntities);
-  optionalKey(json, "validIslands", validIslands);
+  json.keyUnless("platforms", platforms, {});
+  json.keyUnless("clientVersions", clientVersions, {});
+  json.keyUnless("validStrings", validStrings, {});
+  json.keyUnless("validEntities", validEntities, {});
+  json.keyUnless("validIslands", validIslands, {});
 }
 
 Offer::Map Offer::jsonArrayToDict(int dataFormat, const JsonArray& array) {
   Map offers;
-  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-    auto offer = Create(dataFormat, array.getJsonObject(i));
+  for (auto& offer : fromJson<std::vector<std::shared_ptr<Offer>>>(array, dataFormat)) {
     const std::int32_t id = offer->databaseId;
     if (!offers.try_emplace(id, std::move(offer)).second) {
       throw ArgumentError("two offers have the id " + std::to_string(id));

@@ -38,6 +38,8 @@ enum class ShowOptions : std::int32_t {
 };
 
 struct VersionRange {
+  friend bool operator==(const VersionRange&, const VersionRange&) = default;
+
   std::int32_t minVersion = 0;  // both included
   std::int32_t maxVersion = 0;
 };

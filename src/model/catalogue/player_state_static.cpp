@@ -12,9 +12,9 @@ namespace quav {
 // One flat row of numbers: the retired quest, how many others follow, and these; then the next one.
 template <>
 struct JsonForm<std::vector<ObsoleteQuestMap>> {
-  static std::vector<ObsoleteQuestMap> read(const JsonObject& from, const char* name, int) {
+  static std::vector<ObsoleteQuestMap> read(const Value& stored, int) {
     std::vector<ObsoleteQuestMap> list;
-    const JsonArray row = from.getJsonArray(name);
+    const JsonArray row(stored);
     for (std::int32_t i = 0, size = row.size(); i < size;) {
       ObsoleteQuestMap& quest = list.emplace_back();
       quest.obsolete = row.getInt(i++);
@@ -23,33 +23,33 @@ struct JsonForm<std::vector<ObsoleteQuestMap>> {
     }
     return list;
   }
-  static void write(JsonObjectBuilder& to, const char* name, const std::vector<ObsoleteQuestMap>& list) {
+  static Value write(const std::vector<ObsoleteQuestMap>& list) {
     JsonArrayBuilder row;
     for (const ObsoleteQuestMap& quest : list) {
       row.add(quest.obsolete).add(static_cast<std::int32_t>(quest.autoCompleteNew.size()));
       for (const std::int32_t id : quest.autoCompleteNew) row.add(id);
     }
-    to.add(name, row);
+    return row;
   }
 };
 
 // One flat row of numbers: island, hotel, bed table, and so on.
 template <>
 struct JsonForm<std::vector<HotelInfo>> {
-  static std::vector<HotelInfo> read(const JsonObject& from, const char* name, int) {
+  static std::vector<HotelInfo> read(const Value& stored, int) {
     std::vector<HotelInfo> list;
-    const JsonArray row = from.getJsonArray(name);
+    const JsonArray row(stored);
     for (std::int32_t i = 0, size = row.size(); i + 3 <= size; i += 3) {
       list.push_back({IslandStaticDbRef(row.getInt(i)), EntityStaticDbRef(row.getInt(i + 1)),
                       XPTableDbRef(row.getInt(i + 2))});
     }
     return list;
   }
-  static void write(JsonObjectBuilder& to, const char* name, const std::vector<HotelInfo>& list) {
+  static Value write(const std::vector<HotelInfo>& list) {
     JsonArrayBuilder row;
     for (const HotelInfo& hotel : list)
       row.add(hotel.island.Id()).add(hotel.hotel.Id()).add(hotel.bedTable.Id());
-    to.add(name, row);
+    return row;
   }
 };
 
@@ -65,17 +65,16 @@ struct JsonForm<OrderedMap<CommandXPEnum, XPTableDbRef>> {
     if (kind < 0 || kind >= std::ssize(names)) throw NotFoundError("no such kind of command: " + key);
     return static_cast<CommandXPEnum>(kind);
   }
-  static OrderedMap<CommandXPEnum, XPTableDbRef> read(const JsonObject& from, const char* name, int) {
+  static OrderedMap<CommandXPEnum, XPTableDbRef> read(const Value& stored, int) {
     OrderedMap<CommandXPEnum, XPTableDbRef> tables;
-    const JsonObject object = from.getJsonObject(name);
+    const JsonObject object(stored);
     for (const std::string& key : object.keySet()) tables[kindOf(key)] = XPTableDbRef(object.getInt(key));
     return tables;
   }
-  static void write(JsonObjectBuilder& to, const char* name,
-                    const OrderedMap<CommandXPEnum, XPTableDbRef>& tables) {
+  static Value write(const OrderedMap<CommandXPEnum, XPTableDbRef>& tables) {
     JsonObjectBuilder object;
     for (const auto& [kind, table] : tables) object.add(names[static_cast<std::size_t>(kind)], table.Id());
-    to.add(name, object);
+    return object;
   }
 };
 

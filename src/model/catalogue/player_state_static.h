@@ -32,7 +32,7 @@ class PlayerStateStatic {
  public:
   void jsonKeys(JsonKeys& json);
   static void describe(TypeBuilder<PlayerStateStatic>& type) {
-    type.field("DefaultIslandCamera", &PlayerStateStatic::DefaultIslandCamera);
+    type.fields<&PlayerStateStatic::DefaultIslandCamera>();
   }
 
   // --- currencies and stand-ins

@@ -4,12 +4,9 @@ namespace quav {
 
 void SelectionContextStatic::describe(TypeBuilder<SelectionContextStatic>& type) {
   type.base<Asset>();
-  type.field("Name", &SelectionContextStatic::Name);
-  type.field("WhiteList", &SelectionContextStatic::WhiteList);
-  type.field("BlackList", &SelectionContextStatic::BlackList);
-  type.field("WhiteListEntity", &SelectionContextStatic::WhiteListEntity);
-  type.field("BlackListEntity", &SelectionContextStatic::BlackListEntity);
-  type.field("BlackListAll", &SelectionContextStatic::BlackListAll);
+  type.fields<&SelectionContextStatic::Name, &SelectionContextStatic::WhiteList,
+              &SelectionContextStatic::BlackList, &SelectionContextStatic::WhiteListEntity,
+              &SelectionContextStatic::BlackListEntity, &SelectionContextStatic::BlackListAll>();
 }
 
 }  // namespace quav

@@ -13,12 +13,12 @@ void PortraitStatic::jsonKeys(JsonKeys& json) {
 
 void PortraitStatic::describe(TypeBuilder<PortraitStatic>& type) {
   type.base<EntityStatic>();
-  type.field("Image", &PortraitStatic::Image);
+  type.fields<&PortraitStatic::Image>();
 }
 
 void SeasonalCheerStatic::describe(TypeBuilder<SeasonalCheerStatic>& type) {
   type.base<EntityStatic>();
-  type.field("SeasonalGeneIcon", &SeasonalCheerStatic::SeasonalGeneIcon);
+  type.fields<&SeasonalCheerStatic::SeasonalGeneIcon>();
 }
 
 void ChromaticFragmentStatic::jsonKeys(JsonKeys& json) {

@@ -10,7 +10,7 @@ namespace quav {
 
 void SpinnerBoardStatic::describe(TypeBuilder<SpinnerBoardStatic>& type) {
   type.base<EntityStatic>();
-  type.field("InstanceTemplate", &SpinnerBoardStatic::InstanceTemplate);
+  type.fields<&SpinnerBoardStatic::InstanceTemplate>();
 }
 
 void SpinnerBoardStatic::jsonKeys(JsonKeys& json) {

@@ -19,9 +19,8 @@ void StructureStatic::jsonKeys(JsonKeys& json) {
 
 void StructureStatic::describe(TypeBuilder<StructureStatic>& type) {
   type.base<WorldEntityStatic>();
-  type.field("InstanceTemplate", &StructureStatic::InstanceTemplate);
-  type.field("SoundOnComplete", &StructureStatic::SoundOnComplete);
-  type.field("SoundOnRemove", &StructureStatic::SoundOnRemove);
+  type.fields<&StructureStatic::InstanceTemplate, &StructureStatic::SoundOnComplete,
+              &StructureStatic::SoundOnRemove>();
 }
 
 std::vector<const EntityStatic*> StructureStatic::structureUpgradeItems() const {

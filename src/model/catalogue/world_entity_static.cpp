@@ -13,8 +13,7 @@ void WorldEntityStatic::jsonKeys(JsonKeys& json) {
 
 void WorldEntityStatic::describe(TypeBuilder<WorldEntityStatic>& type) {
   type.base<EntityStatic>();
-  type.field("SoundOnTap", &WorldEntityStatic::SoundOnTap);
-  type.field("SoundOnPlace", &WorldEntityStatic::SoundOnPlace);
+  type.fields<&WorldEntityStatic::SoundOnTap, &WorldEntityStatic::SoundOnPlace>();
 }
 
 }  // namespace quav

@@ -29,8 +29,7 @@ void XPTable::jsonKeys(JsonKeys& json) {
   }
   if (json.reading() && json.reading()->containsKey("override")) {
     const JsonArray pairs = json.reading()->getJsonArray("override");
-    for (std::int32_t i = 0, count = pairs.size(); i < count; ++i) {
-      const JsonArray pair = pairs.getJsonArray(i);
+    for (const JsonArray& pair : pairs.arrays()) {
       overrideValues[pair.getInt(0)] = pair.getInt(1);
     }
   }

@@ -10,8 +10,7 @@ void AdSegmentData::jsonKeys(JsonKeys& json) {
     json.writing()->add(segmentDataKey, pairs);
   } else if (json.reading()->containsKey(segmentDataKey)) {
     const JsonArray pairs = json.reading()->getJsonArray(segmentDataKey);
-    for (std::int32_t i = 0, count = pairs.size(); i < count; ++i) {
-      const JsonArray pair = pairs.getJsonArray(i);
+    for (const JsonArray& pair : pairs.arrays()) {
       currentData[pair.getString(0).value_or("")] = pair.getString(1).value_or("");
     }
   }

@@ -26,10 +26,7 @@ template <class T>
 void readTable(std::map<std::int32_t, std::shared_ptr<T>>& table, int dataFormat, const JsonObject& json,
                const char* name) {
   if (!json.containsKey(name)) return;
-  const JsonArray array = json.getJsonArray(name);
-  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-    add(table, createFromJson<T>(dataFormat, array.getJsonObject(i)));
-  }
+  for (auto& one : fromJson<std::vector<std::shared_ptr<T>>>(json.get(name), dataFormat)) add(table, one);
 }
 
 template <class T>

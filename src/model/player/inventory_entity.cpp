@@ -44,26 +44,16 @@ std::string InventoryEntity::ToString() const {
   return definition ? fmt::format("Get {} {}", count_, definition->name()) : "NULL";
 }
 
-JsonArray listToJsonArray(const InventoryEntityList& list) {
-  JsonArrayBuilder array;
-  for (const InventoryEntityPtr& entry : list) {
-    array.add(JsonArrayBuilder().add(entry->getDatabaseID()).add(entry->getCount()));
-  }
-  return array.build();
+InventoryEntityPtr JsonForm<InventoryEntityPtr>::read(const Value& stored, int) {
+  const JsonArray pair(stored);
+  return std::make_shared<InventoryEntity>(pair.getInt(0), pair.getJsonNumber(1).longValue());
 }
-
-InventoryEntityList jsonArrayToList(int /*dataFormat*/, const JsonArray& array) {
-  InventoryEntityList list;
-  list.reserve(static_cast<std::size_t>(array.size()));
-  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-    const JsonArray pair = array.getJsonArray(i);
-    list.push_back(std::make_shared<InventoryEntity>(pair.getInt(0), pair.getJsonNumber(1).longValue()));
-  }
-  return list;
+Value JsonForm<InventoryEntityPtr>::write(const InventoryEntityPtr& entry) {
+  return List{entry->getDatabaseID(), entry->getCount()};
 }
 
 std::string listToString(const InventoryEntityList* list) {
-  return list ? listToJsonArray(*list).toString().value_or("") : "<null>";
+  return list ? JsonArray(asJson(*list)).toString().value_or("") : "<null>";
 }
 
 bool sameContents(const InventoryEntityList* list1, const InventoryEntityList* list2) {

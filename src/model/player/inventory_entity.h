@@ -48,21 +48,15 @@ using InventoryEntityPtr = std::shared_ptr<InventoryEntity>;
 using InventoryEntityList = std::vector<InventoryEntityPtr>;
 
 // Entries stand in JSON as pairs: [[item, count], ...].
-JsonArray listToJsonArray(const InventoryEntityList& list);
-InventoryEntityList jsonArrayToList(int dataFormat, const JsonArray& array);
+template <>
+struct JsonForm<InventoryEntityPtr> {
+  static InventoryEntityPtr read(const Value& stored, int);
+  static Value write(const InventoryEntityPtr& entry);
+};
+
 std::string listToString(const InventoryEntityList* list);
 // Whether no item that both lists name has another count. False when there is no list or their lengths
 // differ.
 bool sameContents(const InventoryEntityList* list1, const InventoryEntityList* list2);
-
-template <>
-struct JsonForm<InventoryEntityList> {
-  static InventoryEntityList read(const JsonObject& from, const char* name, int dataFormat) {
-    return jsonArrayToList(dataFormat, from.getJsonArray(name));
-  }
-  static void write(JsonObjectBuilder& to, const char* name, const InventoryEntityList& list) {
-    to.add(name, listToJsonArray(list));
-  }
-};
 
 }  // namespace quav

@@ -26,8 +26,8 @@ constexpr int likesVersion = 14344;  // from here on a monster that likes nothin
 
 template <class T>
 void readEntities(Island& island, const JsonArray& array, int dataFormat) {
-  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-    island.addInstanceItem(createEntity<T>(dataFormat, array.getJsonObject(i), island.getIslandDatabaseId()));
+  for (const JsonObject& entity : array.objects()) {
+    island.addInstanceItem(createEntity<T>(dataFormat, entity, island.getIslandDatabaseId()));
   }
 }
 
@@ -44,8 +44,7 @@ Island::Island(std::int32_t databaseId)
 
 Island::Island(int dataFormat, const JsonObject& json) : Island(json.getInt(idKey)) {
   if (json.containsKey(gridsKey)) {
-    const JsonArray ids = json.getJsonArray(gridsKey);
-    for (std::int32_t i = 0, count = ids.size(); i < count; ++i) addGrid(ids.getInt(i));
+    for (const std::int32_t id : fromJson<std::vector<std::int32_t>>(json.get(gridsKey))) addGrid(id);
   } else {
     initGrids();
   }

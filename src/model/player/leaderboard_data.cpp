@@ -41,9 +41,8 @@ void LeaderboardInstance::jsonKeys(JsonKeys& json) {
   json.key("playerScore", playerScore);
   constexpr const char* itemsKey = "leaderboardItems";
   if (json.reading()) {
-    const JsonArray players = json.reading()->getJsonArray(itemsKey);
-    for (std::int32_t i = 0, count = players.size(); i < count; ++i) {
-      leaderboardItems.push_back(playerOf(players.getJsonObject(i), json.dataFormat()));
+    for (const JsonObject& player : json.reading()->getJsonArray(itemsKey).objects()) {
+      leaderboardItems.push_back(playerOf(player, json.dataFormat()));
     }
   } else {
     JsonArrayBuilder players;

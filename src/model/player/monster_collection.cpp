@@ -6,10 +6,9 @@ namespace quav {
 
 MonsterCollection::MonsterCollection(int dataFormat, const JsonObject& json) {
   const JsonArray islands = json.getJsonArray("collection");
-  for (std::int32_t i = 0, count = islands.size(); i < count; ++i) {
-    const JsonObject island = islands.getJsonObject(i);
+  for (const JsonObject& island : islands.objects()) {
     monsterCollection.add(island.getInt("island_id"),
-                          JsonForm<std::vector<std::int32_t>>::read(island, "monsters", dataFormat));
+                          fromJson<std::vector<std::int32_t>>(island.get("monsters"), dataFormat));
   }
 }
 
@@ -18,7 +17,7 @@ JsonObject MonsterCollection::toJson() const {
   for (const auto& [islandId, monsters] : monsterCollection) {
     JsonObjectBuilder island;
     island.add("island_id", islandId);
-    JsonForm<std::vector<std::int32_t>>::write(island, "monsters", monsters);
+    island.add("monsters", asJson(monsters));
     islands.add(island);
   }
   return JsonObjectBuilder().add("collection", islands).build();

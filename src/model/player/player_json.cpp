@@ -68,10 +68,9 @@ JsonArray questsToJson(const std::vector<QuestPtr>& quests) {
 
 std::vector<QuestPtr> questsOf(const JsonObject& json, const char* key, int dataFormat,
                                bool areAchievements) {
-  const JsonArray array = json.getJsonArray(key);
   std::vector<QuestPtr> quests;
-  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-    quests.push_back(Quest::Create(dataFormat, array.getJsonObject(i), areAchievements));
+  for (const JsonObject& quest : json.getJsonArray(key).objects()) {
+    quests.push_back(Quest::Create(dataFormat, quest, areAchievements));
   }
   return quests;
 }
@@ -134,8 +133,8 @@ JsonObject PlayerState::questToJson() const {
   if (serverRNG) json.add(serverRngKey, serverRNG->toJson());
   json.add(ordersKey, dictToJson(orderMap));
   json.add(activeQuestsKey, questsToJson(activeQuests));
-  JsonForm<std::vector<std::int32_t>>::write(json, completedQuestsKey, completedQuests);
-  JsonForm<std::vector<std::int32_t>>::write(json, collectedQuestsKey, collectedQuests);
+  json.add(completedQuestsKey, asJson(completedQuests));
+  json.add(collectedQuestsKey, asJson(collectedQuests));
   json.add(activeAchievementsKey, questsToJson(activeAchievements));
   json.add(serverQuestCounterKey, serverQuestIdCounter);
   return json.build();
@@ -221,11 +220,11 @@ void PlayerState::storageFromJson(int dataFormat, const JsonObject& json) {
     }
   };
   if (json.containsKey(storage2Key)) {
-    for (const StorageMeta& stored : JsonForm<std::vector<StorageMeta>>::read(json, storage2Key, dataFormat))
+    for (const StorageMeta& stored : fromJson<std::vector<StorageMeta>>(json.get(storage2Key), dataFormat))
       add(stored);
   }
   if (json.containsKey(storageKey)) {
-    for (const std::int32_t id : JsonForm<std::vector<std::int32_t>>::read(json, storageKey, dataFormat)) {
+    for (const std::int32_t id : fromJson<std::vector<std::int32_t>>(json.get(storageKey), dataFormat)) {
       add({id, GameServerState::coreIslandId()});
     }
   }
@@ -242,9 +241,8 @@ void PlayerState::testerFromJson(const JsonObject& json) {
 }
 
 void PlayerState::islandsFromJson(int dataFormat, const JsonObject& json) {
-  const JsonArray islands = json.getJsonArray(islandsKey);
-  for (std::int32_t i = 0, count = islands.size(); i < count; ++i) {
-    addIslandDirectly(std::make_shared<Island>(dataFormat, islands.getJsonObject(i)));
+  for (const JsonObject& island : json.getJsonArray(islandsKey).objects()) {
+    addIslandDirectly(std::make_shared<Island>(dataFormat, island));
   }
 }
 
@@ -256,8 +254,8 @@ void PlayerState::questsFromJson(int dataFormat, const JsonObject& json) {
       json.containsKey(serverRngKey) ? RNG(json.getJsonObject(serverRngKey)) : RNG::create(RNG::createSeed());
   activeQuests = questsOf(json, activeQuestsKey, dataFormat, false);
   activeAchievements = questsOf(json, activeAchievementsKey, dataFormat, true);
-  completedQuests = JsonForm<std::vector<std::int32_t>>::read(json, completedQuestsKey, dataFormat);
-  collectedQuests = JsonForm<std::vector<std::int32_t>>::read(json, collectedQuestsKey, dataFormat);
+  completedQuests = fromJson<std::vector<std::int32_t>>(json.get(completedQuestsKey), dataFormat);
+  collectedQuests = fromJson<std::vector<std::int32_t>>(json.get(collectedQuestsKey), dataFormat);
   serverQuestIdCounter = json.getInt(serverQuestCounterKey);
 }
 

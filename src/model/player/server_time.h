@@ -76,8 +76,8 @@ class ServerTime {
 
 template <>
 struct JsonForm<ServerTime> {
-  static ServerTime read(const JsonObject& from, const char* name, int) { return ServerTime(name, from); }
-  static void write(JsonObjectBuilder& to, const char* name, ServerTime value) { value.SaveToJson(name, to); }
+  static ServerTime read(const Value& stored, int) { return ServerTime(JsonNumber(stored).longValue()); }
+  static Value write(ServerTime value) { return value.getLong(); }
 };
 
 }  // namespace quav

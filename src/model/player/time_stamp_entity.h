@@ -25,9 +25,14 @@ using TimeStampEntityList = std::vector<TimeStampEntity>;
 
 // They stand in JSON as pairs: [[id, time], ...].
 template <>
-struct JsonForm<TimeStampEntityList> {
-  static TimeStampEntityList read(const JsonObject& from, const char* name, int dataFormat);
-  static void write(JsonObjectBuilder& to, const char* name, const TimeStampEntityList& list);
+struct JsonForm<TimeStampEntity> {
+  static TimeStampEntity read(const Value& stored, int) {
+    const JsonArray pair(stored);
+    return {pair.getInt(0), ServerTime(pair.getJsonNumber(1).longValue())};
+  }
+  static Value write(const TimeStampEntity& one) {
+    return List{one.getDatabaseID(), one.getTime().getLong()};
+  }
 };
 
 }  // namespace quav

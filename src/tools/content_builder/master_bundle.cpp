@@ -13,7 +13,7 @@ namespace quav {
 
 void MasterBundle::Settings::describe(TypeBuilder<Settings>& type) {
   type.base<GlobalBundleData::BundleProperty>();
-  type.field("preload", &Settings::preload);
+  type.fields<&Settings::preload>();
 }
 
 MasterBundle::MasterBundle(const std::filesystem::path& sources) : file_(sources / "delivery.json") {

@@ -12,20 +12,14 @@
 
 namespace quav {
 void SpriteSettings::describe(TypeBuilder<SpriteSettings>& type) {
-  type.field("rect", &SpriteSettings::rect);
-  type.field("pivot", &SpriteSettings::pivot);
-  type.field("border", &SpriteSettings::border);
+  type.fields<&SpriteSettings::rect, &SpriteSettings::pivot, &SpriteSettings::border>();
 }
 
 void PictureSettings::describe(TypeBuilder<PictureSettings>& type) {
   type.base<SpriteSettings>();
-  type.field("scale", &PictureSettings::scale);
-  type.field("unit", &PictureSettings::unit);
-  type.field("atlas", &PictureSettings::atlas);
-  type.field("layers", &PictureSettings::layers);
-  type.field("texture", &PictureSettings::texture);
-  type.field("secondaryTextures", &PictureSettings::secondaryTextures);
-  type.field("sprites", &PictureSettings::sprites);
+  type.fields<&PictureSettings::scale, &PictureSettings::unit, &PictureSettings::atlas,
+              &PictureSettings::layers, &PictureSettings::texture, &PictureSettings::secondaryTextures,
+              &PictureSettings::sprites>();
 }
 
 void Pictures::readSettings(const std::filesystem::path& file, std::span<const std::byte> bytes,

@@ -20,12 +20,8 @@ constexpr int bar = beats * quarter;
 
 struct Singer {
   static void describe(TypeBuilder<Singer>& type) {
-    type.field("name", &Singer::name);
-    type.field("moves", &Singer::moves);
-    type.field("loudness", &Singer::loudness);
-    type.field("rings", &Singer::rings);
-    type.field("phrases", &Singer::phrases);
-    type.field("form", &Singer::form);
+    type.fields<&Singer::name, &Singer::moves, &Singer::loudness, &Singer::rings, &Singer::phrases,
+                &Singer::form>();
   }
   std::string name;
   std::string moves;  // the track of gestures
@@ -37,10 +33,7 @@ struct Singer {
 
 struct Score {
   static void describe(TypeBuilder<Score>& type) {
-    type.field("name", &Score::name);
-    type.field("tempo", &Score::tempo);
-    type.field("swing", &Score::swing);
-    type.field("singers", &Score::singers);
+    type.fields<&Score::name, &Score::tempo, &Score::swing, &Score::singers>();
   }
   std::string name;
   float tempo = 120;  // quarter notes a minute

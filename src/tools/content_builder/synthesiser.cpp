@@ -25,20 +25,14 @@ constexpr double tau = 2 * std::numbers::pi;
 
 struct Vibrato {
   static void describe(TypeBuilder<Vibrato>& type) {
-    type.field("cents", &Vibrato::cents);
-    type.field("rate", &Vibrato::rate);
-    type.field("delay", &Vibrato::delay);
+    type.fields<&Vibrato::cents, &Vibrato::rate, &Vibrato::delay>();
   }
   float cents = 0, rate = 5, delay = 0.3f;
 };
 
 // The mouth at one moment: a vowel, and how wide it opens.
 struct Mouth {
-  static void describe(TypeBuilder<Mouth>& type) {
-    type.field("at", &Mouth::at);
-    type.field("vowel", &Mouth::vowel);
-    type.field("open", &Mouth::open);
-  }
+  static void describe(TypeBuilder<Mouth>& type) { type.fields<&Mouth::at, &Mouth::vowel, &Mouth::open>(); }
   float at = 0;
   std::string vowel = "u";
   float open = 1;
@@ -47,12 +41,8 @@ struct Mouth {
 // A throat: all harmonics of the note, shaped by the mouth.
 struct Throat {
   static void describe(TypeBuilder<Throat>& type) {
-    type.field("level", &Throat::level);
-    type.field("tilt", &Throat::tilt);
-    type.field("size", &Throat::size);
-    type.field("spread", &Throat::spread);
-    type.field("odd", &Throat::odd);
-    type.field("mouth", &Throat::mouth);
+    type.fields<&Throat::level, &Throat::tilt, &Throat::size, &Throat::spread, &Throat::odd,
+                &Throat::mouth>();
   }
   float level = 0;
   float tilt = 9;    // decibels that each octave of harmonics is quieter than the one below
@@ -65,10 +55,7 @@ struct Throat {
 // Something struck or plucked: one tone of a body that rings and dies away.
 struct Partial {
   static void describe(TypeBuilder<Partial>& type) {
-    type.field("ratio", &Partial::ratio);
-    type.field("level", &Partial::level);
-    type.field("seconds", &Partial::seconds);
-    type.field("drop", &Partial::drop);
+    type.fields<&Partial::ratio, &Partial::level, &Partial::seconds, &Partial::drop>();
   }
   float ratio = 1;  // of the note's own pitch
   float level = 1;
@@ -79,11 +66,7 @@ struct Partial {
 // Air: noise around one pitch.
 struct Air {
   static void describe(TypeBuilder<Air>& type) {
-    type.field("level", &Air::level);
-    type.field("ratio", &Air::ratio);
-    type.field("hertz", &Air::hertz);
-    type.field("width", &Air::width);
-    type.field("seconds", &Air::seconds);
+    type.fields<&Air::level, &Air::ratio, &Air::hertz, &Air::width, &Air::seconds>();
   }
   float level = 0;
   float ratio = 0, hertz = 0;  // of the note's pitch, plus a fixed part
@@ -93,18 +76,9 @@ struct Air {
 
 struct Patch {
   static void describe(TypeBuilder<Patch>& type) {
-    type.field("notes", &Patch::notes);
-    type.field("seconds", &Patch::seconds);
-    type.field("loudness", &Patch::loudness);
-    type.field("attack", &Patch::attack);
-    type.field("release", &Patch::release);
-    type.field("fade", &Patch::fade);
-    type.field("scoop", &Patch::scoop);
-    type.field("vibrato", &Patch::vibrato);
-    type.field("throat", &Patch::throat);
-    type.field("partials", &Patch::partials);
-    type.field("air", &Patch::air);
-    type.field("room", &Patch::room);
+    type.fields<&Patch::notes, &Patch::seconds, &Patch::loudness, &Patch::attack, &Patch::release,
+                &Patch::fade, &Patch::scoop, &Patch::vibrato, &Patch::throat, &Patch::partials, &Patch::air,
+                &Patch::room>();
   }
   std::string notes;
   float seconds = 1;     // of the longest note; a shorter one is cut softly

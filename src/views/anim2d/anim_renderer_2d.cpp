@@ -13,11 +13,8 @@ void AnimRenderer2D::describe(TypeBuilder<AnimRenderer2D>& type) {
   type.base<Component>();
   type.field("AnimData", &AnimRenderer2D::animData_);
   type.field("faceCamera", &AnimRenderer2D::FaceCamera);
-  type.field("tintColor", &AnimRenderer2D::tintColor_);
-  type.field("RenderQueue", &AnimRenderer2D::RenderQueue);
-  type.field("BakedBaseline", &AnimRenderer2D::BakedBaseline);
-  type.field("PickingEnabled", &AnimRenderer2D::PickingEnabled);
-  type.field("KillOnDisable", &AnimRenderer2D::KillOnDisable);
+  type.fields<&AnimRenderer2D::tintColor_, &AnimRenderer2D::RenderQueue, &AnimRenderer2D::BakedBaseline,
+              &AnimRenderer2D::PickingEnabled, &AnimRenderer2D::KillOnDisable>();
   type.field("SortingLayerName", &AnimRenderer2D::sortingLayer_);
   type.field("SortingLayerOrder", &AnimRenderer2D::sortingOrder_);
 }

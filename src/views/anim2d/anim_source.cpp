@@ -48,11 +48,7 @@ namespace {
 // The value over time: keys, and a wave on top.
 struct Motion {
   static void describe(TypeBuilder<Motion>& type) {
-    type.field("keys", &Motion::keys);
-    type.field("every", &Motion::every);
-    type.field("wave", &Motion::wave);
-    type.field("beats", &Motion::beats);
-    type.field("late", &Motion::late);
+    type.fields<&Motion::keys, &Motion::every, &Motion::wave, &Motion::beats, &Motion::late>();
   }
   std::vector<Key> keys;
   float every = 0;            // beats after which the keys begin again
@@ -66,11 +62,7 @@ struct Motion {
 // One part of the body, or a point of it. Places are those of the drawing, from its upper left corner.
 struct Part {
   static void describe(TypeBuilder<Part>& type) {
-    type.field("name", &Part::name);
-    type.field("on", &Part::on);
-    type.field("at", &Part::at);
-    type.field("images", &Part::images);
-    type.field("particles", &Part::particles);
+    type.fields<&Part::name, &Part::on, &Part::at, &Part::images, &Part::particles>();
   }
   std::string name;
   std::string on;  // the part that it hangs on
@@ -81,11 +73,7 @@ struct Part {
 
 struct Rig {
   static void describe(TypeBuilder<Rig>& type) {
-    type.field("drawing", &Rig::drawing);
-    type.field("size", &Rig::size);
-    type.field("unit", &Rig::unit);
-    type.field("parts", &Rig::parts);
-    type.field("moves", &Rig::moves);
+    type.fields<&Rig::drawing, &Rig::size, &Rig::unit, &Rig::parts, &Rig::moves>();
   }
   std::string drawing;
   Vec2 size{0};
@@ -96,10 +84,7 @@ struct Rig {
 
 struct Source {
   static void describe(TypeBuilder<Source>& type) {
-    type.field("rig", &Source::rig);
-    type.field("beats", &Source::beats);
-    type.field("loops", &Source::loops);
-    type.field("moves", &Source::moves);
+    type.fields<&Source::rig, &Source::beats, &Source::loops, &Source::moves>();
   }
   std::shared_ptr<DataAsset> rig;
   float beats = 4;

@@ -8,7 +8,7 @@ namespace quav {
 
 void ParticleScaling::describe(TypeBuilder<ParticleScaling>& type) {
   type.base<Component>();
-  type.field("Scale", &ParticleScaling::Scale);
+  type.fields<&ParticleScaling::Scale>();
 }
 
 void ParticleScaling::OnBeforeDraw(Camera& camera) {

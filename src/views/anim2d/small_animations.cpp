@@ -9,7 +9,7 @@ namespace quav {
 
 void AnimChainer::describe(TypeBuilder<AnimChainer>& type) {
   type.base<Component>();
-  type.field("anims", &AnimChainer::anims);
+  type.fields<&AnimChainer::anims>();
 }
 
 void AnimChainer::OnStarted() {
@@ -36,9 +36,8 @@ void AnimChainer::show() {
 
 void ParticleExpiration::describe(TypeBuilder<ParticleExpiration>& type) {
   type.base<Component>();
-  type.field("expirationType", &ParticleExpiration::expirationType);
-  type.field("expirationTime", &ParticleExpiration::expirationTime);
-  type.field("particleSystem", &ParticleExpiration::particleSystem);
+  type.fields<&ParticleExpiration::expirationType, &ParticleExpiration::expirationTime,
+              &ParticleExpiration::particleSystem>();
 }
 
 void ParticleExpiration::OnCreated() {
@@ -56,7 +55,7 @@ void ParticleExpiration::OnFrame() {
 
 void OnAnimFinished::describe(TypeBuilder<OnAnimFinished>& type) {
   type.base<Component>();
-  type.field("state", &OnAnimFinished::state);
+  type.fields<&OnAnimFinished::state>();
 }
 
 void OnAnimFinished::OnStarted() {
@@ -72,8 +71,7 @@ void OnAnimFinished::stateLeft(const std::string& left) {
 
 void UpdateFloatDeltaTime::describe(TypeBuilder<UpdateFloatDeltaTime>& type) {
   type.base<Component>();
-  type.field("state", &UpdateFloatDeltaTime::state);
-  type.field("floats", &UpdateFloatDeltaTime::floats);
+  type.fields<&UpdateFloatDeltaTime::state, &UpdateFloatDeltaTime::floats>();
 }
 
 void UpdateFloatDeltaTime::OnFrame() {

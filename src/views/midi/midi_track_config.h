@@ -14,8 +14,7 @@ namespace quav {
 // The sample for one note.
 struct MidiNoteConfig {
   static void describe(TypeBuilder<MidiNoteConfig>& type) {
-    type.field("instrument", &MidiNoteConfig::instrument);
-    type.field("note", &MidiNoteConfig::note);
+    type.fields<&MidiNoteConfig::instrument, &MidiNoteConfig::note>();
   }
   std::shared_ptr<AudioClip> instrument;
   int note = 0;
@@ -24,8 +23,7 @@ struct MidiNoteConfig {
 // The part of the song that a monster sings, and its voice.
 struct MidiNoteTrackConfig {
   static void describe(TypeBuilder<MidiNoteTrackConfig>& type) {
-    type.field("TrackName", &MidiNoteTrackConfig::TrackName);
-    type.field("notes", &MidiNoteTrackConfig::notes);
+    type.fields<&MidiNoteTrackConfig::TrackName, &MidiNoteTrackConfig::notes>();
   }
   std::string TrackName;
   std::vector<MidiNoteConfig> notes;
@@ -34,8 +32,7 @@ struct MidiNoteTrackConfig {
 // The animation for one gesture.
 struct MidiAnimConfig {
   static void describe(TypeBuilder<MidiAnimConfig>& type) {
-    type.field("anim", &MidiAnimConfig::anim);
-    type.field("note", &MidiAnimConfig::note);
+    type.fields<&MidiAnimConfig::anim, &MidiAnimConfig::note>();
   }
   std::shared_ptr<AnimData2D> anim;
   int note = 0;
@@ -44,8 +41,7 @@ struct MidiAnimConfig {
 // The track of the song whose notes are a monster's gestures.
 struct MidiAnimTrackConfig {
   static void describe(TypeBuilder<MidiAnimTrackConfig>& type) {
-    type.field("TrackName", &MidiAnimTrackConfig::TrackName);
-    type.field("anims", &MidiAnimTrackConfig::anims);
+    type.fields<&MidiAnimTrackConfig::TrackName, &MidiAnimTrackConfig::anims>();
   }
   std::string TrackName;
   std::vector<MidiAnimConfig> anims;
@@ -56,8 +52,7 @@ class MidiTrackData : public Component {
  public:
   static void describe(TypeBuilder<MidiTrackData>& type) {
     type.base<Component>();
-    type.field("NoteConfig", &MidiTrackData::NoteConfig);
-    type.field("AnimConfig", &MidiTrackData::AnimConfig);
+    type.fields<&MidiTrackData::NoteConfig, &MidiTrackData::AnimConfig>();
   }
   std::optional<MidiNoteTrackConfig> NoteConfig;
   std::optional<MidiAnimTrackConfig> AnimConfig;

@@ -6,7 +6,7 @@ namespace quav {
 
 void MidiTrackInstance::describe(TypeBuilder<MidiTrackInstance>& type) {
   type.base<Component>();
-  type.field("TrackData", &MidiTrackInstance::TrackData);
+  type.fields<&MidiTrackInstance::TrackData>();
 }
 
 void MidiTrackInstance::Init() {

@@ -9,7 +9,7 @@ namespace quav {
 
 void MeshRendererTouchable::describe(TypeBuilder<MeshRendererTouchable>& type) {
   type.base<Component>();
-  type.field("meshRenderer", &MeshRendererTouchable::meshRenderer);
+  type.fields<&MeshRendererTouchable::meshRenderer>();
   type.operation("OnSelect", &MeshRendererTouchable::OnSelect);
 }
 

@@ -26,8 +26,7 @@ Shared& shared() {
 
 void SelectPerPixelManager::describe(TypeBuilder<SelectPerPixelManager>& type) {
   type.base<Component>();
-  type.field("ReplacementShaderPlusAlpha", &SelectPerPixelManager::ReplacementShaderPlusAlpha);
-  type.field("flipOnY", &SelectPerPixelManager::flipOnY);
+  type.fields<&SelectPerPixelManager::ReplacementShaderPlusAlpha, &SelectPerPixelManager::flipOnY>();
 }
 
 void SelectPerPixelManager::Initialize() { shared() = {}; }

@@ -42,7 +42,7 @@ void AudioManager::playOnce(const std::shared_ptr<AudioClip>& clip, SoundContext
 
 void AudioSourceTrigger::describe(TypeBuilder<AudioSourceTrigger>& type) {
   type.base<Component>();
-  type.field("audioSource", &AudioSourceTrigger::audioSource);
+  type.fields<&AudioSourceTrigger::audioSource>();
   type.operation("Play", &AudioSourceTrigger::Play);
 }
 

@@ -12,10 +12,7 @@ constexpr Color awake{1, 1, 1, 1}, dimmed{0.82f, 0.8f, 0.96f, 1};
 
 void Singer::describe(TypeBuilder<Singer>& type) {
   type.base<Component>();
-  type.field("idle", &Singer::idle_);
-  type.field("sleep", &Singer::sleep_);
-  type.field("surprise", &Singer::surprise_);
-  type.field("notes", &Singer::notes_);
+  type.fields<&Singer::idle_, &Singer::sleep_, &Singer::surprise_, &Singer::notes_>();
   type.operation("Touch", &Singer::touch);
 }
 

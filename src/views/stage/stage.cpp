@@ -12,7 +12,7 @@ namespace quav {
 
 void Stage::describe(TypeBuilder<Stage>& type) {
   type.base<Component>();
-  type.field("song", &Stage::song_);
+  type.fields<&Stage::song_>();
 }
 
 void Stage::OnStarted() {

@@ -7,9 +7,7 @@ namespace quav {
 
 void TiledGround::describe(TypeBuilder<TiledGround>& type) {
   type.base<Component>();
-  type.field("letters", &TiledGround::letters_);
-  type.field("sprites", &TiledGround::sprites_);
-  type.field("rows", &TiledGround::rows_);
+  type.fields<&TiledGround::letters_, &TiledGround::sprites_, &TiledGround::rows_>();
 }
 
 void TiledGround::OnCreated() {

@@ -12,10 +12,7 @@ namespace quav {
 
 void ZoomCamera::describe(TypeBuilder<ZoomCamera>& type) {
   type.base<Component>();
-  type.field("reach", &ZoomCamera::reach_);
-  type.field("step", &ZoomCamera::step_);
-  type.field("hearsFar", &ZoomCamera::hearsFar_);
-  type.field("hearsNear", &ZoomCamera::hearsNear_);
+  type.fields<&ZoomCamera::reach_, &ZoomCamera::step_, &ZoomCamera::hearsFar_, &ZoomCamera::hearsNear_>();
 }
 
 void ZoomCamera::OnStarted() { home_ = object().transform().worldPosition(); }

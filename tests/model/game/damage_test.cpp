@@ -40,10 +40,10 @@ struct DamageTest : testing::Test, PlayedGame {
 };
 
 TEST_F(DamageTest, ABrokenSaveIsRefusedOrPlayable) {
-  play(GainCommand(xp, 3000));
-  play(BuildCommand(monsterKind, 12, 6));
+  play<GainCommand>(xp, 3000);
+  play<BuildCommand>(monsterKind, 12, 6);
   send();
-  play(GainCommand(coins, 7));
+  play<GainCommand>(coins, 7);
   const std::string good = save();
   const std::string standing = player().toJson().ToString();
   Damage damage(good);
@@ -60,8 +60,8 @@ TEST_F(DamageTest, ABrokenSaveIsRefusedOrPlayable) {
     }
     // Whatever could be read can be played, repaired and saved; an error costs no more than one command.
     for (const auto& step : std::vector<std::function<void()>>{
-             [] { play(GainCommand(xp, 100)); }, [] { play(BuildCommand(decoration, 1, 14)); },
-             [] { play(FeedCommand(12)); },
+             [] { play<GainCommand>(xp, 100); }, [] { play<BuildCommand>(decoration, 1, 14); },
+             [] { play<FeedCommand>(12); },
              [] { updateStaticDataVersion(game().activePlayer, game().getTime(), 17796, 17831); }}) {
       try {
         step();

@@ -19,12 +19,8 @@ constexpr std::int32_t coins = 4, xp = 3, mango = 50, monsterKind = 200, castle 
 
 // --- what a player does, as plainly as it can be
 
-struct GainCommand : ServerCommand {
-  static constexpr std::int32_t commandCode = 9001;
-  GainCommand() = default;
-  GainCommand(std::int32_t item, std::int32_t count) : item(item), count(count) {}
-  std::int32_t commandType() const override { return commandCode; }
-  std::string commandName() const override { return "gain"; }
+struct GainCommand : Command<9001, "gain"> {
+  auto fields() { return std::tie(item, count); }
   ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
   void jsonKeys(JsonKeys& json) override {
     ServerCommand::jsonKeys(json);
@@ -37,16 +33,9 @@ struct GainCommand : ServerCommand {
 };
 
 // Something new comes to a spot on an island.
-struct BuildCommand : ServerLocationCommand {
-  static constexpr std::int32_t commandCode = 9002;
-  BuildCommand() = default;
-  BuildCommand(std::int32_t kind, std::int32_t atX, std::int32_t atY) : kind(kind) {
-    islandId = coreIsland;
-    x = atX;
-    y = atY;
-  }
-  std::int32_t commandType() const override { return commandCode; }
-  std::string commandName() const override { return "build"; }
+struct BuildCommand : Command<9002, "build", ServerLocationCommand> {
+  BuildCommand() { islandId = coreIsland; }
+  auto fields() { return std::tie(kind, x, y); }
   ValidationCode checkValidity(PlayerState&) override {
     GameServerState& game = GameServerState::Instance();
     return game.canPlaceItem(game.getStaticData()->getItemByID(kind), islandId, gridId, x, y, false);
@@ -68,12 +57,8 @@ struct BuildCommand : ServerLocationCommand {
 };
 
 // The player comes to a new island, where something is to do from the next day on.
-struct SettleCommand : ServerCommand {
-  static constexpr std::int32_t commandCode = 9005;
-  SettleCommand() = default;
-  explicit SettleCommand(std::int32_t islandId) : islandId(islandId) {}
-  std::int32_t commandType() const override { return commandCode; }
-  std::string commandName() const override { return "settle"; }
+struct SettleCommand : Command<9005, "settle"> {
+  auto fields() { return std::tie(islandId); }
   ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
   void jsonKeys(JsonKeys& json) override {
     ServerCommand::jsonKeys(json);
@@ -91,12 +76,8 @@ struct SettleCommand : ServerCommand {
 };
 
 // A monster gets what it wants, and wants something new.
-struct FeedCommand : ServerEntityCommand {
-  static constexpr std::int32_t commandCode = 9003;
-  FeedCommand() = default;
-  explicit FeedCommand(std::int32_t monster) { instanceId = monster; }
-  std::int32_t commandType() const override { return commandCode; }
-  std::string commandName() const override { return "feed"; }
+struct FeedCommand : Command<9003, "feed", ServerEntityCommand> {
+  auto fields() { return std::tie(instanceId); }
   ValidationCode checkValidity(PlayerState& player) override {
     return player.getOrderMap().contains(instanceId) ? ValidationCode::SUCCESS
                                                      : ValidationCode::QUEST_INVALID;
@@ -114,12 +95,8 @@ struct FeedCommand : ServerEntityCommand {
 };
 
 // A monster leaves its island, or comes back to it.
-struct StoreCommand : ServerEntityCommand {
-  static constexpr std::int32_t commandCode = 9004;
-  StoreCommand() = default;
-  explicit StoreCommand(std::int32_t entity) { instanceId = entity; }
-  std::int32_t commandType() const override { return commandCode; }
-  std::string commandName() const override { return "store"; }
+struct StoreCommand : Command<9004, "store", ServerEntityCommand> {
+  auto fields() { return std::tie(instanceId); }
   ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
   void internalProcess(PlayerState& player, MetricsData&) override {
     const WorldEntityPtr entity = player.findItemInstance(instanceId);
@@ -157,10 +134,9 @@ struct PlayedGame : ContentGame {
   static PlayerState& player() { return *game().activePlayer; }
   static std::int64_t count(std::int32_t item) { return player().getInventory().count(item); }
 
-  template <class Command>
-  static void play(Command command) {
-    const auto made = std::make_shared<Command>(std::move(command));
-    made->when = game().getTime();
+  template <class Command, class... Fields>
+  static void play(const Fields&... fields) {
+    const auto made = game().command<Command>(fields...);
     game().processGameCommand(*made);
     game().currentQueue->Add(made);
   }

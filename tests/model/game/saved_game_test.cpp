@@ -23,20 +23,20 @@ struct SavedGameTest : testing::Test, PlayedGame {
 
 // A minute of play in which everything happens that draws from a generator.
 void playForAWhile(PlayedGame& game) {
-  game.play(GainCommand(coins, 500));
+  game.play<GainCommand>(coins, 500);
   game.pass(1500);
-  game.play(BuildCommand(monsterKind, 12, 6));
-  game.play(BuildCommand(castle, 6, 9));
-  game.play(BuildCommand(decoration, 1, 14));
+  game.play<BuildCommand>(monsterKind, 12, 6);
+  game.play<BuildCommand>(castle, 6, 9);
+  game.play<BuildCommand>(decoration, 1, 14);
   game.pass(20'000);
   for (const MonsterPtr& monster : GameServerState::getPlayerMonsters(game.player(), coreIsland)) {
-    game.play(FeedCommand(monster->getInstanceId()));
+    game.play<FeedCommand>(monster->getInstanceId());
     game.pass(300);
   }
-  game.play(GainCommand(xp, 400));
-  game.play(GainCommand(mango, 3));
-  game.play(
-      StoreCommand(GameServerState::getPlayerMonsters(game.player(), coreIsland).back()->getInstanceId()));
+  game.play<GainCommand>(xp, 400);
+  game.play<GainCommand>(mango, 3);
+  game.play<StoreCommand>(
+      GameServerState::getPlayerMonsters(game.player(), coreIsland).back()->getInstanceId());
 }
 
 TEST_F(SavedGameTest, ANewPlayerComesBackTheSame) {
@@ -69,17 +69,17 @@ TEST_F(SavedGameTest, WhatThePlayerGainsComesBackAfterEachRestart) {
     const std::string before = text(player());
     EXPECT_EQ(difference(afterRestart(), before), "") << what;
   };
-  play(GainCommand(xp, 100'000));
+  play<GainCommand>(xp, 100'000);
   EXPECT_GT(player().getLevel(), 3);
   survives("levels");
 
   const std::int32_t monster = aMonster();
   const QuestPtr before = player().getOrderMap().at(monster);
-  play(FeedCommand(monster));
+  play<FeedCommand>(monster);
   EXPECT_NE(player().getOrderMap().at(monster)->getDatabaseID(), before->getDatabaseID());
   survives("orders");
 
-  play(StoreCommand(monster));
+  play<StoreCommand>(monster);
   survives("storage");
 
   // What the server adds becomes part of the snapshot.
@@ -119,9 +119,9 @@ TEST_F(SavedGameTest, EqualGamesEndEqual) {
 
 TEST_F(SavedGameTest, AReplayEndsAsTheGameDid) {
   for (int batch = 0; batch < 3; ++batch) {
-    play(GainCommand(xp, 400));
+    play<GainCommand>(xp, 400);
     playForAWhile(*this);
-    if (batch == 0) play(SettleCommand(otherIsland));
+    if (batch == 0) play<SettleCommand>(otherIsland);
     EXPECT_NE(text(*game().lastSaveSnapshot), text(player()));
     pass(5000);
     send();
@@ -144,11 +144,11 @@ TEST_F(SavedGameTest, ARestartInMidFlightLosesNothing) {
   QuestManager::Instance().QuestUpdate.subscribe(&listener,
                                                  [&](const QuestPtr&, const QuestGoal*) { ++heard; });
 
-  play(GainCommand(coins, 10));
-  play(GainCommand(mango, 1));
+  play<GainCommand>(coins, 10);
+  play<GainCommand>(mango, 1);
   EXPECT_EQ(heard, 1);
   send();
-  play(GainCommand(coins, 7));
+  play<GainCommand>(coins, 7);
   const std::string running = text(player());
   EXPECT_EQ(difference(afterRestart(), running), "");
   EXPECT_EQ(heard, 1);  // not told again
@@ -173,11 +173,11 @@ TEST_F(SavedGameTest, AReplayThatFailsChangesNothing) {
 
 TEST_F(SavedGameTest, OneLostCommandHidesNoOthersAfterARestart) {
   const std::int64_t before = count(coins);
-  play(GainCommand(coins, 5));
-  const auto broken = std::make_shared<StoreCommand>(99999);
+  play<GainCommand>(coins, 5);
+  const auto broken = game().command<StoreCommand>(99999);
   broken->when = game().getTime();
   game().currentQueue->Add(broken);
-  play(GainCommand(coins, 5));
+  play<GainCommand>(coins, 5);
   afterRestart();
   EXPECT_EQ(count(coins), before + 10);
   EXPECT_EQ(game().currentQueue->commandCount(), 3);

@@ -175,7 +175,7 @@ TEST_F(RulesTest, DeconstructingKeepsItsPreviewsWord) {
   ASSERT_TRUE(made);
   structure->craftingQueue.internalSetSpecializedData({made->getDatabaseID()});
   const auto draw = [&](bool isReal) {
-    return listToJsonArray(game().deconstructorCollect(*structure, isReal).rewards).toString();
+    return JsonArray(asJson(game().deconstructorCollect(*structure, isReal).rewards)).toString();
   };
   const RNG before = structure->craftingQueue.getRNG();
   const auto preview = draw(false);

@@ -61,8 +61,7 @@ void Mail::attachmentKeys(JsonKeys& json) {
   }
   const JsonArray array = json.reading()->getJsonArray("entities");
   entities = {};
-  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-    const JsonObject attachment = array.getJsonObject(i);
+  for (const JsonObject& attachment : array.objects()) {
     readRecord(entities.add(attachment.getString("id").value_or(""), {}), json.dataFormat(), attachment);
   }
 }

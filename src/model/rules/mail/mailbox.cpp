@@ -6,9 +6,7 @@ namespace quav {
 
 Mailbox::Mailbox(int dataFormat, const JsonObject& json) {
   if (Value(json).isNull()) return;
-  const JsonArray array = json.getJsonArray("mail");
-  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-    Mail mail(dataFormat, array.getJsonObject(i));
+  for (Mail& mail : fromJson<std::vector<Mail>>(json.get("mail"), dataFormat)) {
     const std::string id = mail.id;
     if (!mails.emplace(id, std::move(mail)).second) throw ArgumentError("two mails have the key " + id);
   }

@@ -4,9 +4,8 @@ namespace quav {
 
 TokenBox::TokenBox(int dataFormat, const JsonObject& json) {
   if (Value(json).isNull()) return;
-  const JsonArray array = json.getJsonArray("token");
-  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-    addToken(*createFromJson<TokenReward>(dataFormat, array.getJsonObject(i)));
+  for (const TokenReward& reward : fromJson<std::vector<TokenReward>>(json.get("token"), dataFormat)) {
+    addToken(reward);
   }
   if (json.containsKey("last_timestamp")) lastCheckedAutoCollect = ServerTime("last_timestamp", json);
 }

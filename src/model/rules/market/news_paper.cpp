@@ -4,7 +4,7 @@ namespace quav {
 
 NewsPaper::NewsPaper(int dataFormat, const JsonObject& json, bool removeInvalids) {
   if (json.containsKey("ads")) {
-    ads = JsonForm<std::vector<PaperListing>>::read(json, "ads", dataFormat);
+    ads = fromJson<std::vector<PaperListing>>(json.get("ads"), dataFormat);
     if (removeInvalids) std::erase_if(ads, [](const PaperListing& ad) { return !ad.listing.isKnown(); });
     return;
   }
@@ -21,8 +21,7 @@ JsonObject NewsPaper::toJson(int clientVersion, bool removeInvalids) const {
   constexpr int columnsVersion = 8142;
   JsonObjectBuilder json;
   if (clientVersion < columnsVersion) {
-    JsonForm<std::vector<PaperListing>>::write(json, "ads", ads);
-    return json.build();
+    return json.add("ads", asJson(ads)).build();
   }
   JsonArrayBuilder users, names, slots, items, counts, prices;
   for (const PaperListing& ad : ads) {

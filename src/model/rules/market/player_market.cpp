@@ -11,8 +11,7 @@ namespace {
 template <class Record, class Read>
 std::map<std::int32_t, Record> readMap(const JsonArray& array, Read read) {
   std::map<std::int32_t, Record> records;
-  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-    const JsonArray fields = array.getJsonArray(i);
+  for (const JsonArray& fields : array.arrays()) {
     const std::int32_t key = fields.getInt(0);
     if (!records.emplace(key, read(fields)).second) {
       throw ArgumentError(fmt::format("two records of a market have the key {}", key));

@@ -149,14 +149,7 @@ std::shared_ptr<Quest> Quest::Create(int dataFormat, const JsonObject& json, boo
     quest->timer = *createFromJson<EventTimer>(dataFormat, json.getJsonObject("timer"));
   }
   if (quest->data->hasProperty(QuestStatic::PROP_PASSTHROUGH) && json.containsKey("passed")) {
-    const JsonArray batches = json.getJsonArray("passed");
-    for (std::int32_t i = 0, count = batches.size(); i < count; ++i) {
-      const JsonArray events = batches.getJsonArray(i);
-      QuestEventBatch& batch = quest->passedEvents.emplace_back();
-      for (std::int32_t j = 0, size = events.size(); j < size; ++j) {
-        batch.emplace_back(dataFormat, events.getJsonObject(j));
-      }
-    }
+    quest->passedEvents = fromJson<std::vector<QuestEventBatch>>(json.get("passed"), dataFormat);
   }
   if (json.containsKey("isNew")) quest->isNew = json.getBoolean("isNew");
   return quest;
@@ -174,13 +167,7 @@ JsonObject Quest::toJson() const {
   json.add("log", written.write(data->goals, data->genericDataType));
   json.add("timer", timer.toJson()).add("isNew", isNew);
   if (data->hasProperty(QuestStatic::PROP_PASSTHROUGH) && !passedEvents.empty()) {
-    JsonArrayBuilder batches;
-    for (const QuestEventBatch& batch : passedEvents) {
-      JsonArrayBuilder events;
-      for (const QuestEvent& event : batch) events.add(event.toJson());
-      batches.add(events);
-    }
-    json.add("passed", batches);
+    json.add("passed", asJson(passedEvents));
   }
   return json.build();
 }
@@ -195,8 +182,7 @@ JsonArray dictToJson(const OrderMap& orders) {
 
 OrderMap jsonToDict(int dataFormat, const JsonArray& array) {
   OrderMap orders;
-  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-    const JsonObject order = array.getJsonObject(i);
+  for (const JsonObject& order : array.objects()) {
     const std::int32_t id = order.getInt("monster");
     if (!orders.emplace(id, Quest::Create(dataFormat, order.getJsonObject("quest"), false)).second) {
       throw ArgumentError(fmt::format("{} has two orders", id));

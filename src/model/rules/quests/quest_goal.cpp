@@ -44,8 +44,7 @@ void QuestGoal::keysAtDepth(JsonKeys& json, int depth) {
   } else {
     const JsonArray parts = json.reading()->getJsonArray("goals");
     goals.clear();
-    for (std::int32_t i = 0, size = parts.size(); i < size; ++i) {
-      const JsonObject part = parts.getJsonObject(i);
+    for (const JsonObject& part : parts.objects()) {
       JsonKeys keys(part, json.dataFormat());
       goals.emplace_back().keysAtDepth(keys, depth + 1);
     }

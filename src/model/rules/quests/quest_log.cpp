@@ -12,15 +12,13 @@ QuestLog readAtDepth(const JsonObject& json, QuestGenericDataType dataType, int 
   log.result = json.getBoolean("result");
   log.count = json.getInt("count");
   if (dataType == QuestGenericDataType::TYPE_UNIQUE && json.containsKey("data")) {
-    const JsonArray values = json.getJsonArray("data");
-    for (std::int32_t i = 0, size = values.size(); i < size; ++i) {
-      log.uniques.push_back(parseNumberText(values.getString(i)));
+    for (const Value& value : json.getJsonArray("data").elements()) {
+      log.uniques.push_back(parseNumberText(readString(value)));
     }
   }
   if (depth < QuestGoal::deepest && json.containsKey("goals")) {
-    const JsonArray parts = json.getJsonArray("goals");
-    for (std::int32_t i = 0, size = parts.size(); i < size; ++i) {
-      log.goals.push_back(readAtDepth(parts.getJsonObject(i), dataType, depth + 1));
+    for (const JsonObject& part : json.getJsonArray("goals").objects()) {
+      log.goals.push_back(readAtDepth(part, dataType, depth + 1));
     }
   }
   return log;

@@ -6,8 +6,7 @@ namespace quav {
 
 void QuestStatic::describe(TypeBuilder<QuestStatic>& type) {
   type.base<Asset>();
-  type.field("IconRef", &QuestStatic::IconRef);
-  type.field("achievementData", &QuestStatic::achievementData);
+  type.fields<&QuestStatic::IconRef, &QuestStatic::achievementData>();
 }
 
 void QuestStatic::jsonKeys(JsonKeys& json) {
@@ -37,8 +36,7 @@ void QuestStatic::jsonKeys(JsonKeys& json) {
     if (json.reading()->containsKey("next")) json.key("next", nextIds_.emplace());
     rewards.clear();
     const JsonArray paid = json.reading()->getJsonArray("rewards");
-    for (std::int32_t i = 0, count = paid.size(); i < count; ++i) {
-      const JsonObject reward = paid.getJsonObject(i);
+    for (const JsonObject& reward : paid.objects()) {
       rewards.push_back(std::make_shared<InventoryEntity>(reward.getInt("item"),
                                                           reward.getJsonNumber("count").longValue()));
     }

@@ -5,20 +5,7 @@ namespace quav {
 void AuthDevice::jsonKeys(JsonKeys& json) {
   json.keyUnless("vyk_device_id", vykDeviceId, "");
   json.keyUnless("platform", platform, "");
-  constexpr const char* identifiersKey = "device_identifiers";
-  if (json.reading()) {
-    deviceIdentifiers.reset();
-    if (!json.reading()->containsKey(identifiersKey)) return;
-    const JsonObject identifiers = json.reading()->getJsonObject(identifiersKey);
-    deviceIdentifiers.emplace();
-    for (const std::string& name : identifiers.keySet()) {
-      deviceIdentifiers->emplace(name, identifiers.getString(name).value_or(""));
-    }
-  } else if (deviceIdentifiers) {
-    JsonObjectBuilder identifiers;
-    for (const auto& [name, value] : *deviceIdentifiers) identifiers.add(name, value);
-    json.writing()->add(identifiersKey, identifiers);
-  }
+  json.keyUnless("device_identifiers", deviceIdentifiers, {});
 }
 
 }  // namespace quav

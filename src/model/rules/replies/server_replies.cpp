@@ -148,9 +148,9 @@ std::shared_ptr<ResponseData> createResponse(const JsonObject& json) {
 
 ResponseList readResponses(const JsonArray& array) {
   ResponseList responses;
-  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
+  for (const Value& one : array.elements()) {
     try {
-      if (auto response = createResponse(array.getJsonObject(i))) responses.push_back(std::move(response));
+      if (auto response = createResponse(JsonObject(one))) responses.push_back(std::move(response));
     } catch (const Error&) {
       Log::currentException("reading an answer of the server");
     }

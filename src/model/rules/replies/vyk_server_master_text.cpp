@@ -1,6 +1,6 @@
 #include "model/rules/replies/vyk_server_master_text.h"
 
-#include "foundation/json/json_reader.h"
+#include "model/json_keys.h"
 
 namespace quav {
 namespace {
@@ -30,20 +30,14 @@ VykServerMasterText::VykServerMasterText(int /*dataFormat*/, const JsonObject& j
       timestamp = json.getInt(key);
       continue;
     }
-    const JsonObject texts = json.getJsonObject(key);
-    Texts& language = languages[key];
-    for (const std::string& text : texts.keySet()) language[text] = texts.getString(text).value_or("");
+    languages[key] = fromJson<Texts>(json.get(key));
   }
 }
 
 JsonObject VykServerMasterText::toJson() const {
   JsonObjectBuilder json;
   json.add(timestampKey, timestamp);
-  for (const auto& [language, texts] : languages) {
-    JsonObjectBuilder table;
-    for (const auto& [key, text] : texts) table.add(key, text);
-    json.add(language, table);
-  }
+  for (const auto& [language, texts] : languages) json.add(language, asJson(texts));
   return json.build();
 }
 

@@ -15,11 +15,6 @@ bool has(const std::vector<std::int32_t>& ids, std::int32_t id) {
   return std::ranges::find(ids, id) != ids.end();
 }
 
-template <class T>
-void unlessEmpty(JsonKeys& json, const char* name, std::vector<T>& list) {
-  if (json.reading() ? json.reading()->containsKey(name) : !list.empty()) json.key(name, list);
-}
-
 // An empty list is not written either, and so comes back as one that lets anything pass. The server does the
 // same.
 void idsKey(JsonKeys& json, const char* name, RiftBonus::Ids& ids) {
@@ -59,7 +54,7 @@ void RiftBonus::jsonKeys(JsonKeys& json) {
   idsKey(json, "islands", islandIds);
   idsKey(json, "fragmentsSpent", fragmentSpentIds);
   idsKey(json, "fragmentsReward", fragmentRewardIds);
-  unlessEmpty(json, "modifiers", modifiers);
+  json.keyUnlessEmpty("modifiers", modifiers);
 }
 
 bool RiftBonus::IsRequirementMet(std::int32_t monsterSentId, std::int32_t monsterReturnId,
@@ -83,8 +78,8 @@ void RiftScheduleInstance::jsonKeys(JsonKeys& json) {
     json.writing()->add("monster_bonus", JsonArrayBuilder());
   }
   if (json.writing() || version >= bonusesVersion) {
-    unlessEmpty(json, "fragment_amount_bonus_v2", fragmentAmountBonuses);
-    unlessEmpty(json, "time_bonus_v2", timeBonuses);
+    json.keyUnlessEmpty("fragment_amount_bonus_v2", fragmentAmountBonuses);
+    json.keyUnlessEmpty("time_bonus_v2", timeBonuses);
   }
   json.key("openSoonSecond", openSoonSecond, secondsOfDay);
   if (json.reading()) UpdateRiftStatus();

@@ -25,8 +25,7 @@ constexpr const char* RIFT_IDS_SEEN_KEY = "rift_ids_seen";
 Schedules::Rifts Schedules::readRifts(const JsonArray& array) {
   const int dataFormat = GameServerState::Instance().getDataFormatVersion();
   Rifts rifts;
-  for (std::int32_t i = 0, count = array.size(); i < count; ++i) {
-    const Rift rift = createFromJson<RiftScheduleInstance>(dataFormat, array.getJsonObject(i));
+  for (const Rift& rift : fromJson<std::vector<Rift>>(array, dataFormat)) {
     rift->OnRiftStatusChange.subscribe(this, &Schedules::RiftSchedule_OnRiftStatusChange);
     rifts[rift->id] = rift;
   }
@@ -61,7 +60,7 @@ void Schedules::LoadSchedulesFromFile(const JsonObject& scheduleJson, bool force
       for (const auto& island : GameServerState::Instance().getStaticData()->islandList()) {
         const std::string key = std::to_string(island->getDatabaseID());
         if (!seen.containsKey(key)) continue;
-        seenRiftIds[island->getDatabaseID()] = JsonForm<std::vector<std::string>>::read(seen, key.c_str(), 0);
+        seenRiftIds[island->getDatabaseID()] = fromJson<std::vector<std::string>>(seen.get(key));
       }
     }
     if (!forceScheduleRefresh) {
@@ -81,8 +80,7 @@ JsonObject Schedules::toJson() const {
   JsonObjectBuilder seen;
   for (const auto& island : GameServerState::Instance().getStaticData()->islandList()) {
     const std::vector<std::string>* ids = seenRiftIds.find(island->getDatabaseID());
-    if (ids)
-      JsonForm<std::vector<std::string>>::write(seen, std::to_string(island->getDatabaseID()).c_str(), *ids);
+    if (ids) seen.add(std::to_string(island->getDatabaseID()), asJson(*ids));
   }
   JsonObjectBuilder json;
   lastScheduleUpdated.SaveToJson(LAST_SCHEDULE_UPDATED_TIMESTAMP_KEY, json);
