@@ -1,5 +1,5 @@
-// Laying out a list must take ten times as long for ten times the rows, and not a hundred times. Sorting them first
-// takes a little more.
+// Laying out a list must take ten times as long for ten times the rows, and not a hundred times. Sorting them
+// first takes a little more.
 #include "compare.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"

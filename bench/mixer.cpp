@@ -59,8 +59,6 @@ struct Choir {
 
 int main() {
   quav::Choir choir;
-  quav::compare(
-      "64 voices", 9, [&] { choir.mixed(1); }, [&] { choir.added(); });
-  quav::compare(
-      "64 voices at other pitches", 9, [&] { choir.mixed(0.9f); }, [&] { choir.added(); });
+  quav::compare("64 voices", 9, [&] { choir.mixed(1); }, [&] { choir.added(); });
+  quav::compare("64 voices at other pitches", 9, [&] { choir.mixed(0.9f); }, [&] { choir.added(); });
 }

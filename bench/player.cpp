@@ -108,8 +108,7 @@ void compareReplays(const std::string& save) {
   game.commandClasses.add<Gain>();
   game.resetPlayerState(-1, JsonReader(save).readObject());
   const JsonObject thousand = execute(1000), fiveThousand = execute(5000);
-  compare(
-      "replay 1,000 commands", 15, [&] { game.replayOntoSnapshot({thousand}); }, [] { execute(1000); });
+  compare("replay 1,000 commands", 15, [&] { game.replayOntoSnapshot({thousand}); }, [] { execute(1000); });
   compare(
       "5,000 beside 5 times 1,000", 9, [&] { game.replayOntoSnapshot({fiveThousand}); },
       [&] {

@@ -54,7 +54,8 @@ Options Options::parse(int count, char** words) {
     }
   }
 
-  if (options.frames < 0 || !(options.framesPerSecond.value_or(60) >= 1)) throw ArgumentError("frames and fps start at 1");
+  if (options.frames < 0 || !(options.framesPerSecond.value_or(60) >= 1))
+    throw ArgumentError("frames and fps start at 1");
   if (options.offscreen && options.frames == 0) throw ArgumentError("--offscreen needs --frames");
   if (options.sound && !options.offscreen) throw ArgumentError("--sound needs --offscreen");
   return options;

@@ -11,7 +11,7 @@ struct Options {
   std::string scene = "stage";
   bool offscreen = false;
   bool help = false;
-  int frames = 0;  // the scene ends after so many; 0 goes on until the player leaves
+  int frames = 0;                         // the scene ends after so many; 0 goes on until the player leaves
   std::optional<double> framesPerSecond;  // 60 unless the game aims at another rate
   std::optional<std::filesystem::path> shot, sound, input;
 

@@ -91,14 +91,16 @@ class Event {
   void add(Entry entry) {
     Entries& entries = writable();
     // The dead are cleared out when room is needed, so that a long-lived event does not grow for ever.
-    if (entries.size() == entries.capacity()) std::erase_if(entries, [](const Entry& e) { return !e.listens(); });
+    if (entries.size() == entries.capacity())
+      std::erase_if(entries, [](const Entry& e) { return !e.listens(); });
     entries.push_back(std::move(entry));
   }
   void remove(const Liveness& owner, const Key& key) {
     if (!entries_) return;
     Entries& entries = writable();
-    const auto last = std::find_if(entries.rbegin(), entries.rend(),
-                                   [&](const Entry& entry) { return entry.owner == owner && entry.key == key; });
+    const auto last = std::find_if(entries.rbegin(), entries.rend(), [&](const Entry& entry) {
+      return entry.owner == owner && entry.key == key;
+    });
     if (last != entries.rend()) entries.erase(std::next(last).base());
   }
 

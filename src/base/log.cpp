@@ -24,11 +24,16 @@ Waiting& waiting() {
 
 const char* label(LogKind kind) {
   switch (kind) {
-    case LogKind::log: return "";
-    case LogKind::warning: return "warning: ";
-    case LogKind::error: return "error: ";
-    case LogKind::assertion: return "assertion: ";
-    case LogKind::exception: return "exception: ";
+    case LogKind::log:
+      return "";
+    case LogKind::warning:
+      return "warning: ";
+    case LogKind::error:
+      return "error: ";
+    case LogKind::assertion:
+      return "assertion: ";
+    case LogKind::exception:
+      return "exception: ";
   }
   return "";
 }

@@ -5,9 +5,9 @@
 
 namespace quav {
 
-// Sorts by a comparison that gives a number below, at or above 0; equal items keep their order. Some orders of
-// the game contradict themselves (a before b before c before a). The library's sorts may then do anything at
-// all; this one gives some order of the same items, and always the same one.
+// Sorts by a comparison that gives a number below, at or above 0; equal items keep their order. Some orders
+// of the game contradict themselves (a before b before c before a). The library's sorts may then do anything
+// at all; this one gives some order of the same items, and always the same one.
 template <class T, class Compare>
 void mergeSort(std::vector<T>& items, const Compare& compare) {
   std::vector<T> merged;

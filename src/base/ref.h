@@ -65,8 +65,8 @@ class Ref {
   Ref(T* object) : object_(object), liveness_(object ? object->liveness() : Liveness()) {}
   Ref(T& object) : Ref(&object) {}
   template <class U>
-  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other)
-      : object_(other.object_), liveness_(other.liveness_) {}
+    requires std::is_convertible_v<U*, T*>
+  Ref(const Ref<U>& other) : object_(other.object_), liveness_(other.liveness_) {}
 
   bool isSet() const { return liveness_.isSet(); }
   bool alive() const { return liveness_.alive(); }

@@ -6,7 +6,8 @@ namespace quav {
 namespace {
 
 template <class Member>
-const Member* findUp(const Type* type, std::string_view name, const std::vector<Member>& (Type::*members)() const) {
+const Member* findUp(const Type* type, std::string_view name,
+                     const std::vector<Member>& (Type::*members)() const) {
   for (; type; type = type->base()) {
     const auto& own = (type->*members)();
     const auto found = std::ranges::find(own, name, &Member::name);

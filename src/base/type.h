@@ -73,8 +73,8 @@ std::string memberName() {
 }
 }  // namespace detail
 
-// Fills in the description of T. Described classes inherit singly, so that an object of a derived class stands
-// at the address of its base and the base's fields can be used on it as they are.
+// Fills in the description of T. Described classes inherit singly, so that an object of a derived class
+// stands at the address of its base and the base's fields can be used on it as they are.
 template <class T>
 class TypeBuilder {
  public:
@@ -89,13 +89,13 @@ class TypeBuilder {
   // A plain member.
   template <class C, class M>
     requires(!std::is_function_v<M>)
-  void field(std::string name, M C::*member) {
+  void field(std::string name, M C::* member) {
     using Member = M C::*;
     type_.fields_.push_back(
         {std::move(name),
          [](const Type::Field& field, void* object, const Value& value, FieldContext& context) {
-           FieldTraits<M>::read(static_cast<T*>(object)->**static_cast<const Member*>(field.member.get()), value,
-                                context);
+           FieldTraits<M>::read(static_cast<T*>(object)->**static_cast<const Member*>(field.member.get()),
+                                value, context);
          },
          [](const Type::Field& field, const void* object, FieldContext& context) {
            return FieldTraits<M>::write(

@@ -29,7 +29,8 @@ class Value {
   Value(std::nullptr_t) {}
   // Any integer that surely fits 64 bits with a sign.
   template <std::integral T>
-  requires(std::is_signed_v<T> || sizeof(T) < sizeof(std::int64_t)) Value(T value) {
+    requires(std::is_signed_v<T> || sizeof(T) < sizeof(std::int64_t))
+  Value(T value) {
     if constexpr (std::same_as<T, bool>) {
       kind_ = Kind::boolean, data_.boolean = value;
     } else if constexpr (std::in_range<std::int32_t>(std::numeric_limits<T>::max())) {

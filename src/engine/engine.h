@@ -37,7 +37,7 @@ struct EngineOptions {
   std::string title = "Quav";
   std::filesystem::path content{};  // the built bundles
   std::filesystem::path data{};     // what the program keeps between runs; nothing is kept when empty
-  const Clock* clock = nullptr;   // the system's when unset
+  const Clock* clock = nullptr;     // the system's when unset
 };
 
 // One running game: the scene, everything that serves it, and the order of a frame.

@@ -75,7 +75,8 @@ struct NumbersTraits {
 
   static void read(T& field, const Value& value, FieldContext& context) {
     const List& list = value.list();
-    if (list.size() > count || list.size() < required) throw RangeError("the list has another number of elements");
+    if (list.size() > count || list.size() < required)
+      throw RangeError("the list has another number of elements");
     T made{};
     for (std::size_t i = 0; i < list.size(); ++i) {
       FieldTraits<Number>::read(reinterpret_cast<Number*>(&made)[i], list[i], context);
@@ -88,11 +89,17 @@ struct NumbersTraits {
   }
 };
 
-template <> struct FieldTraits<Vec2> : NumbersTraits<Vec2, float, 2> {};
-template <> struct FieldTraits<Vec3> : NumbersTraits<Vec3, float, 3> {};
-template <> struct FieldTraits<Vec4> : NumbersTraits<Vec4, float, 4> {};
-template <> struct FieldTraits<IVec2> : NumbersTraits<IVec2, int, 2> {};
-template <> struct FieldTraits<Rect> : NumbersTraits<Rect, float, 4> {};
-template <> struct FieldTraits<Color> : NumbersTraits<Color, float, 4, 3> {};
+template <>
+struct FieldTraits<Vec2> : NumbersTraits<Vec2, float, 2> {};
+template <>
+struct FieldTraits<Vec3> : NumbersTraits<Vec3, float, 3> {};
+template <>
+struct FieldTraits<Vec4> : NumbersTraits<Vec4, float, 4> {};
+template <>
+struct FieldTraits<IVec2> : NumbersTraits<IVec2, int, 2> {};
+template <>
+struct FieldTraits<Rect> : NumbersTraits<Rect, float, 4> {};
+template <>
+struct FieldTraits<Color> : NumbersTraits<Color, float, 4, 3> {};
 
 }  // namespace quav

@@ -64,7 +64,8 @@ TEST(Content, TheSameSceneAndInputGiveTheSamePictureAndSound) {
   const Heard first = playGallery(), second = playGallery();
   EXPECT_TRUE(first.picture == second.picture);
   EXPECT_TRUE(first.sound == second.sound);
-  EXPECT_TRUE(std::ranges::any_of(first.sound, [](float sample) { return sample != 0; })) << "the drum is heard";
+  EXPECT_TRUE(std::ranges::any_of(first.sound, [](float sample) { return sample != 0; }))
+      << "the drum is heard";
 }
 
 }  // namespace

@@ -93,7 +93,9 @@ void Gallery::OnCreated() {
 
 void Gallery::count() { counter_->setText(++clicks_ == 1 ? "1 click" : fmt::format("{} clicks", clicks_)); }
 void Gallery::showValue(float value) { value_->setText(fmt::format("{:.0f}%", value * 100)); }
-void Gallery::greet(std::string name) { greeting_->setText(name.empty() ? "Who are you?" : "Hello, " + name + "!"); }
+void Gallery::greet(std::string name) {
+  greeting_->setText(name.empty() ? "Who are you?" : "Hello, " + name + "!");
+}
 
 void Gallery::shuffle() {
   // Another order each time, and the same orders in every run.

@@ -178,10 +178,14 @@ bool Animator::holds(const Transition& transition) const {
     using Test = AnimatorController::Condition::Test;
     const double value = parameters_[condition.parameter];
     switch (condition.test) {
-      case Test::equal: return value == condition.value;
-      case Test::unequal: return value != condition.value;
-      case Test::above: return value > condition.value;
-      case Test::below: return value < condition.value;
+      case Test::equal:
+        return value == condition.value;
+      case Test::unequal:
+        return value != condition.value;
+      case Test::above:
+        return value > condition.value;
+      case Test::below:
+        return value < condition.value;
     }
     return false;
   });
@@ -195,7 +199,8 @@ Animator::Binding Animator::resolve(const AnimatorController::Track& track) cons
   const auto bound = [&](const Tracked& owner, const Type& type, void* address) {
     const Type::Field* field = type.findField(track.field);
     if (!field) throw NotFoundError(fmt::format("{} has no field {}", type.name(), track.field));
-    return Binding{.track = &track, .owner = owner.liveness(), .address = address, .field = field, .before = {}};
+    return Binding{
+        .track = &track, .owner = owner.liveness(), .address = address, .field = field, .before = {}};
   };
   if (track.component.empty()) {
     if (track.field == "active") return bound(*target, typeOf<SceneObject>(), target);

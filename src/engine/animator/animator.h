@@ -13,11 +13,12 @@
 namespace quav {
 
 // Runs a state machine on its object: moves what the current state's tracks name below the object, and calls
-// operations of the object's own components. Parameters only take effect in the animators' step of the frame, and
-// a state's calls come in a later step than the one that entered it: never inside the call that set a trigger.
+// operations of the object's own components. Parameters only take effect in the animators' step of the frame,
+// and a state's calls come in a later step than the one that entered it: never inside the call that set a
+// trigger.
 //
-// A parameter, state, field or operation that does not exist is logged once, reads as 0 and does nothing. While
-// its object is hidden an animator stands still; it goes on from there.
+// A parameter, state, field or operation that does not exist is logged once, reads as 0 and does nothing.
+// While its object is hidden an animator stands still; it goes on from there.
 class Animator : public Component {
  public:
   static void describe(TypeBuilder<Animator>& type);

@@ -27,7 +27,8 @@ Controller::Track readTrack(const std::string& name, const Value& keys) {
   for (const Value& element : keys.list()) {
     const List& parts = element.list();
     if (parts.size() < 2 || parts.size() > 3) throw FormatError("a key is a time, a value and maybe a curve");
-    Controller::Key& key = track.keys.emplace_back(Controller::Key{.time = parts[0].number(), .value = parts[1]});
+    Controller::Key& key =
+        track.keys.emplace_back(Controller::Key{.time = parts[0].number(), .value = parts[1]});
     if (parts.size() == 3) FieldTraits<Curve>::read(key.curve, parts[2], plain);
   }
   if (track.keys.empty()) throw FormatError("a track needs a key");
@@ -39,7 +40,8 @@ std::vector<Controller::Call> readCalls(const Value& list) {
   std::vector<Controller::Call> calls;
   for (const Value& element : list.list()) {
     const List& parts = element.list();
-    if (parts.size() < 2 || parts.size() > 3) throw FormatError("a call is a time, an operation and maybe an argument");
+    if (parts.size() < 2 || parts.size() > 3)
+      throw FormatError("a call is a time, an operation and maybe an argument");
     calls.push_back({parts[0].number(), parts[1].text(), parts.size() == 3 ? parts[2] : Value()});
   }
   std::ranges::stable_sort(calls, {}, &Controller::Call::time);
@@ -55,11 +57,14 @@ AnimatorController::AnimatorController(std::string name, const Value& data) {
   // Names first, since states lead to each other.
   for (const auto& [state, settings] : states->table()) states_.push_back({.name = state});
   if (const Value* parameters = data.table().find("parameters")) {
-    readEach(*parameters, "parameters", [&](const auto& key, const Value& value) { readParameter(key, value); });
+    readEach(*parameters, "parameters",
+             [&](const auto& key, const Value& value) { readParameter(key, value); });
   }
   readEach(data, "animator", [&](const std::string& key, const Value& value) {
-    if (key == "always") always_ = readTransitions(value, "always");
-    else if (key != "parameters" && key != "states") throw NotFoundError("animators have no such setting");
+    if (key == "always")
+      always_ = readTransitions(value, "always");
+    else if (key != "parameters" && key != "states")
+      throw NotFoundError("animators have no such setting");
   });
   readEach(*states, "states", [&](const std::string& state, const Value& settings) {
     readState(states_[*findState(state)], settings);
@@ -91,11 +96,16 @@ void AnimatorController::readParameter(const std::string& name, const Value& val
 
 void AnimatorController::readState(State& state, const Value& data) {
   readEach(data, state.name, [&](const std::string& key, const Value& value) {
-    if (key == "duration") state.duration = std::max(0.0, value.number());
-    else if (key == "speed") state.speed = std::max(0.0, value.number());
-    else if (key == "loop") state.loop = value.boolean();
-    else if (key == "calls") state.calls = readCalls(value);
-    else if (key == "next") state.next = readTransitions(value, state.name);
+    if (key == "duration")
+      state.duration = std::max(0.0, value.number());
+    else if (key == "speed")
+      state.speed = std::max(0.0, value.number());
+    else if (key == "loop")
+      state.loop = value.boolean();
+    else if (key == "calls")
+      state.calls = readCalls(value);
+    else if (key == "next")
+      state.next = readTransitions(value, state.name);
     else if (key == "tracks") {
       readEach(value, state.name, [&](const std::string& track, const Value& keys) {
         state.tracks.push_back(readTrack(track, keys));

@@ -28,9 +28,9 @@ namespace quav {
 //     "always": [{ "to": "Entering", "when": { "Enter": true } }]
 //   }
 //
-// It begins in the first state. A state lasts as long as its longest track or call, or its "duration" in seconds
-// when that is longer; it may also have a "speed" and "loop": true. "after" counts in rounds of the state: 1 is
-// its end, which is also what a transition without conditions waits for.
+// It begins in the first state. A state lasts as long as its longest track or call, or its "duration" in
+// seconds when that is longer; it may also have a "speed" and "loop": true. "after" counts in rounds of the
+// state: 1 is its end, which is also what a transition without conditions waits for.
 class AnimatorController final : public Asset {
  public:
   struct Parameter {

@@ -51,7 +51,7 @@ class ContentContext : public FieldContext {
 
 // A field that holds an asset is written as its path. An empty path is no asset.
 template <class T>
-requires std::is_base_of_v<Asset, T>
+  requires std::is_base_of_v<Asset, T>
 struct FieldTraits<std::shared_ptr<T>> {
   static void read(std::shared_ptr<T>& field, const Value& value, FieldContext& context) {
     if (value.isNull() || value.text().empty()) return field.reset();

@@ -56,8 +56,8 @@ void Assets::unmount(std::string_view name) {
 }
 
 std::shared_ptr<Bundle> Assets::bundle(std::string_view name) {
-  const auto found = std::ranges::find(
-      mounted(), name, [](const auto& bundle) -> auto& { return bundle->name(); });
+  const auto found =
+      std::ranges::find(mounted(), name, [](const auto& bundle) -> auto& { return bundle->name(); });
   return found == mounted().end() ? nullptr : *found;
 }
 

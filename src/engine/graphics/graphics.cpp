@@ -140,7 +140,8 @@ void Graphics::applyEffect(const Camera& camera, const RenderTarget& target) {
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
   queue_.begin(camera);
-  const auto quad = queue_.addQuads(1, {.material = camera.effect.get(), .texture = drawn.texture().get()}, {});
+  const auto quad =
+      queue_.addQuads(1, {.material = camera.effect.get(), .texture = drawn.texture().get()}, {});
   for (int i = 0; i < 4; ++i) {
     const Vec2 corner(i == 1 || i == 2, i >= 2);
     quad[i] = {Vec3(corner * 2.0f - 1.0f, 0), corner, {255, 255, 255, 255}};

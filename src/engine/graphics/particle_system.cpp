@@ -135,7 +135,8 @@ Color ParticleSystem::colorAt(float part) const {
 Rect ParticleSystem::frameAt(float part) const {
   const Rect whole = sprite->uv();
   constexpr int most = 1000;
-  const int columns = std::clamp(sheet.x, 1, most), rows = std::clamp(sheet.y, 1, most), last = columns * rows - 1;
+  const int columns = std::clamp(sheet.x, 1, most), rows = std::clamp(sheet.y, 1, most),
+            last = columns * rows - 1;
   int frame = std::clamp(firstFrame, 0, last);
   if (playsFrames)
     frame = std::min(frame + static_cast<int>(part * static_cast<float>(last - frame + 1)), last);

@@ -108,7 +108,8 @@ class RenderQueue {
 // ------------------------------------------------------------------------------------------------------------
 // Thousands of sprites call these in every frame, so the compiler must see through them.
 
-[[gnu::always_inline]] inline std::span<Vertex> RenderQueue::addQuads(std::size_t count, const Look& look, const DrawOrder& order) {
+[[gnu::always_inline]] inline std::span<Vertex> RenderQueue::addQuads(std::size_t count, const Look& look,
+                                                                      const DrawOrder& order) {
   const auto vertices = addVertices(count * 4);
   if (count > 0) addPiece(look, order, distanceTo(order.place), 0, 0);
   indexCount_ += count * 6;
@@ -127,8 +128,9 @@ inline float RenderQueue::distanceTo(Vec3 place) const {
   return alongView_ ? glm::dot(away, view_) : glm::dot(away, away);
 }
 
-[[gnu::always_inline]] inline void RenderQueue::addPiece(const Look& look, const DrawOrder& order, float distance,
-                                  std::size_t firstIndex, std::size_t indexCount) {
+[[gnu::always_inline]] inline void RenderQueue::addPiece(const Look& look, const DrawOrder& order,
+                                                         float distance, std::size_t firstIndex,
+                                                         std::size_t indexCount) {
   const Material* material = look.material ? look.material : plain_;
   keys_.emplace_back(keyOf(*material, order, distance), static_cast<std::uint32_t>(pieces_.size()));
   pieces_.emplace_back(look, static_cast<std::uint32_t>(lastVertices_),

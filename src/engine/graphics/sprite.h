@@ -32,8 +32,8 @@ class Sprite : public Asset {
   Vec2 pivot{0};        // the point of the full picture that stands at the object's origin
   bool packed = false;  // in an atlas
   Vec4 border{0};  // left, bottom, right, top: the frame that keeps its size when the middle is stretched
-  float pixelsPerUnit = 100;  // in the world
-  float density = 1;          // pixels for a unit of the user interface
+  float pixelsPerUnit = 100;                    // in the world
+  float density = 1;                            // pixels for a unit of the user interface
   std::vector<NamedTexture> secondaryTextures;  // given to the shader under their names
 
   Vec2 size() const { return {rect.width, rect.height}; }
@@ -41,7 +41,8 @@ class Sprite : public Asset {
   Rect uv() const {
     if (!texture || texture->size().x <= 0 || texture->size().y <= 0) return {};
     const Vec2 unit = 1.0f / Vec2(texture->size());
-    return {textureRect.x * unit.x, textureRect.y * unit.y, textureRect.width * unit.x, textureRect.height * unit.y};
+    return {textureRect.x * unit.x, textureRect.y * unit.y, textureRect.width * unit.x,
+            textureRect.height * unit.y};
   }
 
  protected:

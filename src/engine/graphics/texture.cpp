@@ -77,7 +77,9 @@ void Texture::releaseContent() {
   changed_ = true;
 }
 
-bool Texture::usesMipMaps() const { return mipMaps_ && filter_ == Filter::linear && !picture_.pixels.empty(); }
+bool Texture::usesMipMaps() const {
+  return mipMaps_ && filter_ == Filter::linear && !picture_.pixels.empty();
+}
 
 void Texture::uploadPart() const {
   const IVec2 from = std::exchange(changedFrom_, IVec2(0)), size = std::exchange(changedTo_, IVec2(0)) - from;

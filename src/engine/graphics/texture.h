@@ -26,8 +26,8 @@ class Texture : public Asset {
 
   const Picture& picture() const { return picture_; }  // empty for a render target
   void setPicture(Picture picture);                    // of any size
-  // Writes into a part, from its lower left corner on; only that goes to the graphics card. Throws when it does
-  // not fit.
+  // Writes into a part, from its lower left corner on; only that goes to the graphics card. Throws when it
+  // does not fit.
   void setPixels(IVec2 corner, const Picture& part);
 
   Filter filter() const { return filter_; }

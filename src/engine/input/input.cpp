@@ -16,36 +16,50 @@ using Kind = InputEvent::Kind;
 std::optional<Key> keyFrom(SDL_Keycode code) {
   switch (code) {
     case SDLK_AC_BACK:
-    case SDLK_ESCAPE: return Key::back;
+    case SDLK_ESCAPE:
+      return Key::back;
     case SDLK_RETURN:
-    case SDLK_KP_ENTER: return Key::enter;
-    case SDLK_TAB: return Key::tab;
-    case SDLK_BACKSPACE: return Key::backspace;
-    case SDLK_DELETE: return Key::remove;
-    case SDLK_LEFT: return Key::left;
-    case SDLK_RIGHT: return Key::right;
-    case SDLK_UP: return Key::up;
-    case SDLK_DOWN: return Key::down;
-    case SDLK_HOME: return Key::home;
-    case SDLK_END: return Key::end;
-    default: return {};
+    case SDLK_KP_ENTER:
+      return Key::enter;
+    case SDLK_TAB:
+      return Key::tab;
+    case SDLK_BACKSPACE:
+      return Key::backspace;
+    case SDLK_DELETE:
+      return Key::remove;
+    case SDLK_LEFT:
+      return Key::left;
+    case SDLK_RIGHT:
+      return Key::right;
+    case SDLK_UP:
+      return Key::up;
+    case SDLK_DOWN:
+      return Key::down;
+    case SDLK_HOME:
+      return Key::home;
+    case SDLK_END:
+      return Key::end;
+    default:
+      return {};
   }
 }
 
 std::optional<int> buttonFrom(int button) {
   switch (button) {
-    case SDL_BUTTON_LEFT: return 0;
-    case SDL_BUTTON_RIGHT: return 1;
-    case SDL_BUTTON_MIDDLE: return 2;
-    default: return {};
+    case SDL_BUTTON_LEFT:
+      return 0;
+    case SDL_BUTTON_RIGHT:
+      return 1;
+    case SDL_BUTTON_MIDDLE:
+      return 2;
+    default:
+      return {};
   }
 }
 
 }  // namespace
 
-Input::Input(Engine& engine) : engine_(engine) {
-  measureScreen();
-}
+Input::Input(Engine& engine) : engine_(engine) { measureScreen(); }
 
 const Touch* Input::touch(int finger) const {
   const auto found = std::ranges::find(touches_, finger, &Touch::finger);
@@ -53,8 +67,8 @@ const Touch* Input::touch(int finger) const {
 }
 
 bool Input::wentDown(Key key) const {
-  return std::ranges::any_of(typed_,
-                             [&](const InputEvent& event) { return event.kind == Kind::key && event.key == key; });
+  return std::ranges::any_of(
+      typed_, [&](const InputEvent& event) { return event.kind == Kind::key && event.key == key; });
 }
 
 void Input::play(InputScript script) {
@@ -86,10 +100,15 @@ void Input::takeFromScript() {
 
 bool Input::apply(const InputEvent& event) {
   switch (event.kind) {
-    case Kind::wheel: wheel_ += event.wheel; return true;
+    case Kind::wheel:
+      wheel_ += event.wheel;
+      return true;
     case Kind::key:
-    case Kind::text: typed_.push_back(event); return true;
-    default: break;
+    case Kind::text:
+      typed_.push_back(event);
+      return true;
+    default:
+      break;
   }
   if (event.finger) return applyTouch(event);
   if (!applyButton(event)) return false;
@@ -126,9 +145,12 @@ bool Input::applyTouch(const InputEvent& event) {
   if (touch == touches_.end() || touch->isMouse != isMouse || !touch->isDown()) return true;
   if (touch->phase == TouchPhase::began) return false;
   const Vec2 position = event.position.value_or(touch->position);
-  if (event.kind == Kind::release) touch->phase = TouchPhase::ended;
-  else if (event.kind == Kind::cancel) touch->phase = TouchPhase::cancelled;
-  else if (position != touch->position) touch->phase = TouchPhase::moved;
+  if (event.kind == Kind::release)
+    touch->phase = TouchPhase::ended;
+  else if (event.kind == Kind::cancel)
+    touch->phase = TouchPhase::cancelled;
+  else if (position != touch->position)
+    touch->phase = TouchPhase::moved;
   touch->position = position;
   return true;
 }
@@ -170,7 +192,8 @@ void Input::takeFromWindow(const SDL_Event& event) {
     IVec2 units = screen_.size;
     if (SDL_Window* window = SDL_GetWindowFromID(windowId)) SDL_GetWindowSize(window, &units.x, &units.y);
     const Vec2 scale = Vec2(screen_.size) / glm::max(Vec2(units), Vec2(1));
-    return Vec2((static_cast<float>(x) + 0.5f) * scale.x, screen_.size.y - (static_cast<float>(y) + 0.5f) * scale.y);
+    return Vec2((static_cast<float>(x) + 0.5f) * scale.x,
+                screen_.size.y - (static_cast<float>(y) + 0.5f) * scale.y);
   };
   const auto mouse = [&](Kind kind, std::uint32_t window, int x, int y, int button) {
     happen({.kind = kind, .position = pixels(window, x, y), .button = button});
@@ -185,11 +208,13 @@ void Input::takeFromWindow(const SDL_Event& event) {
     case SDL_MOUSEBUTTONUP:
       if (event.button.which == SDL_TOUCH_MOUSEID) break;
       if (const auto button = buttonFrom(event.button.button)) {
-        mouse(event.type == SDL_MOUSEBUTTONDOWN ? Kind::press : Kind::release, event.button.windowID, event.button.x,
-              event.button.y, *button);
+        mouse(event.type == SDL_MOUSEBUTTONDOWN ? Kind::press : Kind::release, event.button.windowID,
+              event.button.x, event.button.y, *button);
       }
       break;
-    case SDL_MOUSEWHEEL: happen({.kind = Kind::wheel, .wheel = event.wheel.preciseY}); break;
+    case SDL_MOUSEWHEEL:
+      happen({.kind = Kind::wheel, .wheel = event.wheel.preciseY});
+      break;
 
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
@@ -207,7 +232,8 @@ void Input::takeFromWindow(const SDL_Event& event) {
       const Kind kind = event.type == SDL_FINGERDOWN ? Kind::press
                         : event.type == SDL_FINGERUP ? Kind::release
                                                      : Kind::move;
-      happen({.kind = kind, .position = position, .finger = static_cast<int>(place - windowFingers_.begin())});
+      happen(
+          {.kind = kind, .position = position, .finger = static_cast<int>(place - windowFingers_.begin())});
       if (kind == Kind::release) *place = none;
       break;
     }
@@ -218,7 +244,9 @@ void Input::takeFromWindow(const SDL_Event& event) {
         happen({.kind = Kind::key, .key = *key});
       }
       break;
-    case SDL_TEXTINPUT: happen({.kind = Kind::text, .text = event.text.text}); break;
+    case SDL_TEXTINPUT:
+      happen({.kind = Kind::text, .text = event.text.text});
+      break;
 
     case SDL_WINDOWEVENT:
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) measureScreen();
@@ -227,8 +255,11 @@ void Input::takeFromWindow(const SDL_Event& event) {
       if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) engine_.scene().tellPaused(true);
       if (event.window.event == SDL_WINDOWEVENT_RESTORED) engine_.scene().tellPaused(false);
       break;
-    case SDL_QUIT: engine_.quit(); break;
-    default: break;
+    case SDL_QUIT:
+      engine_.quit();
+      break;
+    default:
+      break;
   }
 }
 

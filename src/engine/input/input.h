@@ -31,8 +31,9 @@ struct Screen {
   Rect safeArea;      // pixels that no notch or rounded corner hides
 };
 
-// What the player does with fingers, mouse and keys. All of it stays the same for a whole frame. Each finger and
-// button changes sides at most once a frame, so that a quick tap is never lost: what follows waits its turn.
+// What the player does with fingers, mouse and keys. All of it stays the same for a whole frame. Each finger
+// and button changes sides at most once a frame, so that a quick tap is never lost: what follows waits its
+// turn.
 class Input {
  public:
   explicit Input(Engine& engine);

@@ -28,18 +28,24 @@ class Line {
     expect("at");
     time_ = number("a time");
     if (time_ < 0) throw FormatError("the time is before the start");
-    if (accept("finger")) event_.finger = integer("a finger", 9);
-    else if (accept("button")) event_.button = integer("a button", 2);
+    if (accept("finger"))
+      event_.finger = integer("a finger", 9);
+    else if (accept("button"))
+      event_.button = integer("a button", 2);
     action(word());
     if (!peek().empty()) throw FormatError(fmt::format("\"{}\" is too much", rest_));
   }
 
  private:
   void action(std::string_view name) {
-    if (name == "press") add(Kind::press, position());
-    else if (name == "move") add(Kind::move, position());
-    else if (name == "release") add(Kind::release, {});
-    else if (name == "cancel") add(Kind::cancel, {});
+    if (name == "press")
+      add(Kind::press, position());
+    else if (name == "move")
+      add(Kind::move, position());
+    else if (name == "release")
+      add(Kind::release, {});
+    else if (name == "cancel")
+      add(Kind::cancel, {});
     else if (name == "click") {
       const Vec2 at = position();
       gesture(at, at, accept("for") ? duration() : 0);

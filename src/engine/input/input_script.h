@@ -8,8 +8,8 @@
 
 namespace quav {
 
-// What a player does and when, so that a scene plays by itself. One action a line, times in seconds, positions in
-// pixels from the lower left corner:
+// What a player does and when, so that a scene plays by itself. One action a line, times in seconds,
+// positions in pixels from the lower left corner:
 //
 //   # opens the market and leaves it again  (a comment has its own line)
 //   at 0.5 click 640 360

@@ -3,8 +3,8 @@
 #include <optional>
 #include <vector>
 
-#include "engine/scene/component.h"
 #include "engine/math.h"
+#include "engine/scene/component.h"
 
 namespace quav {
 
@@ -22,7 +22,8 @@ class Collider : public Component {
   void OnDeactivated() override;
 
  protected:
-  // In the object's own space, where `ray.direction` may have any length and distances count in lengths of it.
+  // In the object's own space, where `ray.direction` may have any length and distances count in lengths of
+  // it.
   virtual Bounds localBounds() const = 0;
   virtual std::optional<float> distanceInside(const Ray& ray, float length) const = 0;
 
@@ -47,7 +48,9 @@ class BoxCollider final : public Collider {
   void setSize(Vec3 size) { size_ = size; }
 
  private:
-  Bounds localBounds() const override { return {center_ - glm::abs(size_) * 0.5f, center_ + glm::abs(size_) * 0.5f}; }
+  Bounds localBounds() const override {
+    return {center_ - glm::abs(size_) * 0.5f, center_ + glm::abs(size_) * 0.5f};
+  }
   std::optional<float> distanceInside(const Ray& ray, float length) const override;
 
   Vec3 center_{0}, size_{1};

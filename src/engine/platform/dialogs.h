@@ -19,8 +19,7 @@ class Dialogs {
                const Tracked* owner, std::function<void(const std::optional<std::string>&)> answered) {
     desk_.note("dialogs.askText " + message + " [" + confirm + "] [" + cancel + "]");
     const auto [text, delivery] = texts.take(std::nullopt);
-    desk_.answer(
-        owner, [text, answered = std::move(answered)] { answered(text); }, delivery);
+    desk_.answer(owner, [text, answered = std::move(answered)] { answered(text); }, delivery);
   }
   void showToast(const std::string& text) { desk_.note("dialogs.showToast " + text); }
   void showAlert(const std::string& title, const std::string& text) {

@@ -17,8 +17,7 @@ void GameServices::requestServerCode(bool refresh, const Tracked* owner,
                                      std::function<void(const std::string&)> answered) {
   desk_.note(refresh ? "games.requestServerCode anew" : "games.requestServerCode");
   const auto [code, delivery] = serverCodes.take(isSignedIn() ? "local" : "");
-  desk_.answer(
-      owner, [code, answered = std::move(answered)] { answered(code); }, delivery);
+  desk_.answer(owner, [code, answered = std::move(answered)] { answered(code); }, delivery);
 }
 
 void GameServices::reportAchievement(const std::string& id, double percent, const Tracked* owner,

@@ -28,8 +28,7 @@ class Support {
   // Answered only while the owner lives, if there is one.
   void countUnread(const Tracked* owner, std::function<void(int)> answered) {
     const auto [count, delivery] = unreadCounts.take(0);
-    desk_.answer(
-        owner, [count, answered = std::move(answered)] { answered(count); }, delivery);
+    desk_.answer(owner, [count, answered = std::move(answered)] { answered(count); }, delivery);
   }
 
   Script<int> unreadCounts;

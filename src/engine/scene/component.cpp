@@ -21,7 +21,9 @@ std::pmr::memory_resource& componentMemory() {
 }  // namespace
 
 void* Component::operator new(std::size_t size) { return componentMemory().allocate(size); }
-void Component::operator delete(void* memory, std::size_t size) { componentMemory().deallocate(memory, size); }
+void Component::operator delete(void* memory, std::size_t size) {
+  componentMemory().deallocate(memory, size);
+}
 
 void Component::describe(TypeBuilder<Component>& type) { type.field("enabled", &Component::enabled_); }
 

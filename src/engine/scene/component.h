@@ -22,9 +22,9 @@ class RoutineHandle;
 struct ComponentClass;
 
 // What an object does. A component's moments come in this order:
-//   OnCreated      inside the call that adds or copies it, its authored fields set, under inactive parents too
-//   OnActivated    whenever its object is shown and the component enabled; the first time right after OnCreated
-//   OnStarted      once, before its first OnFrame, while active; its creator has set it up by then
+//   OnCreated      inside the call that adds or copies it, its authored fields set, under inactive parents
+//   too OnActivated    whenever its object is shown and the component enabled; the first time right after
+//   OnCreated OnStarted      once, before its first OnFrame, while active; its creator has set it up by then
 //   OnFrame        every frame
 //   OnLateFrame    every frame, after all routines, tweens and animators
 //   OnBeforeDraw   before each camera draws
@@ -56,16 +56,16 @@ class Component : public Tracked {
   // Enabled, and its object shown.
   bool isActive() const { return active_; }
 
-  // Runs the routine at once up to its first wait. It ends with this component, or when the object is no longer
-  // shown; on a hidden object it does not start, and the handle says so.
+  // Runs the routine at once up to its first wait. It ends with this component, or when the object is no
+  // longer shown; on a hidden object it does not start, and the handle says so.
   RoutineHandle startRoutine(Routine<void> routine);
   void stopRoutines();
 
   // Takes effect at the end of the frame; the object stays.
   void destroy();
 
-  // What is wrong with the settings that content gave it, a line each. Asked on a copy of the template that never
-  // comes to life.
+  // What is wrong with the settings that content gave it, a line each. Asked on a copy of the template that
+  // never comes to life.
   virtual std::vector<std::string> check() const { return {}; }
 
   virtual void OnCreated() {}
@@ -108,12 +108,12 @@ struct ComponentClass {
 template <class T>
 const ComponentClass& componentClass() {
   static_assert(std::is_base_of_v<Component, T>);
-  static const ComponentClass made{
-      typeOf<T>(), []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
-      !std::is_same_v<decltype(&T::OnFrame), void (Component::*)()>,
-      !std::is_same_v<decltype(&T::OnLateFrame), void (Component::*)()>,
-      !std::is_same_v<decltype(&T::OnBeforeDraw), void (Component::*)(Camera&)>,
-      !std::is_same_v<decltype(&T::OnDraw), void (Component::*)(RenderQueue&)>};
+  static const ComponentClass made{typeOf<T>(),
+                                   []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
+                                   !std::is_same_v<decltype(&T::OnFrame), void (Component::*)()>,
+                                   !std::is_same_v<decltype(&T::OnLateFrame), void (Component::*)()>,
+                                   !std::is_same_v<decltype(&T::OnBeforeDraw), void (Component::*)(Camera&)>,
+                                   !std::is_same_v<decltype(&T::OnDraw), void (Component::*)(RenderQueue&)>};
   return made;
 }
 

@@ -25,11 +25,11 @@ struct RoutineRun {
   std::coroutine_handle<> root;      // destroying it ends everything that it waits for
   std::coroutine_handle<> resumeAt;  // the innermost routine
   Phase phase = Phase::frame;
-  long notBefore = 0;                // the first frame in which it may go on
+  long notBefore = 0;  // the first frame in which it may go on
   double wakeTime = 0;
-  std::function<bool()> ready;       // asked once a frame, when set
+  std::function<bool()> ready;  // asked once a frame, when set
   std::exception_ptr error;
-  bool running = false;              // on the call stack now
+  bool running = false;  // on the call stack now
   bool stopped = false;
   bool finished = false;
 };
@@ -61,7 +61,9 @@ template <class T>
 struct RoutinePromise : RoutinePromiseBase {
   std::optional<T> result;
   template <class U>
-  void return_value(U&& value) { result.emplace(std::forward<U>(value)); }
+  void return_value(U&& value) {
+    result.emplace(std::forward<U>(value));
+  }
 };
 template <>
 struct RoutinePromise<void> : RoutinePromiseBase {
@@ -79,8 +81,9 @@ struct RoutinePromise<void> : RoutinePromiseBase {
 //   }
 //   startRoutine(blink());
 //
-// Nothing runs before it is started or awaited. Its parameters must be values or live as long as its owner. When
-// a routine that is awaited ends, the waiting one goes on in the same frame; its error arrives there too.
+// Nothing runs before it is started or awaited. Its parameters must be values or live as long as its owner.
+// When a routine that is awaited ends, the waiting one goes on in the same frame; its error arrives there
+// too.
 template <class T = void>
 class [[nodiscard]] Routine {
  public:
@@ -200,8 +203,8 @@ class RoutineRunner {
   friend class RoutineHandle;
   friend struct detail::Wait;
 
-  // When a waiting routine is next due stands beside its handle, so that a frame passes over a thousand of them
-  // without touching one.
+  // When a waiting routine is next due stands beside its handle, so that a frame passes over a thousand of
+  // them without touching one.
   struct Entry {
     explicit Entry(std::shared_ptr<RoutineRun> started) : run(std::move(started)) { update(); }
     void update() { phase = run->phase, notBefore = run->notBefore, wakeTime = run->wakeTime; }

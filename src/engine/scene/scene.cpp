@@ -3,9 +3,9 @@
 #include "base/log.h"
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
-#include "engine/scene/template.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/render_queue.h"
+#include "engine/scene/template.h"
 
 namespace quav {
 
@@ -49,12 +49,13 @@ SceneObject* Scene::findByTag(std::string_view tag) const {
 // --- the moments of a frame
 
 void Scene::logFailure(const Component& component, const char* moment) {
-  Log::currentException(fmt::format("{} of {} on {}", moment, component.type().name(), component.object().name()));
+  Log::currentException(
+      fmt::format("{} of {} on {}", moment, component.type().name(), component.object().name()));
 }
 
 // An exception ends one call, not the walk. Whoever joins meanwhile waits for the next walk.
 template <class Call>
-void Scene::callEach(const Calls& calls, const char* moment, const Call& call, bool Component::*isCalled) {
+void Scene::callEach(const Calls& calls, const char* moment, const Call& call, bool Component::* isCalled) {
   const std::size_t count = calls.size();
   for (std::size_t i = 0; i < count; ++i) {
     try {

@@ -44,8 +44,8 @@ class Scene {
   // Destroys all that is not kept, at once. What is kept below something else first leaves it.
   void clear();
   void destroyAll();  // kept or not
-  // Then puts a copy of the template in its place. Ends when the new scene has had its first frame; throws when
-  // there is no such template, and leaves the old scene.
+  // Then puts a copy of the template in its place. Ends when the new scene has had its first frame; throws
+  // when there is no such template, and leaves the old scene.
   Routine<void> load(std::string templatePath);
 
   std::size_t objectCount() const { return objects_.size(); }
@@ -65,7 +65,7 @@ class Scene {
   void sweep();
   template <class Call>
   void callEach(const Calls& calls, const char* moment, const Call& call,
-                bool Component::*isCalled = &Component::running_);
+                bool Component::* isCalled = &Component::running_);
   template <class Call>
   static void guarded(const Component& component, const char* moment, const Call& call) {
     try {

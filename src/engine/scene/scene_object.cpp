@@ -14,7 +14,9 @@ void SceneObject::describe(TypeBuilder<SceneObject>& type) {
   type.field("active", &SceneObject::activeSelf, &SceneObject::setActive);
 }
 
-std::vector<SceneObject*>& SceneObject::siblings() const { return parent_ ? parent_->children_ : scene_.roots_; }
+std::vector<SceneObject*>& SceneObject::siblings() const {
+  return parent_ ? parent_->children_ : scene_.roots_;
+}
 
 bool SceneObject::isLeaving() const {
   for (const SceneObject* object = this; object; object = object->parent_) {

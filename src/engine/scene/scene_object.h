@@ -49,8 +49,8 @@ class SceneObject final : public Tracked {
   // --- the family
   SceneObject* parent() const { return parent_; }
   std::span<SceneObject* const> children() const { return children_; }
-  SceneObject* child(std::string_view name) const;   // the first of that name, or none
-  SceneObject* find(std::string_view path) const;    // "Panel/Title", or none
+  SceneObject* child(std::string_view name) const;  // the first of that name, or none
+  SceneObject* find(std::string_view path) const;   // "Panel/Title", or none
   void setParent(SceneObject* parent, Keep keep = Keep::worldPlace);
   int siblingIndex() const;
   void setSiblingIndex(int index);
@@ -155,7 +155,8 @@ template <class Visit>
 bool SceneObject::visitDown(Inactive inactive, const Visit& visit) const {
   if (inactive == Inactive::skip && !active_) return false;
   if (visit(*this)) return true;
-  return std::ranges::any_of(children_, [&](SceneObject* child) { return child->visitDown(inactive, visit); });
+  return std::ranges::any_of(children_,
+                             [&](SceneObject* child) { return child->visitDown(inactive, visit); });
 }
 
 template <class T>

@@ -64,7 +64,9 @@ class Reader {
       problem(fmt::format("{}: {}", what, error.what()));
     }
   }
-  void problem(const std::string& text) { problems_.push_back(fmt::format("{}: {}: {}", name_, path_, text)); }
+  void problem(const std::string& text) {
+    problems_.push_back(fmt::format("{}: {}: {}", name_, path_, text));
+  }
 
   const std::string& name_;
   const ComponentTypes& types_;
@@ -130,12 +132,14 @@ void Reader::readParts(Template::Node& node, const Value& parts, int templatesUp
   }
 }
 
-void Reader::readChildren(Template::Node& node, const Value& children, int templatesUp, const std::string& path) {
+void Reader::readChildren(Template::Node& node, const Value& children, int templatesUp,
+                          const std::string& path) {
   const std::size_t inherited = node.children.size();  // from another template; brothers may share a name
   for (const Value& child : children.list()) {
     const Value* name = child.table().find("name");
     std::size_t place = 0;
-    while (place < inherited && !(name && name->isText() && node.children[place].name == name->text())) ++place;
+    while (place < inherited && !(name && name->isText() && node.children[place].name == name->text()))
+      ++place;
     if (place == inherited) place = node.children.size(), node.children.emplace_back();
     read(node.children[place], child, templatesUp, path);
   }
@@ -174,8 +178,8 @@ class Template::Copying final : public ObjectContext {
   void check() {
     for (const Made& made : made_) {
       for (const std::string& problem : made.component->check()) {
-        addProblem(fmt::format("{}: {}: {}: {}", source_.name(), made.component->object().name(), made.part->key,
-                               problem));
+        addProblem(fmt::format("{}: {}: {}: {}", source_.name(), made.component->object().name(),
+                               made.part->key, problem));
       }
     }
   }
@@ -310,7 +314,8 @@ Binding::Binding(const Value& value, FieldContext& context) {
   }
   target = ObjectContext::of(context).component(std::string_view(text).substr(0, dot), nullptr);
   operation = target->type().findOperation(text.substr(dot + 1));
-  if (!operation) throw NotFoundError(fmt::format("{} has no operation {}", target->type().name(), text.substr(dot + 1)));
+  if (!operation)
+    throw NotFoundError(fmt::format("{} has no operation {}", target->type().name(), text.substr(dot + 1)));
 }
 
 void Binding::call(const Value& eventArgument) const {

@@ -27,13 +27,13 @@ namespace quav {
 //     ]
 //   }
 //
-// A component stands under its class; a word after it tells two of one class apart. A child that names another
-// template is a copy of that one, changed by what else stands there: its children of the same names are changed,
-// others are added.
+// A component stands under its class; a word after it tells two of one class apart. A child that names
+// another template is a copy of that one, changed by what else stands there: its children of the same names
+// are changed, others are added.
 //
-// A reference names an object by path: "Title/Icon" below the object that holds it, "../Take" beside it, "." for
-// itself, "/Title" from the template's root; then a component after a colon, and an operation after a dot.
-// Inside a copy the references point into that copy.
+// A reference names an object by path: "Title/Icon" below the object that holds it, "../Take" beside it, "."
+// for itself, "/Title" from the template's root; then a component after a colon, and an operation after a
+// dot. Inside a copy the references point into that copy.
 class Template final : public Asset {
  public:
   struct Node;
@@ -74,7 +74,9 @@ struct FieldTraits<Ref<SceneObject>> {
   static void read(Ref<SceneObject>& field, const Value& value, FieldContext& context) {
     field = value.isNull() ? nullptr : &ObjectContext::of(context).object(value.text());
   }
-  static Value write(const Ref<SceneObject>& field, FieldContext&) { return field ? Value(field->name()) : Value(); }
+  static Value write(const Ref<SceneObject>& field, FieldContext&) {
+    return field ? Value(field->name()) : Value();
+  }
 };
 
 template <class T>
@@ -82,16 +84,19 @@ template <class T>
 struct FieldTraits<Ref<T>> {
   static void read(Ref<T>& field, const Value& value, FieldContext& context) {
     if (value.isNull()) return void(field = nullptr);
-    Component& component = ObjectContext::of(context).component(
-        value.text(), [](const Component& candidate) { return dynamic_cast<const T*>(&candidate) != nullptr; });
+    Component& component = ObjectContext::of(context).component(value.text(), [](const Component& candidate) {
+      return dynamic_cast<const T*>(&candidate) != nullptr;
+    });
     field = dynamic_cast<T*>(&component);
     if (!field) throw CastError(value.text() + " is no " + typeOf<T>().name());
   }
-  static Value write(const Ref<T>& field, FieldContext&) { return field ? Value(field->object().name()) : Value(); }
+  static Value write(const Ref<T>& field, FieldContext&) {
+    return field ? Value(field->object().name()) : Value();
+  }
 };
 
-// One operation that an event of a template calls: "Panel:Menu.Close", or { "call": "...", "with": argument }.
-// Without an argument of its own the operation gets the event's first, if it takes one.
+// One operation that an event of a template calls: "Panel:Menu.Close", or { "call": "...", "with": argument
+// }. Without an argument of its own the operation gets the event's first, if it takes one.
 struct Binding {
   Binding(const Value& value, FieldContext& context);
   void call(const Value& eventArgument) const;

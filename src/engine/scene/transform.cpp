@@ -20,7 +20,9 @@ Quat shortestTurn(Vec3 from, Vec3 to) {
   return glm::normalize(Quat(1 + cosine, glm::cross(from, to)));
 }
 
-bool isFlat(const Mat4& place) { return !(std::abs(glm::determinant(place)) > 0); }  // also when it is no number
+bool isFlat(const Mat4& place) {
+  return !(std::abs(glm::determinant(place)) > 0);
+}  // also when it is no number
 
 }  // namespace
 
@@ -99,7 +101,8 @@ void Transform::setParent(const Transform* parent, bool keepsPlace) {
       rotation_ = at->rotation_ * rotation_, scale_ *= at->scale_;
     }
     Quat turn(1, 0, 0, 0);
-    for (const Transform* at = parent; at != above; at = at->parent_) turn = at->rotation_ * turn, scale_ /= at->scale_;
+    for (const Transform* at = parent; at != above; at = at->parent_)
+      turn = at->rotation_ * turn, scale_ /= at->scale_;
     rotation_ = glm::inverse(turn) * rotation_;
   }
   parent_ = parent;

@@ -24,7 +24,7 @@ class Transform {
   const Mat4& toWorld() const;  // from this object's space into the world
   Vec3 worldPosition() const { return Vec3(toWorld()[3]); }
   Quat worldRotation() const;
-  Vec3 worldScale() const;  // exact while no turned parent is scaled unevenly
+  Vec3 worldScale() const;               // exact while no turned parent is scaled unevenly
   void setWorldPosition(Vec3 position);  // does nothing below a parent that is squeezed to nothing
   void setWorldRotation(Quat rotation);
 

@@ -19,8 +19,10 @@ constexpr int largestPicture = 1000;
 
 // Fonts have all sorts of signs for a letter that is missing, some of them blank, so the box is our own.
 Font::Picture drawBox(float pixels) {
-  const int line = std::max(1, static_cast<int>(pixels / 14)), left = std::max(1, static_cast<int>(pixels / 16));
-  Font::Picture box{left, 0, static_cast<int>(pixels * Font::boxWidth) - 2 * left, static_cast<int>(pixels * 0.7f), {}};
+  const int line = std::max(1, static_cast<int>(pixels / 14)),
+            left = std::max(1, static_cast<int>(pixels / 16));
+  Font::Picture box{
+      left, 0, static_cast<int>(pixels * Font::boxWidth) - 2 * left, static_cast<int>(pixels * 0.7f), {}};
   if (box.width <= 0 || box.height <= 0) return {};
   for (int y = 0; y < box.height; ++y) {
     for (int x = 0; x < box.width; ++x) {
@@ -60,9 +62,9 @@ std::shared_ptr<Font> Font::decode(std::span<const std::byte> bytes, std::string
   font->face_.reset(face);
   if (!FT_IS_SCALABLE(face) || face->units_per_EM == 0) return refuse("it has no outlines");
 
-  hb_blob_t* blob = hb_blob_create(reinterpret_cast<const char*>(font->bytes_.data()),
-                                   static_cast<unsigned>(font->bytes_.size()), HB_MEMORY_MODE_READONLY, nullptr,
-                                   nullptr);
+  hb_blob_t* blob =
+      hb_blob_create(reinterpret_cast<const char*>(font->bytes_.data()),
+                     static_cast<unsigned>(font->bytes_.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
   hb_face_t* shapes = hb_face_create(blob, 0);
   font->shaper_.reset(hb_font_create(shapes));
   hb_font_set_scale(font->shaper_.get(), shapingScale, shapingScale);
@@ -118,7 +120,11 @@ Font::Picture Font::draw(std::uint32_t glyph, const Drawing& drawing) const {
   const FT_Pos width = ((box.xMax + 63) >> 6) - left, height = ((box.yMax + 63) >> 6) - bottom;
   if (width <= 0 || height <= 0 || width > largestPicture || height > largestPicture) return picture;
 
-  picture = {static_cast<int>(left), static_cast<int>(bottom), static_cast<int>(width), static_cast<int>(height), {}};
+  picture = {static_cast<int>(left),
+             static_cast<int>(bottom),
+             static_cast<int>(width),
+             static_cast<int>(height),
+             {}};
   picture.coverage.resize(static_cast<std::size_t>(width * height));
   FT_Outline_Translate(&outline, -left * 64, -bottom * 64);
   FT_Bitmap bitmap{};

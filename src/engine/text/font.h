@@ -22,8 +22,8 @@ class Font final : public Asset {
   static std::shared_ptr<Font> decode(std::span<const std::byte> bytes, std::string_view name);
   ~Font() override;
 
-  // Asked in this order for the letters that this font lacks; their own fallbacks are not asked. What nobody has
-  // shows a box.
+  // Asked in this order for the letters that this font lacks; their own fallbacks are not asked. What nobody
+  // has shows a box.
   const std::vector<std::shared_ptr<const Font>>& fallbacks() const { return fallbacks_; }
   // Another font of the same letters; none when this one was released.
   std::shared_ptr<Font> withFallbacks(std::vector<std::shared_ptr<const Font>> fallbacks) const;
@@ -39,8 +39,8 @@ class Font final : public Asset {
   static constexpr int shapingScale = 1 << 14;
   hb_font_t* shaper() const { return shaper_.get(); }
 
-  // One glyph as a picture. Its lower left pixel stands at `left`, `bottom` from the glyph's origin; the first
-  // row is the highest.
+  // One glyph as a picture. Its lower left pixel stands at `left`, `bottom` from the glyph's origin; the
+  // first row is the highest.
   struct Picture {
     int left = 0, bottom = 0, width = 0, height = 0;
     std::vector<std::uint8_t> coverage;

@@ -17,7 +17,8 @@ Vec2 GlyphAtlas::filledUv() { return Vec2(filledSize * 0.5f / pageSize); }
 
 GlyphAtlas::Page GlyphAtlas::emptyPage() {
   // White, so that the letters take any colour; their form is the opacity.
-  Picture picture{IVec2(pageSize), std::vector<Color32>(std::size_t{pageSize} * pageSize, {255, 255, 255, 0})};
+  Picture picture{IVec2(pageSize),
+                  std::vector<Color32>(std::size_t{pageSize} * pageSize, {255, 255, 255, 0})};
   for (int i = 0; i < filledSize * filledSize; ++i) picture.at(i % filledSize, i / filledSize).a = 255;
   Page page{std::make_shared<Texture>(std::move(picture)), {{0, filledSize, filledSize}}, {}};
   page.texture->setMipMaps(false);
@@ -27,7 +28,8 @@ GlyphAtlas::Page GlyphAtlas::emptyPage() {
 std::optional<IVec2> GlyphAtlas::reserve(Page& page, IVec2 size) {
   for (Row& row : page.rows) {
     const bool suits = size.y <= row.height && size.y * 3 >= row.height * 2;
-    if (suits && row.used + size.x <= pageSize) return IVec2(std::exchange(row.used, row.used + size.x), row.bottom);
+    if (suits && row.used + size.x <= pageSize)
+      return IVec2(std::exchange(row.used, row.used + size.x), row.bottom);
   }
   const int bottom = page.rows.back().bottom + page.rows.back().height;
   const int height = (size.y + 3) / 4 * 4;
@@ -36,7 +38,8 @@ std::optional<IVec2> GlyphAtlas::reserve(Page& page, IVec2 size) {
   return IVec2(0, bottom);
 }
 
-GlyphAtlas::Glyph GlyphAtlas::glyph(const Font& font, std::uint32_t index, float pixels, int shift, bool bold) {
+GlyphAtlas::Glyph GlyphAtlas::glyph(const Font& font, std::uint32_t index, float pixels, int shift,
+                                    bool bold) {
   const Key key{font.id(), index, static_cast<int>(std::lround(pixels * 64)), shift, bold};
   for (const Page& page : pages_) {
     if (const auto found = page.glyphs.find(key); found != page.glyphs.end()) return found->second;
@@ -67,8 +70,8 @@ GlyphAtlas::Glyph GlyphAtlas::glyph(const Font& font, std::uint32_t index, float
   constexpr float pixel = 1.0f / pageSize;
   const Rect place{static_cast<float>(drawn.left - 1), static_cast<float>(drawn.bottom - 1),
                    static_cast<float>(size.x), static_cast<float>(size.y)};
-  const Rect uv{static_cast<float>(corner->x) * pixel, static_cast<float>(corner->y) * pixel, place.width * pixel,
-                place.height * pixel};
+  const Rect uv{static_cast<float>(corner->x) * pixel, static_cast<float>(corner->y) * pixel,
+                place.width * pixel, place.height * pixel};
   return page.glyphs[key] = {page.texture, place, uv};
 }
 

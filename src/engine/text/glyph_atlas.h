@@ -12,12 +12,12 @@ namespace quav {
 
 class Texture;
 
-// The letters on the screen as pictures, drawn when they are first needed and packed into pages that all texts
-// share, so that neighbouring texts are drawn together.
+// The letters on the screen as pictures, drawn when they are first needed and packed into pages that all
+// texts share, so that neighbouring texts are drawn together.
 //
-// Each letter is drawn for the very size that it has in pixels: no other way is as sharp at the small sizes of
-// which the game is full. The price is one picture for each size, so whoever changes its size all the time should
-// make do with what it has for a while, as labels do.
+// Each letter is drawn for the very size that it has in pixels: no other way is as sharp at the small sizes
+// of which the game is full. The price is one picture for each size, so whoever changes its size all the time
+// should make do with what it has for a while, as labels do.
 class GlyphAtlas {
  public:
   struct Glyph {

@@ -125,11 +125,14 @@ const TextLayout& Label::layout() {
 void Label::relayoutNow() {
   TextStyle style = style_;
   if (!style.alignment) {
-    style.alignment = pivot().x < 0.25f ? Alignment::left : pivot().x > 0.75f ? Alignment::right : Alignment::center;
+    style.alignment = pivot().x < 0.25f   ? Alignment::left
+                      : pivot().x > 0.75f ? Alignment::right
+                                          : Alignment::center;
   }
   layout_ = layOutText(text_, style, Vec2(size()));
   if (style.font) {
-    const IVec2 needed(truncateTo<int>(std::ceil(layout_.size.x)), truncateTo<int>(std::ceil(layout_.size.y)));
+    const IVec2 needed(truncateTo<int>(std::ceil(layout_.size.x)),
+                       truncateTo<int>(std::ceil(layout_.size.y)));
     if (style.overflow == Overflow::resizeFreely) setSize(needed);
     if (style.overflow == Overflow::resizeHeight) setHeight(needed.y);
   }
@@ -184,7 +187,8 @@ std::vector<Label::Sheet> Label::shapes() {
     const Rect place{corner.x, corner.y, drawn.place.width / grid.scale, drawn.place.height / grid.scale};
     auto sheet = std::ranges::find(sheets, drawn.page, &Sheet::page);
     if (sheet == sheets.end()) sheet = sheets.insert(sheet, {std::move(drawn.page), {}});
-    sheet->shapes.push_back({place, drawn.uv, origin.y, look.italic ? slantOfItalics : 0, colorOf(glyph.look)});
+    sheet->shapes.push_back(
+        {place, drawn.uv, origin.y, look.italic ? slantOfItalics : 0, colorOf(glyph.look)});
   }
   for (const TextLayout::Bar& bar : layout.bars) {
     if (bar.character >= shown || sheets.empty()) continue;
@@ -230,8 +234,9 @@ void Label::fill(Quads& quads) {
   if (look_.effect == TextLook::Effect::shadow) draw({distance.x, -distance.y}, effectColor);
   if (look_.effect == TextLook::Effect::outline) {
     constexpr float diagonal = std::numbers::sqrt2_v<float> / 2;
-    for (const Vec2 direction : {Vec2(1, 0), Vec2(diagonal, diagonal), Vec2(0, 1), Vec2(-diagonal, diagonal),
-                                 Vec2(-1, 0), Vec2(-diagonal, -diagonal), Vec2(0, -1), Vec2(diagonal, -diagonal)}) {
+    for (const Vec2 direction :
+         {Vec2(1, 0), Vec2(diagonal, diagonal), Vec2(0, 1), Vec2(-diagonal, diagonal), Vec2(-1, 0),
+          Vec2(-diagonal, -diagonal), Vec2(0, -1), Vec2(diagonal, -diagonal)}) {
       draw(direction * distance, effectColor);
     }
   }
@@ -244,7 +249,8 @@ void Label::fill(Quads& quads) {
     const Rect box = textBox();
     const Vec2 foot = Vec2(box.x, box.top()) + layout_.carets[*caret_];
     quads.setPaint({});
-    quads.add({foot.x - letterSize / 24, foot.y - letterSize * 0.2f, letterSize / 12, letterSize}, {}, color());
+    quads.add({foot.x - letterSize / 24, foot.y - letterSize * 0.2f, letterSize / 12, letterSize}, {},
+              color());
   }
 }
 
@@ -254,7 +260,8 @@ Label::PixelGrid Label::gridOn(const Camera& camera) const {
   const Vec2 right = Vec2(camera.worldToScreen(place.pointToWorld({1, 0, 0}))) - origin;
   const Vec2 up = Vec2(camera.worldToScreen(place.pointToWorld({0, 1, 0}))) - origin;
   const float scale = glm::length(up);
-  return {origin, scale, glm::length(right - Vec2(scale, 0)) + glm::length(up - Vec2(0, scale)) < 0.001f * scale};
+  return {origin, scale,
+          glm::length(right - Vec2(scale, 0)) + glm::length(up - Vec2(0, scale)) < 0.001f * scale};
 }
 
 void Label::OnBeforeDraw(Camera& camera) {

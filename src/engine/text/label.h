@@ -45,8 +45,8 @@ class Label : public Widget {
   void setEffect(TextLook::Effect effect);
   void setEffectColor(Color color);
 
-  // Where every letter stands, from the upper left corner of `textBox`. Worked out when first asked for, or at
-  // once where the text decides the size of the widget.
+  // Where every letter stands, from the upper left corner of `textBox`. Worked out when first asked for, or
+  // at once where the text decides the size of the widget.
   const TextLayout& layout();
   Vec2 printedSize() { return layout().size; }
   Rect textBox();

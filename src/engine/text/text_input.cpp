@@ -15,7 +15,9 @@
 namespace quav {
 namespace {
 
-int countCharacters(const std::string& text) { return static_cast<int>(characterStarts(toUtf16(text)).size()) - 1; }
+int countCharacters(const std::string& text) {
+  return static_cast<int>(characterStarts(toUtf16(text)).size()) - 1;
+}
 
 // Whole characters from the start, none of them a line break or another control character.
 std::u16string cut(std::u16string text, int limit) {
@@ -99,15 +101,28 @@ void TextInput::OnTyped(const InputEvent& event) {
   if (!focused_) return;
   if (event.kind == InputEvent::Kind::text) return type(event.text);
   switch (event.key) {
-    case Key::enter: return submit();
-    case Key::back: return dropFocus();
-    case Key::backspace: return erase(caret_ - 1);
-    case Key::remove: return erase(caret_);
-    case Key::left: caret_ = std::max(caret_ - 1, 0); break;
-    case Key::right: caret_ = std::min(caret_ + 1, countCharacters(value_)); break;
-    case Key::home: caret_ = 0; break;
-    case Key::end: caret_ = countCharacters(value_); break;
-    default: break;
+    case Key::enter:
+      return submit();
+    case Key::back:
+      return dropFocus();
+    case Key::backspace:
+      return erase(caret_ - 1);
+    case Key::remove:
+      return erase(caret_);
+    case Key::left:
+      caret_ = std::max(caret_ - 1, 0);
+      break;
+    case Key::right:
+      caret_ = std::min(caret_ + 1, countCharacters(value_));
+      break;
+    case Key::home:
+      caret_ = 0;
+      break;
+    case Key::end:
+      caret_ = countCharacters(value_);
+      break;
+    default:
+      break;
   }
 }
 
@@ -129,7 +144,8 @@ void TextInput::erase(int character) {
   const std::vector<int> starts = characterStarts(units);
   if (character < 0 || character + 1 >= static_cast<int>(starts.size())) return;
   const auto index = static_cast<std::size_t>(character);
-  units.erase(static_cast<std::size_t>(starts[index]), static_cast<std::size_t>(starts[index + 1] - starts[index]));
+  units.erase(static_cast<std::size_t>(starts[index]),
+              static_cast<std::size_t>(starts[index + 1] - starts[index]));
   setValue(fromUtf16(units));
   caret_ = std::min(character, countCharacters(value_));
 }

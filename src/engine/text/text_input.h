@@ -10,8 +10,8 @@ namespace quav {
 
 class Label;
 
-// A line that the player can write. It takes what is typed while it has the pointer's focus, so that a touch on it
-// begins and a touch elsewhere ends the writing.
+// A line that the player can write. It takes what is typed while it has the pointer's focus, so that a touch
+// on it begins and a touch elsewhere ends the writing.
 class TextInput : public Component, public PointerListener {
  public:
   static void describe(TypeBuilder<TextInput>& type);

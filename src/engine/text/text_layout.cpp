@@ -149,7 +149,8 @@ class ShapedText {
   // The last of these places up to which the line fits, or its start.
   int lastFitting(const std::vector<int>& places, int start, int end, float limit) const {
     int fitting = start;
-    for (auto place = std::ranges::upper_bound(places, start); fitting < end && place != places.end(); ++place) {
+    for (auto place = std::ranges::upper_bound(places, start); fitting < end && place != places.end();
+         ++place) {
       const int stop = std::min(*place, end);
       if (width(trimmed({start, stop})) > limit) break;
       fitting = stop;
@@ -159,7 +160,8 @@ class ShapedText {
 
   const Font& fontFor(char32_t letter, const Run* before) const {
     // Marks and joiners shape the letter before them, so they stay with it.
-    const bool ignorable = u_hasBinaryProperty(static_cast<UChar32>(letter), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+    const bool ignorable =
+        u_hasBinaryProperty(static_cast<UChar32>(letter), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
     const bool mark = U_GET_GC_MASK(static_cast<UChar32>(letter)) & U_GC_M_MASK;
     if (before && (ignorable || (mark && before->font->has(letter)))) return *before->font;
     if (font_.has(letter)) return font_;
@@ -191,7 +193,7 @@ class ShapedText {
         before->script = script;
       }
       const Run run{&fontFor(static_cast<char32_t>(letter), before), script, levels[start - paragraph.start],
-                    marked_.used[marked_.looks[start]].bold, start, i};
+                    marked_.used[marked_.looks[start]].bold,         start,  i};
       if (before && run.continues(*before)) {
         before->end = i;
       } else {
@@ -202,9 +204,11 @@ class ShapedText {
   }
 
   void shape(const Run& run, const Line& paragraph) {
-    const std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(hb_buffer_create(), hb_buffer_destroy);
+    const std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(hb_buffer_create(),
+                                                                            hb_buffer_destroy);
     // The rest of the paragraph goes along as context, since letters join across runs.
-    hb_buffer_add_utf16(buffer.get(), reinterpret_cast<const std::uint16_t*>(marked_.text.data()) + paragraph.start,
+    hb_buffer_add_utf16(buffer.get(),
+                        reinterpret_cast<const std::uint16_t*>(marked_.text.data()) + paragraph.start,
                         paragraph.end - paragraph.start, static_cast<unsigned>(run.start - paragraph.start),
                         run.end - run.start);
     hb_buffer_set_script(buffer.get(), hb_script_from_string(uscript_getShortName(run.script), -1));
@@ -268,11 +272,14 @@ TextLayout layOutText(std::string_view text, const TextStyle& style, Vec2 box) {
 
   // Half a thousandth of a unit is rounding, not overflow.
   constexpr float tolerance = 0.0005f;
-  const auto heightOf = [&](std::size_t lines) { return lineHeight + lineStep * static_cast<float>(lines - 1); };
+  const auto heightOf = [&](std::size_t lines) {
+    return lineHeight + lineStep * static_cast<float>(lines - 1);
+  };
   std::vector<Line> lines;
   const auto fits = [&](float size) {
     bool cutsWords = false;
-    lines = shaped.lines(growsWide ? std::numeric_limits<float>::infinity() : (box.x + tolerance) / size, cutsWords);
+    lines = shaped.lines(growsWide ? std::numeric_limits<float>::infinity() : (box.x + tolerance) / size,
+                         cutsWords);
     return !cutsWords && (style.maxLines <= 0 || lines.size() <= static_cast<std::size_t>(style.maxLines)) &&
            (growsHigh || heightOf(lines.size()) * size <= box.y + tolerance);
   };
@@ -295,7 +302,8 @@ TextLayout layOutText(std::string_view text, const TextStyle& style, Vec2 box) {
     lines.pop_back();
   }
 
-  for (const Line& line : lines) layout.size.x = std::max(layout.size.x, shaped.width(line) * layout.fontSize);
+  for (const Line& line : lines)
+    layout.size.x = std::max(layout.size.x, shaped.width(line) * layout.fontSize);
   layout.size.y = heightOf(lines.size()) * layout.fontSize;
   layout.carets.assign(shaped.characterCount() + 1, Vec2(std::numeric_limits<float>::quiet_NaN()));
   const float space = growsWide ? layout.size.x : box.x;

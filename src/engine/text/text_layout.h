@@ -31,13 +31,13 @@ struct TextStyle {
   float size = 24;
   Overflow overflow = Overflow::shrink;
   std::optional<Alignment> alignment{};  // left when unset; labels then go by their pivot
-  Vec2 spacing{0};   // added between letters and between lines; shrinks with them
-  int maxLines = 0;  // as many as there are when 0
+  Vec2 spacing{0};                       // added between letters and between lines; shrinks with them
+  int maxLines = 0;                      // as many as there are when 0
   bool markup = true;
 };
 
-// A text with a place for each glyph. Places count from the upper left corner of the box; y grows upwards, so that
-// it is negative here.
+// A text with a place for each glyph. Places count from the upper left corner of the box; y grows upwards, so
+// that it is negative here.
 struct TextLayout {
   struct Glyph {
     const Font* font;  // the style's font or one of its fallbacks

@@ -61,13 +61,16 @@ void AttachedTween::advance() {
 void AttachedTween::move(double way) {
   factor_ += forward_ ? way : -way;
   switch (style) {
-    case PlayStyle::once: break;
+    case PlayStyle::once:
+      break;
     case PlayStyle::loop:
       factor_ -= std::floor(factor_);
       break;
     case PlayStyle::pingPong:
-      if (factor_ > 1) factor_ = 2 - factor_, forward_ = false;
-      else if (factor_ < 0) factor_ = -factor_, forward_ = true;
+      if (factor_ > 1)
+        factor_ = 2 - factor_, forward_ = false;
+      else if (factor_ < 0)
+        factor_ = -factor_, forward_ = true;
       break;
   }
   factor_ = std::clamp(factor_, 0.0, 1.0);
@@ -92,12 +95,16 @@ void TweenPosition::set(const Vec3& position) {
 void TweenScale::set(const Vec3& scale) { object().transform().setScale(scale); }
 void TweenRotation::set(const Vec3& angles) { object().transform().setAngles(angles); }
 void TweenAlpha::set(const float& alpha) {
-  if (Widget* widget = object().get<Widget>()) widget->setAlpha(alpha);
-  else if (auto* sprite = object().get<SpriteRenderer>()) sprite->color.a = alpha;
+  if (Widget* widget = object().get<Widget>())
+    widget->setAlpha(alpha);
+  else if (auto* sprite = object().get<SpriteRenderer>())
+    sprite->color.a = alpha;
 }
 void TweenColor::set(const Color& color) {
-  if (Widget* widget = object().get<Widget>()) widget->setColor(color);
-  else if (auto* sprite = object().get<SpriteRenderer>()) sprite->color = color;
+  if (Widget* widget = object().get<Widget>())
+    widget->setColor(color);
+  else if (auto* sprite = object().get<SpriteRenderer>())
+    sprite->color = color;
 }
 void TweenSize::set(const IVec2& size) {
   if (Widget* widget = object().get<Widget>()) widget->setSize(size);

@@ -7,8 +7,8 @@
 
 namespace quav {
 
-// A tween that stands on an object as a component and can be played to and fro. It runs while it is enabled, and
-// switches itself off when it arrives.
+// A tween that stands on an object as a component and can be played to and fro. It runs while it is enabled,
+// and switches itself off when it arrives.
 class AttachedTween : public Component {
  public:
   static void describe(TypeBuilder<AttachedTween>& type);
@@ -19,8 +19,9 @@ class AttachedTween : public Component {
   PlayStyle style = PlayStyle::once;
   bool ignoreTimeScale = false;
 
-  // Raised on arrival at either end. Playing towards an end at which it already stands arrives too, in a later
-  // frame, and only the last of several plays counts: a window closed and opened in one go reports the opening.
+  // Raised on arrival at either end. Playing towards an end at which it already stands arrives too, in a
+  // later frame, and only the last of several plays counts: a window closed and opened in one go reports the
+  // opening.
   Event<> onFinished;
   // The same for one arrival only; the subscribers wait through any number of restarts.
   Event<> onFinishedOnce;

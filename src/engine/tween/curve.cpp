@@ -21,13 +21,20 @@ double bounceOut(double t) {
 // Every family is one curve that starts slowly; its other two are the same one turned round and put together.
 double in(Ease family, double t) {
   switch (family) {
-    case Ease::sineIn: return 1 - std::cos(t * pi / 2);
-    case Ease::quadIn: return t * t;
-    case Ease::cubicIn: return t * t * t;
-    case Ease::backIn: return t * t * (2.70158 * t - 1.70158);
-    case Ease::elasticIn: return -std::exp2(10 * (t - 1)) * std::sin((t - 1.075) * 2 * pi / 0.3);
-    case Ease::bounceIn: return 1 - bounceOut(1 - t);
-    default: return t;
+    case Ease::sineIn:
+      return 1 - std::cos(t * pi / 2);
+    case Ease::quadIn:
+      return t * t;
+    case Ease::cubicIn:
+      return t * t * t;
+    case Ease::backIn:
+      return t * t * (2.70158 * t - 1.70158);
+    case Ease::elasticIn:
+      return -std::exp2(10 * (t - 1)) * std::sin((t - 1.075) * 2 * pi / 0.3);
+    case Ease::bounceIn:
+      return 1 - bounceOut(1 - t);
+    default:
+      return t;
   }
 }
 
@@ -37,9 +44,12 @@ double eased(Ease ease, double t) {
   const int index = static_cast<int>(ease) - 1;
   const Ease family = static_cast<Ease>(index / 3 * 3 + 1);
   switch (index % 3) {
-    case 0: return in(family, t);
-    case 1: return 1 - in(family, 1 - t);
-    default: return t < 0.5 ? in(family, 2 * t) / 2 : 1 - in(family, 2 - 2 * t) / 2;
+    case 0:
+      return in(family, t);
+    case 1:
+      return 1 - in(family, 1 - t);
+    default:
+      return t < 0.5 ? in(family, 2 * t) / 2 : 1 - in(family, 2 - 2 * t) / 2;
   }
 }
 
@@ -47,7 +57,8 @@ double eased(Ease ease, double t) {
 
 Curve::Curve(std::vector<Key> keys) : ease_(Ease::linear), keys_(std::move(keys)) {
   if (keys_.empty()) throw FormatError("a curve needs a key");
-  if (!std::ranges::is_sorted(keys_, {}, &Key::time)) throw FormatError("the times of a curve's keys go back");
+  if (!std::ranges::is_sorted(keys_, {}, &Key::time))
+    throw FormatError("the times of a curve's keys go back");
 }
 
 double Curve::at(double time) const {
@@ -72,8 +83,10 @@ void FieldTraits<Curve>::read(Curve& curve, const Value& value, FieldContext& co
   std::vector<Curve::Key> keys;
   for (const Value& element : value.list()) {
     const List& numbers = element.list();
-    if (numbers.size() != 2 && numbers.size() != 4) throw FormatError("a key is a time, a value and maybe two slopes");
-    Curve::Key& key = keys.emplace_back(Curve::Key{.time = numbers[0].number(), .value = numbers[1].number()});
+    if (numbers.size() != 2 && numbers.size() != 4)
+      throw FormatError("a key is a time, a value and maybe two slopes");
+    Curve::Key& key =
+        keys.emplace_back(Curve::Key{.time = numbers[0].number(), .value = numbers[1].number()});
     if (numbers.size() == 4) key.slopeIn = numbers[2].number(), key.slopeOut = numbers[3].number();
   }
   curve = Curve(std::move(keys));

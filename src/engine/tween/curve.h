@@ -10,17 +10,30 @@ namespace quav {
 
 enum class Ease {
   linear,
-  sineIn, sineOut, sineInOut,
-  quadIn, quadOut, quadInOut,
-  cubicIn, cubicOut, cubicInOut,
-  backIn, backOut, backInOut,           // goes a little too far first
-  elasticIn, elasticOut, elasticInOut,  // swings like a spring
-  bounceIn, bounceOut, bounceInOut,
+  sineIn,
+  sineOut,
+  sineInOut,
+  quadIn,
+  quadOut,
+  quadInOut,
+  cubicIn,
+  cubicOut,
+  cubicInOut,
+  backIn,
+  backOut,
+  backInOut,  // goes a little too far first
+  elasticIn,
+  elasticOut,
+  elasticInOut,  // swings like a spring
+  bounceIn,
+  bounceOut,
+  bounceInOut,
 };
 constexpr auto enumNames(Ease) {
-  return std::array{"linear",    "sineIn",     "sineOut",      "sineInOut", "quadIn",    "quadOut",    "quadInOut",
-                    "cubicIn",   "cubicOut",   "cubicInOut",   "backIn",    "backOut",   "backInOut",
-                    "elasticIn", "elasticOut", "elasticInOut", "bounceIn",  "bounceOut", "bounceInOut"};
+  return std::array{"linear",       "sineIn",    "sineOut",   "sineInOut",  "quadIn",
+                    "quadOut",      "quadInOut", "cubicIn",   "cubicOut",   "cubicInOut",
+                    "backIn",       "backOut",   "backInOut", "elasticIn",  "elasticOut",
+                    "elasticInOut", "bounceIn",  "bounceOut", "bounceInOut"};
 }
 
 // How far a movement is at each moment of its time, both counted from 0 to 1. It may pass 1 on the way.
@@ -43,7 +56,8 @@ class Curve {
   std::vector<Key> keys_;  // used instead of the ease when there are any
 };
 
-// Written as the name of an ease, or as keys: [[0, 0], [0.3, 1.2], [1, 1]]. A key may go on with its two slopes.
+// Written as the name of an ease, or as keys: [[0, 0], [0.3, 1.2], [1, 1]]. A key may go on with its two
+// slopes.
 template <>
 struct FieldTraits<Curve> {
   static void read(Curve& curve, const Value& value, FieldContext& context);

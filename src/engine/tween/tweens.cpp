@@ -73,9 +73,12 @@ void TweenHandle::restart() {
 Tweens::~Tweens() = default;
 
 TweenHandle Tweens::start(const Tracked& owner, std::function<Show()> begin, TweenOptions options) {
-  return TweenHandle(running_.emplace_back(std::make_shared<State>(
-      State{.tweens = this, .owner = owner.liveness(), .options = std::move(options), .begin = std::move(begin),
-            .startFrame = engine_.frameNumber()})));
+  return TweenHandle(
+      running_.emplace_back(std::make_shared<State>(State{.tweens = this,
+                                                          .owner = owner.liveness(),
+                                                          .options = std::move(options),
+                                                          .begin = std::move(begin),
+                                                          .startFrame = engine_.frameNumber()})));
 }
 
 void Tweens::step() {
@@ -91,7 +94,8 @@ void Tweens::step() {
 void Tweens::advance(State& tween) {
   const TweenOptions& options = tween.options;
   if (tween.startFrame != engine_.frameNumber()) {
-    tween.elapsed += options.ignoreTimeScale.value_or(ignoreTimeScale_) ? engine_.unscaledDelta() : engine_.delta();
+    tween.elapsed +=
+        options.ignoreTimeScale.value_or(ignoreTimeScale_) ? engine_.unscaledDelta() : engine_.delta();
   }
   const double time = tween.elapsed - options.delay;
   if (time < 0) return;
@@ -101,7 +105,8 @@ void Tweens::advance(State& tween) {
     if (!tween.runs()) return;
   }
   const int rounds = options.style == PlayStyle::once ? 1 : options.rounds;
-  if (time >= options.duration * std::max(rounds, 1) && (rounds > 0 || options.duration <= 0)) return finish(tween);
+  if (time >= options.duration * std::max(rounds, 1) && (rounds > 0 || options.duration <= 0))
+    return finish(tween);
   const double passed = time / options.duration, factor = passed - std::floor(passed);
   const bool back = options.style == PlayStyle::pingPong && std::fmod(std::floor(passed), 2) == 1;
   show(tween, back ? 1 - factor : factor);
@@ -119,7 +124,8 @@ void Tweens::show(State& tween, double factor) {
 
 void Tweens::finish(State& tween) {
   const TweenOptions& options = tween.options;
-  const bool endsAtStart = options.style == PlayStyle::pingPong && options.rounds > 0 && options.rounds % 2 == 0;
+  const bool endsAtStart =
+      options.style == PlayStyle::pingPong && options.rounds > 0 && options.rounds % 2 == 0;
   tween.ended = true;
   show(tween, endsAtStart ? 0 : 1);
   if (tween.owner.alive()) attempt(options.onCompleted);
@@ -150,14 +156,16 @@ std::size_t swingCount(double vibrato, double duration) {
 
 // From one offset to the next, in equal times.
 TweenHandle Tweens::swing(TweenTarget<Vec3> target, std::vector<Vec3> offsets, TweenOptions options) {
-  auto begin = [get = std::move(target.get), set = std::move(target.set), offsets = std::move(offsets)]() -> Show {
+  auto begin = [get = std::move(target.get), set = std::move(target.set),
+                offsets = std::move(offsets)]() -> Show {
     return [set, offsets, origin = get()](double factor) {
       const double last = static_cast<double>(offsets.size() - 1);
       const double place = std::min(last, std::max(0.0, factor * last));
       const auto index = static_cast<std::size_t>(place);
       if (index + 1 == offsets.size()) return set(origin + offsets.back());
       static const Curve swing = Ease::sineInOut;
-      set(origin + interpolate(offsets[index], offsets[index + 1], swing.at(place - static_cast<double>(index))));
+      set(origin +
+          interpolate(offsets[index], offsets[index + 1], swing.at(place - static_cast<double>(index))));
     };
   };
   return start(target.owner, std::move(begin), std::move(options));
@@ -224,7 +232,8 @@ IVec2 interpolate(IVec2 from, IVec2 to, double factor) {
 
 TweenTarget<Vec3> positionOf(SceneObject& object) {
   Transform& transform = object.transform();
-  return {object, [&] { return transform.position(); }, [&](Vec3 position) { transform.setPosition(position); }};
+  return {object, [&] { return transform.position(); },
+          [&](Vec3 position) { transform.setPosition(position); }};
 }
 
 TweenTarget<Vec3> scaleOf(SceneObject& object) {

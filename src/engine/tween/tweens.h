@@ -50,9 +50,9 @@ TweenTarget<float> alphaOf(SpriteRenderer& sprite);
 
 // Trembling about where the target stands.
 struct Shake {
-  Vec3 strength{1};         // the furthest that it gets on each axis
-  double vibrato = 10;      // swings a second
-  double randomness = 90;   // degrees by which a swing may miss the way straight back
+  Vec3 strength{1};        // the furthest that it gets on each axis
+  double vibrato = 10;     // swings a second
+  double randomness = 90;  // degrees by which a swing may miss the way straight back
   bool fadeOut = true;
 };
 
@@ -85,8 +85,8 @@ class TweenHandle {
   std::shared_ptr<State> state_;
 };
 
-// Values that move by themselves. A tween ends with its owner, silently. Nothing is read, set or called inside
-// the call that starts it, but later in the frame:
+// Values that move by themselves. A tween ends with its owner, silently. Nothing is read, set or called
+// inside the call that starts it, but later in the frame:
 //
 //   tweens.to(positionOf(card), {0, 120, 0}, {.duration = 0.35, .curve = Ease::quadOut});
 //   tweens.between(*this, coinsBefore, coins, [this](std::int64_t now) { show(now); }, {.duration = 1});
@@ -107,8 +107,8 @@ class Tweens {
   TweenHandle shake(TweenTarget<Vec3> target, Shake shake, TweenOptions options);
   TweenHandle punch(TweenTarget<Vec3> target, Punch punch, TweenOptions options);
 
-  // What all others are made of: `begin` is called after the delay and gives what shows the tween at a factor,
-  // 0 being its start and 1 its end.
+  // What all others are made of: `begin` is called after the delay and gives what shows the tween at a
+  // factor, 0 being its start and 1 its end.
   using Show = std::function<void(double factor)>;
   TweenHandle start(const Tracked& owner, std::function<Show()> begin, TweenOptions options);
 

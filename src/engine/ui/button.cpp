@@ -9,7 +9,8 @@ namespace quav {
 namespace {
 
 // What becomes of the normal colour in each state.
-constexpr Color tints[] = {{1, 1, 1, 1}, {0.92f, 0.92f, 0.92f, 1}, {0.75f, 0.75f, 0.75f, 1}, {0.5f, 0.5f, 0.5f, 1}};
+constexpr Color tints[] = {
+    {1, 1, 1, 1}, {0.92f, 0.92f, 0.92f, 1}, {0.75f, 0.75f, 0.75f, 1}, {0.5f, 0.5f, 0.5f, 1}};
 
 }  // namespace
 
@@ -44,7 +45,8 @@ void Button::setAllUsable(const SceneObject& top, bool usable) {
 // --- looks
 
 Color Button::color(State state) const {
-  const std::optional<Color>* const colors[] = {&colors_.normal, &colors_.hovered, &colors_.pressed, &colors_.disabled};
+  const std::optional<Color>* const colors[] = {&colors_.normal, &colors_.hovered, &colors_.pressed,
+                                                &colors_.disabled};
   const auto index = static_cast<std::size_t>(state);
   return *colors[index] ? **colors[index] : colors_.normal.value_or(Color()) * tints[index];
 }

@@ -14,8 +14,8 @@ class Widget;
 // How a change of looks is shown.
 enum class Change { faded, atOnce };
 
-// The colour of a button's widget in each state. Unless they are set, the normal one is what the widget has at the
-// start, and the others are made from it.
+// The colour of a button's widget in each state. Unless they are set, the normal one is what the widget has
+// at the start, and the others are made from it.
 struct ButtonColors {
   static void describe(TypeBuilder<ButtonColors>& type);
 
@@ -30,8 +30,8 @@ class Button : public Component, public PointerListener {
   enum class State { normal, hovered, pressed, disabled };
   State state() const { return state_; }
 
-  // Whether it can be clicked. The collider on its object goes on and off with it, and is read as part of this:
-  // others may lock a button by its collider.
+  // Whether it can be clicked. The collider on its object goes on and off with it, and is read as part of
+  // this: others may lock a button by its collider.
   bool isUsable() const;
   void setUsable(bool usable, Change change = Change::faded);
   // All buttons from that object down, hidden ones included.

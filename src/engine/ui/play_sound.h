@@ -38,8 +38,8 @@ class PlaySound : public Component, public PointerListener {
 };
 
 constexpr auto enumNames(PlaySound::Trigger) {
-  return std::array{"click",      "hoverStart",   "hoverEnd", "press", "release", "call",
-                    "activation", "deactivation", "start"};
+  return std::array{"click", "hoverStart", "hoverEnd",     "press", "release",
+                    "call",  "activation", "deactivation", "start"};
 }
 
 }  // namespace quav

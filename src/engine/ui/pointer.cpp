@@ -65,7 +65,9 @@ struct Candidate {
 // --- who hears of it
 
 SceneObject* listeningObject(SceneObject* hit) {
-  const auto listens = [](const auto& component) { return dynamic_cast<PointerListener*>(component.get()) != nullptr; };
+  const auto listens = [](const auto& component) {
+    return dynamic_cast<PointerListener*>(component.get()) != nullptr;
+  };
   while (hit && std::ranges::none_of(hit->components(), listens)) hit = hit->parent();
   return hit;
 }
@@ -110,7 +112,9 @@ void EventCamera::describe(TypeBuilder<EventCamera>& type) {
 
 // --- finding
 
-SceneObject* Pointer::objectAt(Vec2 screenPosition) const { return hitAt(screenPosition, nullptr).object.get(); }
+SceneObject* Pointer::objectAt(Vec2 screenPosition) const {
+  return hitAt(screenPosition, nullptr).object.get();
+}
 
 Pointer::Hit Pointer::hitAt(Vec2 position, Source source) const {
   const auto cameras = engine_.graphics().cameras();
@@ -120,7 +124,8 @@ Pointer::Hit Pointer::hitAt(Vec2 position, Source source) const {
     if ((*camera)->target || !(*camera)->pixelRect().contains(position)) continue;
 
     std::optional<Candidate> top;
-    for (const RayHit& hit : engine_.physics().castAll((*camera)->screenToRay(position), {(*camera)->cullingMask})) {
+    for (const RayHit& hit :
+         engine_.physics().castAll((*camera)->screenToRay(position), {(*camera)->cullingMask})) {
       const Widget* widget = widgetOf(hit.object());
       if (widget) {
         const auto* own = dynamic_cast<const Panel*>(widget);
@@ -161,8 +166,8 @@ void Pointer::begin(const Touch& touch) {
   SceneObject* object = hit.object.get();
   setFocused(listeningObject(object));
   if (!object) return;
-  const Press& press = presses_.emplace_back(
-      Press{touch.finger, source, hit, listeningObject(object), touch.position, touch.position, engine_.time()});
+  const Press& press = presses_.emplace_back(Press{touch.finger, source, hit, listeningObject(object),
+                                                   touch.position, touch.position, engine_.time()});
   try {
     anyPressed(*object);
   } catch (...) {
@@ -233,7 +238,8 @@ void Pointer::type() {
       const EventCamera* events = camera->object().get<EventCamera>();
       return events && !events->useKeyboard && camera->cullingMask.has(object->layer());
     };
-    if (std::ranges::none_of(engine_.graphics().cameras(), deaf)) tell(focused_, &PointerListener::OnTyped, event);
+    if (std::ranges::none_of(engine_.graphics().cameras(), deaf))
+      tell(focused_, &PointerListener::OnTyped, event);
   }
 }
 

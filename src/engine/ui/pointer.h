@@ -14,13 +14,13 @@ struct Touch;
 
 // Turns touches into the events of widgets and other things with colliders, for each finger by itself.
 //
-// The event camera drawn last is asked first. Of the widgets under the finger the one drawn last is hit, and any
-// widget before what is none; there the nearest is hit.
+// The event camera drawn last is asked first. Of the widgets under the finger the one drawn last is hit, and
+// any widget before what is none; there the nearest is hit.
 class Pointer {
  public:
   explicit Pointer(Engine& engine) : engine_(engine) {}
 
-  static constexpr float dragThreshold = 8;      // pixels that a finger may tremble in a click
+  static constexpr float dragThreshold = 8;     // pixels that a finger may tremble in a click
   static constexpr double longPressTime = 0.5;  // seconds
 
   // What a finger there would touch, or none.

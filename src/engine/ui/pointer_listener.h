@@ -11,21 +11,25 @@ class SceneObject;
 // Where a finger or the mouse is on the screen, and what it touches.
 struct PointerEvent {
   int finger = 0;
-  SceneObject* object = nullptr;  // whose collider was hit, perhaps below the listener; none once it is destroyed
-  Camera* camera = nullptr;       // through which it was hit; likewise
-  Vec2 position{0};               // pixels from the lower left corner
-  Vec2 delta{0};                  // of a drag, since the last event, in pixels
+  SceneObject* object =
+      nullptr;               // whose collider was hit, perhaps below the listener; none once it is destroyed
+  Camera* camera = nullptr;  // through which it was hit; likewise
+  Vec2 position{0};          // pixels from the lower left corner
+  Vec2 delta{0};             // of a drag, since the last event, in pixels
 
   // The same in the space of a flat object, such as a widget.
   Vec2 positionOn(const SceneObject& plane) const;
   Vec2 deltaOn(const SceneObject& plane) const;
 };
 
-// A component hears touches when it derives from this too, and an active collider stands on its object or below it:
+// A component hears touches when it derives from this too, and an active collider stands on its object or
+// below it:
 //
-//   class Bell : public Component, public PointerListener { void OnClicked(const PointerEvent&) override { ring(); } };
+//   class Bell : public Component, public PointerListener { void OnClicked(const PointerEvent&) override {
+//   ring(); } };
 //
-// The nearest object with any listeners hears the touch, and nobody above it. A finger stays with what it pressed:
+// The nearest object with any listeners hears the touch, and nobody above it. A finger stays with what it
+// pressed:
 //   OnPressed, OnDragStarted, OnDragged..., OnDragEnded, OnReleased
 //   OnPressed, OnReleased, OnClicked      when it was not dragged
 class PointerListener {
@@ -40,7 +44,7 @@ class PointerListener {
   virtual void OnReleased(const PointerEvent&) {}
   virtual void OnClicked(const PointerEvent&) {}
 
-  virtual void OnHovered(bool /*over*/) {}                          // by the mouse, while no button is down
+  virtual void OnHovered(bool /*over*/) {}                            // by the mouse, while no button is down
   virtual void OnScrolled(const PointerEvent&, float /*notches*/) {}  // the wheel, with the mouse over it
 
   // What was pressed last has the focus, and hears keys and text.

@@ -97,13 +97,16 @@ void ProgressBar::refresh() {
   if (foreground_) {
     const Part part = covered();
     const float low = std::min(along(part.from), along(part.to)), length = part.to - part.from;
-    setPlace(*foreground_, isUpright() ? Rect{full.x, full.y + low * full.height, full.width, length * full.height}
-                                       : Rect{full.x + low * full.width, full.y, length * full.width, full.height});
+    setPlace(*foreground_, isUpright()
+                               ? Rect{full.x, full.y + low * full.height, full.width, length * full.height}
+                               : Rect{full.x + low * full.width, full.y, length * full.width, full.height});
   }
   if (thumb_) {
     Vec3 position = thumb_->transform().position();
-    if (isUpright()) position.y = full.y + along(value_) * full.height;
-    else position.x = full.x + along(value_) * full.width;
+    if (isUpright())
+      position.y = full.y + along(value_) * full.height;
+    else
+      position.x = full.x + along(value_) * full.width;
     thumb_->transform().setPosition(position);
   }
 }

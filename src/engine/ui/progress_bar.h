@@ -10,8 +10,8 @@ namespace quav {
 
 class Widget;
 
-// Shows a part of a whole. Content makes the foreground, a child, as large as it is when all is there; it keeps its
-// distance from the edges of the bar's own widget.
+// Shows a part of a whole. Content makes the foreground, a child, as large as it is when all is there; it
+// keeps its distance from the edges of the bar's own widget.
 class ProgressBar : public Component {
  public:
   enum class Direction { right, left, up, down };  // where it grows
@@ -58,7 +58,7 @@ class ProgressBar : public Component {
   Ref<Widget> foreground_;
   Ref<SceneObject> thumb_;  // a child that stands at the value
 
-  Ref<Widget> frame_;          // the bar's own widget, if any
+  Ref<Widget> frame_;  // the bar's own widget, if any
   Rect fullAtStart_, frameAtStart_;
 };
 

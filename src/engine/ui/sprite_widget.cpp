@@ -53,7 +53,8 @@ void addSliced(Quads& quads, const Sprite& sprite, Rect area, Color color) {
   float places[2][4], uvs[2][4];
   for (int axis = 0; axis < 2; ++axis) {
     const float frame = (low[axis] + high[axis]) * unit;
-    const float shrink = frame > size[axis] ? unit * size[axis] / frame : unit;  // too small for its whole frame
+    const float shrink =
+        frame > size[axis] ? unit * size[axis] / frame : unit;  // too small for its whole frame
     const float start = axis == 0 ? area.x : area.y, uvStart = axis == 0 ? uv.x : uv.y;
     const float uvPerPixel = (axis == 0 ? uv.width : uv.height) / std::max(visible[axis], 1.0f);
     places[axis][0] = start;

@@ -19,7 +19,8 @@ void include(Extent& extent, const SceneObject& object, const Mat4& place) {
     const auto* widget = dynamic_cast<const Widget*>(component.get());
     if (widget && widget != panel && widget->enabled()) extent.include(widget->rect(), place);
   }
-  for (const SceneObject* child : object.children()) include(extent, *child, place * child->transform().toParent());
+  for (const SceneObject* child : object.children())
+    include(extent, *child, place * child->transform().toParent());
 }
 
 // The widget that gives an object its size and opacity: its panel, if it has one, or the first added.
@@ -174,7 +175,8 @@ void Widget::updateAnchors() {
     const Transform& place = anchor.target->transform();
     const SceneObject* parent = object().parent();
     Extent extent;
-    extent.include(target ? target->rect() : Rect{}, parent ? place.toSpaceOf(parent->transform()) : place.toWorld());
+    extent.include(target ? target->rect() : Rect{},
+                   parent ? place.toSpaceOf(parent->transform()) : place.toWorld());
     return glm::mix(extent.low()[axis], extent.high()[axis], anchor.relative) +
            static_cast<float>(anchor.absolute);
   };

@@ -18,7 +18,8 @@ std::optional<float> WidgetCollider::distanceInside(const Ray& ray, float length
   const float distance = -ray.origin.z / ray.direction.z;
   const Vec3 point = ray.at(distance);
   const Bounds area = localBounds();
-  const bool inside = point.x >= area.min.x && point.x < area.max.x && point.y >= area.min.y && point.y < area.max.y;
+  const bool inside =
+      point.x >= area.min.x && point.x < area.max.x && point.y >= area.min.y && point.y < area.max.y;
   return inside && distance >= 0 && distance <= length ? std::optional(distance) : std::nullopt;
 }
 

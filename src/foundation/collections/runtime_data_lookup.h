@@ -8,8 +8,8 @@
 
 namespace quav {
 
-// Definitions of one kind, in the order in which they were added and by their id. Of two with the same id both
-// stand in the list, and the later one answers to the id.
+// Definitions of one kind, in the order in which they were added and by their id. Of two with the same id
+// both stand in the list, and the later one answers to the id.
 template <class T>
 class RuntimeDataLookup {
  public:

@@ -103,8 +103,8 @@ void AlphaSpriteLoader::Shared::finishLoad(const std::string& picture, const std
   for (const Waiting& each : entry.mapped()) {
     const bool isWatching = !each.watched.isSet() || each.watched.alive();
     if (!isWatching || !each.loader || each.loader->load_ != each.load) continue;
-    const auto sprite = std::ranges::find(
-        siblings, each.spriteName, [](const auto& one) -> auto& { return one->name(); });
+    const auto sprite =
+        std::ranges::find(siblings, each.spriteName, [](const auto& one) -> auto& { return one->name(); });
     if (sprite != siblings.end()) each.loader->loadComplete({*sprite, alpha});
   }
 }

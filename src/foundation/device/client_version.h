@@ -5,8 +5,8 @@
 
 namespace quav {
 
-// Which build this is. The revision and the hash of its sources come with the content, in "settings/version"; both
-// the game's rules and the servers ask for them.
+// Which build this is. The revision and the hash of its sources come with the content, in "settings/version";
+// both the game's rules and the servers ask for them.
 class ClientVersion {
  public:
   static std::int32_t Revision();

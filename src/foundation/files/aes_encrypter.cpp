@@ -26,8 +26,9 @@ AESEncrypter::Bytes run(bool encrypting, std::span<const std::byte> input, std::
     saltBytes.push_back(static_cast<unsigned char>(unit >> 8));
   }
   std::array<unsigned char, keySize + blockSize> derived{};  // the key, then the start vector
-  bool good = PKCS5_PBKDF2_HMAC_SHA1(password.data(), static_cast<int>(password.size()), saltBytes.data(),
-                                     static_cast<int>(saltBytes.size()), iterations, derived.size(), derived.data());
+  bool good =
+      PKCS5_PBKDF2_HMAC_SHA1(password.data(), static_cast<int>(password.size()), saltBytes.data(),
+                             static_cast<int>(saltBytes.size()), iterations, derived.size(), derived.data());
 
   const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(),
                                                                                EVP_CIPHER_CTX_free);
@@ -59,8 +60,9 @@ AESEncrypter::Bytes AESEncrypter::Lz4Encrypt(std::span<const std::byte> plain, s
                                              std::string_view salt) {
   return Encrypt(packLz4(plain), password, salt);
 }
-AESEncrypter::Bytes AESEncrypter::Lz4Decrypt(std::int32_t uncompressedLength, std::span<const std::byte> encrypted,
-                                             std::string_view password, std::string_view salt) {
+AESEncrypter::Bytes AESEncrypter::Lz4Decrypt(std::int32_t uncompressedLength,
+                                             std::span<const std::byte> encrypted, std::string_view password,
+                                             std::string_view salt) {
   return unpackLz4(Decrypt(encrypted, password, salt), uncompressedLength);
 }
 

@@ -15,7 +15,8 @@ class AESEncrypter {
   using Bytes = std::vector<std::byte>;
 
   static Bytes Encrypt(std::span<const std::byte> plain, std::string_view password, std::string_view salt);
-  static Bytes Decrypt(std::span<const std::byte> encrypted, std::string_view password, std::string_view salt);
+  static Bytes Decrypt(std::span<const std::byte> encrypted, std::string_view password,
+                       std::string_view salt);
 
   // The same around one LZ4 block.
   static Bytes Lz4Encrypt(std::span<const std::byte> plain, std::string_view password, std::string_view salt);

@@ -14,7 +14,8 @@ namespace {
 bool fits(std::string_view name, std::string_view pattern) {
   std::size_t at = 0, next = 0, star = pattern.npos, retry = 0;
   while (at < name.size()) {
-    if (next < pattern.size() && (pattern[next] == '?' || pattern[next] == name[at]) && pattern[next] != '*') {
+    if (next < pattern.size() && (pattern[next] == '?' || pattern[next] == name[at]) &&
+        pattern[next] != '*') {
       ++at, ++next;
     } else if (next < pattern.size() && pattern[next] == '*') {
       star = next++;
@@ -72,8 +73,10 @@ void RawFileSystemDriver::deleteFile(std::string_view file) const {
 void RawFileSystemDriver::deleteDirectory(std::string_view file, bool recursive) const {
   if (!exists(file, true)) return;
   std::error_code ignored;
-  if (recursive) std::filesystem::remove_all(*inside(file), ignored);
-  else std::filesystem::remove(*inside(file), ignored);
+  if (recursive)
+    std::filesystem::remove_all(*inside(file), ignored);
+  else
+    std::filesystem::remove(*inside(file), ignored);
 }
 
 std::vector<std::string> RawFileSystemDriver::find(std::string_view folder, std::string_view pattern,
@@ -94,7 +97,8 @@ std::vector<std::string> RawFileSystemDriver::find(std::string_view folder, std:
     std::filesystem::directory_iterator entry(*inside(folder), failure), end;
     for (; !failure && entry != end; entry.increment(failure)) add(*entry);
   }
-  if (failure) Output::LogWarning(VFS::LOG_TAG, "{}{} cannot be listed: {}", root_, folder, failure.message());
+  if (failure)
+    Output::LogWarning(VFS::LOG_TAG, "{}{} cannot be listed: {}", root_, folder, failure.message());
   std::ranges::sort(files);
   return files;
 }
@@ -142,7 +146,8 @@ void FileSystem::deleteFile(std::string_view file) const {
 void FileSystem::deleteDirectory(std::string_view file, bool recursive) const {
   for (const auto& driver : drivers()) driver.deleteDirectory(file, recursive);
 }
-std::vector<std::string> FileSystem::find(std::string_view folder, std::string_view pattern, bool recursive) const {
+std::vector<std::string> FileSystem::find(std::string_view folder, std::string_view pattern,
+                                          bool recursive) const {
   std::vector<std::string> all;
   for (const auto& driver : drivers() | std::views::reverse) {
     for (auto& file : driver.find(folder, pattern, recursive)) {

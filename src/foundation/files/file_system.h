@@ -11,8 +11,8 @@
 
 namespace quav {
 
-// The files below one folder. Names come from servers too, so one that leads out of the folder names nothing. Without
-// a folder there are no files, and what is written is forgotten.
+// The files below one folder. Names come from servers too, so one that leads out of the folder names nothing.
+// Without a folder there are no files, and what is written is forgotten.
 class RawFileSystemDriver {
  public:
   explicit RawFileSystemDriver(std::string root);
@@ -40,8 +40,8 @@ class RawFileSystemDriver {
   std::string root_;
 };
 
-// Several folders as one: what was added later hides what stands in earlier ones, and takes all that is written. Safe
-// on any thread.
+// Several folders as one: what was added later hides what stands in earlier ones, and takes all that is
+// written. Safe on any thread.
 class FileSystem {
  public:
   void addDriver(RawFileSystemDriver driver);

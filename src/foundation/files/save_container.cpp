@@ -29,7 +29,8 @@ std::vector<std::byte> packSave(std::span<const std::byte> data) {
   return file;
 }
 
-std::vector<std::byte> unpackSave(std::vector<std::byte> file, std::string_view folder, std::string_view password) {
+std::vector<std::byte> unpackSave(std::vector<std::byte> file, std::string_view folder,
+                                  std::string_view password) {
   if (file.size() < plainWord.size()) throw FormatError("the file is too short");
   const std::string_view word(chars(file.data()), plainWord.size());
   if (word != plainWord && word != cipheredWord) return file;
@@ -50,14 +51,16 @@ std::vector<std::byte> packLz4(std::span<const std::byte> data) {
   if (data.size() > LZ4_MAX_INPUT_SIZE) throw OverflowError("there is too much data for one file");
   const int size = static_cast<int>(data.size());
   std::vector<std::byte> block(static_cast<std::size_t>(LZ4_compressBound(size)));
-  const int used = LZ4_compress_default(chars(data.data()), chars(block.data()), size, static_cast<int>(block.size()));
+  const int used =
+      LZ4_compress_default(chars(data.data()), chars(block.data()), size, static_cast<int>(block.size()));
   block.resize(static_cast<std::size_t>(used));
   return block;
 }
 
 std::vector<std::byte> unpackLz4(std::span<const std::byte> block, std::int32_t length) {
   // No block grows more than 255 times: a damaged length must not take all memory.
-  if (length < 0 || static_cast<std::size_t>(length) / 255 > block.size() || block.size() > LZ4_MAX_INPUT_SIZE) {
+  if (length < 0 || static_cast<std::size_t>(length) / 255 > block.size() ||
+      block.size() > LZ4_MAX_INPUT_SIZE) {
     throw FormatError("the length of the data cannot be right");
   }
   std::vector<std::byte> data(static_cast<std::size_t>(length));

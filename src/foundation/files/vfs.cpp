@@ -25,7 +25,8 @@ std::shared_ptr<FileSystem> fileSystemOf(const std::vector<std::string>& roots) 
 
 struct State {
   State() {
-    const std::string older = Utils::GetSavePath("", false, true), newer = Utils::GetSavePath("", false, false);
+    const std::string older = Utils::GetSavePath("", false, true),
+                      newer = Utils::GetSavePath("", false, false);
     fileSystems.add("file", fileSystemOf({Utils::GetResourceDir()}));
     fileSystems.add("save", fileSystemOf({older, newer}));
     fileSystems.add("cache", fileSystemOf({older, newer}));
@@ -70,7 +71,8 @@ struct Location {
 void tellMonitors(const std::string& location) {
   Locked state;
   std::string key = location;
-  if (const Location parts(location); !state->monitors.contains(key) && parts.alias == "file") key = parts.path;
+  if (const Location parts(location); !state->monitors.contains(key) && parts.alias == "file")
+    key = parts.path;
   // They may add and remove others.
   for (std::size_t i = 0; state->monitors.contains(key) && i < state->monitors.at(key).size(); ++i) {
     const VFS::FileMonitor monitor = state->monitors.at(key)[i];
@@ -100,7 +102,8 @@ std::shared_ptr<FileSystem> VFS::GetFileSystem(std::string_view alias) {
   return found ? *found : nullptr;
 }
 void VFS::RemoveFileSystem(std::string_view alias) {
-  if (!Locked()->fileSystems.erase(alias)) throw NotFoundError(fmt::format("there is no file system {}", alias));
+  if (!Locked()->fileSystems.erase(alias))
+    throw NotFoundError(fmt::format("there is no file system {}", alias));
 }
 std::string VFS::CreateFilePath(std::string_view alias, std::string_view folder, std::string_view file) {
   return folder.empty() ? fmt::format("{}:{}", alias, file) : fmt::format("{}:{}/{}", alias, folder, file);

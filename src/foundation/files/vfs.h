@@ -15,8 +15,8 @@
 
 namespace quav {
 
-// All files that the game itself reads and writes, each named by a location "alias:folder/file". The alias is that of
-// a file system; without one it is "file". From the start there are:
+// All files that the game itself reads and writes, each named by a location "alias:folder/file". The alias is
+// that of a file system; without one it is "file". From the start there are:
 //   file    what comes with the game
 //   save    what the game keeps; older versions left their files in another folder, which are still found
 //   cache   the same folders, for what can be had again
@@ -41,8 +41,8 @@ class VFS {
   static void DeleteFile(std::string_view location);
   static void DeleteDirectory(std::string_view location, bool recursive);
   // Locations of the files whose names fit a pattern with "*" and "?".
-  static std::vector<std::string> find(std::string_view alias, std::string_view folder, std::string_view pattern,
-                                       bool recursive);
+  static std::vector<std::string> find(std::string_view alias, std::string_view folder,
+                                       std::string_view pattern, bool recursive);
 
   // --- what the game saves, packed; see save_container.h
   // False when it failed, which is logged; `error` tells why.
@@ -51,14 +51,15 @@ class VFS {
   static bool SaveStringToFile(std::string_view alias, std::string_view folder, std::string_view file,
                                std::string_view text, std::string* error = nullptr);
   // Packed or as it is. None when there is no such file, or when it is damaged, which is logged.
-  static std::optional<std::vector<std::byte>> LoadBytesFromFile(std::string_view alias, std::string_view folder,
+  static std::optional<std::vector<std::byte>> LoadBytesFromFile(std::string_view alias,
+                                                                 std::string_view folder,
                                                                  std::string_view file);
   static std::optional<std::string> LoadStringFromFile(std::string_view alias, std::string_view folder,
                                                        std::string_view file);  // none when it is empty, too
 
   // --- room on the disk
-  // While less than so many megabytes are free and somebody listens, they hear how many there are and nothing is
-  // written. 0, as at the start, never asks.
+  // While less than so many megabytes are free and somebody listens, they hear how many there are and nothing
+  // is written. 0, as at the start, never asks.
   static void SetReservedSpaceMB(std::int64_t megabytes);
   static Event<std::int64_t>& OnLowSpace();
 

@@ -246,7 +246,8 @@ class Writer {
   std::string take() { return {text_.characters.get(), out_}; }
 
  private:
-  // Where texts are put together. It stays for the next one, because fresh memory costs more than the writing.
+  // Where texts are put together. It stays for the next one, because fresh memory costs more than the
+  // writing.
   struct Scratch {
     std::unique_ptr<char[]> characters;
     std::size_t size = 0;

@@ -26,7 +26,7 @@ class JsonSerializer {
   static Value Decode(std::span<const std::byte> bytes);
   // Sets the fields that the text names. Throws when one does not exist or does not fit.
   template <class T>
-  requires requires(TypeBuilder<T>& type) { T::describe(type); }
+    requires requires(TypeBuilder<T>& type) { T::describe(type); }
   static void Decode(T& record, std::string_view text) {
     FieldContext context;
     FieldTraits<T>::read(record, Decode(text), context);

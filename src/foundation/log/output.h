@@ -10,8 +10,8 @@
 
 namespace quav {
 
-// The log by subject. Every line has a tag, such as "KQ.VFS", which settings in the content can make quieter; ""
-// is a line without one, labelled "Undefined".
+// The log by subject. Every line has a tag, such as "KQ.VFS", which settings in the content can make quieter;
+// "" is a line without one, labelled "Undefined".
 class Output {
  public:
   static constexpr std::string_view DEFAULT_TAG = "Undefined";
@@ -32,7 +32,8 @@ class Output {
   static void LogException(std::string_view tag, const std::exception& exception, std::string_view text = {});
   // Only writes when the condition does not hold.
   template <class... Args>
-  static void Assert(bool condition, std::string_view tag, fmt::format_string<Args...> format, Args&&... args) {
+  static void Assert(bool condition, std::string_view tag, fmt::format_string<Args...> format,
+                     Args&&... args) {
     if (!condition) LogError(tag, format, std::forward<Args>(args)...);
   }
 

@@ -10,8 +10,8 @@
 
 namespace quav {
 
-// Settings by name, each read with the value that counts when it is not set. What is set while the game runs lasts
-// until it ends. Values of different types do not meet, even under the same name.
+// Settings by name, each read with the value that counts when it is not set. What is set while the game runs
+// lasts until it ends. Values of different types do not meet, even under the same name.
 class ProjectSettings {
  public:
   static void describe(TypeBuilder<ProjectSettings>& type);
@@ -43,10 +43,14 @@ class ProjectSettings {
  private:
   template <class T>
   static auto& values(auto& self) {
-    if constexpr (std::is_same_v<T, bool>) return self.boolValues;
-    else if constexpr (std::is_same_v<T, std::string>) return self.stringValues;
-    else if constexpr (std::is_same_v<T, std::int32_t>) return self.intValues;
-    else if constexpr (std::is_same_v<T, float>) return self.floatValues;
+    if constexpr (std::is_same_v<T, bool>)
+      return self.boolValues;
+    else if constexpr (std::is_same_v<T, std::string>)
+      return self.stringValues;
+    else if constexpr (std::is_same_v<T, std::int32_t>)
+      return self.intValues;
+    else if constexpr (std::is_same_v<T, float>)
+      return self.floatValues;
     else {
       static_assert(std::is_same_v<T, std::shared_ptr<Asset>>, "there are no settings of this type");
       return self.objectValues;

@@ -6,9 +6,9 @@
 
 namespace quav {
 
-// What a class shares among all who use it, made afresh for every engine: a test starts with nothing that the one
-// before it left behind. Keep it as a static reference to an object that is never destroyed, because others may use
-// it while the program ends.
+// What a class shares among all who use it, made afresh for every engine: a test starts with nothing that the
+// one before it left behind. Keep it as a static reference to an object that is never destroyed, because
+// others may use it while the program ends.
 template <class T>
 class PerEngine {
  public:

@@ -50,7 +50,8 @@ Routine<> load(Scene& scene, std::string name) {
 }
 
 // Whatever fails, the reset goes on to its end: half of one would leave a dead game.
-Routine<> reset(Scene& scene, std::string emptyScene, std::string nextScene, std::function<void()> completed) {
+Routine<> reset(Scene& scene, std::string emptyScene, std::string nextScene,
+                std::function<void()> completed) {
   co_await load(scene, emptyScene);
   Output::Log(ResetHelper::RESET, "[RESET HELPER] - Scene Is Cleared");
   destroySingletons(scene);

@@ -16,12 +16,13 @@ class SingletonBehaviourBase : public Component {
 
  protected:
   // The one to use of those in the scene. Makes one when there is none, unless the class is closed.
-  static Component* findOrMake(const std::vector<Component*>& found, const ComponentClass& type, bool canCreate);
+  static Component* findOrMake(const std::vector<Component*>& found, const ComponentClass& type,
+                               bool canCreate);
 };
 
-// A component that exists once, such as the audio manager: found in the scene or made when first asked for, and kept
-// when another scene is loaded. Once it is destroyed outside a game reset no new one is made, since the program is
-// ending then; but one that stands in a later scene is taken.
+// A component that exists once, such as the audio manager: found in the scene or made when first asked for,
+// and kept when another scene is loaded. Once it is destroyed outside a game reset no new one is made, since
+// the program is ending then; but one that stands in a later scene is taken.
 //
 //   class AudioManager : public SingletonBehaviour<AudioManager> { ... };
 //   AudioManager::Instance()->play(clip);

@@ -7,8 +7,8 @@
 
 namespace quav {
 
-// An asset that exists once, such as the static data. None until whoever loads it has set it. T names the place of its
-// one file in a constant SettingsAssetPath.
+// An asset that exists once, such as the static data. None until whoever loads it has set it. T names the
+// place of its one file in a constant SettingsAssetPath.
 template <class T>
 class SingletonSettingsAssetWithPath : public Asset {
  public:

@@ -22,7 +22,8 @@ void StaticUpdater::Add(std::string name, StaticUpdate callback) {
 void StaticUpdater::Remove(std::string_view name) {
   StaticUpdater* updater = Engine::exists() ? Engine::current().scene().first<StaticUpdater>() : nullptr;
   if (!updater) return;
-  const auto found = std::ranges::find(updater->updaters_, name, [](const auto& entry) { return entry.first; });
+  const auto found =
+      std::ranges::find(updater->updaters_, name, [](const auto& entry) { return entry.first; });
   if (found != updater->updaters_.end()) updater->updaters_.erase(found);
 }
 

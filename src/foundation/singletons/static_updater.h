@@ -15,8 +15,8 @@ class StaticUpdater : public Component {
  public:
   using StaticUpdate = std::function<void()>;
 
-  // In the order added. One that is added in a call is called in the same frame; when one takes itself out, the next
-  // one waits for the next frame.
+  // In the order added. One that is added in a call is called in the same frame; when one takes itself out,
+  // the next one waits for the next frame.
   static void Add(std::string name, StaticUpdate callback);
   // The first of that name.
   static void Remove(std::string_view name);

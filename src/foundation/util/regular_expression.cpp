@@ -45,8 +45,8 @@ RegularExpression::RegularExpression(RegularExpression&&) noexcept = default;
 RegularExpression::~RegularExpression() = default;
 
 RegularExpression::Found RegularExpression::in(std::string_view text) const {
-  const int result = pcre2_match(compiled_->code.get(), units(text), text.size(), 0, 0, compiled_->match.get(),
-                                 compiled_->limits.get());
+  const int result = pcre2_match(compiled_->code.get(), units(text), text.size(), 0, 0,
+                                 compiled_->match.get(), compiled_->limits.get());
   if (result >= 0) return Found::yes;
   return result == PCRE2_ERROR_NOMATCH ? Found::no : Found::gaveUp;
 }

@@ -38,8 +38,9 @@ std::int32_t Utils::RandomInt(std::int32_t min, std::int32_t max) {
 
 std::string Utils::FormatTimeHours(std::int64_t seconds) {
   const Span time(seconds);
-  return time.days < 1 ? formatText("{0:00}:{1:00}:{2:00}", time.hours, time.minutes, time.seconds)
-                       : formatText("{0}d {1:00}:{2:00}:{3:00}", time.days, time.hours, time.minutes, time.seconds);
+  return time.days < 1
+             ? formatText("{0:00}:{1:00}:{2:00}", time.hours, time.minutes, time.seconds)
+             : formatText("{0}d {1:00}:{2:00}:{3:00}", time.days, time.hours, time.minutes, time.seconds);
 }
 std::string Utils::FormatTimePXNFormat(std::int64_t seconds) {
   const Span time(seconds);
@@ -52,7 +53,8 @@ std::string Utils::ToBase64(std::span<const std::byte> bytes) {
   for (std::size_t at = 0; at < bytes.size(); at += 3) {
     const auto group = bytes.subspan(at, std::min<std::size_t>(3, bytes.size() - at));
     std::uint32_t bits = 0;
-    for (std::size_t i = 0; i < 3; ++i) bits = bits << 8 | (i < group.size() ? std::to_integer<int>(group[i]) : 0);
+    for (std::size_t i = 0; i < 3; ++i)
+      bits = bits << 8 | (i < group.size() ? std::to_integer<int>(group[i]) : 0);
     for (std::size_t i = 0; i < 4; ++i) text += i <= group.size() ? alphabet[bits >> (18 - 6 * i) & 63] : '=';
   }
   return text;
@@ -65,8 +67,10 @@ std::vector<std::byte> Utils::ToBytesFromBase64(std::string_view text) {
   for (const char letter : text) {
     if (std::string_view(" \t\r\n").find(letter) != text.npos) continue;
     const auto value = alphabet.find(letter);
-    if (letter == '=') ++padding;
-    else if (value == alphabet.npos || padding > 0) throw FormatError("the text is not in Base64");
+    if (letter == '=')
+      ++padding;
+    else if (value == alphabet.npos || padding > 0)
+      throw FormatError("the text is not in Base64");
     bits = bits << 6 | (letter == '=' ? 0 : static_cast<std::uint32_t>(value));
     if (++letters % 4 != 0) continue;
     for (const int shift : {16, 8, 0}) bytes.push_back(static_cast<std::byte>(bits >> shift));

@@ -12,7 +12,8 @@ namespace quav {
 
 // Small tools that everybody needs.
 struct Utils {
-  // Both ends may come out, half as often as what lies between. Never for the rules, which have their own generator.
+  // Both ends may come out, half as often as what lies between. Never for the rules, which have their own
+  // generator.
   static std::int32_t RandomInt(std::int32_t min, std::int32_t max);
 
   static std::string FormatTimeHours(std::int64_t seconds);      // "00:05:09", "1d 01:01:01"
@@ -26,7 +27,8 @@ struct Utils {
 
   // --- folders, ending with "/"; empty when the program runs without any
   static std::string GetResourceDir();  // what comes with the game
-  // That of `file` in the folder for saves, or in the one that older versions used. Makes the folders before its last
+  // That of `file` in the folder for saves, or in the one that older versions used. Makes the folders before
+  // its last
   // "/" when asked, and throws Error when that fails.
   static std::string GetSavePath(std::string_view file, bool createDirs, bool legacy);
 

@@ -24,7 +24,7 @@ class WordFilter : public SingletonBehaviour<WordFilter> {
   // An accepted name alone is always fine, whatever it contains.
   bool IsBadString(std::string_view words) const;
 
-  std::shared_ptr<BytesAsset> wordsFile;      // a regular expression on each line; an empty one finds everything
+  std::shared_ptr<BytesAsset> wordsFile;  // a regular expression on each line; an empty one finds everything
   std::shared_ptr<BytesAsset> acceptedWords;  // a name on each line
 
  private:

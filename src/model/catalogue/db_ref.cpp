@@ -20,16 +20,49 @@ void keepForEver(std::shared_ptr<const void> definition) {
   kept.push_back(std::move(definition));
 }
 
-template <> const EntityStatic* findDefinition(std::int32_t id) { return find(&GameStaticState::getItemByID, id); }
-template <> const IslandStatic* findDefinition(std::int32_t id) { return find(&GameStaticState::island, id); }
-template <> const LootTableStatic* findDefinition(std::int32_t id) { return find(&GameStaticState::lootTable, id); }
-template <> const MonsterGene* findDefinition(std::int32_t id) { return find(&GameStaticState::gene, id); }
-template <> const MonsterStatic* findDefinition(std::int32_t id) { return find(&GameStaticState::monster, id); }
-template <> const Offer* findDefinition(std::int32_t id) { return GameServerState::Instance().getCoupon(id); }
-template <> const RecipeStatic* findDefinition(std::int32_t id) { return find(&GameStaticState::recipe, id); }
-template <> const StructureStatic* findDefinition(std::int32_t id) { return find(&GameStaticState::structure, id); }
-template <> const TimeStampStatic* findDefinition(std::int32_t id) { return find(&GameStaticState::timeStamp, id); }
-template <> const TokenStatic* findDefinition(std::int32_t id) { return find(&GameStaticState::token, id); }
-template <> const XPTable* findDefinition(std::int32_t id) { return find(&GameStaticState::xpTable, id); }
+template <>
+const EntityStatic* findDefinition(std::int32_t id) {
+  return find(&GameStaticState::getItemByID, id);
+}
+template <>
+const IslandStatic* findDefinition(std::int32_t id) {
+  return find(&GameStaticState::island, id);
+}
+template <>
+const LootTableStatic* findDefinition(std::int32_t id) {
+  return find(&GameStaticState::lootTable, id);
+}
+template <>
+const MonsterGene* findDefinition(std::int32_t id) {
+  return find(&GameStaticState::gene, id);
+}
+template <>
+const MonsterStatic* findDefinition(std::int32_t id) {
+  return find(&GameStaticState::monster, id);
+}
+template <>
+const Offer* findDefinition(std::int32_t id) {
+  return GameServerState::Instance().getCoupon(id);
+}
+template <>
+const RecipeStatic* findDefinition(std::int32_t id) {
+  return find(&GameStaticState::recipe, id);
+}
+template <>
+const StructureStatic* findDefinition(std::int32_t id) {
+  return find(&GameStaticState::structure, id);
+}
+template <>
+const TimeStampStatic* findDefinition(std::int32_t id) {
+  return find(&GameStaticState::timeStamp, id);
+}
+template <>
+const TokenStatic* findDefinition(std::int32_t id) {
+  return find(&GameStaticState::token, id);
+}
+template <>
+const XPTable* findDefinition(std::int32_t id) {
+  return find(&GameStaticState::xpTable, id);
+}
 
 }  // namespace quav

@@ -25,23 +25,34 @@ class XPTable;
 template <class T>
 const T* findDefinition(std::int32_t id);
 
-template <> const EntityStatic* findDefinition(std::int32_t id);  // a token too
-template <> const IslandStatic* findDefinition(std::int32_t id);
-template <> const LootTableStatic* findDefinition(std::int32_t id);
-template <> const MonsterGene* findDefinition(std::int32_t id);
-template <> const MonsterStatic* findDefinition(std::int32_t id);  // throws when it is something else
-template <> const Offer* findDefinition(std::int32_t id);          // the default offer instead of none
-template <> const RecipeStatic* findDefinition(std::int32_t id);
-template <> const StructureStatic* findDefinition(std::int32_t id);  // throws when it is something else
-template <> const TimeStampStatic* findDefinition(std::int32_t id);
-template <> const TokenStatic* findDefinition(std::int32_t id);
-template <> const XPTable* findDefinition(std::int32_t id);
+template <>
+const EntityStatic* findDefinition(std::int32_t id);  // a token too
+template <>
+const IslandStatic* findDefinition(std::int32_t id);
+template <>
+const LootTableStatic* findDefinition(std::int32_t id);
+template <>
+const MonsterGene* findDefinition(std::int32_t id);
+template <>
+const MonsterStatic* findDefinition(std::int32_t id);  // throws when it is something else
+template <>
+const Offer* findDefinition(std::int32_t id);  // the default offer instead of none
+template <>
+const RecipeStatic* findDefinition(std::int32_t id);
+template <>
+const StructureStatic* findDefinition(std::int32_t id);  // throws when it is something else
+template <>
+const TimeStampStatic* findDefinition(std::int32_t id);
+template <>
+const TokenStatic* findDefinition(std::int32_t id);
+template <>
+const XPTable* findDefinition(std::int32_t id);
 
 // Definitions that no table holds any more live on in here, since references may have found them.
 void keepForEver(std::shared_ptr<const void> definition);
 
-// A definition named by its id, looked up in the current catalogue when it is first asked for and kept from then
-// on. Definitions live as long as the process, so what is kept stays good under a newer catalogue.
+// A definition named by its id, looked up in the current catalogue when it is first asked for and kept from
+// then on. Definitions live as long as the process, so what is kept stays good under a newer catalogue.
 template <class T>
 class DbRef {
  public:

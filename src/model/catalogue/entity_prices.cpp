@@ -25,8 +25,8 @@ const GameStaticState& catalogue() {
   return *current;
 }
 
-// Answers one question. Whatever many recipes share is worked out once; an entry that leads back to itself adds
-// nothing, and neither does one that the catalogue lacks.
+// Answers one question. Whatever many recipes share is worked out once; an entry that leads back to itself
+// adds nothing, and neither does one that the catalogue lacks.
 class Appraisal {
  public:
   explicit Appraisal(std::int32_t islandId)
@@ -75,7 +75,8 @@ class Appraisal {
     const std::int32_t id = entry.getDatabaseID();
     if (id == GameServerStateBase::CoinsID()) return 1;
 
-    const auto* recipe = version_ >= firstVersionWithFixedPrices ? dynamic_cast<const RecipeStatic*>(&entry) : nullptr;
+    const auto* recipe =
+        version_ >= firstVersionWithFixedPrices ? dynamic_cast<const RecipeStatic*>(&entry) : nullptr;
     if (!recipe && id != GameServerStateBase::DiamondsID()) recipe = entry.getRecipe();
     const bool isFixed = version_ >= firstVersionWithFixedPrices && entry.getIgnoreSellRecipe();
     if (!recipe || isFixed) return costValue(entry);
@@ -109,7 +110,8 @@ class Appraisal {
       const EntityStatic* ingredient = catalogue().getItemByID(part->getDatabaseID());
       if (!ingredient) continue;
       level = std::max(level, ingredient->getLevel());
-      if (ingredient->getDatabaseID() != entry.getDatabaseID()) level = std::max(level, ingredientLevel(*ingredient));
+      if (ingredient->getDatabaseID() != entry.getDatabaseID())
+        level = std::max(level, ingredientLevel(*ingredient));
     }
     const StructureStatic* workshop = entry.getStructureForRecipe(recipe);
     return workshop ? std::max(level, workshop->getLevel()) : level;
@@ -148,14 +150,18 @@ const StructureStatic* EntityStatic::getStructureForRecipe(const RecipeStatic* r
 // --- prices
 
 double EntityStatic::getCalculatedCoinValue() const { return getCalculatedCoinValue(coreIslandId()); }
-double EntityStatic::getCalculatedCoinValue(std::int32_t islandId) const { return Appraisal(islandId).coinValue(*this); }
+double EntityStatic::getCalculatedCoinValue(std::int32_t islandId) const {
+  return Appraisal(islandId).coinValue(*this);
+}
 
 double EntityStatic::getOwnCalculatedCoinValue() const {
   const RecipeStatic* recipe = databaseId == GameServerStateBase::DiamondsID() ? nullptr : getRecipe();
   return recipe ? Appraisal(coreIslandId()).workValue(*this, *recipe) : 0;
 }
 
-std::int32_t EntityStatic::getIngredientLevel() const { return Appraisal(coreIslandId()).ingredientLevel(*this); }
+std::int32_t EntityStatic::getIngredientLevel() const {
+  return Appraisal(coreIslandId()).ingredientLevel(*this);
+}
 
 InventoryEntityList EntityStatic::getCost(std::int32_t /*islandId*/) const {
   if (!cost.empty()) return cost;
@@ -165,7 +171,8 @@ InventoryEntityList EntityStatic::getCost(std::int32_t /*islandId*/) const {
 
 std::int32_t EntityStatic::getCoinCost() const {
   Appraisal appraisal(coreIslandId());
-  return truncateTo<std::int32_t>(cost.empty() ? appraisal.coinValue(*this) : appraisal.listValue(cost, databaseId));
+  return truncateTo<std::int32_t>(cost.empty() ? appraisal.coinValue(*this)
+                                               : appraisal.listValue(cost, databaseId));
 }
 
 double EntityStatic::getCalculatedDiamondValue() const {

@@ -21,8 +21,8 @@ class RecipeStatic;
 class RNG;
 class StructureStatic;
 
-// A catalogue entry: anything with an id that can be held, placed, made or drawn. This class is a plain item or
-// a currency by itself, and the base of all other kinds. Entries never change once the catalogue stands.
+// A catalogue entry: anything with an id that can be held, placed, made or drawn. This class is a plain item
+// or a currency by itself, and the base of all other kinds. Entries never change once the catalogue stands.
 class EntityStatic : public Asset, public DatabaseIDHolder {
  public:
   static constexpr std::int32_t NULL_ITEM = 0;  // the id that stands for no item
@@ -89,7 +89,7 @@ class EntityStatic : public Asset, public DatabaseIDHolder {
 
   std::int32_t minVersion = 1;  // the lowest static-data version that has it
   std::int32_t databaseId = 0;
-  std::string entityName;   // localization keys
+  std::string entityName;  // localization keys
   std::string description;
   std::int32_t level = 0;
   InventoryEntityList cost;

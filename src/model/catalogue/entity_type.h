@@ -20,6 +20,8 @@ enum class EntityType : int {
 };
 
 // Four kinds of entry are structures.
-constexpr bool isStructure(EntityType type) { return type >= EntityType::STRUCTURE && type <= EntityType::CASTLE; }
+constexpr bool isStructure(EntityType type) {
+  return type >= EntityType::STRUCTURE && type <= EntityType::CASTLE;
+}
 
 }  // namespace quav

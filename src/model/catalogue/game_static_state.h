@@ -33,9 +33,9 @@ class TimeStampStatic;
 class TokenStatic;
 class XPTable;
 
-// The static catalogue: every definition that client and server share. It is built once and then replaced as a
-// whole. Whatever stood in one lives on for as long as the process does, because references keep what they have
-// found: so take definitions out only with the operations here.
+// The static catalogue: every definition that client and server share. It is built once and then replaced as
+// a whole. Whatever stood in one lives on for as long as the process does, because references keep what they
+// have found: so take definitions out only with the operations here.
 class GameStaticState {
  public:
   using EntityList = std::vector<const EntityStatic*>;
@@ -49,7 +49,8 @@ class GameStaticState {
   JsonObject toJson() const;
 
   // --- from the content
-  static std::shared_ptr<GameStaticState> BuildFromDataRuntime();  // of AllData; throws when two entries share an id
+  static std::shared_ptr<GameStaticState>
+  BuildFromDataRuntime();  // of AllData; throws when two entries share an id
   IslandDataContainer* islandContainer(std::int32_t id) const;
   MonsterDataContainer* monsterContainer(std::int32_t id) const;
 
@@ -93,13 +94,17 @@ class GameStaticState {
   const std::map<std::int32_t, std::shared_ptr<EntityStatic>>& itemList() const { return items_; }
   const std::map<std::int32_t, std::shared_ptr<Offer>>& offerList() const { return offers; }
   const std::vector<std::shared_ptr<MonsterGene>>& monsterGeneList() const { return monsterGenes; }
-  const std::vector<std::shared_ptr<ChromaticFragmentStatic>>& getfragments() const { return fragments.GetList(); }
+  const std::vector<std::shared_ptr<ChromaticFragmentStatic>>& getfragments() const {
+    return fragments.GetList();
+  }
   const std::vector<std::shared_ptr<IslandStatic>>& islandList() const { return islands.GetList(); }
   const std::vector<std::shared_ptr<QuestStatic>>& questList() const { return quests.GetList(); }
   const std::vector<std::shared_ptr<QuestStatic>>& achievementList() const { return achievements.GetList(); }
   const std::vector<std::shared_ptr<LootTableStatic>>& getLootTables() const { return lootTables.GetList(); }
   const std::vector<std::shared_ptr<PortraitStatic>>& portraitList() const { return portraits.GetList(); }
-  const std::vector<std::shared_ptr<SpinnerBoardStatic>>& getSpinnerBoards() const { return spinnerBoards.GetList(); }
+  const std::vector<std::shared_ptr<SpinnerBoardStatic>>& getSpinnerBoards() const {
+    return spinnerBoards.GetList();
+  }
   const PlayerStateStatic* getPlayerStaticState() const { return playerStaticState.get(); }
   const DailyQuestStaticState* getDailyQuestStaticState() const { return dailyStaticState.get(); }
 
@@ -118,7 +123,8 @@ class GameStaticState {
   static EntityList filterLevel(const EntityList& items, std::int32_t minLevel, std::int32_t maxLevel);
   static EntityList filterOrderFlag(const EntityList& items, bool flag);  // never locked ones
   static EntityList filterExcludedList(const EntityList& items, const EntityList& excluded);
-  static EntityList filterExcludedListRef(const EntityList& items, const std::vector<EntityStaticDbRef>& excluded);
+  static EntityList filterExcludedListRef(const EntityList& items,
+                                          const std::vector<EntityStaticDbRef>& excluded);
   static EntityList filterCost(const EntityList& items, std::int32_t costDatabaseId, std::int32_t minCost,
                                std::int32_t maxCost, std::int32_t islandId);
   static EntityList filterCoinValue(const EntityList& items, std::int32_t minCost, std::int32_t maxCost,
@@ -158,7 +164,8 @@ class GameStaticState {
   EntityStatic* findItem(std::int32_t id) const;
 
   std::map<std::int32_t, std::shared_ptr<EntityStatic>> items_;  // every entry, of whatever kind, in order
-  std::vector<EntityStatic*> itemsById_;  // those with usual ids again, each at its own: nothing is asked more often
+  std::vector<EntityStatic*>
+      itemsById_;  // those with usual ids again, each at its own: nothing is asked more often
 };
 
 }  // namespace quav

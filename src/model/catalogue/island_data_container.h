@@ -31,7 +31,7 @@ class IslandDataContainer : public DatabaseIDHolder {
   std::shared_ptr<IslandStatic> IslandInfo;
   TemplateRef IslandLevelTemplate;
   SpriteRef Icon;
-  ObjectRef<BytesAsset> MidiDataFile;  // the island's song
+  ObjectRef<BytesAsset> MidiDataFile;             // the island's song
   std::shared_ptr<ContextStatic> defaultContext;  // of the context bar
   bool useCustomMapEntry = false;
   SpriteRef MapIcon;

@@ -9,8 +9,8 @@ namespace quav {
 
 class LootBagStatic;
 
-// So many of one thing out of a loot bag. It may be a loot table or another bag, which can also stand here itself
-// instead of in the catalogue. Only the count means something here; the rest goes along with the item.
+// So many of one thing out of a loot bag. It may be a loot table or another bag, which can also stand here
+// itself instead of in the catalogue. Only the count means something here; the rest goes along with the item.
 class LootBagItem {
  public:
   LootBagItem() = default;

@@ -31,7 +31,8 @@ class MonsterStatic : public WorldEntityStatic {
   ChromaticColor GetChromaticColor() const { return chromaticColor; }
   const EntityStatic* OriginalMonster() const { return originalMonsterRef.Object(); }
   std::int32_t OriginalMonsterId() const { return originalMonsterRef.Id(); }
-  bool MostCommonChromatic() const;  // whether the rift makes nothing more often of this entry, or more rarely
+  bool MostCommonChromatic()
+      const;  // whether the rift makes nothing more often of this entry, or more rarely
   bool MostRareChromatic() const;
   bool IsEqualChromatically(const MonsterStatic& other) const {
     return originalMonsterRef == other.originalMonsterRef;

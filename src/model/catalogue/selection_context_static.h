@@ -7,8 +7,8 @@
 
 namespace quav {
 
-// What a player can touch on an island in one situation. The lists of views hold the names of their classes; only
-// exactly those are meant.
+// What a player can touch on an island in one situation. The lists of views hold the names of their classes;
+// only exactly those are meant.
 class SelectionContextStatic : public Asset {
  public:
   static void describe(TypeBuilder<SelectionContextStatic>& type);

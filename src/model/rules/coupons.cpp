@@ -67,11 +67,16 @@ const Offer* GameServerStateBase::findStrongestOffer(const ServerCommand& comman
                                                      bool preferTokens) const {
   const auto strengthOf = [type](const Offer& offer) -> std::int64_t {
     switch (type) {
-      case CouponType::GOLD_MULTIPLIER: return offer.applyModGoldUp(100);
-      case CouponType::DIAMOND_MULTIPLIER: return offer.applyModDiamondUp(100);
-      case CouponType::XP_MULTIPLIER: return offer.applyModXpUp(100);
-      case CouponType::TIME_MULTIPLIER: return offer.applyModTimeUp(100);
-      default: return 0;
+      case CouponType::GOLD_MULTIPLIER:
+        return offer.applyModGoldUp(100);
+      case CouponType::DIAMOND_MULTIPLIER:
+        return offer.applyModDiamondUp(100);
+      case CouponType::XP_MULTIPLIER:
+        return offer.applyModXpUp(100);
+      case CouponType::TIME_MULTIPLIER:
+        return offer.applyModTimeUp(100);
+      default:
+        return 0;
     }
   };
   const Offer* best = defaultOffer();

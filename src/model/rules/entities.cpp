@@ -122,10 +122,14 @@ WorldEntityPtr GameServerStateBase::createEntityInstanceFromStatic(const EntityS
                                                                    std::int32_t instanceId) {
   const std::int32_t id = entry.getDatabaseID();
   switch (entry.getType()) {
-    case EntityType::DECORATION: return std::make_shared<Decoration>(id, instanceId);
-    case EntityType::STRUCTURE: return std::make_shared<Structure>(id, instanceId, rng.rand());
-    case EntityType::MONSTER: return std::make_shared<Monster>(id, instanceId);
-    default: return std::make_shared<WorldEntity>(id, instanceId);
+    case EntityType::DECORATION:
+      return std::make_shared<Decoration>(id, instanceId);
+    case EntityType::STRUCTURE:
+      return std::make_shared<Structure>(id, instanceId, rng.rand());
+    case EntityType::MONSTER:
+      return std::make_shared<Monster>(id, instanceId);
+    default:
+      return std::make_shared<WorldEntity>(id, instanceId);
   }
 }
 

@@ -37,10 +37,13 @@ std::int32_t monsterDiamondCost(std::int64_t missingCount) {
 std::int32_t GameServerStateBase::entityDiamondCost(const EntityStatic& entry,
                                                     std::int64_t missingCount) const {
   switch (entry.getType()) {
-    case EntityType::MONSTER: return monsterDiamondCost(missingCount);
+    case EntityType::MONSTER:
+      return monsterDiamondCost(missingCount);
     case EntityType::STRUCTURE:
-    case EntityType::DECORATION: return unaffordable;
-    default: return generalDiamondCost(entry, missingCount);
+    case EntityType::DECORATION:
+      return unaffordable;
+    default:
+      return generalDiamondCost(entry, missingCount);
   }
 }
 

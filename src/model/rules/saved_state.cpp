@@ -44,7 +44,8 @@ void GameServerStateBase::fromJson(int dataFormat, const JsonObject& json) {
                         : std::make_shared<PlayerState>(dataFormat, json.getJsonObject("playerData"));
   if (isNew) {
     setupServerStateForNewPlayer(snapshot);
-    snapshot = snapshot->deepCopy();  // reading completes what was just made, and so it is the same after a restart
+    snapshot =
+        snapshot->deepCopy();  // reading completes what was just made, and so it is the same after a restart
   }
   validateAchievements(snapshot);
   std::shared_ptr<PlayerState> player = snapshot->deepCopy();
@@ -62,8 +63,8 @@ void GameServerStateBase::fromJson(int dataFormat, const JsonObject& json) {
   runAgain(*currentQueue);
 }
 
-// The player has seen these commands before. One that fails now must cost neither the save nor the others: the
-// server decides what becomes of it.
+// The player has seen these commands before. One that fails now must cost neither the save nor the others:
+// the server decides what becomes of it.
 void GameServerStateBase::runAgain(ServerCommandQueue& queue) {
   const ReplayScope scope(activePlayer);
   const auto commands = queue.commands();

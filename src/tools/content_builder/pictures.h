@@ -29,7 +29,7 @@ struct PictureSettings : SpriteSettings {
   float unit = 1;   // units of the drawing for each unit of the scene
   bool atlas = true;
   bool layers = false;  // each group of the drawing is a sprite of its own, in its place in the whole picture
-  Value texture;            // filter, wrap and the like
+  Value texture;        // filter, wrap and the like
   Value secondaryTextures;  // as the class Sprite has them
   Value sprites;            // the settings of each by name, when the picture has several
   std::vector<std::pair<std::string, SpriteSettings>> parts;  // the same, read

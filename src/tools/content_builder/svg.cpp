@@ -69,7 +69,8 @@ Picture drawSvg(std::span<const std::byte> svg, float scale, const std::string& 
   const Cairo cairo(cairo_create(surface.get()));
   const RsvgRectangle area{0, 0, size.x, size.y};
   const std::string id = "#" + group;
-  if (!rsvg_handle_render_layer(handle.get(), cairo.get(), group.empty() ? nullptr : id.c_str(), &area, &error)) {
+  if (!rsvg_handle_render_layer(handle.get(), cairo.get(), group.empty() ? nullptr : id.c_str(), &area,
+                                &error)) {
     fail(error);
   }
   cairo_surface_flush(surface.get());

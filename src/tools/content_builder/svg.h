@@ -9,8 +9,8 @@
 
 namespace quav {
 
-// Draws an SVG picture with so many pixels for each of its own units, or only the group of that id. Throws Error,
-// which names the line where the picture is wrong if that is known.
+// Draws an SVG picture with so many pixels for each of its own units, or only the group of that id. Throws
+// Error, which names the line where the picture is wrong if that is known.
 Picture drawSvg(std::span<const std::byte> svg, float scale, const std::string& group = {});
 
 // The ids of the drawing's groups, in order.

@@ -153,8 +153,8 @@ TEST_F(AnimatorTest, TransitionsCompareParametersAndWaitForTheirTime) {
     bool open;
     const char *soon, *later;
   } cases[] = {
-      {0, 0.5, false, "Start", "Start"}, {6, 0.5, false, "Six", "Six"},     {0, 1.5, false, "Fast", "Fast"},
-      {0, 2, false, "Start", "Start"},   {0, 1, false, "Start", "Start"},   {1, 0, true, "Start", "Start"},
+      {0, 0.5, false, "Start", "Start"}, {6, 0.5, false, "Six", "Six"},   {0, 1.5, false, "Fast", "Fast"},
+      {0, 2, false, "Start", "Start"},   {0, 1, false, "Start", "Start"}, {1, 0, true, "Start", "Start"},
       {0, 0, true, "Open", "Open"},      {2, 0, false, "Start", "Late"},
   };
   for (const auto& [roll, speed, open, soon, later] : cases) {
@@ -295,8 +295,8 @@ TEST_F(AnimatorTest, CheckingATemplateFindsEveryUnknownName) {
   ComponentTypes types;
   types.add<Menu>();
   types.add<Prepared>();
-  const Template card("ui/card", json(R"({ "name": "Card", "components": { "Menu": {}, "Prepared": {} } })"), types,
-                      files);
+  const Template card("ui/card", json(R"({ "name": "Card", "components": { "Menu": {}, "Prepared": {} } })"),
+                      types, files);
   std::vector<std::string> expected{
       "parameters: Odd: a parameter is \"trigger\" or the value with which it begins",
       "animator: sometimes: animators have no such setting",

@@ -56,7 +56,8 @@ TEST(FontTest, DrawsInsideItsPictureAndShiftsByPartsOfAPixel) {
     double sum = 0, weight = 0;
     for (std::size_t i = 0; i < picture.coverage.size(); ++i) {
       sum += picture.coverage[i];
-      weight += picture.coverage[i] * (picture.left + static_cast<double>(i % static_cast<std::size_t>(picture.width)));
+      weight += picture.coverage[i] *
+                (picture.left + static_cast<double>(i % static_cast<std::size_t>(picture.width)));
     }
     return weight / sum;
   };
@@ -76,12 +77,14 @@ TEST(FontTest, ATypefaceOfTheContentNamesItsFallbacks) {
   registerEngineKinds(kinds, types);
   for (const char* name : {"text", "title"}) {
     const std::vector<char> json = fontFile(std::string(name) + ".typeface.json");
-    const auto made = kinds.find("typeface")->decode({name, std::as_bytes(std::span(json)), Table(), nullptr, fonts});
+    const auto made =
+        kinds.find("typeface")->decode({name, std::as_bytes(std::span(json)), Table(), nullptr, fonts});
     const auto font = std::dynamic_pointer_cast<Font>(made);
     ASSERT_TRUE(font);
     for (const char32_t letter : U"éЖΩשش島몬") {
       const auto has = [&](const auto& fallback) { return fallback->has(letter); };
-      EXPECT_TRUE(!letter || font->has(letter) || std::ranges::any_of(font->fallbacks(), has)) << std::uint32_t{letter};
+      EXPECT_TRUE(!letter || font->has(letter) || std::ranges::any_of(font->fallbacks(), has))
+          << std::uint32_t{letter};
     }
   }
 }
@@ -90,7 +93,8 @@ TEST(FontTest, AReleasedFontDrawsNothing) {
   const auto font = loadFont("QuavRound-ExtraBold.otf");
   font->release();
   const TextLayout layout = layOutText("abc", {.font = font}, {});
-  for (const auto& glyph : layout.glyphs) EXPECT_TRUE(font->draw(glyph.index, {.pixels = 20}).coverage.empty());
+  for (const auto& glyph : layout.glyphs)
+    EXPECT_TRUE(font->draw(glyph.index, {.pixels = 20}).coverage.empty());
 }
 
 }  // namespace

@@ -22,9 +22,10 @@ inline std::shared_ptr<Font> loadFont(const std::string& name) {
 
 // The game's letters, with the other scripts behind them.
 inline std::shared_ptr<Font> gameFont() {
-  static const auto font = loadFont("QuavRound-ExtraBold.otf")
-                               ->withFallbacks({loadFont("DejaVuSans-Bold.ttf"), loadFont("Mplus1-ExtraBold.otf"),
-                                                loadFont("NanumSquareRoundEB.ttf")});
+  static const auto font =
+      loadFont("QuavRound-ExtraBold.otf")
+          ->withFallbacks({loadFont("DejaVuSans-Bold.ttf"), loadFont("Mplus1-ExtraBold.otf"),
+                           loadFont("NanumSquareRoundEB.ttf")});
   return font;
 }
 

@@ -61,7 +61,8 @@ TEST(TextLayoutTest, BreaksBetweenWordsAndWhereToldTo) {
   EXPECT_EQ(lettersByLine(layOutText("Monster Monster", style(), box)), (std::vector{7, 7}));
   EXPECT_EQ(lettersByLine(layOutText("a\n\nb", style(), box)), (std::vector{1, 1}));
   EXPECT_FLOAT_EQ(layOutText("a\n\nb", style(), box).size.y, 3 * 20 * gameFont()->lineHeight());
-  EXPECT_EQ(lettersByLine(layOutText("島の歌うモンスターたち", style(), box)).size(), 3u) << "no blanks needed";
+  EXPECT_EQ(lettersByLine(layOutText("島の歌うモンスターたち", style(), box)).size(), 3u)
+      << "no blanks needed";
   EXPECT_EQ(lettersByLine(layOutText("MonsterMonster", style(), box)).size(), 2u) << "a long word is cut";
 }
 
@@ -75,7 +76,8 @@ TEST(TextLayoutTest, EachOverflowKeepsItsPromise) {
   EXPECT_LE(shrunk.size.x, box.x);
   EXPECT_LE(shrunk.size.y, box.y);
   EXPECT_EQ(layOutText("Feed", style(Overflow::shrink), box).fontSize, 20) << "what fits stays";
-  EXPECT_LT(layOutText("Unbreakablemonster", style(Overflow::shrink), box).fontSize, 20) << "rather than cut a word";
+  EXPECT_LT(layOutText("Unbreakablemonster", style(Overflow::shrink), box).fontSize, 20)
+      << "rather than cut a word";
 
   const TextLayout clamped = layOutText(text, style(Overflow::clamp), box);
   EXPECT_EQ(clamped.fontSize, 20);
@@ -108,7 +110,9 @@ TEST(TextLayoutTest, AlignsAndSpacesLines) {
 }
 
 TEST(TextLayoutTest, KernsAndFallsBack) {
-  const auto width = [](const char* text) { return layOutText(text, style(Overflow::resizeFreely), {}).size.x; };
+  const auto width = [](const char* text) {
+    return layOutText(text, style(Overflow::resizeFreely), {}).size.x;
+  };
   EXPECT_LT(width("AV"), width("A") + width("V"));
 
   const TextLayout mixed = layOutText("Aش島몬\U00013000", style(Overflow::resizeFreely), {});
@@ -118,7 +122,8 @@ TEST(TextLayoutTest, KernsAndFallsBack) {
                                           fallbacks[2].get(), gameFont().get()};
   for (std::size_t i = 0; i < expected.size(); ++i) EXPECT_EQ(mixed.glyphs[i].font, expected[i]) << i;
   EXPECT_EQ(mixed.glyphs[4].index, Font::missingGlyph);
-  EXPECT_FALSE(gameFont()->draw(Font::missingGlyph, {.pixels = 20}).coverage.empty()) << "a letter that nobody has shows a box";
+  EXPECT_FALSE(gameFont()->draw(Font::missingGlyph, {.pixels = 20}).coverage.empty())
+      << "a letter that nobody has shows a box";
 }
 
 TEST(TextLayoutTest, SetsRightToLeftScriptsFromTheRight) {
@@ -135,7 +140,8 @@ TEST(TextLayoutTest, SetsRightToLeftScriptsFromTheRight) {
 }
 
 TEST(TextLayoutTest, TakesAnyText) {
-  for (const char* text : {"", " ", "\n", "\n\n", "\xff\xfe", "\u0301", "[FF0000]", "\u200d\u200d", "a\xed\xa0\x80", "\u2028", "שלום \n "}) {
+  for (const char* text : {"", " ", "\n", "\n\n", "\xff\xfe", "\u0301", "[FF0000]", "\u200d\u200d",
+                           "a\xed\xa0\x80", "\u2028", "שלום \n "}) {
     for (const Vec2 box : {Vec2(0), Vec2(1), Vec2(100)}) {
       for (const Overflow overflow : {Overflow::shrink, Overflow::clamp, Overflow::resizeHeight}) {
         const TextLayout layout = layOutText(text, style(overflow), box);

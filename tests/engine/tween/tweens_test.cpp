@@ -27,13 +27,24 @@ TEST(CurveTest, EveryEaseGoesFromStartToEndInItsWay) {
     Ease ease;
     double quarter, half;
   } cases[] = {
-      {Ease::linear, 0.25, 0.5},         {Ease::sineIn, 0.07612, 0.29289},   {Ease::sineOut, 0.38268, 0.70711},
-      {Ease::sineInOut, 0.14645, 0.5},   {Ease::quadIn, 0.0625, 0.25},       {Ease::quadOut, 0.4375, 0.75},
-      {Ease::quadInOut, 0.125, 0.5},     {Ease::cubicIn, 0.015625, 0.125},   {Ease::cubicOut, 0.578125, 0.875},
-      {Ease::cubicInOut, 0.0625, 0.5},   {Ease::backIn, -0.06414, -0.0877},  {Ease::backOut, 0.81741, 1.0877},
-      {Ease::backInOut, -0.04385, 0.5},  {Ease::elasticIn, -0.00552, -0.01563},
-      {Ease::elasticOut, 0.91161, 1.01563},  {Ease::elasticInOut, -0.00781, 0.5},
-      {Ease::bounceIn, 0.02734, 0.23438},    {Ease::bounceOut, 0.47266, 0.76563},
+      {Ease::linear, 0.25, 0.5},
+      {Ease::sineIn, 0.07612, 0.29289},
+      {Ease::sineOut, 0.38268, 0.70711},
+      {Ease::sineInOut, 0.14645, 0.5},
+      {Ease::quadIn, 0.0625, 0.25},
+      {Ease::quadOut, 0.4375, 0.75},
+      {Ease::quadInOut, 0.125, 0.5},
+      {Ease::cubicIn, 0.015625, 0.125},
+      {Ease::cubicOut, 0.578125, 0.875},
+      {Ease::cubicInOut, 0.0625, 0.5},
+      {Ease::backIn, -0.06414, -0.0877},
+      {Ease::backOut, 0.81741, 1.0877},
+      {Ease::backInOut, -0.04385, 0.5},
+      {Ease::elasticIn, -0.00552, -0.01563},
+      {Ease::elasticOut, 0.91161, 1.01563},
+      {Ease::elasticInOut, -0.00781, 0.5},
+      {Ease::bounceIn, 0.02734, 0.23438},
+      {Ease::bounceOut, 0.47266, 0.76563},
       {Ease::bounceInOut, 0.11719, 0.5},
   };
   EXPECT_EQ(std::size(cases), enumNames(Ease{}).size());
@@ -67,7 +78,8 @@ TEST(CurveTest, IsAuthoredByNameOrKeys) {
   FieldTraits<Curve>::read(curve, FieldTraits<Curve>::write(curve, context), context);
   EXPECT_DOUBLE_EQ(curve.at(0.25), 0.15625);
 
-  for (const Value& bad : {Value("fast"), Value(List{}), Value(List{List{1, 0}, List{0, 1}}), Value(List{List{1}})}) {
+  for (const Value& bad :
+       {Value("fast"), Value(List{}), Value(List{List{1, 0}, List{0, 1}}), Value(List{List{1}})}) {
     EXPECT_THROW(FieldTraits<Curve>::read(curve, bad, context), Error);
   }
 }
@@ -110,14 +122,16 @@ TEST_F(TweensTest, MovesColoursPastFullAndAlphaOfWidgets) {
   Widget& widget = object.add<Widget>();
   tweens.to(alphaOf(widget), 0, {.duration = 1});
   Color color;
-  tweens.between(object, Color{1, 1, 1, 1}, Color{-1, 3, 1, 1}, [&](Color now) { color = now; }, {.duration = 1});
+  tweens.between(object, Color{1, 1, 1, 1}, Color{-1, 3, 1, 1}, [&](Color now) { color = now; },
+                 {.duration = 1});
   frames(2);
   EXPECT_EQ(widget.alpha(), 0.5f);
   EXPECT_EQ(color, (Color{0, 2, 1, 1}));
 }
 
 TEST_F(TweensTest, ShowsItsStartInTheFrameInWhichItIsStarted) {
-  engine.post([&] { tweens.between(object, 2, 4, [&](int value) { setX(float(value)); }, {.duration = 0.5}); });
+  engine.post(
+      [&] { tweens.between(object, 2, 4, [&](int value) { setX(float(value)); }, {.duration = 0.5}); });
   frames(1);
   EXPECT_EQ(x(), 2);
   frames(1);
@@ -269,7 +283,8 @@ TEST_F(TweensTest, ShakesWithinItsStrengthAndComesBack) {
   // Without randomness it swings to and fro on one line, ten swings a second.
   const auto line = run({.strength = {1, 0, 0}, .randomness = 0, .fadeOut = false});
   for (int i = 1; i < 9; ++i) {
-    EXPECT_NEAR(line[static_cast<std::size_t>(10 * i)].x * line[static_cast<std::size_t>(10 * i + 10)].x, -1, 1e-3);
+    EXPECT_NEAR(line[static_cast<std::size_t>(10 * i)].x * line[static_cast<std::size_t>(10 * i + 10)].x, -1,
+                1e-3);
   }
 }
 

@@ -147,21 +147,9 @@ TEST_F(UiDrawingTest, ChangesShowInTheNextFrame) {
     std::function<void()> change;
     Color32 color;
   } steps[] = {
-      {"colour",
-       [&] {
-         widget.setColor({0, 1, 0, 1});
-       },
-       green},
-      {"moved away",
-       [&] {
-         widget.object().transform().setPosition({100, 0, 0});
-       },
-       white},
-      {"a parent brings it back",
-       [&] {
-         parent.object().transform().setPosition({-100, 0, 0});
-       },
-       green},
+      {"colour", [&] { widget.setColor({0, 1, 0, 1}); }, green},
+      {"moved away", [&] { widget.object().transform().setPosition({100, 0, 0}); }, white},
+      {"a parent brings it back", [&] { parent.object().transform().setPosition({-100, 0, 0}); }, green},
       {"beside its parent", [&] { widget.object().setParent(&root.object()); }, green},
       {"its new panel fades", [&] { root.setAlpha(0); }, black},
       {"and comes back", [&] { root.setAlpha(1); }, green},

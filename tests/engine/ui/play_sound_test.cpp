@@ -11,9 +11,9 @@ TEST(PlaySoundTest, PlaysAtItsMomentAlone) {
   using Trigger = PlaySound::Trigger;
   const auto clip = std::make_shared<AudioClip>(ClipSamples{48000, std::vector<float>(4800, 0.5f), {}});
   const std::pair<Trigger, const char*> cases[] = {
-      {Trigger::activation, "activated"}, {Trigger::start, "started"},  {Trigger::hoverStart, "over"},
-      {Trigger::hoverEnd, "away"},        {Trigger::press, "pressed"},  {Trigger::release, "released"},
-      {Trigger::click, "clicked"},        {Trigger::call, "called"},    {Trigger::deactivation, "deactivated"},
+      {Trigger::activation, "activated"}, {Trigger::start, "started"}, {Trigger::hoverStart, "over"},
+      {Trigger::hoverEnd, "away"},        {Trigger::press, "pressed"}, {Trigger::release, "released"},
+      {Trigger::click, "clicked"},        {Trigger::call, "called"},   {Trigger::deactivation, "deactivated"},
   };
   for (const auto& [trigger, expected] : cases) {
     Engine engine;

@@ -26,9 +26,8 @@ class UpdateTest : public DeliveryTest {
       if (outcome.statuses.empty() || outcome.statuses.back() != update.status)
         outcome.statuses.push_back(update.status);
     });
-    lookup.OnDLCEnded.subscribe(&listener, [&](bool success, std::int32_t ended) {
-      outcome.ended = {success, ended};
-    });
+    lookup.OnDLCEnded.subscribe(&listener,
+                                [&](bool success, std::int32_t ended) { outcome.ended = {success, ended}; });
     lookup.OnRequestLargeDownload = [&](const std::string& size) {
       outcome.questions.push_back(size);
       engine->post([&, accept] { lookup.SetLargeDownloadResponse(accept); });

@@ -39,7 +39,8 @@ TEST_F(VfsTest, NewerFilesHideOlderOnes) {
   writeFile(newer / "a/b/three.sav.unfinished", bytesOf("3"));
   write("save:zero.sav", "0");
   using Locations = std::vector<std::string>;
-  EXPECT_EQ(VFS::find("save", "", "*.sav", true), (Locations{"save:a/one.sav", "save:zero.sav", "save:a/b/two.sav"}));
+  EXPECT_EQ(VFS::find("save", "", "*.sav", true),
+            (Locations{"save:a/one.sav", "save:zero.sav", "save:a/b/two.sav"}));
   EXPECT_EQ(VFS::find("save", "", "*", false), Locations{"save:zero.sav"});
   EXPECT_EQ(VFS::find("save", "a", "?n*.s*v", false), Locations{"save:a/one.sav"});
   EXPECT_EQ(VFS::find("save", "a", "*o", true), Locations{});
@@ -83,7 +84,8 @@ TEST_F(VfsTest, FileSystemsByAlias) {
 
   VFS::RemoveFileSystem("pack");
   EXPECT_EQ(read("pack:a:b"), "none");
-  EXPECT_EQ(log, std::vector<std::string>{"KQ.VFS: Cannot open file: a:b => FileSystem \"pack\" does not exist"});
+  EXPECT_EQ(log,
+            std::vector<std::string>{"KQ.VFS: Cannot open file: a:b => FileSystem \"pack\" does not exist"});
   EXPECT_THROW(VFS::Exists(":x", false), NotFoundError);
   EXPECT_THROW(VFS::RemoveFileSystem("pack"), NotFoundError);
 }

@@ -23,13 +23,13 @@ TEST_F(OutputTest, SettingsDecideForEachTagWhatIsWritten) {
     Output::Assert(true, tag, "held");
     Output::Assert(false, tag, "assertion");
   }
-  EXPECT_EQ(log, (std::vector<std::string>{
-                     "1 info", "warning",                                                                     // bare
-                     "twice: error", "twice: assertion",                                                      // twice
-                     "unlisted: 1 info", "unlisted: warning", "unlisted: error", "unlisted: exception\nbroken",
-                     "unlisted: assertion",                                                                   //
-                     "Undefined: 1 info", "Undefined: warning", "Undefined: error", "Undefined: exception\nbroken",
-                     "Undefined: assertion"}));
+  EXPECT_EQ(log, (std::vector<std::string>{"1 info", "warning",                 // bare
+                                           "twice: error", "twice: assertion",  // twice
+                                           "unlisted: 1 info", "unlisted: warning", "unlisted: error",
+                                           "unlisted: exception\nbroken",
+                                           "unlisted: assertion",  //
+                                           "Undefined: 1 info", "Undefined: warning", "Undefined: error",
+                                           "Undefined: exception\nbroken", "Undefined: assertion"}));
 }
 
 TEST_F(OutputTest, TheUsersSettingsGoBeforeTheUsualOnes) {

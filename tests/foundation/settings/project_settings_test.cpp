@@ -16,7 +16,8 @@ TEST_F(ProjectSettingsTest, WhatIsNotSetReadsAsTheCallerSays) {
 }
 
 TEST_F(ProjectSettingsTest, TypesAndFilesDoNotMix) {
-  restart("settings", {{"ProjectGlobalSettings", R"({"floatValues": {"rate": 12.5}, "boolValues": {"on": true}})"}});
+  restart("settings",
+          {{"ProjectGlobalSettings", R"({"floatValues": {"rate": 12.5}, "boolValues": {"on": true}})"}});
   ProjectSettings& global = ProjectSettings::GlobalSettings();
   EXPECT_EQ(&global, &ProjectSettings::GetInstance("ProjectGlobalSettings"));
   EXPECT_EQ(global.getSetting("rate", 1.f), 12.5f);

@@ -69,7 +69,9 @@ TEST_F(ResetTest, CallsAllWhoRegisteredOnceInOrder) {
     late = std::make_unique<Resettable>([&] { calls += "3"; });
     throw Error("the others are called all the same");
   });
-  { Resettable gone([&] { calls += "gone"; }); }
+  {
+    Resettable gone([&] { calls += "gone"; });
+  }
   Resettable second([&] { calls += "2"; });
   reset();
   frames(20);

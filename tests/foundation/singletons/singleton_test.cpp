@@ -48,7 +48,8 @@ TEST_F(SingletonTest, IsNotMadeAgainWhileTheProgramEnds) {
   EXPECT_FALSE(Manager::Instance());
   EXPECT_FALSE(Manager::Exists());
   ASSERT_EQ(log.size(), 1);
-  EXPECT_TRUE(log[0].ends_with("already destroyed on application quit. Won't create again - returning null."));
+  EXPECT_TRUE(
+      log[0].ends_with("already destroyed on application quit. Won't create again - returning null."));
   // One that a later scene brings along is taken all the same.
   auto& placed = scene().create("placed").add<Manager>();
   EXPECT_EQ(Manager::Instance().get(), &placed);

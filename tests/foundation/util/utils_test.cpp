@@ -16,12 +16,12 @@ TEST_F(UtilsTest, TimesAsClocksAndInUnits) {
     std::string clock, units;
   };
   for (const auto& [seconds, clock, units] : {Case{0, "00:00:00", "0h 0m 0s"},
-                                             {309, "00:05:09", "0h 5m 9s"},
-                                             {86399, "23:59:59", "23h 59m 59s"},
-                                             {86400, "1d 00:00:00", "1d 0h 0m"},
-                                             {90061, "1d 01:01:01", "1d 1h 1m"},
-                                             {-1, "00:00:-01", "0h 0m -1s"},
-                                             {-90061, "-01:-01:-01", "-1h -1m -1s"}}) {
+                                              {309, "00:05:09", "0h 5m 9s"},
+                                              {86399, "23:59:59", "23h 59m 59s"},
+                                              {86400, "1d 00:00:00", "1d 0h 0m"},
+                                              {90061, "1d 01:01:01", "1d 1h 1m"},
+                                              {-1, "00:00:-01", "0h 0m -1s"},
+                                              {-90061, "-01:-01:-01", "-1h -1m -1s"}}) {
     EXPECT_EQ(Utils::FormatTimeHours(seconds), clock);
     EXPECT_EQ(Utils::FormatTimePXNFormat(seconds), units);
   }
@@ -61,7 +61,8 @@ TEST_F(UtilsTest, BadWords) {
   EXPECT_FALSE(WordFilter::Instance()->IsBadString("anything"));
   restart();
   const auto filter = WordFilter::Instance();
-  filter->wordsFile = std::make_shared<BytesAsset>(bytesOf("\\bdarn\\b\r\n(unclosed\n(a+)+$\rM\u00d6WE.gull\n"));
+  filter->wordsFile =
+      std::make_shared<BytesAsset>(bytesOf("\\bdarn\\b\r\n(unclosed\n(a+)+$\rM\u00d6WE.gull\n"));
   filter->acceptedWords = std::make_shared<BytesAsset>(bytesOf("Darn Hill"));
   frames(1);
   for (const auto& [text, isBad] : {std::pair<std::string, bool>{"oh DARN it", true},

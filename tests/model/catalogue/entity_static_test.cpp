@@ -8,10 +8,11 @@ namespace {
 JsonObject read(const char* json) { return JsonReader(json).readObject(); }
 
 TEST(EntityStatic, ReadsBackWhatItWrites) {
-  const char* text = R"({"database_id":7, "level":3, "cost":[[4, 100], [5, 2]], "inventory":true, "store":false, )"
-                     R"("market":true, "locked":true, "name":"APPLE", "description":"APPLE_TEXT", "orders":true, )"
-                     R"("stackSize":10, "restrictedTo":[1, 2], "isSeparateTimer":false, "min_version":20, )"
-                     R"("fixed_sell_price":false})";
+  const char* text =
+      R"({"database_id":7, "level":3, "cost":[[4, 100], [5, 2]], "inventory":true, "store":false, )"
+      R"("market":true, "locked":true, "name":"APPLE", "description":"APPLE_TEXT", "orders":true, )"
+      R"("stackSize":10, "restrictedTo":[1, 2], "isSeparateTimer":false, "min_version":20, )"
+      R"("fixed_sell_price":false})";
   const auto entry = EntityStatic::Create(-1, read(text));
   EXPECT_EQ(entry->toJson().ToString(), text);
   EXPECT_TRUE(entry->getIslandRestricted());
@@ -19,8 +20,8 @@ TEST(EntityStatic, ReadsBackWhatItWrites) {
 }
 
 TEST(EntityStatic, OptionalKeysHaveTheirDefaults) {
-  const auto entry = EntityStatic::Create(
-      -1, read(R"({"cost": [], "inventory": true, "store": true, "orders": false})"));
+  const auto entry =
+      EntityStatic::Create(-1, read(R"({"cost": [], "inventory": true, "store": true, "orders": false})"));
   EXPECT_EQ(entry->minVersion, 1);
   EXPECT_TRUE(entry->getMarketVisible());
   EXPECT_FALSE(entry->getIslandRestricted());
@@ -32,7 +33,8 @@ TEST(EntityStatic, OptionalKeysHaveTheirDefaults) {
 TEST(EntityStatic, WithoutARequiredKeyItCannotBeRead) {
   EXPECT_THROW(EntityStatic::Create(-1, read(R"({"inventory": true, "store": true, "orders": false})")),
                NullAccessError);
-  EXPECT_THROW(EntityStatic::Create(-1, read(R"({"cost": [], "store": true, "orders": false})")), NullAccessError);
+  EXPECT_THROW(EntityStatic::Create(-1, read(R"({"cost": [], "store": true, "orders": false})")),
+               NullAccessError);
 }
 
 }  // namespace

@@ -12,7 +12,8 @@ BoundType boundTypeOf(QuestEventName event) {
     case QuestEventName::ORDER_PART:
     case QuestEventName::STRUCTURE_LEVEL:
     case QuestEventName::PLAYER_REACH_LEVEL:
-    case QuestEventName::ENTITY_REACH_LEVEL: return BoundType::Number;
+    case QuestEventName::ENTITY_REACH_LEVEL:
+      return BoundType::Number;
     case QuestEventName::CRAFT_ITEM:
     case QuestEventName::MONSTER_FEED_QUEST:
     case QuestEventName::MONSTER_FEED_ORDER:
@@ -20,26 +21,37 @@ BoundType boundTypeOf(QuestEventName event) {
     case QuestEventName::OBSTACLE_REMOVE:
     case QuestEventName::FIND_HIDDEN_ITEM:
     case QuestEventName::MARKET_AD_SELL:
-    case QuestEventName::IN_INVENTORY: return BoundType::EntityStatic;
+    case QuestEventName::IN_INVENTORY:
+      return BoundType::EntityStatic;
     case QuestEventName::STRUCTURE_BUY:
     case QuestEventName::STRUCTURE_STATIC:
     case QuestEventName::STRUCTURE_BUY_DIAMONDS:
-    case QuestEventName::STRUCTURE_OWNED: return BoundType::StructureStatic;
+    case QuestEventName::STRUCTURE_OWNED:
+      return BoundType::StructureStatic;
     case QuestEventName::MONSTER_HATCH:
     case QuestEventName::MONSTER_STATIC:
     case QuestEventName::MONSTER_ENTER_CAVE:
     case QuestEventName::CAVE_COLLECT_ITEM:
     case QuestEventName::TELEPORT_MONSTER_STATIC:
-    case QuestEventName::MONSTER_BONUS_ASSIGNED: return BoundType::MonsterStatic;
-    case QuestEventName::WORLDENTITY_STATIC: return BoundType::WorldEntityStatic;
-    case QuestEventName::DECORATION_STATIC: return BoundType::DecorationStatic;
+    case QuestEventName::MONSTER_BONUS_ASSIGNED:
+      return BoundType::MonsterStatic;
+    case QuestEventName::WORLDENTITY_STATIC:
+      return BoundType::WorldEntityStatic;
+    case QuestEventName::DECORATION_STATIC:
+      return BoundType::DecorationStatic;
     case QuestEventName::ISLAND_STATIC:
-    case QuestEventName::TELEPORT_ISLAND_STATIC: return BoundType::IslandStatic;
-    case QuestEventName::QUEST_STATIC: return BoundType::QuestStatic;
-    case QuestEventName::RECIPE_STATIC: return BoundType::RecipeStatic;
-    case QuestEventName::HATCH_ELEMENT: return BoundType::MonsterGene;
-    case QuestEventName::STARCHART_ACQUIRED: return BoundType::SpinnerBoardStatic;
-    default: return BoundType::None;
+    case QuestEventName::TELEPORT_ISLAND_STATIC:
+      return BoundType::IslandStatic;
+    case QuestEventName::QUEST_STATIC:
+      return BoundType::QuestStatic;
+    case QuestEventName::RECIPE_STATIC:
+      return BoundType::RecipeStatic;
+    case QuestEventName::HATCH_ELEMENT:
+      return BoundType::MonsterGene;
+    case QuestEventName::STARCHART_ACQUIRED:
+      return BoundType::SpinnerBoardStatic;
+    default:
+      return BoundType::None;
   }
 }
 

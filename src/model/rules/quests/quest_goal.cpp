@@ -66,9 +66,12 @@ void QuestGoal::counterKeys(JsonKeys& json) {
 
 QuestGoal::EventType QuestGoal::Type() const {
   switch (boundTypeOf(eventName)) {
-    case BoundType::None: return EventType::NoneType;
-    case BoundType::Number: return EventType::IntType;
-    default: return EventType::DataType;
+    case BoundType::None:
+      return EventType::NoneType;
+    case BoundType::Number:
+      return EventType::IntType;
+    default:
+      return EventType::DataType;
   }
 }
 
@@ -77,14 +80,19 @@ const DatabaseIDHolder* QuestGoal::BoundData() const {
   if (!catalogue) return nullptr;
   const std::int32_t id = cut32(value);
   switch (boundTypeOf(eventName)) {
-    case BoundType::QuestStatic: return catalogue->quest(id);
-    case BoundType::RecipeStatic: return catalogue->recipe(id);
-    case BoundType::IslandStatic: return catalogue->island(id);
+    case BoundType::QuestStatic:
+      return catalogue->quest(id);
+    case BoundType::RecipeStatic:
+      return catalogue->recipe(id);
+    case BoundType::IslandStatic:
+      return catalogue->island(id);
     case BoundType::EntityStatic:
     case BoundType::WorldEntityStatic:
     case BoundType::MonsterStatic:
-    case BoundType::StructureStatic: return catalogue->getItemByID(id);
-    default: return nullptr;  // nothing asks for the others by their definition
+    case BoundType::StructureStatic:
+      return catalogue->getItemByID(id);
+    default:
+      return nullptr;  // nothing asks for the others by their definition
   }
 }
 
@@ -96,13 +104,20 @@ bool QuestGoal::matches(const QuestEvent& event) const {
 
 bool QuestGoal::Evaluate(OperatorType op, std::int64_t left, std::int64_t right) {
   switch (op) {
-    case OperatorType::OpAny: return true;
-    case OperatorType::OpEqual: return left == right;
-    case OperatorType::OpNotEqual: return left != right;
-    case OperatorType::OpLess: return left < right;
-    case OperatorType::OpLessEqual: return left <= right;
-    case OperatorType::OpGreater: return left > right;
-    case OperatorType::OpGreaterEqual: return left >= right;
+    case OperatorType::OpAny:
+      return true;
+    case OperatorType::OpEqual:
+      return left == right;
+    case OperatorType::OpNotEqual:
+      return left != right;
+    case OperatorType::OpLess:
+      return left < right;
+    case OperatorType::OpLessEqual:
+      return left <= right;
+    case OperatorType::OpGreater:
+      return left > right;
+    case OperatorType::OpGreaterEqual:
+      return left >= right;
   }
   return false;
 }

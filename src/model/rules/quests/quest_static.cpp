@@ -61,8 +61,10 @@ std::vector<std::int32_t> QuestStatic::goalEntries() const {
       case BoundType::StructureStatic:
       case BoundType::MonsterStatic:
       case BoundType::WorldEntityStatic:
-      case BoundType::RecipeStatic: return cut32(goal.value);
-      default: return 0;
+      case BoundType::RecipeStatic:
+        return cut32(goal.value);
+      default:
+        return 0;
     }
   };
   if (goals.isEvent()) return {entry(goals)};

@@ -9,16 +9,26 @@ constexpr const char* timestampKey = "timestamp";
 
 const char* keyOfNumber(std::int32_t oldKey) {
   switch (oldKey) {
-    case 26: return "TEST_ADMIN_SUBJECT_001";
-    case 38: return "SUBJECT_TAPJOY_REWARD";
-    case 40: return "MESSAGE_REWARD_TEXT";
-    case 41: return "SUBJECT_PURCHASE_RECEIPT";
-    case 42: return "MESSAGE_PURCHASE_RECEIPT";
-    case 53: return "ADMIN_MESSAGE_BROKEN";
-    case 54: return "TEST_ADMIN_SUBJECT_005";
-    case 58: return "SUBJECT_SUPERSONIC_REWARD";
-    case 59: return "SUBJECT_ADCOLONY_REWARD";
-    default: return nullptr;
+    case 26:
+      return "TEST_ADMIN_SUBJECT_001";
+    case 38:
+      return "SUBJECT_TAPJOY_REWARD";
+    case 40:
+      return "MESSAGE_REWARD_TEXT";
+    case 41:
+      return "SUBJECT_PURCHASE_RECEIPT";
+    case 42:
+      return "MESSAGE_PURCHASE_RECEIPT";
+    case 53:
+      return "ADMIN_MESSAGE_BROKEN";
+    case 54:
+      return "TEST_ADMIN_SUBJECT_005";
+    case 58:
+      return "SUBJECT_SUPERSONIC_REWARD";
+    case 59:
+      return "SUBJECT_ADCOLONY_REWARD";
+    default:
+      return nullptr;
   }
 }
 
