@@ -9,8 +9,6 @@
 
 namespace quav {
 
-class MonsterStatic;
-
 // The client's one game: the shared rules, and what the device and the network add to them.
 class GameServerState : public GameServerStateBase {
  public:
@@ -23,9 +21,6 @@ class GameServerState : public GameServerStateBase {
   int getStaticDataVersion() const override { return staticDataVersion; }
   int getDataFormatVersion() const override { return clientVersion; }
   std::optional<std::string> getPlatform() const override { return "android"; }
-  const Offer* getCoupon(int couponId) const override;
-  std::int32_t getPlayerLevel() const override;  // of whom the screens show
-  void setupServerStateForNewPlayer(const std::shared_ptr<PlayerState>& player) override;
 
   // A command of the player, as of now.
   template <class Command, class... Fields>
@@ -38,13 +33,6 @@ class GameServerState : public GameServerStateBase {
 
   // The static data has come: its catalogue becomes the current one. Throws when that cannot be built.
   void AllDataReady(int newStaticDataVersion);
-
-  // The chromatic variants that the rift can make of a monster, by their chance; equals stay in the rift's
-  // order.
-  std::vector<const MonsterStatic*> GetSortedChromaticMonsters(std::int32_t monsterId,
-                                                               bool fromLowToHigh) const;
-  const MonsterStatic* FindMostCommonMonster(std::int32_t monsterId) const;  // none when there is no variant
-  const MonsterStatic* FindMostRareMonster(std::int32_t monsterId) const;
 
   // By island: the originals of the chromatic monsters that the player has seen there.
   std::map<std::int32_t, std::set<std::int32_t>> chromaticsSeen;

@@ -1,5 +1,6 @@
 #include "model/catalogue/monster_static.h"
 #include "model/content_game.h"
+#include "model/rules/rift.h"
 
 namespace quav {
 namespace {
@@ -7,18 +8,17 @@ namespace {
 // The demonstration's rift turns 200 into 220 or 221, just as likely, and 201 always into 222.
 TEST(ChromaticMonsters, AreSortedByTheirChance) {
   const ContentGame demonstration;
-  const GameServerState& game = GameServerState::Instance();
   const auto idsOf = [&](std::int32_t monster, bool fromLowToHigh) {
     std::vector<std::int32_t> ids;
-    for (const MonsterStatic* variant : game.GetSortedChromaticMonsters(monster, fromLowToHigh)) {
+    for (const MonsterStatic* variant : GetSortedChromaticMonsters(monster, fromLowToHigh)) {
       ids.push_back(variant->getDatabaseID());
     }
     return ids;
   };
   EXPECT_EQ(idsOf(200, false), (std::vector<std::int32_t>{220, 221}));
   EXPECT_EQ(idsOf(200, true), (std::vector<std::int32_t>{220, 221}));
-  EXPECT_EQ(game.FindMostCommonMonster(200)->getDatabaseID(), 220);
-  EXPECT_EQ(game.FindMostRareMonster(999), nullptr);
+  EXPECT_EQ(FindMostCommonMonster(200)->getDatabaseID(), 220);
+  EXPECT_EQ(FindMostRareMonster(999), nullptr);
 }
 
 }  // namespace

@@ -5,6 +5,9 @@
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/player_state.h"
+#include "model/rules/coupons.h"
+#include "model/rules/entities.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 
@@ -35,15 +38,12 @@ ValidationCode ServerCommand::valid(PlayerState& player) {
   validated = true;
   const ValidationCode code = checkValidity(player);
   if (code != ValidationCode::SUCCESS) return code;
-  const PlayerStateStatic* tuning = GameServerState::tuning();
   const Offer* chosen = offer();
-  const bool isOffered = chosen && chosen->applies(*this, tuning ? tuning->offerGraceSeconds : 0);
+  const bool isOffered = chosen && chosen->applies(*this, tuning().offerGraceSeconds);
   return isOffered ? ValidationCode::SUCCESS : ValidationCode::INVALID_OFFER;
 }
 
-const Offer* ServerCommand::offer() const {
-  return GameServerState::Instance().getCoupon(std::max(offerId, 0));
-}
+const Offer* ServerCommand::offer() const { return getCoupon(std::max(offerId, 0)); }
 void ServerCommand::setOffer(const Offer& offer) { offerId = offer.getDatabaseID(); }
 
 // --- commands about something
@@ -54,7 +54,7 @@ void ServerEntityCommand::jsonKeys(JsonKeys& json) {
 }
 
 std::vector<std::int32_t> ServerEntityCommand::getTargetEntityIDs() const {
-  const WorldEntityPtr entity = GameServerState::Instance().findItemInstance(instanceId);
+  const WorldEntityPtr entity = findItemInstance(instanceId);
   return {entity ? entity->getEntityDatabaseID() : 0};
 }
 

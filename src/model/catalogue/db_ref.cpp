@@ -2,6 +2,7 @@
 
 #include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/rules/coupons.h"
 
 namespace quav {
 namespace {
@@ -42,7 +43,7 @@ const MonsterStatic* findDefinition(std::int32_t id) {
 }
 template <>
 const Offer* findDefinition(std::int32_t id) {
-  return GameServerState::Instance().getCoupon(id);
+  return getCoupon(id);
 }
 template <>
 const RecipeStatic* findDefinition(std::int32_t id) {

@@ -15,6 +15,8 @@
 #include "model/catalogue/xp_table.h"
 #include "model/player/inventory.h"
 #include "model/player/player_state.h"
+#include "model/rules/entities.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
@@ -73,11 +75,11 @@ class Appraisal {
   double findCoinValue(const EntityStatic& entry) {
     constexpr int firstVersionWithFixedPrices = 17780;
     const std::int32_t id = entry.getDatabaseID();
-    if (id == GameServerStateBase::CoinsID()) return 1;
+    if (id == CoinsID()) return 1;
 
     const auto* recipe =
         version_ >= firstVersionWithFixedPrices ? dynamic_cast<const RecipeStatic*>(&entry) : nullptr;
-    if (!recipe && id != GameServerStateBase::DiamondsID()) recipe = entry.getRecipe();
+    if (!recipe && id != DiamondsID()) recipe = entry.getRecipe();
     const bool isFixed = version_ >= firstVersionWithFixedPrices && entry.getIgnoreSellRecipe();
     if (!recipe || isFixed) return costValue(entry);
     return listValue(recipe->getRequirements(), id) + workValue(entry, *recipe);
@@ -96,7 +98,9 @@ class Appraisal {
 
   std::size_t countOwned(const EntityStatic& entry) const {
     constexpr int firstVersionWithGifts = 14751;
-    const auto placed = GameServerState::Instance().findEntities(entry, islandId_);
+    const PlayerState* player = GameServerState::Instance().activePlayer.get();
+    if (!player) return 0;
+    const auto placed = findEntities(*player, entry, islandId_);
     if (version_ < firstVersionWithGifts) return placed.size();
     return static_cast<std::size_t>(
         std::ranges::count_if(placed, [](const auto& one) { return !one->isSpecialAcquisition(); }));
@@ -122,11 +126,6 @@ class Appraisal {
   std::unordered_map<const EntityStatic*, double> coinValues_;
   std::unordered_map<const EntityStatic*, std::int32_t> levels_;
 };
-
-std::int32_t coreIslandId() {
-  const PlayerStateStatic* tuning = catalogue().getPlayerStaticState();
-  return tuning ? tuning->getCoreIslandId() : 0;
-}
 
 }  // namespace
 
@@ -155,7 +154,7 @@ double EntityStatic::getCalculatedCoinValue(std::int32_t islandId) const {
 }
 
 double EntityStatic::getOwnCalculatedCoinValue() const {
-  const RecipeStatic* recipe = databaseId == GameServerStateBase::DiamondsID() ? nullptr : getRecipe();
+  const RecipeStatic* recipe = databaseId == DiamondsID() ? nullptr : getRecipe();
   return recipe ? Appraisal(coreIslandId()).workValue(*this, *recipe) : 0;
 }
 
@@ -165,8 +164,7 @@ std::int32_t EntityStatic::getIngredientLevel() const {
 
 InventoryEntityList EntityStatic::getCost(std::int32_t /*islandId*/) const {
   if (!cost.empty()) return cost;
-  return {std::make_shared<InventoryEntity>(GameServerStateBase::CoinsID(),
-                                            truncateTo<std::int32_t>(getCalculatedCoinValue()))};
+  return {std::make_shared<InventoryEntity>(CoinsID(), truncateTo<std::int32_t>(getCalculatedCoinValue()))};
 }
 
 std::int32_t EntityStatic::getCoinCost() const {
@@ -176,8 +174,7 @@ std::int32_t EntityStatic::getCoinCost() const {
 }
 
 double EntityStatic::getCalculatedDiamondValue() const {
-  const PlayerStateStatic* tuning = catalogue().getPlayerStaticState();
-  const XPTable* table = tuning ? tuning->getDiamondItemTable() : nullptr;
+  const XPTable* table = tuning().getDiamondItemTable();
   return table ? table->tableDouble(getCalculatedCoinValue()) : 0;
 }
 

@@ -94,10 +94,10 @@ EntityStatic* GameStaticState::findItem(std::int32_t id) const {
 }
 
 TokenStatic* GameStaticState::token(std::int32_t staticId) const {
-  const auto* tokens = GameServerState::Instance().getTokens();
-  if (!tokens || staticId < 0) return nullptr;
-  const auto found = tokens->find(staticId);
-  return found == tokens->end() ? nullptr : found->second.get();
+  const auto& coupons = GameServerState::Instance().couponList;
+  if (!coupons || staticId < 0) return nullptr;
+  const auto found = coupons->tokens.find(staticId);
+  return found == coupons->tokens.end() ? nullptr : found->second.get();
 }
 
 const TimeStampStatic* GameStaticState::timeStamp(std::int32_t staticId) const {
@@ -105,10 +105,10 @@ const TimeStampStatic* GameStaticState::timeStamp(std::int32_t staticId) const {
     static std::map<std::int32_t, TimeStampStatic> madeUp;
     return &madeUp.try_emplace(staticId, staticId).first->second;
   }
-  const auto* timeStamps = GameServerState::Instance().getTimeStamps();
-  if (!timeStamps) return nullptr;
-  const auto found = timeStamps->find(staticId);
-  return found == timeStamps->end() ? nullptr : found->second.get();
+  const auto& coupons = GameServerState::Instance().couponList;
+  if (!coupons) return nullptr;
+  const auto found = coupons->timeStamps.find(staticId);
+  return found == coupons->timeStamps.end() ? nullptr : found->second.get();
 }
 
 StructureStatic* GameStaticState::structure(std::int32_t databaseId) const {

@@ -6,6 +6,7 @@
 #include "model/catalogue/monster_gene.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
@@ -135,7 +136,7 @@ GameStaticState::EntityList GameStaticState::filterCost(const EntityList& items,
 }
 GameStaticState::EntityList GameStaticState::filterCoinValue(const EntityList& items, std::int32_t minCost,
                                                              std::int32_t maxCost, std::int32_t islandId) {
-  return filterCost(items, GameServerStateBase::CoinsID(), minCost, maxCost, islandId);
+  return filterCost(items, CoinsID(), minCost, maxCost, islandId);
 }
 
 }  // namespace quav

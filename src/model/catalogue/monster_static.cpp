@@ -10,6 +10,9 @@
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/rng.h"
 #include "model/catalogue/xp_table.h"
+#include "model/rules/rift.h"
+#include "model/rules/roles.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 namespace {
@@ -48,14 +51,11 @@ std::vector<const MonsterGene*> MonsterStatic::getSortedGenes() const { return i
 
 std::int32_t MonsterStatic::getGeneCount() const {
   const auto count = static_cast<std::int32_t>(genes.size());
-  const GameServerState& game = GameServerState::Instance();
-  const GameStaticState* catalogue = game.getStaticData();
-  if (count != 1 || !catalogue || game.getClientVersion() < rareGenesCountForMore) return count;
+  if (count != 1 || getClientVersion() < rareGenesCountForMore) return count;
   const MonsterGene* gene = genes[0].Object();
-  const PlayerStateStatic* tuning = catalogue->getPlayerStaticState();
-  if (!gene || !tuning) return count;
-  return gene->isSeasonal   ? tuning->getSeasonalGeneCount()
-         : gene->isMythical ? tuning->getMythicalGeneCount()
+  if (!gene) return count;
+  return gene->isSeasonal   ? tuning().getSeasonalGeneCount()
+         : gene->isMythical ? tuning().getMythicalGeneCount()
                             : count;
 }
 
@@ -87,11 +87,7 @@ const std::string& MonsterStatic::getDescription(std::int32_t islandId) const {
   return here && !here->DescriptionId.empty() ? here->DescriptionId : description;
 }
 
-bool MonsterStatic::MostCommonChromatic() const {
-  return GameServerState::Instance().FindMostCommonMonster(getDatabaseID()) == this;
-}
-bool MonsterStatic::MostRareChromatic() const {
-  return GameServerState::Instance().FindMostRareMonster(getDatabaseID()) == this;
-}
+bool MonsterStatic::MostCommonChromatic() const { return FindMostCommonMonster(getDatabaseID()) == this; }
+bool MonsterStatic::MostRareChromatic() const { return FindMostRareMonster(getDatabaseID()) == this; }
 
 }  // namespace quav

@@ -12,6 +12,7 @@
 #include "model/catalogue/token_static.h"
 #include "model/player/inventory.h"
 #include "model/player/player_state.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 
@@ -34,11 +35,6 @@ struct JsonForm<std::vector<VersionRange>> {
 };
 
 namespace {
-
-const PlayerStateStatic* tuning() {
-  const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
-  return catalogue ? catalogue->getPlayerStaticState() : nullptr;
-}
 
 template <class T>
 bool holds(const std::vector<T>& list, const T& wanted) {
@@ -102,10 +98,7 @@ JsonArray Offer::dictToJsonArray(const Map& offers) {
 
 // --- the token that limits an offer to a player's own time
 
-bool Offer::isDefaultOffer() const {
-  const PlayerStateStatic* rules = tuning();
-  return rules && databaseId == rules->getDefaultOfferId();
-}
+bool Offer::isDefaultOffer() const { return databaseId == tuning().getDefaultOfferId(); }
 
 const EntityStatic* Offer::getRepresentativeEntity() const {
   return representativeEntity == 0 ? nullptr : findDefinition<EntityStatic>(representativeEntity);
@@ -164,7 +157,7 @@ bool Offer::isAbout(const ServerCommand& command) const {
   }
   if (validIslands && !validIslands->empty()) {
     const std::int32_t island = command.getTargetIslandId();
-    const IslandStatic* limbo = GameServerStateBase::limboIsland();
+    const IslandStatic* limbo = limboIsland();
     const bool isAnywhere = island == -1 || (limbo && island == limbo->getDatabaseID());
     if (!isAnywhere && !holds(*validIslands, island)) return false;
   }

@@ -13,6 +13,7 @@
 #include "model/player/notification_port.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
@@ -171,10 +172,9 @@ namespace {
 // What a structure will have ready for the player; none when that is nothing to tell about.
 std::optional<std::int32_t> subjectOf(const Structure& structure, const RecipeStatic* recipe) {
   GameServerState& game = GameServerState::Instance();
-  const PlayerStateStatic* tuning = game.getStaticData()->getPlayerStaticState();
   const std::int32_t kind = structure.getEntityDatabaseID();
   const auto isKind = [kind](const StructureStatic* one) { return one && one->getDatabaseID() == kind; };
-  if (tuning && (isKind(tuning->getBreedingGround()) || isKind(tuning->getHatchery()))) {
+  if (isKind(tuning().getBreedingGround()) || isKind(tuning().getHatchery())) {
     for (const InventoryEntityPtr& reward : recipe ? recipe->getRewards() : InventoryEntityList()) {
       const EntityStatic* definition = reward->getStaticData();
       if (definition && definition->getType() == EntityType::MONSTER) return reward->getDatabaseID();
@@ -184,11 +184,11 @@ std::optional<std::int32_t> subjectOf(const Structure& structure, const RecipeSt
 
   // A monster that is on its way is named by its original kind; the structure keeps who it is.
   const std::vector<std::int32_t>& kept = structure.craftingQueue.internalGetSpecializedData();
-  if (game.isRift(structure) && kept.size() > 1) {
+  if (isRift(structure) && kept.size() > 1) {
     const auto* result = dynamic_cast<const MonsterStatic*>(findDefinition<EntityStatic>(kept[1]));
     return result ? result->OriginalMonsterId() : 0;
   }
-  if ((game.isTeleporter(structure) || game.isCave(structure)) && kept.size() > 2) {
+  if ((isTeleporter(structure) || isCave(structure)) && kept.size() > 2) {
     const WorldEntityPtr traveller =
         game.activePlayer ? game.activePlayer->findItemInstance(kept[2]) : nullptr;
     const auto* monster = dynamic_cast<const Monster*>(traveller.get());
@@ -208,7 +208,7 @@ void CraftingQueue::forEachNotification(const Structure& structure, std::int32_t
   }
   const CraftingQueuedItem& item = isSeparateTimer ? queuedItems[index] : queuedItems.back();
   // A whirlpool keeps its recipe apart, because its item has the required time in that place.
-  const bool isApart = GameServerState::isWhirlPool(structure);
+  const bool isApart = isWhirlPool(structure);
   const std::int32_t recipeId = !isApart ? item.recipeId : specializedData.empty() ? 0 : specializedData[0];
   const RecipeStatic* recipe = findDefinition<RecipeStatic>(recipeId);
   const std::optional<std::int32_t> subject = subjectOf(structure, recipe);

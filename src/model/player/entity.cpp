@@ -3,6 +3,7 @@
 #include "client/game_server_state.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/island_static.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 
@@ -12,7 +13,7 @@ void Entity::jsonKeys(JsonKeys& json) {
 }
 
 bool Entity::inLimbo() const {
-  const IslandStatic* limbo = GameServerState::limboIsland();
+  const IslandStatic* limbo = limboIsland();
   return limbo && limbo->getDatabaseID() == islandDatabaseId;
 }
 

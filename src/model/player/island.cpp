@@ -11,6 +11,8 @@
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
+#include "model/rules/new_player.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
@@ -138,7 +140,7 @@ void Island::initGrids() {
 void Island::addGridPopulated(PlayerState& player, std::int32_t gridId, ServerTime time) {
   addGrid(gridId);
   const GridStatic& grid = grids.at(gridId)->getStaticData();
-  GameServerState::Instance().createInitialGrid(player, *this, *staticData, grid, time);
+  createInitialGrid(player, *this, *staticData, grid, time);
 }
 
 void Island::addIslandInitial(PlayerState& player, ServerTime time) {
@@ -188,8 +190,7 @@ void Island::addInstanceItem(const WorldEntityPtr& entity) {
                  entity->getEntityDatabaseID(), entity->getInstanceId(), entity->getGridId(),
                  islandDatabaseId);
   }
-  if (entity->getObjectType() == EntityType::MONSTER &&
-      !isIsland(GameServerState::limboIsland(), islandDatabaseId)) {
+  if (entity->getObjectType() == EntityType::MONSTER && !isIsland(limboIsland(), islandDatabaseId)) {
     UpdateCollectedMonsters(entity->getEntityDatabaseID());
   }
 }
@@ -222,10 +223,10 @@ std::vector<const MonsterStatic*> Island::GetCollectedMonsters() const {
 }
 
 void Island::checkForMissingChromaticRift() {
-  const auto isRift = [](const WorldEntityPtr& entity) { return GameServerState::isRift(*entity); };
-  missingChromaticRift = !isIsland(GameServerState::coreIsland(), islandDatabaseId) &&
-                         !isIsland(GameServerState::limboIsland(), islandDatabaseId) &&
-                         std::ranges::none_of(getInstanceItems(), isRift);
+  const auto isTheRift = [](const WorldEntityPtr& entity) { return isRift(*entity); };
+  missingChromaticRift = !isIsland(coreIsland(), islandDatabaseId) &&
+                         !isIsland(limboIsland(), islandDatabaseId) &&
+                         std::ranges::none_of(getInstanceItems(), isTheRift);
 }
 
 std::string Island::OwnedOfTotalMonsterString(std::int32_t islandId) {

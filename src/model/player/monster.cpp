@@ -7,9 +7,12 @@
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/monster_static.h"
+#include "model/catalogue/player_state_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/player/player_state.h"
+#include "model/rules/orders.h"
 #include "model/rules/quests/quest_manager_base.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 
@@ -58,8 +61,7 @@ std::int32_t Monster::nextLevel() const {
 }
 
 bool Monster::isMaxLevel() const {
-  return level >= GameServerState::Instance().maxMonsterLevel() ||
-         level == std::numeric_limits<std::uint8_t>::max();
+  return level >= tuning().maxMonsterLevel || level == std::numeric_limits<std::uint8_t>::max();
 }
 
 void Monster::addXp(PlayerState& player, std::int32_t amount) {
@@ -120,7 +122,7 @@ const EntityStatic* Monster::CostumeUnlockRequirement() const {
 void Monster::cacheCoins(std::int32_t amount) { cachedCoins = wrappingAdd(cachedCoins, amount); }
 
 void Monster::ResetCoinProduction(ServerTime time) {
-  if (const QuestPtr order = GameServerState::Instance().getOrder(getInstanceId())) {
+  if (const QuestPtr order = getOrder(getInstanceId())) {
     order->timer.internalSetStartTime(time);
   }
 }

@@ -3,6 +3,7 @@
 #include "client/game_server_state.h"
 #include "foundation/json/json_reader.h"
 #include "model/player/player_state.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
@@ -136,7 +137,7 @@ void PlayerInfo::RefreshLastBreedingCombination(std::int32_t structureId) {
   const auto isHome = [](std::int32_t monsterId) {
     const std::shared_ptr<PlayerState>& player = GameServerState::Instance().activePlayer;
     const WorldEntityPtr monster = player ? player->findItemInstance(monsterId) : nullptr;
-    return monster && monster->getIslandDatabaseID() == GameServerState::coreIslandId();
+    return monster && monster->getIslandDatabaseID() == coreIslandId();
   };
   if (!isHome(pair->monsterId1) || !isHome(pair->monsterId2)) lastBreedingCombinations.erase(structureId);
 }

@@ -9,6 +9,8 @@
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/quests/quest_manager_base.h"
+#include "model/rules/recipes.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
@@ -55,9 +57,8 @@ void PlayerState::refundItem(InventoryType which, const InventoryEntity& entry) 
 }
 
 void PlayerState::addPiggybank(CommandXPEnum commandType, std::int32_t count) {
-  const PlayerStateStatic* tuning = GameServerState::tuning();
-  const EntityStatic* coin = tuning ? tuning->getPiggybankCoin() : nullptr;
-  const XPTable* coins = coin ? tuning->getCommandPiggybankXP(commandType) : nullptr;
+  const EntityStatic* coin = tuning().getPiggybankCoin();
+  const XPTable* coins = coin ? tuning().getCommandPiggybankXP(commandType) : nullptr;
   if (coins) addItem(InventoryType::Default, coin->getDatabaseID(), coins->tableLong(count));
 }
 
@@ -66,15 +67,13 @@ void PlayerState::updateRecipeList(const RecipeStatic& recipe) {
 }
 
 void PlayerState::updateRecipeList(std::int32_t monsterId) {
-  if (const RecipeStatic* recipe = GameServerState::Instance().findMonsterRecipe(monsterId))
-    updateRecipeList(*recipe);
+  if (const RecipeStatic* recipe = findMonsterRecipe(monsterId)) updateRecipeList(*recipe);
 }
 
 // --- tokens
 
 std::int32_t PlayerState::tokenCollectTimerId() const {
-  const PlayerStateStatic* tuning = GameServerState::tuning();
-  const TimeStampStatic* timer = tuning ? tuning->getLastTokenCollected() : nullptr;
+  const TimeStampStatic* timer = tuning().getLastTokenCollected();
   return timer ? timer->getDatabaseID() : 0;
 }
 
@@ -104,7 +103,7 @@ std::vector<std::shared_ptr<Monster>> PlayerState::storedMonsters() const {
 
 std::vector<std::shared_ptr<Monster>> PlayerState::getFavoriteMonsters() const {
   std::vector<std::shared_ptr<Monster>> favorites;
-  for (const WorldEntityPtr& entity : getIslandItems(GameServerState::coreIslandId())) {
+  for (const WorldEntityPtr& entity : getIslandItems(coreIslandId())) {
     auto monster = std::dynamic_pointer_cast<Monster>(entity);
     if (monster && monster->getFavorite()) favorites.push_back(std::move(monster));
   }
@@ -117,9 +116,8 @@ std::vector<std::shared_ptr<Monster>> PlayerState::getFavoriteMonsters() const {
 std::vector<std::int32_t> PlayerState::selectRandomFavoriteMonsters(
     const std::vector<std::int32_t>& removedFavorites) {
   const GameServerState& game = GameServerState::Instance();
-  const PlayerStateStatic* tuning = GameServerState::tuning();
   const int version = game.getStaticDataVersion();
-  if (version < randomFavoritesVersion || !questRNG || !tuning) return {};
+  if (version < randomFavoritesVersion || !questRNG) return {};
 
   // Only free monsters on the core island can be picked, but favourites in storage count too.
   std::vector<std::int32_t> candidates;
@@ -127,9 +125,8 @@ std::vector<std::int32_t> PlayerState::selectRandomFavoriteMonsters(
   const auto isFavorite = [&](const Monster& monster) {
     return monster.getFavorite() || std::ranges::count(removedFavorites, monster.getInstanceId());
   };
-  for (const WorldEntityPtr& entity : getIslandItems(GameServerState::coreIslandId())) {
-    if (GameServerState::isCastle(*entity))
-      castleLevel = std::max(castleLevel, wrappingSubtract(entity->getLevel(), 1));
+  for (const WorldEntityPtr& entity : getIslandItems(coreIslandId())) {
+    if (isCastle(*entity)) castleLevel = std::max(castleLevel, wrappingSubtract(entity->getLevel(), 1));
     const auto* monster = dynamic_cast<const Monster*>(entity.get());
     if (!monster) continue;
     if (isFavorite(*monster)) {
@@ -141,7 +138,7 @@ std::vector<std::int32_t> PlayerState::selectRandomFavoriteMonsters(
   for (const std::shared_ptr<Monster>& monster : storedMonsters()) favoriteCount += isFavorite(*monster);
 
   const std::int32_t allowed = static_cast<std::int32_t>(removedFavorites.size()) +
-                               std::min(castleLevel, tuning->getFavoriteMonsterState().maxRandomFavorites) -
+                               std::min(castleLevel, tuning().getFavoriteMonsterState().maxRandomFavorites) -
                                favoriteCount;
   if (allowed < 1) return {};
   while (candidates.size() > static_cast<std::size_t>(allowed)) {

@@ -1,6 +1,7 @@
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/island_static.h"
+#include "model/catalogue/player_state_static.h"
 #include "model/player/friend.h"
 #include "model/player/island.h"
 #include "model/player/monster.h"
@@ -9,6 +10,7 @@
 #include "model/rules/mail/token_box.h"
 #include "model/rules/market/player_market.h"
 #include "model/rules/quests/quest.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
@@ -152,7 +154,7 @@ JsonObject PlayerState::inventoryToJson() const {
 JsonObject PlayerState::storageToJson() const {
   JsonArrayBuilder fromCore, fromElsewhere;
   for (const auto& [instanceId, stored] : storage) {
-    if (stored.islandId == GameServerState::coreIslandId()) {
+    if (stored.islandId == coreIslandId()) {
       fromCore.add(instanceId);
     } else {
       fromElsewhere.add(recordBuilder(stored));
@@ -176,7 +178,7 @@ PlayerState::PlayerState(int dataFormat, const JsonObject& json)
     : PlayerState(GameServerState::Instance().internalNow()) {
   const JsonObject marketJson = innerPiece(json, marketKey);
   market = isSet(marketJson) ? std::make_shared<PlayerMarket>(dataFormat, marketJson)
-                             : std::make_shared<PlayerMarket>(GameServerState::startingMarketSlots());
+                             : std::make_shared<PlayerMarket>(tuning().marketStartingSlots);
   const JsonObject voterBoxJson = innerPiece(json, voterBoxKey);
   if (isSet(voterBoxJson)) voterBox = VoterBox(dataFormat, voterBoxJson);
   if (json.containsKey(adSegmentDataKey))
@@ -225,7 +227,7 @@ void PlayerState::storageFromJson(int dataFormat, const JsonObject& json) {
   }
   if (json.containsKey(storageKey)) {
     for (const std::int32_t id : fromJson<std::vector<std::int32_t>>(json.get(storageKey), dataFormat)) {
-      add({id, GameServerState::coreIslandId()});
+      add({id, coreIslandId()});
     }
   }
 }
@@ -261,9 +263,9 @@ void PlayerState::questsFromJson(int dataFormat, const JsonObject& json) {
 
 // Monsters that wait in storage count as collected on the island from which they came.
 void PlayerState::recordStoredMonsters() {
-  const IslandStatic* limboIsland = GameServerState::limboIsland();
+  const IslandStatic* limbo = limboIsland();
   for (const auto& [id, island] : islandMap) {
-    if (limboIsland && id == limboIsland->getDatabaseID()) continue;
+    if (limbo && id == limbo->getDatabaseID()) continue;
     for (const std::shared_ptr<Monster>& monster : getStorageMonsters(id)) {
       island->UpdateCollectedMonsters(monster->getEntityDatabaseID());
     }

@@ -9,6 +9,7 @@
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
 #include "model/rules/quests/quest_manager_base.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
@@ -40,7 +41,7 @@ std::shared_ptr<Island> PlayerState::getIslandByID(std::int32_t islandId) const 
 }
 
 std::shared_ptr<Island> PlayerState::limbo() const {
-  const IslandStatic* definition = GameServerState::limboIsland();
+  const IslandStatic* definition = limboIsland();
   const auto found = definition ? islandMap.find(definition->getDatabaseID()) : islandMap.end();
   if (found == islandMap.end()) throw NotFoundError("the player has no limbo island");
   return found->second;
@@ -163,7 +164,7 @@ void PlayerState::destroyInstanceItem(const WorldEntityPtr& entity) {
   QuestManagerBase& quests = GameServerState::Instance().getQuestManager();
   const EntityType type = entity->getObjectType();
   const auto structure = std::dynamic_pointer_cast<Structure>(entity);
-  if (type == EntityType::STRUCTURE && structure && GameServerState::isBoat(*entity)) {
+  if (type == EntityType::STRUCTURE && structure && isBoat(*entity)) {
     quests.removeBoatOrder(*this, *structure);
   } else if ((type == EntityType::STRUCTURE || type == EntityType::MONSTER) &&
              orderMap.contains(entity->getInstanceId())) {
@@ -175,17 +176,17 @@ void PlayerState::destroyInstanceItem(const WorldEntityPtr& entity) {
 // --- particular structures
 
 std::shared_ptr<Structure> PlayerState::findHatchery() const {
-  const IslandStatic* core = GameServerState::coreIsland();
+  const IslandStatic* core = coreIsland();
   const auto island = core ? islandMap.find(core->getDatabaseID()) : islandMap.end();
   if (island == islandMap.end()) throw NotFoundError("the player has no core island");
-  return std::dynamic_pointer_cast<Structure>(firstEntity(
-      *island->second, [](const WorldEntityPtr& entity) { return GameServerState::isHatchery(*entity); }));
+  return std::dynamic_pointer_cast<Structure>(
+      firstEntity(*island->second, [](const WorldEntityPtr& entity) { return isHatchery(*entity); }));
 }
 
 std::shared_ptr<Structure> PlayerState::findTeleporter() const {
   for (const auto& [id, island] : islandMap) {
-    const WorldEntityPtr found = firstEntity(
-        *island, [](const WorldEntityPtr& entity) { return GameServerState::isTeleporter(*entity); });
+    const WorldEntityPtr found =
+        firstEntity(*island, [](const WorldEntityPtr& entity) { return isTeleporter(*entity); });
     if (found) return std::dynamic_pointer_cast<Structure>(found);
   }
   return nullptr;
@@ -194,12 +195,12 @@ std::shared_ptr<Structure> PlayerState::findTeleporter() const {
 bool PlayerState::findRift(std::int32_t islandId, std::int32_t& riftId) const {
   riftId = -1;
   const auto island = islandMap.find(islandId);
-  if (island == islandMap.end() || hasId(GameServerState::coreIsland(), islandId) ||
-      hasId(GameServerState::zodiacIsland(), islandId) || hasId(GameServerState::limboIsland(), islandId)) {
+  if (island == islandMap.end() || hasId(coreIsland(), islandId) || hasId(zodiacIsland(), islandId) ||
+      hasId(limboIsland(), islandId)) {
     return false;
   }
   for (const WorldEntityPtr& entity : island->second->getInstanceItems()) {
-    if (!GameServerState::isRift(*entity)) continue;
+    if (!isRift(*entity)) continue;
     riftId = entity->getInstanceId();
     return true;
   }
@@ -217,8 +218,7 @@ std::vector<std::int32_t> PlayerState::findRifts() const {
 }
 
 std::int32_t PlayerState::getPlayerInventoryLimit(std::int32_t islandId, std::int32_t vaultId) const {
-  const PlayerStateStatic* tuning = GameServerState::tuning();
-  const XPTable* limits = tuning ? tuning->getVaultLimit() : nullptr;
+  const XPTable* limits = tuning().getVaultLimit();
   std::int32_t limit = 0;
   for (const WorldEntityPtr& entity : getIslandItems(islandId)) {
     if (limits && entity->getEntityDatabaseID() == vaultId)

@@ -11,6 +11,7 @@
 #include "model/rules/mail/token_box.h"
 #include "model/rules/market/player_market.h"
 #include "model/rules/quests/quest.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
@@ -27,15 +28,13 @@ QuestPtr lastOfDefinition(const std::vector<QuestPtr>& quests, std::int32_t defi
 }  // namespace
 
 PlayerState::PlayerState() : PlayerState(GameServerState::Instance().internalNow()) {
-  const PlayerStateStatic* tuning = GameServerState::tuning();
   myGlobalRNG = RNG::create(RNG::createSeed());
   questRNG = myGlobalRNG.createRNG();
   serverRNG = myGlobalRNG.createRNG();
-  market = std::make_shared<PlayerMarket>(GameServerState::startingMarketSlots());
+  market = std::make_shared<PlayerMarket>(tuning().marketStartingSlots);
   mailbox = std::make_shared<Mailbox>();
-  if (!tuning) return;
-  for (const InventoryEntityPtr& entry : tuning->StartingInventory) inventory.internalSetItem(*entry);
-  for (const IslandStaticDbRef& island : tuning->StartingIslands) addIslandGridless(island.Id());
+  for (const InventoryEntityPtr& entry : tuning().StartingInventory) inventory.internalSetItem(*entry);
+  for (const IslandStaticDbRef& island : tuning().StartingIslands) addIslandGridless(island.Id());
 }
 
 PlayerState::PlayerState(ServerTime now) : testerAccountCreation(now), sessionStart(now) {}

@@ -5,6 +5,8 @@
 #include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/player/limited_collection_timer.h"
+#include "model/rules/roles.h"
+#include "model/rules/work_results.h"
 
 namespace quav {
 
@@ -58,8 +60,7 @@ void Structure::internalQueueRecipe(const RecipeStatic& recipe, ServerTime time,
 }
 
 void Structure::reset(PlayerState& player, ServerTime time) {
-  GameServerState& game = GameServerState::Instance();
-  if (game.isCrystalSpawner(*this)) game.resultsCrystalSpawner(*this, player, time);
+  if (isCrystalSpawner(*this)) resultsCrystalSpawner(*this, player, time);
   craftingQueue.CancelNotifications(*this);
   craftingQueue.internalSetStartTime(time);
   craftingQueue.internalClearQueue();

@@ -8,9 +8,10 @@
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/token_static.h"
-#include "model/catalogue/xp_table.h"
 #include "model/player/player_state.h"
+#include "model/rules/levels.h"
 #include "model/rules/quests/quest_manager_base.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
@@ -76,24 +77,19 @@ std::int32_t GameServerStateBase::outstandingCommands() const {
 
 // --- levels
 
-std::int32_t GameServerStateBase::xpToLevel() const {
-  const XPTable* table = tuning() ? tuning()->getXpTable() : nullptr;
-  return table ? table->tableInt(activePlayer->getLevel()) : 0;
-}
-
 void GameServerStateBase::checkPlayerLevel() {
-  if (!tuning()) return;
+  if (!staticData) return;
   PlayerState& player = *activePlayer;
   const InventoryEntityPtr xp = player.getInventory().internalFindItem(XPID());
-  while (player.getLevel() < maxPlayerLevel() && xp->getCount() >= xpToLevel()) {
-    xp->internalAddCount(-std::int64_t{xpToLevel()});
+  while (player.getLevel() < tuning().maxPlayerLevel && xp->getCount() >= xpToLevel(player)) {
+    xp->internalAddCount(-std::int64_t{xpToLevel(player)});
     const std::int32_t level = player.getLevel() + 1;
     player.internalSetLevel(level);
     questManager->triggerEvent(player, getTime(), {{QuestEventName::PLAYER_LEVEL, level}});
     player.addPiggybank(CommandXPEnum::LEVEL_UP, level);
     if (isForFrontEnd) SendMetricEvent("level_up", {{"level", std::to_string(level)}});
   }
-  if (player.getLevel() >= maxPlayerLevel()) xp->internalSetCount(0);
+  if (player.getLevel() >= tuning().maxPlayerLevel) xp->internalSetCount(0);
 }
 
 }  // namespace quav

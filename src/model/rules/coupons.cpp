@@ -1,39 +1,37 @@
+#include "model/rules/coupons.h"
+
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/time_stamp_static.h"
-#include "model/catalogue/token_static.h"
 #include "model/player/coupon_list.h"
 #include "model/player/inventory_entity.h"
-#include "model/rules/replies/vyk_server_master_text.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 
-const std::map<std::int32_t, std::shared_ptr<Offer>>* GameServerStateBase::getCoupons() const {
-  return couponList ? &couponList->coupons : nullptr;
+const Offer* getCoupon(std::int32_t couponId) {
+  const auto& list = GameServerState::Instance().couponList;
+  if (!list) return nullptr;
+  auto found = list->coupons.find(couponId);
+  if (found == list->coupons.end()) found = list->coupons.find(tuning().getDefaultOfferId());
+  return found == list->coupons.end() ? nullptr : found->second.get();
 }
 
-const std::map<std::int32_t, std::shared_ptr<TokenStatic>>* GameServerStateBase::getTokens() const {
-  return couponList ? &couponList->tokens : nullptr;
-}
+const Offer* defaultOffer() { return tuning().getDefaultOffer(); }
 
-const std::map<std::int32_t, std::shared_ptr<TimeStampStatic>>* GameServerStateBase::getTimeStamps() const {
-  return couponList ? &couponList->timeStamps : nullptr;
+std::int32_t getCouponsVersionId() {
+  const auto& list = GameServerState::Instance().couponList;
+  return list ? list->couponsVersionId : 0;
 }
-
-std::int32_t GameServerStateBase::getCouponsVersionId() const {
-  return couponList ? couponList->couponsVersionId : 0;
-}
-std::int32_t GameServerStateBase::getMTFTimestamp() const { return serverMTF ? serverMTF->timestamp : 0; }
-const Offer* GameServerStateBase::defaultOffer() { return tuning() ? tuning()->getDefaultOffer() : nullptr; }
 
 // --- choosing
 
-std::vector<const Offer*> GameServerStateBase::findOffers(const ServerCommand& command) const {
+std::vector<const Offer*> findOffers(const ServerCommand& command) {
   std::vector<const Offer*> found;
-  if (!couponList) return found;
-  for (const auto& [id, offer] : couponList->coupons) {
+  const auto& list = GameServerState::Instance().couponList;
+  if (!list) return found;
+  for (const auto& [id, offer] : list->coupons) {
     if (!offer->disabled && offer->applies(command)) found.push_back(offer.get());
   }
   return found;
@@ -45,7 +43,7 @@ bool isPaidByToken(const Offer* offer) { return offer && offer->getRepresentativ
 
 }  // namespace
 
-const Offer* GameServerStateBase::findBestOffer(const ServerCommand& command, bool preferTokens) const {
+const Offer* findBestOffer(const ServerCommand& command, bool preferTokens) {
   const Offer* best = defaultOffer();
   ServerTime bestEnd;
   for (const Offer* offer : findOffers(command)) {
@@ -63,8 +61,7 @@ const Offer* GameServerStateBase::findBestOffer(const ServerCommand& command, bo
   return best;
 }
 
-const Offer* GameServerStateBase::findStrongestOffer(const ServerCommand& command, CouponType type,
-                                                     bool preferTokens) const {
+const Offer* findStrongestOffer(const ServerCommand& command, CouponType type, bool preferTokens) {
   const auto strengthOf = [type](const Offer& offer) -> std::int64_t {
     switch (type) {
       case CouponType::GOLD_MULTIPLIER:
@@ -98,8 +95,7 @@ const Offer* GameServerStateBase::findStrongestOffer(const ServerCommand& comman
   return best;
 }
 
-InventoryEntityList GameServerStateBase::rewardApplyCoupon(const InventoryEntityList& rewards,
-                                                           const Offer* coupon) {
+InventoryEntityList rewardApplyCoupon(const InventoryEntityList& rewards, const Offer* coupon) {
   if (!coupon) return rewards;
   InventoryEntityList raised;
   for (const InventoryEntityPtr& reward : rewards) {

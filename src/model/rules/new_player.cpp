@@ -1,37 +1,41 @@
-#include <algorithm>
+#include "model/rules/new_player.h"
 
-#include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/grid_static.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/structure_static.h"
-#include "model/catalogue/xp_table.h"
 #include "model/player/island.h"
 #include "model/player/limited_collection_timer.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
+#include "model/rules/entities.h"
 #include "model/rules/mail/token_box.h"
+#include "model/rules/orders.h"
 #include "model/rules/player_scope.h"
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/quests/quest_static.h"
+#include "model/rules/roles.h"
+#include "model/rules/versions.h"
+#include "model/rules/work_results.h"
 
 namespace quav {
 
-void GameServerStateBase::setupServerStateForNewPlayer(const std::shared_ptr<PlayerState>& player) {
+void setupServerStateForNewPlayer(const std::shared_ptr<PlayerState>& player) {
   constexpr int gridsByLevelVersion = 5501;
   const ActivePlayerScope scope(player);
-  for (const auto& quest : staticData->questList()) {
-    if (quest->hasProperty(QuestStatic::PROP_INITIAL))
-      questManager->addQuest(*player, Quest::Create(*quest), false);
+  const GameServerState& game = GameServerState::Instance();
+  QuestManagerBase& quests = game.getQuestManager();
+  for (const auto& quest : game.getStaticData()->questList()) {
+    if (quest->hasProperty(QuestStatic::PROP_INITIAL)) quests.addQuest(*player, Quest::Create(*quest), false);
   }
-  for (const auto& achievement : staticData->achievementList()) {
+  for (const auto& achievement : game.getStaticData()->achievementList()) {
     if (achievement->hasProperty(QuestStatic::PROP_INITIAL)) {
-      questManager->addQuest(*player, Quest::Create(*achievement), true);
+      quests.addQuest(*player, Quest::Create(*achievement), true);
     }
   }
-  for (const IslandStaticDbRef& start : tuning()->StartingIslands) {
+  for (const IslandStaticDbRef& start : tuning().StartingIslands) {
     const IslandStatic* definition = start.Object();
     if (!definition) throw NotFoundError(fmt::format("the catalogue has no starting island {}", start.Id()));
     for (const auto& [gridId, grid] : definition->getGrids()) {
@@ -41,12 +45,16 @@ void GameServerStateBase::setupServerStateForNewPlayer(const std::shared_ptr<Pla
     }
   }
   player->tokenBox = std::make_shared<TokenBox>();
+  player->info.setStaticDataVersion(getStaticDataVersion());
+  player->info.setClientVersion(getClientVersion());
+  player->info.setClientHash(game.getClientHash());
 }
 
-void GameServerStateBase::createInitialGrid(PlayerState& player, Island& island,
-                                            const IslandStatic& islandStatic, const GridStatic& grid,
-                                            ServerTime when) {
+void createInitialGrid(PlayerState& player, Island& island, const IslandStatic& islandStatic,
+                       const GridStatic& grid, ServerTime when) {
   constexpr int ordersStartNowVersion = 14344;
+  const GameServerState& game = GameServerState::Instance();
+  QuestManagerBase& quests = game.getQuestManager();
   for (const InitialEntityPlacement& placement : grid.initialEntities) {
     const EntityStatic* entry = placement.entity.Object();
     if (!entry)
@@ -61,35 +69,18 @@ void GameServerStateBase::createInitialGrid(PlayerState& player, Island& island,
 
     if (auto* structure = dynamic_cast<Structure*>(entity.get())) {
       if (isBoat(*structure)) {
-        questManager->boatOrderIsReady(player, *structure, when);
+        quests.boatOrderIsReady(player, *structure, when);
       } else if (isCrystalSpawner(*structure)) {
         resultsCrystalSpawner(*structure, player, when);
       }
     } else if (auto* monster = dynamic_cast<Monster*>(entity.get())) {
-      const OrderMap orders =
-          questManager->createQuestOrder(player, *monster, monster->getIslandDatabaseID());
+      const OrderMap orders = quests.createQuestOrder(player, *monster, monster->getIslandDatabaseID());
       if (getStaticDataVersion() >= ordersStartNowVersion) {
-        for (const auto& [id, order] : orders) order->timer.internalSetStartTime(getTime());
+        for (const auto& [id, order] : orders) order->timer.internalSetStartTime(game.getTime());
       }
       registerDynamicQuests(player, orders);
     }
   }
-}
-
-void GameServerStateBase::registerDynamicQuests(PlayerState& player, const OrderMap& quests) {
-  for (const auto& [id, quest] : quests) questManager->addDynamicOrder(player, quest, id);
-}
-
-std::int32_t GameServerStateBase::newHatcherySlotCount(std::int32_t currentSlotCount,
-                                                       std::int32_t playerLevel) {
-  const XPTable* slotsByLevel = tuning() ? tuning()->getHatcherySlots() : nullptr;
-  const StructureStatic* hatchery = tuning() ? tuning()->getHatchery() : nullptr;
-  if (!slotsByLevel || !hatchery) return currentSlotCount;
-  for (std::int32_t level = std::min(playerLevel, maxPlayerLevel()); level >= 1; --level) {
-    const std::int32_t slots = slotsByLevel->tableInt(level);
-    if (slots > currentSlotCount) return std::min(slots, hatchery->maxSlotCount);
-  }
-  return currentSlotCount;
 }
 
 }  // namespace quav

@@ -1,8 +1,9 @@
+#include "model/rules/prices.h"
+
 #include <algorithm>
 #include <cmath>
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_static.h"
@@ -11,7 +12,10 @@
 #include "model/player/island.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
+#include "model/rules/orders.h"
 #include "model/rules/quests/quest.h"
+#include "model/rules/roles.h"
+#include "model/rules/versions.h"
 
 // The server refuses a price or a reward that differs from its own by a unit, so every rounding here is a
 // rule.
@@ -34,8 +38,7 @@ std::int32_t monsterDiamondCost(std::int64_t missingCount) {
 
 }  // namespace
 
-std::int32_t GameServerStateBase::entityDiamondCost(const EntityStatic& entry,
-                                                    std::int64_t missingCount) const {
+std::int32_t entityDiamondCost(const EntityStatic& entry, std::int64_t missingCount) {
   switch (entry.getType()) {
     case EntityType::MONSTER:
       return monsterDiamondCost(missingCount);
@@ -47,8 +50,8 @@ std::int32_t GameServerStateBase::entityDiamondCost(const EntityStatic& entry,
   }
 }
 
-std::int32_t GameServerStateBase::entityDiamondCost(const PlayerState& player, const EntityStatic& entry,
-                                                    std::int64_t missingCount, std::int32_t islandId) const {
+std::int32_t entityDiamondCost(const PlayerState& player, const EntityStatic& entry,
+                               std::int64_t missingCount, std::int32_t islandId) {
   constexpr int pricedDecorationsVersion = 17796;
   const EntityType type = entry.getType();
   if (type == EntityType::DECORATION && getStaticDataVersion() >= pricedDecorationsVersion) {
@@ -75,7 +78,7 @@ std::int32_t GameServerStateBase::entityDiamondCost(const PlayerState& player, c
 
 // --- what items are worth when monsters eat them
 
-std::int64_t GameServerStateBase::GetItemBaseCostForMonster(std::int32_t id, std::int32_t islandId) {
+std::int64_t GetItemBaseCostForMonster(std::int32_t id, std::int32_t islandId) {
   const EntityStatic* item = findDefinition<EntityStatic>(id);
   std::int64_t sum = 0;
   if (item) {
@@ -84,38 +87,36 @@ std::int64_t GameServerStateBase::GetItemBaseCostForMonster(std::int32_t id, std
   return sum;
 }
 
-std::int32_t GameServerStateBase::GetItemBaseXPForMonster(std::int64_t cost) {
-  return truncateInfinityToSmallest(static_cast<double>(cost) * tuning()->xpGlobalMultiplier());
+std::int32_t GetItemBaseXPForMonster(std::int64_t cost) {
+  return truncateInfinityToSmallest(static_cast<double>(cost) * tuning().xpGlobalMultiplier());
 }
 
-std::int32_t GameServerStateBase::GetItemBaseCoinForMonster(std::int64_t cost) {
-  return truncateInfinityToSmallest(static_cast<double>(cost) * tuning()->goldGlobalMultiplier());
+std::int32_t GetItemBaseCoinForMonster(std::int64_t cost) {
+  return truncateInfinityToSmallest(static_cast<double>(cost) * tuning().goldGlobalMultiplier());
 }
 
-std::int32_t GameServerStateBase::GetItemBaseXPForMonster(std::int32_t id, std::int32_t count,
-                                                          std::int32_t islandId) {
+std::int32_t GetItemBaseXPForMonster(std::int32_t id, std::int32_t count, std::int32_t islandId) {
   return truncateInfinityToSmallest(static_cast<double>(count) *
                                     static_cast<double>(GetItemBaseCostForMonster(id, islandId)) *
-                                    tuning()->xpGlobalMultiplier());
+                                    tuning().xpGlobalMultiplier());
 }
 
-std::int32_t GameServerStateBase::GetItemBaseCoinForMonster(std::int32_t id, std::int32_t count,
-                                                            std::int32_t islandId) {
+std::int32_t GetItemBaseCoinForMonster(std::int32_t id, std::int32_t count, std::int32_t islandId) {
   return truncateInfinityToSmallest(static_cast<double>(count) *
                                     static_cast<double>(GetItemBaseCostForMonster(id, islandId)) *
-                                    tuning()->goldGlobalMultiplier());
+                                    tuning().goldGlobalMultiplier());
 }
 
 // --- the coins that monsters make
 
-InventoryEntityList GameServerStateBase::coinsEarned(const Monster& monster, ServerTime when) const {
+InventoryEntityList coinsEarned(const Monster& monster, ServerTime when) {
   constexpr int integerCoinsVersion = 14594;
   constexpr int rareGenesVersion = 17421;
   constexpr std::int64_t secondsOfDay = 86400;  // no more than a day's coins are kept
 
   const QuestPtr order = getOrder(monster);
-  const IslandStatic* home = island(monster.getIslandDatabaseID());
-  const XPTable* coinsByLevel = tuning()->getMonsterCoinsTable();
+  const IslandStatic* home = findDefinition<IslandStatic>(monster.getIslandDatabaseID());
+  const XPTable* coinsByLevel = tuning().getMonsterCoinsTable();
   if (!order || !home || !coinsByLevel) return {};
 
   const MonsterStatic* definition = monster.getMonsterStatic();

@@ -2,7 +2,9 @@
 #include "client/game_server_state.h"
 #include "commands/framework/server_command_queue.h"
 #include "model/player/player_state.h"
+#include "model/rules/new_player.h"
 #include "model/rules/player_scope.h"
+#include "model/rules/quests/quest_validation.h"
 
 namespace quav {
 namespace {

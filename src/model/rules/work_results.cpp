@@ -16,6 +16,9 @@
 #include "model/player/limited_collection_timer.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
+#include "model/rules/entities.h"
+#include "model/rules/prices.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
@@ -28,25 +31,27 @@ std::int32_t number(const Structure& structure, std::size_t index) {
   return data[index];
 }
 
+const GameStaticState& catalogue() { return *GameServerState::Instance().getStaticData(); }
+
 }  // namespace
 
-TeleportResults GameServerStateBase::resultsTeleportCollect(const Structure& structure) const {
+TeleportResults resultsTeleportCollect(const Structure& structure) {
   return {findItemInstance(number(structure, 2)), number(structure, 1)};
 }
 
-std::optional<CaveResults> GameServerStateBase::resultsCaveCollect(const Structure& cave) const {
+std::optional<CaveResults> resultsCaveCollect(const Structure& cave) {
   if (!isCave(cave)) return {};
-  return CaveResults{staticData->recipe(number(cave, 0)), staticData->gene(number(cave, 1)),
+  return CaveResults{catalogue().recipe(number(cave, 0)), catalogue().gene(number(cave, 1)),
                      findItemInstance(number(cave, 2))};
 }
 
-RiftResults GameServerStateBase::resultsRiftCollect(const Structure& rift) const {
+RiftResults resultsRiftCollect(const Structure& rift) {
   RiftResults results;
   results.explorer = findItemInstance(number(rift, 0));
-  results.resultMonster = dynamic_cast<const MonsterStatic*>(staticData->getItemByID(number(rift, 1)));
+  results.resultMonster = dynamic_cast<const MonsterStatic*>(catalogue().getItemByID(number(rift, 1)));
   const std::size_t size = rift.craftingQueue.internalGetSpecializedData().size();
   for (std::size_t i = 3; i < size; i += 2) {
-    const EntityStatic* item = staticData->getItemByID(number(rift, i));
+    const EntityStatic* item = catalogue().getItemByID(number(rift, i));
     const std::int32_t quantity = number(rift, i - 1);
     if (const auto* fragment = dynamic_cast<const ChromaticFragmentStatic*>(item)) {
       results.fragments.push_back({fragment, quantity});
@@ -57,22 +62,21 @@ RiftResults GameServerStateBase::resultsRiftCollect(const Structure& rift) const
   return results;
 }
 
-BreedResults GameServerStateBase::resultsBreedCollect(const Structure& structure) const {
+BreedResults resultsBreedCollect(const Structure& structure) {
   const CraftingQueue& queue = structure.craftingQueue;
   if (queue.internalGetSpecializedData().size() < 2) return {};
-  BreedResults results{staticData->getItemByID(number(structure, 0)),
-                       staticData->getItemByID(number(structure, 1))};
+  BreedResults results{catalogue().getItemByID(number(structure, 0)),
+                       catalogue().getItemByID(number(structure, 1))};
   const CraftingQueuedItem* next = queue.peek();
-  const RecipeStatic* recipe = next ? staticData->recipe(next->recipeId) : nullptr;
+  const RecipeStatic* recipe = next ? catalogue().recipe(next->recipeId) : nullptr;
   if (recipe && !recipe->getRewards().empty()) {
-    results.result = staticData->getItemByID(recipe->getRewards()[0]->getDatabaseID());
+    results.result = catalogue().getItemByID(recipe->getRewards()[0]->getDatabaseID());
   }
   return results;
 }
 
-LimitedCollectionTimer GameServerStateBase::resultsCrystalSpawner(Structure& structure,
-                                                                  const PlayerState& player,
-                                                                  ServerTime when) {
+LimitedCollectionTimer resultsCrystalSpawner(Structure& structure, const PlayerState& player,
+                                             ServerTime when) {
   std::int32_t maxCount = 4, spawnTime = 300;
   const std::shared_ptr<Island> island = player.getIslandByID(structure.getIslandDatabaseID());
   const std::shared_ptr<Game::Grid> grid = island ? island->getGridByID(structure.getGridId()) : nullptr;
@@ -95,20 +99,10 @@ LimitedCollectionTimer GameServerStateBase::resultsCrystalSpawner(Structure& str
 
 // --- the deconstructor
 
-DeconstructorResults GameServerStateBase::deconstructorCollect(Structure& structure, bool useRealRng) const {
-  const RecipeStatic* recipe = staticData->recipe(number(structure, 0));
-  return useRealRng ? deconstruct(recipe, structure.craftingQueue.getRNG())
-                    : deconstructorPreview(structure, recipe);
-}
-
-DeconstructorResults GameServerStateBase::deconstructorPreview(const Structure& structure,
-                                                               const RecipeStatic* recipe) const {
-  RNG preview = structure.craftingQueue.getRNG();
-  return deconstruct(recipe, preview);
-}
+namespace {
 
 // First the essences of the elements are drawn, then one coin is flipped for each ingredient.
-DeconstructorResults GameServerStateBase::deconstruct(const RecipeStatic* recipe, RNG& rng) const {
+DeconstructorResults deconstruct(const PlayerState& player, const RecipeStatic* recipe, RNG& rng) {
   DeconstructorResults results;
   if (!recipe) return results;
   const auto add = [&](std::int32_t id, std::int64_t count) {
@@ -117,15 +111,15 @@ DeconstructorResults GameServerStateBase::deconstruct(const RecipeStatic* recipe
   const EntityStatic* product =
       recipe->getRewards().empty() ? nullptr : recipe->getRewards()[0]->getStaticData();
   if (product) {
-    const std::int32_t value = entityDiamondCost(*activePlayer, *product, 1, coreIslandId());
-    const std::int32_t musicDivisor = tuning()->getDeconstructorMusicEssenceModifier();
+    const std::int32_t value = entityDiamondCost(player, *product, 1, coreIslandId());
+    const std::int32_t musicDivisor = tuning().getDeconstructorMusicEssenceModifier();
     const std::int32_t music =
         musicDivisor == 0 ? 1 : truncateTo<std::int32_t>(static_cast<double>(value) / musicDivisor + 0.5);
-    if (const EntityStatic* essence = tuning()->getMusicEssence())
+    if (const EntityStatic* essence = tuning().getMusicEssence())
       add(essence->getDatabaseID(), music == 0 ? 1 : music);
 
-    const LootTableStatic* essences = tuning()->getElementEssenceLootTable();
-    const std::int32_t draws = guardedDivide(value, tuning()->getDeconstructorElementalEssenceModifier());
+    const LootTableStatic* essences = tuning().getElementEssenceLootTable();
+    const std::int32_t draws = guardedDivide(value, tuning().getDeconstructorElementalEssenceModifier());
     for (std::int32_t i = 0; essences && i < draws; ++i) {
       const EntityStatic* essence = essences->GetResult(rng);
       if (!essence) continue;
@@ -140,10 +134,24 @@ DeconstructorResults GameServerStateBase::deconstruct(const RecipeStatic* recipe
     }
   }
   for (const InventoryEntityPtr& ingredient : recipe->getRequirements()) {
-    if (rng.rand(100) < tuning()->getIngredientRewardChance())
+    if (rng.rand(100) < tuning().getIngredientRewardChance())
       add(ingredient->getDatabaseID(), ingredient->getCount());
   }
   return results;
+}
+
+}  // namespace
+
+DeconstructorResults deconstructorCollect(const PlayerState& player, Structure& structure, bool useRealRng) {
+  const RecipeStatic* recipe = catalogue().recipe(number(structure, 0));
+  return useRealRng ? deconstruct(player, recipe, structure.craftingQueue.getRNG())
+                    : deconstructorPreview(player, structure, recipe);
+}
+
+DeconstructorResults deconstructorPreview(const PlayerState& player, const Structure& structure,
+                                          const RecipeStatic* recipe) {
+  RNG preview = structure.craftingQueue.getRNG();
+  return deconstruct(player, recipe, preview);
 }
 
 }  // namespace quav

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "model/player/inventory_entity.h"
@@ -9,11 +10,16 @@
 namespace quav {
 
 class ChromaticFragmentStatic;
+class LimitedCollectionTimer;
 class MonsterGene;
 class MonsterStatic;
+class PlayerState;
+class ServerTime;
+class Structure;
 class WorldEntity;
 
-// What the special structures are working on. Whatever nobody has any more is none.
+// What the special structures of the active player are working on, and what that yields. Whatever nobody has
+// any more is none.
 
 struct TeleportResults {
   std::shared_ptr<WorldEntity> monster;
@@ -52,5 +58,18 @@ struct RiftResults {
 struct DeconstructorResults {
   InventoryEntityList rewards;
 };
+
+TeleportResults resultsTeleportCollect(const Structure& structure);
+std::optional<CaveResults> resultsCaveCollect(const Structure& cave);  // none for another structure
+RiftResults resultsRiftCollect(const Structure& rift);
+BreedResults resultsBreedCollect(const Structure& structure);
+// The caller writes it back when it has changed it.
+LimitedCollectionTimer resultsCrystalSpawner(Structure& structure, const PlayerState& player,
+                                             ServerTime when);
+
+// A preview draws from a copy of the queue's generator, and so comes true.
+DeconstructorResults deconstructorCollect(const PlayerState& player, Structure& structure, bool useRealRng);
+DeconstructorResults deconstructorPreview(const PlayerState& player, const Structure& structure,
+                                          const RecipeStatic* recipe);
 
 }  // namespace quav

@@ -23,6 +23,8 @@
 #include "model/content_game.h"
 #include "model/player/coupon_list.h"
 #include "model/player/player_state.h"
+#include "model/rules/entities.h"
+#include "model/rules/new_player.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/test_catalogue.h"
 
@@ -179,12 +181,11 @@ TEST_F(ContentTest, EveryTextIsWritten) {
 
 TEST_F(ContentTest, StructuresGetDearer) {
   const auto player = std::make_shared<PlayerState>();
-  game().setupServerStateForNewPlayer(player);
+  setupServerStateForNewPlayer(player);
   game().setPlayer(player);
   const EntityStatic& farm = *catalogue->getItemByID(320);
   const auto place = [&] {
-    auto made = GameServerState::createEntityInstanceFromStatic(farm, player->myGlobalRNG,
-                                                                player->generateInstanceId());
+    auto made = createEntityInstanceFromStatic(farm, player->myGlobalRNG, player->generateInstanceId());
     made->internalSetPosition(1, 0, 0, 0, false);
     player->addInstanceItem(made);
     return made;

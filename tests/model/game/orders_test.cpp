@@ -2,6 +2,7 @@
 #include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/game/played_game.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
@@ -15,8 +16,8 @@ TEST_F(OrderTest, OrdersFollowTheGenerator) {
   monster.setLevel(9);
   const auto twin = player().deepCopy();
   RNG rng = *player().questRNG;
-  const QuestPtr order = quests.createQuestOrder(player(), monster, coreIsland).at(77);
-  EXPECT_EQ(quests.createQuestOrder(*twin, monster, coreIsland).at(77)->toJson().ToString(),
+  const QuestPtr order = quests.createQuestOrder(player(), monster, homeIsland).at(77);
+  EXPECT_EQ(quests.createQuestOrder(*twin, monster, homeIsland).at(77)->toJson().ToString(),
             order->toJson().ToString());
 
   // Fewer goals first, then an item and a count for each, and the reward at last.
@@ -40,25 +41,25 @@ TEST_F(OrderTest, OrdersFollowTheGenerator) {
 }
 
 TEST_F(OrderTest, EveryMonsterFindsSomethingToWant) {
-  for (std::int32_t level = 1; level <= GameServerState::maxPlayerLevel(); ++level) {
+  for (std::int32_t level = 1; level <= tuning().maxPlayerLevel; ++level) {
     player().internalSetLevel(level);
-    for (std::int32_t monsterLevel = 1; monsterLevel <= GameServerState::maxMonsterLevel(); ++monsterLevel) {
+    for (std::int32_t monsterLevel = 1; monsterLevel <= tuning().maxMonsterLevel; ++monsterLevel) {
       Monster monster(monsterKind, 77);
       monster.setLevel(monsterLevel);
-      const QuestPtr order = game().getQuestManager().createQuestOrder(player(), monster, coreIsland).at(77);
+      const QuestPtr order = game().getQuestManager().createQuestOrder(player(), monster, homeIsland).at(77);
       EXPECT_FALSE(order->data->goals.goals.empty()) << level << " " << monsterLevel;
     }
   }
 }
 
 TEST_F(OrderTest, UpgradesAskForWholeHundredsOfCoins) {
-  const auto structure = std::dynamic_pointer_cast<Structure>(player().findEntity(coreIsland, castle));
+  const auto structure = std::dynamic_pointer_cast<Structure>(player().findEntity(homeIsland, castle));
   const_cast<StructureStatic*>(structure->getStructureStatic())
       ->upgradeRecipe = {};  // so that nothing but coins is asked for
   for (const auto& [cost, asked] : {std::pair{250, 200}, {99, 100}, {100, 100}}) {
-    const_cast<XPTable*>(GameServerState::tuning()->getStructureUpgrade_levelCost())
-        ->overrideValues[structure->getLevel()] = cost * 1000;
-    const OrderMap orders = game().getQuestManager().createQuestOrder(player(), *structure, coreIsland);
+    const_cast<XPTable*>(tuning().getStructureUpgrade_levelCost())->overrideValues[structure->getLevel()] =
+        cost * 1000;
+    const OrderMap orders = game().getQuestManager().createQuestOrder(player(), *structure, homeIsland);
     const QuestGoal& goal = orders.at(structure->getInstanceId())->data->goals.goals.back();
     EXPECT_EQ(goal.value, coins);
     EXPECT_EQ(goal.count.count, asked);

@@ -7,6 +7,9 @@
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
+#include "model/rules/entities.h"
+#include "model/rules/orders.h"
+#include "model/rules/placement.h"
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/test_catalogue.h"
@@ -14,7 +17,7 @@
 namespace quav {
 
 constexpr auto inventory = PlayerState::InventoryType::Default;
-constexpr std::int32_t coreIsland = 1, otherIsland = 2;
+constexpr std::int32_t homeIsland = 1, otherIsland = 2;
 constexpr std::int32_t coins = 4, xp = 3, mango = 50, monsterKind = 200, castle = 300, decoration = 400;
 
 // --- what a player does, as plainly as it can be
@@ -34,11 +37,11 @@ struct GainCommand : Command<9001, "gain"> {
 
 // Something new comes to a spot on an island.
 struct BuildCommand : Command<9002, "build", ServerLocationCommand> {
-  BuildCommand() { islandId = coreIsland; }
+  BuildCommand() { islandId = homeIsland; }
   auto fields() { return std::tie(kind, x, y); }
-  ValidationCode checkValidity(PlayerState&) override {
+  ValidationCode checkValidity(PlayerState& player) override {
     GameServerState& game = GameServerState::Instance();
-    return game.canPlaceItem(game.getStaticData()->getItemByID(kind), islandId, gridId, x, y, false);
+    return canPlaceItem(player, game.getStaticData()->getItemByID(kind), islandId, gridId, x, y, false);
   }
   void jsonKeys(JsonKeys& json) override {
     ServerLocationCommand::jsonKeys(json);
@@ -48,7 +51,7 @@ struct BuildCommand : Command<9002, "build", ServerLocationCommand> {
     GameServerState& game = GameServerState::Instance();
     const EntityStatic* entry = game.getStaticData()->getItemByID(kind);
     if (!entry) throw NotFoundError("nobody can build this");
-    const WorldEntityPtr made = game.improvedCreateEntityInstanceFromStatic(player, *entry, 0, 1, 1);
+    const WorldEntityPtr made = improvedCreateEntityInstanceFromStatic(player, *entry, 0, 1, 1);
     made->internalSetPosition(islandId, gridId, x, y, false);
     player.addInstanceItem(made);
   }
@@ -90,7 +93,7 @@ struct FeedCommand : Command<9003, "feed", ServerEntityCommand> {
       player.removeItem(inventory, {static_cast<std::int32_t>(goal.value), goal.count.count});
     }
     player.addItems(inventory, order->data->rewards);
-    game.registerDynamicQuests(player, game.getQuestManager().createQuestOrder(player, *monster, coreIsland));
+    registerDynamicQuests(player, game.getQuestManager().createQuestOrder(player, *monster, homeIsland));
   }
 };
 

@@ -1,6 +1,7 @@
 #include "client/quest_manager.h"
 #include "model/game/played_game.h"
 #include "model/player/repair/save_repair.h"
+#include "model/rules/entities.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/mail/token_box.h"
 
@@ -10,9 +11,7 @@ namespace {
 constexpr std::int32_t workshop = 320;
 
 struct SavedGameTest : testing::Test, PlayedGame {
-  static std::int32_t aMonster() {
-    return GameServerState::getPlayerMonsters(player(), coreIsland).at(0)->getInstanceId();
-  }
+  static std::int32_t aMonster() { return getPlayerMonsters(player(), homeIsland).at(0)->getInstanceId(); }
   static std::string text(const PlayerState& whom) { return whom.toJson().ToString(); }
   // How the player stands after the game was closed and opened.
   static std::string afterRestart() {
@@ -29,23 +28,22 @@ void playForAWhile(PlayedGame& game) {
   game.play<BuildCommand>(castle, 6, 9);
   game.play<BuildCommand>(decoration, 1, 14);
   game.pass(20'000);
-  for (const MonsterPtr& monster : GameServerState::getPlayerMonsters(game.player(), coreIsland)) {
+  for (const MonsterPtr& monster : getPlayerMonsters(game.player(), homeIsland)) {
     game.play<FeedCommand>(monster->getInstanceId());
     game.pass(300);
   }
   game.play<GainCommand>(xp, 400);
   game.play<GainCommand>(mango, 3);
-  game.play<StoreCommand>(
-      GameServerState::getPlayerMonsters(game.player(), coreIsland).back()->getInstanceId());
+  game.play<StoreCommand>(getPlayerMonsters(game.player(), homeIsland).back()->getInstanceId());
 }
 
 TEST_F(SavedGameTest, ANewPlayerComesBackTheSame) {
-  EXPECT_TRUE(player().hasGrid(coreIsland, 0) && player().hasGrid(coreIsland, 1));
-  EXPECT_FALSE(player().hasGrid(coreIsland, 2));  // opens at a higher level
+  EXPECT_TRUE(player().hasGrid(homeIsland, 0) && player().hasGrid(homeIsland, 1));
+  EXPECT_FALSE(player().hasGrid(homeIsland, 2));  // opens at a higher level
   EXPECT_TRUE(player().getQuest(1));
   EXPECT_TRUE(player().findItemInstance(1));
   std::vector<std::int32_t> orderIds;
-  for (const MonsterPtr& monster : GameServerState::getPlayerMonsters(player(), coreIsland)) {
+  for (const MonsterPtr& monster : getPlayerMonsters(player(), homeIsland)) {
     const auto order = player().getOrderMap().find(monster->getInstanceId());
     ASSERT_NE(order, player().getOrderMap().end());
     orderIds.push_back(order->second->getDatabaseID());
@@ -61,7 +59,7 @@ TEST_F(SavedGameTest, ANewPlayerComesBackTheSame) {
 TEST_F(SavedGameTest, OldClientsOpenAllGrounds) {
   game().clientVersion = 5500;
   startAnew();
-  EXPECT_TRUE(player().hasGrid(coreIsland, 2));
+  EXPECT_TRUE(player().hasGrid(homeIsland, 2));
 }
 
 TEST_F(SavedGameTest, WhatThePlayerGainsComesBackAfterEachRestart) {
@@ -188,7 +186,7 @@ TEST_F(SavedGameTest, AnOldSaveIsRepairedForGood) {
   // Both the player and the snapshot have lost their orders, and say that they are old.
   for (const auto& whom : {game().activePlayer, game().lastSaveSnapshot}) {
     whom->getOrderMap().clear();
-    whom->findEntity(coreIsland, castle)->setLevel(7);
+    whom->findEntity(homeIsland, castle)->setLevel(7);
     whom->getInfo().setStaticDataVersion(9000);
   }
   const auto repair = [&](std::int32_t target) {
@@ -199,11 +197,11 @@ TEST_F(SavedGameTest, AnOldSaveIsRepairedForGood) {
   };
   const auto check = [&](std::int32_t castleLevel) {
     for (const auto& whom : {game().activePlayer, game().lastSaveSnapshot}) {
-      const auto monsters = GameServerState::getPlayerMonsters(*whom, coreIsland);
+      const auto monsters = getPlayerMonsters(*whom, homeIsland);
       EXPECT_FALSE(monsters.empty());
       for (const MonsterPtr& monster : monsters)
         EXPECT_TRUE(whom->getOrderMap().contains(monster->getInstanceId()));
-      EXPECT_EQ(whom->findEntity(coreIsland, castle)->getLevel(), castleLevel);
+      EXPECT_EQ(whom->findEntity(homeIsland, castle)->getLevel(), castleLevel);
     }
   };
   repair(9300);
@@ -218,7 +216,7 @@ TEST_F(SavedGameTest, AnOldSaveIsRepairedForGood) {
 }
 
 TEST_F(SavedGameTest, RetiredContentStaysInTheSave) {
-  const WorldEntityPtr home = player().findEntity(coreIsland, workshop);
+  const WorldEntityPtr home = player().findEntity(homeIsland, workshop);
   const std::string before = text(*game().lastSaveSnapshot);
   const auto quest = game().getStaticData()->quests.GetList().at(0);
   ASSERT_TRUE(player().getQuest(quest->getDatabaseID()));

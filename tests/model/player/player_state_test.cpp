@@ -8,8 +8,10 @@
 #include "model/player/island.h"
 #include "model/player/monster.h"
 #include "model/player/structure.h"
+#include "model/rules/entities.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/mail/token_box.h"
+#include "model/rules/new_player.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/test_catalogue.h"
 
@@ -18,16 +20,16 @@ namespace {
 
 constexpr auto inventory = PlayerState::InventoryType::Default;
 constexpr auto escrow = PlayerState::InventoryType::Escrow;
-constexpr std::int32_t limboIsland = 0, coreIsland = 1, otherIsland = 2;
+constexpr std::int32_t limboIsland = 0, homeIsland = 1, otherIsland = 2;
 constexpr std::int32_t coins = 4, castle = 300, teleporter = 353, rift = 311, monsterKind = 200;
 
 struct PlayerTest : testing::Test, ContentGame {
   PlayerTest() {
-    game().setupServerStateForNewPlayer(player);
+    setupServerStateForNewPlayer(player);
     game().setPlayer(player);
   }
   WorldEntityPtr place(std::int32_t kind, std::int32_t islandId, std::int32_t x = 0, std::int32_t y = 0) {
-    const WorldEntityPtr made = GameServerState::createEntityInstanceFromStatic(
+    const WorldEntityPtr made = createEntityInstanceFromStatic(
         *catalogue().getItemByID(kind), player->myGlobalRNG, player->generateInstanceId());
     made->internalSetPosition(islandId, 0, x, y, false);
     player->addInstanceItem(made);
@@ -43,7 +45,7 @@ TEST_F(PlayerTest, ANewPlayerHasWhatTheCatalogueGives) {
   fresh.addItem(inventory, coins, 5);
   EXPECT_EQ(PlayerState().getInventory().count(coins), 250);
   EXPECT_EQ(fresh.getIslands().size(), 2u);
-  EXPECT_FALSE(fresh.hasGrid(coreIsland, 0));
+  EXPECT_FALSE(fresh.hasGrid(homeIsland, 0));
   EXPECT_EQ(fresh.tokenBox, nullptr);
   EXPECT_EQ(fresh.generateInstanceId(), 1);
 }
@@ -52,7 +54,7 @@ TEST_F(PlayerTest, ComesBackAsItWasSaved) {
   player->setUserId("me");
   player->getInfo().setLevel(7);
   player->addItem(escrow, coins, 10000000000);
-  player->placeInStorage(player->findItemInstance(place(monsterKind, coreIsland, 9, 9)->getInstanceId()));
+  player->placeInStorage(player->findItemInstance(place(monsterKind, homeIsland, 9, 9)->getInstanceId()));
   player->addIslandPopulated(otherIsland, game().getTime());
   player->placeInStorage(place(monsterKind, otherIsland, 9, 9));
   player->voterBox.addVote("u", 1);
@@ -125,7 +127,7 @@ TEST_F(PlayerTest, StorageRemembersWhereThingsStood) {
   EXPECT_TRUE(monster->inLimbo());
   EXPECT_EQ(player->getStorageMonsters(otherIsland).size(), 1u);
   EXPECT_EQ(player->getStorageMonsters(0).size(), 1u);
-  EXPECT_TRUE(player->getStorageMonsters(coreIsland).empty());
+  EXPECT_TRUE(player->getStorageMonsters(homeIsland).empty());
   EXPECT_THROW(player->placeInStorage(monster), ArgumentError);
 
   const JsonObject storage = player->inventoryToJson().getJsonObject("storage");
@@ -139,7 +141,7 @@ TEST_F(PlayerTest, StorageRemembersWhereThingsStood) {
 }
 
 TEST_F(PlayerTest, AMonsterThatGoesTakesItsOrderAlong) {
-  const std::shared_ptr<Monster> monster = GameServerState::getPlayerMonsters(*player, coreIsland).at(0);
+  const std::shared_ptr<Monster> monster = getPlayerMonsters(*player, homeIsland).at(0);
   ASSERT_TRUE(player->getOrderMap().contains(monster->getInstanceId()));
   player->destroyInstanceItem(monster);
   EXPECT_FALSE(player->getOrderMap().contains(monster->getInstanceId()));
@@ -149,14 +151,14 @@ TEST_F(PlayerTest, AMonsterThatGoesTakesItsOrderAlong) {
 TEST_F(PlayerTest, FindsParticularStructures) {
   player->addIslandPopulated(otherIsland, game().getTime());
   EXPECT_EQ(player->findTeleporter(), nullptr);
-  const WorldEntityPtr first = place(teleporter, otherIsland), second = place(teleporter, coreIsland);
+  const WorldEntityPtr first = place(teleporter, otherIsland), second = place(teleporter, homeIsland);
   EXPECT_EQ(player->findTeleporter(), second);
   EXPECT_TRUE(player->findHatchery());
 
   std::int32_t riftId;
-  place(rift, coreIsland);
+  place(rift, homeIsland);
   place(rift, limboIsland);
-  EXPECT_FALSE(player->findRift(coreIsland, riftId));
+  EXPECT_FALSE(player->findRift(homeIsland, riftId));
   EXPECT_FALSE(player->findRift(77, riftId));  // not what lies in limbo
   EXPECT_EQ(riftId, -1);
   const WorldEntityPtr standing = place(rift, otherIsland);
@@ -164,7 +166,7 @@ TEST_F(PlayerTest, FindsParticularStructures) {
 }
 
 TEST_F(PlayerTest, AnIslandKeepsWhatNobodyKnowsAnyMore) {
-  JsonObject island = player->getIslandByID(coreIsland)->toJson();
+  JsonObject island = player->getIslandByID(homeIsland)->toJson();
   std::string text = island.ToString();
   const std::string castleId = R"("databasae_id":300)", retired = R"("databasae_id":99999)";
   text.replace(text.find(castleId), castleId.size(), retired);
@@ -175,8 +177,8 @@ TEST_F(PlayerTest, MonstersFindWhatTheyLike) {
   auto& kind = const_cast<MonsterStatic&>(*catalogue().monster(monsterKind));
   const auto before = kind.monsterLikes;
   kind.monsterLikes = {EntityStaticDbRef(400), EntityStaticDbRef(monsterKind)};
-  const WorldEntityPtr another = place(monsterKind, coreIsland, 9, 9);
-  const JsonObject saved = player->getIslandByID(coreIsland)->toJson();
+  const WorldEntityPtr another = place(monsterKind, homeIsland, 9, 9);
+  const JsonObject saved = player->getIslandByID(homeIsland)->toJson();
   for (const auto& [version, likes] : {std::pair{14343, 0}, {14344, 2}}) {
     game().staticDataVersion = version;
     const auto monster =
@@ -228,9 +230,9 @@ TEST_F(PlayerTest, AStreakBreaksAfterADayWithout) {
 }
 
 TEST_F(PlayerTest, TheCastleDecidesHowManyFavouritesThereAre) {
-  for (int i = 0; i < 5; ++i) place(monsterKind, coreIsland, i, 9);
+  for (int i = 0; i < 5; ++i) place(monsterKind, homeIsland, i, 9);
   EXPECT_TRUE(player->selectRandomFavoriteMonsters({}).empty());
-  player->findEntity(coreIsland, castle)->setLevel(4);
+  player->findEntity(homeIsland, castle)->setLevel(4);
   const auto copy = player->deepCopy();
   const std::vector<std::int32_t> picked = player->selectRandomFavoriteMonsters({});
   EXPECT_EQ(picked.size(), 2u);

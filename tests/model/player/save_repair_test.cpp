@@ -8,7 +8,9 @@
 #include "model/player/monster.h"
 #include "model/player/repair/upgrade_and_repair.h"
 #include "model/player/structure.h"
+#include "model/rules/entities.h"
 #include "model/rules/market/player_market.h"
+#include "model/rules/new_player.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/test_catalogue.h"
@@ -16,7 +18,7 @@
 namespace quav {
 namespace {
 
-constexpr std::int32_t coreIsland = 1, otherIsland = 2;
+constexpr std::int32_t homeIsland = 1, otherIsland = 2;
 constexpr std::int32_t monsterKind = 200, decoration = 400, castle = 300, airship = 307, rift = 311,
                        well = 3379, deconstructor = 3548, spin = 9;
 constexpr std::int32_t latest = 17831;
@@ -33,7 +35,7 @@ TEST(UpgradeAndRepair, ConcernsOldSavesAndLongUnusedOnes) {
 // A new player whose save says that it is older than it is.
 struct RepairTest : testing::Test, ContentGame {
   RepairTest() {
-    game().setupServerStateForNewPlayer(player);
+    setupServerStateForNewPlayer(player);
     game().setPlayer(player);
     player->setInfo(PlayerInfo(-1, readJson(R"({"level": 10, "last_login": 1704121200000})")));
   }
@@ -44,7 +46,7 @@ struct RepairTest : testing::Test, ContentGame {
   bool repair(std::int32_t from, std::int32_t to = latest) { return repair(from, to, player); }
   WorldEntityPtr place(std::int32_t kind, std::int32_t islandId, std::int32_t gridId, std::int32_t x,
                        std::int32_t y) {
-    const WorldEntityPtr made = GameServerState::createEntityInstanceFromStatic(
+    const WorldEntityPtr made = createEntityInstanceFromStatic(
         *catalogue().getItemByID(kind), player->myGlobalRNG, player->generateInstanceId());
     made->internalSetPosition(islandId, gridId, x, y, false);
     player->addInstanceItem(made);
@@ -67,7 +69,7 @@ TEST_F(RepairTest, ANewerSaveIsLeftAlone) {
 }
 
 TEST_F(RepairTest, CastleLevelsAreMappedOnce) {
-  const WorldEntityPtr home = player->findEntity(coreIsland, castle);
+  const WorldEntityPtr home = player->findEntity(homeIsland, castle);
   for (const auto& [level, mapped] : {std::pair{4, 4}, {5, 6}, {7, 10}}) {
     home->setLevel(level);
     repair(11591, 11592);
@@ -84,7 +86,7 @@ TEST_F(RepairTest, WhoeverIsRepairedGetsTheOrders) {
   EXPECT_TRUE(repair(17000));
   EXPECT_TRUE(repair(17000, latest, snapshot));
   for (const auto& whom : {player, snapshot}) {
-    for (const auto& monster : GameServerState::getPlayerMonsters(*whom, coreIsland)) {
+    for (const auto& monster : getPlayerMonsters(*whom, homeIsland)) {
       EXPECT_TRUE(whom->getOrderMap().contains(monster->getInstanceId()));
     }
   }
@@ -92,30 +94,30 @@ TEST_F(RepairTest, WhoeverIsRepairedGetsTheOrders) {
 }
 
 TEST_F(RepairTest, AFailureLeavesTheSaveAsItWas) {
-  player->findEntity(coreIsland, castle)->setLevel(5);
+  player->findEntity(homeIsland, castle)->setLevel(5);
   const std::int32_t counter = player->questIdCounter;
   // An island that the catalogue has dropped cannot be swept.
   player->addIslandGridless(77);
   EXPECT_THROW(repair(8000), NotFoundError);
-  EXPECT_EQ(player->findEntity(coreIsland, castle)->getLevel(), 5);
+  EXPECT_EQ(player->findEntity(homeIsland, castle)->getLevel(), 5);
   EXPECT_EQ(player->questIdCounter, counter);
 }
 
 TEST_F(RepairTest, OldAirshipsGoAndNewerOnesStay) {
   constexpr std::int32_t airGrid = 6;
-  const WorldEntityPtr ship = player->findEntity(coreIsland, airship);
-  const WorldEntityPtr bench = place(decoration, coreIsland, airGrid, 7, 5);
+  const WorldEntityPtr ship = player->findEntity(homeIsland, airship);
+  const WorldEntityPtr bench = place(decoration, homeIsland, airGrid, 7, 5);
   repair(9200, 9300);
-  EXPECT_EQ(player->findEntity(coreIsland, airship), ship);
+  EXPECT_EQ(player->findEntity(homeIsland, airship), ship);
   repair(9000, 9300);
   EXPECT_EQ(player->findItemInstance(ship->getInstanceId()), nullptr);
-  EXPECT_TRUE(player->hasGrid(coreIsland, airGrid));
+  EXPECT_TRUE(player->hasGrid(homeIsland, airGrid));
   EXPECT_TRUE(player->inStorage(*bench));
 }
 
 TEST_F(RepairTest, BrokenVolumesAreTurnedUp) {
   for (const auto& [volume, repaired] : {std::pair{17, 17}, {100, 100}, {16, 100}, {101, 100}, {-5, 100}}) {
-    const WorldEntityPtr monster = player->findEntity(coreIsland, monsterKind);
+    const WorldEntityPtr monster = player->findEntity(homeIsland, monsterKind);
     monster->setVolume(volume);
     repair(12000);
     EXPECT_EQ(monster->getVolume(), repaired);
@@ -124,26 +126,26 @@ TEST_F(RepairTest, BrokenVolumesAreTurnedUp) {
 
 TEST_F(RepairTest, OfTwoWithOneIdTheBetterStays) {
   player->addIslandPopulated(otherIsland, game().getTime());
-  const WorldEntityPtr first = place(monsterKind, coreIsland, 0, 9, 9);
+  const WorldEntityPtr first = place(monsterKind, homeIsland, 0, 9, 9);
   const auto twinOf = [&](std::int32_t islandId, std::int32_t level) {
     const auto twin = std::make_shared<Monster>(monsterKind, first->getInstanceId());
     twin->setLevel(level);
-    player->getIslandByID(islandId)->addInstanceItemAtPosition(twin, islandId, islandId == coreIsland ? 1 : 0,
+    player->getIslandByID(islandId)->addInstanceItemAtPosition(twin, islandId, islandId == homeIsland ? 1 : 0,
                                                                5, 5, false);
     return twin;
   };
-  const WorldEntityPtr higher = twinOf(coreIsland, 7);
+  const WorldEntityPtr higher = twinOf(homeIsland, 7);
   repair(17000);
   EXPECT_EQ(player->findItemInstance(first->getInstanceId()), higher);
-  EXPECT_EQ(player->findGridItem(coreIsland, 0, 9, 9), nullptr);
+  EXPECT_EQ(player->findGridItem(homeIsland, 0, 9, 9), nullptr);
   const WorldEntityPtr farther = twinOf(otherIsland, 1);
   repair(17000);
   EXPECT_EQ(player->findItemInstance(first->getInstanceId()), farther);
-  EXPECT_EQ(player->getIslandByID(coreIsland)->findInstanceItem(first->getInstanceId()), nullptr);
+  EXPECT_EQ(player->getIslandByID(homeIsland)->findInstanceItem(first->getInstanceId()), nullptr);
 }
 
 TEST_F(RepairTest, OrdersNeedTheirEntityAndAPossibleItem) {
-  const WorldEntityPtr monster = player->findEntity(coreIsland, monsterKind);
+  const WorldEntityPtr monster = player->findEntity(homeIsland, monsterKind);
   const std::int32_t id = monster->getInstanceId();
   const QuestPtr order = player->getOrderMap().at(id);
   player->addOrder(9999, order);
@@ -213,8 +215,8 @@ TEST_F(RepairTest, IslandsGetWhatTheCatalogueHasGained) {
   };
   const std::size_t rifts = count(rift), wells = count(well), deconstructors = count(deconstructor);
   add(otherIsland, rift);
-  add(coreIsland, well);
-  add(coreIsland, deconstructor);
+  add(homeIsland, well);
+  add(homeIsland, deconstructor);
   for (int i = 0; i < 2; ++i) {
     repair(14478);
     EXPECT_EQ(count(rift), rifts + 1);

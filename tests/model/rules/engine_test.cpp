@@ -6,7 +6,10 @@
 #include "model/catalogue/xp_table.h"
 #include "model/content_game.h"
 #include "model/player/player_state.h"
+#include "model/rules/coupons.h"
+#include "model/rules/levels.h"
 #include "model/rules/quests/quest_static.h"
+#include "model/rules/roles.h"
 #include "model/test_catalogue.h"
 
 namespace quav {
@@ -57,12 +60,12 @@ TEST_F(EngineTest, ExperienceTurnsIntoLevels) {
       QuestEventName::PLAYER_LEVEL, QuestGoal::OperatorType::OpAny, 0, {QuestGoal::CounterType::Unique, 99}};
   const QuestPtr levels = Quest::Create(everyLevel);
   player().getActiveQuests().push_back(levels);
-  const std::int32_t toSecond = game().xpToLevel();
+  const std::int32_t toSecond = xpToLevel(player());
   player().internalSetLevel(2);
-  const std::int32_t toThird = game().xpToLevel();
+  const std::int32_t toThird = xpToLevel(player());
   player().internalSetLevel(1);
   const std::int64_t saved = held(player(), piggybankCoin);
-  const XPTable* credit = game().tuning()->getCommandPiggybankXP(CommandXPEnum::LEVEL_UP);
+  const XPTable* credit = tuning().getCommandPiggybankXP(CommandXPEnum::LEVEL_UP);
 
   gain(xp, toSecond + toThird + 5);
   EXPECT_EQ(held(player(), piggybankCoin), saved + credit->tableLong(2) + credit->tableLong(3));
@@ -70,7 +73,7 @@ TEST_F(EngineTest, ExperienceTurnsIntoLevels) {
   EXPECT_EQ(held(player(), xp), 5);
   EXPECT_EQ(levels->log->uniques, (std::vector<std::int64_t>{2, 3}));
   gain(xp, 2'000'000'000);
-  EXPECT_EQ(player().getLevel(), game().maxPlayerLevel());
+  EXPECT_EQ(player().getLevel(), tuning().maxPlayerLevel);
   EXPECT_EQ(held(player(), xp), 0);
 }
 
@@ -89,14 +92,14 @@ TEST_F(EngineTest, OffersCostTheirToken) {
   Gain command(game().getTime(), coins, 1);
   game().processGameCommand(command);
   EXPECT_EQ(held(player(), token), 2);
-  command.setOffer(*game().getCoupon(tokenOffer));
+  command.setOffer(*getCoupon(tokenOffer));
   game().processGameCommand(command);
   EXPECT_EQ(held(player(), token), 1);
   struct Purchase : Gain {
     using Gain::Gain;
     std::int32_t commandType() const override { return 502; }
   } purchase(game().getTime(), coins, 1);
-  purchase.setOffer(*game().getCoupon(tokenOffer));
+  purchase.setOffer(*getCoupon(tokenOffer));
   game().processGameCommand(purchase);
   EXPECT_EQ(held(player(), token), 1);
 }

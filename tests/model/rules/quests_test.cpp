@@ -2,6 +2,7 @@
 #include "model/content_game.h"
 #include "model/player/player_state.h"
 #include "model/rules/quests/quest_static.h"
+#include "model/rules/quests/quest_validation.h"
 #include "model/test_catalogue.h"
 
 namespace quav {
@@ -242,14 +243,14 @@ TEST_F(QuestManagerTest, SavedQuestsFollowTheCatalogue) {
   player->getActiveQuests().push_back(retired);
   player->getActiveAchievements().push_back(retired);
   player->getCollectedQuests() = {1, 2};
-  EXPECT_TRUE(game().validateQuests(player, game().getTime()));
-  EXPECT_TRUE(game().validateAchievements(player));
+  EXPECT_TRUE(validateQuests(player, game().getTime()));
+  EXPECT_TRUE(validateAchievements(player));
   ASSERT_EQ(player->getActiveQuests().size(), 2u);
   EXPECT_EQ(player->getActiveQuests()[0], daily);
   EXPECT_EQ(player->getActiveQuests()[1]->getDatabaseID(), 5);  // what follows the second one
   EXPECT_EQ(player->getActiveAchievements().size(), 2u);  // the first shares its id with the collected quest
-  EXPECT_FALSE(game().validateQuests(player, game().getTime()));
-  EXPECT_FALSE(game().validateAchievements(player));
+  EXPECT_FALSE(validateQuests(player, game().getTime()));
+  EXPECT_FALSE(validateAchievements(player));
 }
 
 }  // namespace

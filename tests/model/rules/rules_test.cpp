@@ -13,13 +13,23 @@
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
+#include "model/rules/coupons.h"
+#include "model/rules/entities.h"
+#include "model/rules/levels.h"
+#include "model/rules/new_player.h"
+#include "model/rules/orders.h"
+#include "model/rules/placement.h"
+#include "model/rules/prices.h"
+#include "model/rules/recipes.h"
+#include "model/rules/rift.h"
+#include "model/rules/space.h"
 #include "model/rules/work_results.h"
 #include "model/test_catalogue.h"
 
 namespace quav {
 namespace {
 
-constexpr std::int32_t coreIsland = 1, otherIsland = 2;
+constexpr std::int32_t homeIsland = 1, otherIsland = 2;
 constexpr std::int32_t coins = 4, apple = 50;
 constexpr std::int32_t pipfrond = 200, bombu = 201, castle = 300, breedingGround = 301, airship = 307;
 
@@ -27,14 +37,14 @@ struct RulesTest : testing::Test, ContentGame {
   RulesTest() { game().setPlayer(newPlayer()); }
   static std::shared_ptr<PlayerState> newPlayer() {
     auto made = std::make_shared<PlayerState>();
-    game().setupServerStateForNewPlayer(made);
+    setupServerStateForNewPlayer(made);
     return made;
   }
   PlayerState& player() { return *game().activePlayer; }
   template <class T = WorldEntity>
-  std::shared_ptr<T> place(std::int32_t kind, std::int32_t islandId = coreIsland, std::int32_t x = 0) {
-    const WorldEntityPtr made = GameServerState::createEntityInstanceFromStatic(
-        *entry(kind), player().myGlobalRNG, player().generateInstanceId());
+  std::shared_ptr<T> place(std::int32_t kind, std::int32_t islandId = homeIsland, std::int32_t x = 0) {
+    const WorldEntityPtr made =
+        createEntityInstanceFromStatic(*entry(kind), player().myGlobalRNG, player().generateInstanceId());
     made->internalSetPosition(islandId, 0, x, 0, false);
     player().addInstanceItem(made);
     return std::dynamic_pointer_cast<T>(made);
@@ -47,7 +57,7 @@ struct RulesTest : testing::Test, ContentGame {
 
 TEST_F(RulesTest, MonstersComeWithOrdersAndTheAirshipLeaves) {
   for (const WorldEntityPtr& entity : player().getInstanceItems()) {
-    const QuestPtr order = game().getOrder(*entity);
+    const QuestPtr order = getOrder(*entity);
     EXPECT_EQ(order != nullptr, entity->getObjectType() == EntityType::MONSTER);
     if (order) EXPECT_EQ(order->timer.startTime(), game().getTime());
   }
@@ -58,9 +68,9 @@ TEST_F(RulesTest, MonstersComeWithOrdersAndTheAirshipLeaves) {
 }
 
 TEST_F(RulesTest, HatcheriesGrowWithThePlayer) {
-  EXPECT_EQ(game().newHatcherySlotCount(1, 5), 2);
-  EXPECT_EQ(game().newHatcherySlotCount(1, 0), 1);
-  EXPECT_EQ(game().newHatcherySlotCount(9, 30), 9);
+  EXPECT_EQ(newHatcherySlotCount(1, 5), 2);
+  EXPECT_EQ(newHatcherySlotCount(1, 0), 1);
+  EXPECT_EQ(newHatcherySlotCount(9, 30), 9);
 }
 
 // --- placing
@@ -68,40 +78,39 @@ TEST_F(RulesTest, HatcheriesGrowWithThePlayer) {
 TEST_F(RulesTest, PlacesAreChecked) {
   using enum ValidationCode;
   player().addIslandPopulated(otherIsland, game().getTime());
-  const auto inTheWay = place(pipfrond, coreIsland, 12);
+  const auto inTheWay = place(pipfrond, homeIsland, 12);
   struct Case {
     std::int32_t what, island, grid, x, y;
     ValidationCode code;
   };
   for (const Case& one : {
-           Case{coins, coreIsland, 0, 0, 0, PLACING_INVALID_ITEM_TYPE},
+           Case{coins, homeIsland, 0, 0, 0, PLACING_INVALID_ITEM_TYPE},
            Case{pipfrond, 0, 0, 5, 5, INVALID_LOCATION},
-           Case{pipfrond, coreIsland, 0, -1, -1, INVALID_LOCATION},
-           Case{pipfrond, coreIsland, 0, -1, 5, INVALID_GRID_SPACE},
-           Case{pipfrond, coreIsland, 0, 12, 0, INVALID_GRID_SPACE},
-           Case{pipfrond, coreIsland, 99, 5, 5, REQUIREMENTS_NOT_MET},
+           Case{pipfrond, homeIsland, 0, -1, -1, INVALID_LOCATION},
+           Case{pipfrond, homeIsland, 0, -1, 5, INVALID_GRID_SPACE},
+           Case{pipfrond, homeIsland, 0, 12, 0, INVALID_GRID_SPACE},
+           Case{pipfrond, homeIsland, 99, 5, 5, REQUIREMENTS_NOT_MET},
        }) {
-    EXPECT_EQ(
-        game().canPlaceItem(one.what ? entry(one.what) : nullptr, one.island, one.grid, one.x, one.y, false),
-        one.code)
+    EXPECT_EQ(canPlaceItem(player(), one.what ? entry(one.what) : nullptr, one.island, one.grid, one.x, one.y,
+                           false),
+              one.code)
         << one.what << " " << one.x << " " << one.y;
   }
-  EXPECT_EQ(game().canMoveItem(inTheWay.get(), coreIsland, 0, 12, 0, false), SUCCESS);
-  EXPECT_EQ(game().IsEntityValidOnIsland(entry(pipfrond), 0), INVALID_ISLAND);
+  EXPECT_EQ(canMoveItem(player(), inTheWay.get(), homeIsland, 0, 12, 0, false), SUCCESS);
+  EXPECT_EQ(IsEntityValidOnIsland(entry(pipfrond), 0), INVALID_ISLAND);
   game().staticDataVersion = 14750;
-  EXPECT_EQ(game().IsEntityValidOnIsland(entry(pipfrond), 0), SUCCESS);
+  EXPECT_EQ(IsEntityValidOnIsland(entry(pipfrond), 0), SUCCESS);
 }
 
 TEST_F(RulesTest, OnlyTheCoreIslandRunsOutOfBeds) {
-  ASSERT_GT(game().bedCount(coreIsland), 0);
+  ASSERT_GT(bedCount(player(), homeIsland), 0);
   const auto* kind = dynamic_cast<const MonsterStatic*>(entry(pipfrond));
-  while (game().HasEnoughBed(kind, coreIsland) == ValidationCode::SUCCESS) {
-    ASSERT_LE(game().usedBeds(coreIsland) + kind->beds, game().bedCount(coreIsland));
+  while (HasEnoughBed(player(), kind, homeIsland) == ValidationCode::SUCCESS) {
+    ASSERT_LE(usedBeds(player(), homeIsland) + kind->beds, bedCount(player(), homeIsland));
     place(pipfrond);
   }
-  EXPECT_EQ(game().HasEnoughBed(kind, coreIsland), ValidationCode::INSUFFICIENT_BEDS);
-  EXPECT_EQ(game().HasEnoughBed(kind, otherIsland), ValidationCode::SUCCESS);
-  EXPECT_TRUE(game().inStorage(-7));
+  EXPECT_EQ(HasEnoughBed(player(), kind, homeIsland), ValidationCode::INSUFFICIENT_BEDS);
+  EXPECT_EQ(HasEnoughBed(player(), kind, otherIsland), ValidationCode::SUCCESS);
 }
 
 // --- recipes
@@ -109,26 +118,26 @@ TEST_F(RulesTest, OnlyTheCoreIslandRunsOutOfBeds) {
 TEST_F(RulesTest, RecipesAreFound) {
   const auto ground = place<Structure>(breedingGround);
   const auto first = place<Monster>(bombu), second = place<Monster>(pipfrond);
-  EXPECT_EQ(game().findBreedRecipe(*ground, first.get(), second.get()), nullptr);  // too young
+  EXPECT_EQ(findBreedRecipe(*ground, first.get(), second.get()), nullptr);  // too young
   first->setLevel(5);
   second->setLevel(5);
-  EXPECT_EQ(idOf(game().findBreedRecipe(*ground, first.get(), second.get())), 1200);
-  EXPECT_EQ(game().findBreedRecipe(*ground, first.get(), nullptr), nullptr);
-  EXPECT_EQ(game().findMonsterRecipe(pipfrond)->getRewards()[0]->getDatabaseID(), pipfrond);
-  EXPECT_EQ(game().findHarvestRecipe(*first, {second.get()}), nullptr);
-  const RecipeStatic* rift = game().findRiftRecipe(catalogue().structure(311), pipfrond);
+  EXPECT_EQ(idOf(findBreedRecipe(*ground, first.get(), second.get())), 1200);
+  EXPECT_EQ(findBreedRecipe(*ground, first.get(), nullptr), nullptr);
+  EXPECT_EQ(findMonsterRecipe(pipfrond)->getRewards()[0]->getDatabaseID(), pipfrond);
+  EXPECT_EQ(findHarvestRecipe(*first, {second.get()}), nullptr);
+  const RecipeStatic* rift = findRiftRecipe(catalogue().structure(311), pipfrond);
   EXPECT_EQ(idOf(rift), 1401);
-  const LootTableStatic* monsters = game().findRiftLootTable(rift);
+  const LootTableStatic* monsters = findRiftLootTable(rift);
   ASSERT_TRUE(monsters);
-  const RecipeStatic* failure = game().findRiftFailRecipe(*monsters);
-  EXPECT_TRUE(!failure || !game().findRiftMonster(*failure));
+  const RecipeStatic* failure = findRiftFailRecipe(*monsters);
+  EXPECT_TRUE(!failure || !findRiftMonster(*failure));
 }
 
 // --- what things are worth
 
 TEST_F(RulesTest, DiamondsBuyWhatIsMissing) {
   const auto cost = [&](std::int32_t id, std::int64_t count) {
-    return game().entityDiamondCost(player(), *entry(id), count, coreIsland);
+    return entityDiamondCost(player(), *entry(id), count, homeIsland);
   };
   EXPECT_EQ(cost(pipfrond, 0), 999);
   EXPECT_EQ(cost(pipfrond, 1), 99999);
@@ -138,21 +147,20 @@ TEST_F(RulesTest, DiamondsBuyWhatIsMissing) {
   const double value = entry(apple)->getCalculatedDiamondValue();
   EXPECT_EQ(cost(apple, 1), std::ceil(static_cast<float>(value)));
   EXPECT_EQ(cost(apple, 5), std::ceil(1 + static_cast<double>(static_cast<float>(value * 5))));
-  const EntityStatic* crystal = catalogue().island(coreIsland)->PolishedCrystal();
+  const EntityStatic* crystal = catalogue().island(homeIsland)->PolishedCrystal();
   ASSERT_TRUE(crystal);
   EXPECT_EQ(cost(crystal->getDatabaseID(), 3), 450);
 }
 
 TEST_F(RulesTest, MonstersMakeCoinsForADay) {
   const auto monster = place<Monster>(pipfrond);
-  EXPECT_TRUE(game().coinsEarned(*monster, game().getTime()).empty());  // without an order
-  game().registerDynamicQuests(player(),
-                               QuestManager::Instance().createQuestOrder(player(), *monster, coreIsland));
-  game().getOrder(*monster)->timer.internalSetStartTime(game().getTime());
+  EXPECT_TRUE(coinsEarned(*monster, game().getTime()).empty());  // without an order
+  registerDynamicQuests(player(), QuestManager::Instance().createQuestOrder(player(), *monster, homeIsland));
+  getOrder(*monster)->timer.internalSetStartTime(game().getTime());
   const auto after = [&](std::int64_t hours) {
     ServerTime when = game().getTime();
     when.addTime(hours * millisPerHour);
-    return game().coinsEarned(*monster, when).at(0)->getCount();
+    return coinsEarned(*monster, when).at(0)->getCount();
   };
   const std::int64_t day = after(24);
   EXPECT_GT(day, 0);
@@ -175,7 +183,7 @@ TEST_F(RulesTest, DeconstructingKeepsItsPreviewsWord) {
   ASSERT_TRUE(made);
   structure->craftingQueue.internalSetSpecializedData({made->getDatabaseID()});
   const auto draw = [&](bool isReal) {
-    return JsonArray(asJson(game().deconstructorCollect(*structure, isReal).rewards)).toString();
+    return JsonArray(asJson(deconstructorCollect(player(), *structure, isReal).rewards)).toString();
   };
   const RNG before = structure->craftingQueue.getRNG();
   const auto preview = draw(false);
@@ -184,7 +192,7 @@ TEST_F(RulesTest, DeconstructingKeepsItsPreviewsWord) {
   EXPECT_EQ(draw(true), preview);
   EXPECT_NE(structure->craftingQueue.getRNG(), before);
   structure->craftingQueue.internalSetSpecializedData({});
-  EXPECT_THROW(game().deconstructorCollect(*structure, true), RangeError);
+  EXPECT_THROW(deconstructorCollect(player(), *structure, true), RangeError);
 }
 
 // --- offers
@@ -197,7 +205,7 @@ struct Purchase : ServerCommand {
 
 TEST_F(RulesTest, TheOfferThatEndsFirstIsUsedFirst) {
   const auto add = [&](std::int32_t id, std::int64_t end, std::int32_t gold) {
-    const auto offer = Offer::Create(-1, game().getCoupon(1)->toJson().build());
+    const auto offer = Offer::Create(-1, getCoupon(1)->toJson().build());
     offer->databaseId = id;
     offer->commands = {77};
     offer->validTime = EventTimer({}, end ? ServerTime(start + end) : ServerTime());
@@ -207,9 +215,9 @@ TEST_F(RulesTest, TheOfferThatEndsFirstIsUsedFirst) {
   };
   Purchase command;
   command.when = game().getTime();
-  const auto best = [&] { return game().findBestOffer(command, false)->getDatabaseID(); };
+  const auto best = [&] { return findBestOffer(command, false)->getDatabaseID(); };
   const auto strongest = [&] {
-    return game().findStrongestOffer(command, CouponType::GOLD_MULTIPLIER, false)->getDatabaseID();
+    return findStrongestOffer(command, CouponType::GOLD_MULTIPLIER, false)->getDatabaseID();
   };
   EXPECT_EQ(best(), 1);
   add(10, 9'000'000, 150);
@@ -222,8 +230,8 @@ TEST_F(RulesTest, TheOfferThatEndsFirstIsUsedFirst) {
   EXPECT_EQ(best(), 13);
   EXPECT_EQ(strongest(), 11);
   const auto bonus = std::make_shared<InventoryEntity>(apple, 2);
-  const InventoryEntityList raised = GameServerState::rewardApplyCoupon(
-      {std::make_shared<InventoryEntity>(coins, 1000), bonus}, game().getCoupon(10));
+  const InventoryEntityList raised =
+      rewardApplyCoupon({std::make_shared<InventoryEntity>(coins, 1000), bonus}, getCoupon(10));
   EXPECT_EQ(raised[0]->getCount(), 1500);
   EXPECT_EQ(raised[1], bonus);
 }

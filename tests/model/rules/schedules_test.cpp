@@ -7,7 +7,7 @@
 namespace quav {
 namespace {
 
-constexpr std::int32_t coreIsland = 1, monster = 200, redMonster = 220;
+constexpr std::int32_t homeIsland = 1, monster = 200, redMonster = 220;
 
 struct ScheduleTest : testing::Test, ContentGame {
   // Windows in seconds from now.
@@ -19,7 +19,7 @@ struct ScheduleTest : testing::Test, ContentGame {
                            start + to * 1000);
     }
     return fmt::format(R"({{"id":"{}", "event_start_times":[{}], "monsters":[{}, {}], "islands":[{}]{}}})",
-                       id, times, monster, redMonster, coreIsland, more);
+                       id, times, monster, redMonster, homeIsland, more);
   }
   static std::shared_ptr<RiftScheduleInstance> read(const std::string& text) {
     return createFromJson<RiftScheduleInstance>(-1, readJson(text));
@@ -81,13 +81,13 @@ TEST_F(ScheduleTest, BonusesHoldWhereTheirListsDo) {
 TEST_F(ScheduleTest, OfSeveralTheOneThatClosesFirstShows) {
   schedules->Init({}, {},
                   reply(rift("a", {{0, 300}}) + "," + rift("b", {{0, 120}}) + "," + rift("c", {{9, 99}})));
-  EXPECT_EQ(schedules->GetShortestRiftTimeOnIsland(coreIsland), 120);
+  EXPECT_EQ(schedules->GetShortestRiftTimeOnIsland(homeIsland), 120);
   EXPECT_EQ(schedules->GetShortestRiftTime(), 120);
-  EXPECT_EQ(schedules->getRiftScheduleInstance(coreIsland, monster)->id, "b");
-  EXPECT_EQ(schedules->getRiftScheduleInstance(coreIsland, redMonster), nullptr);
+  EXPECT_EQ(schedules->getRiftScheduleInstance(homeIsland, monster)->id, "b");
+  EXPECT_EQ(schedules->getRiftScheduleInstance(homeIsland, redMonster), nullptr);
   pass(119'001);  // less than a second is no time
   schedules->UpdateRiftStatus();
-  EXPECT_EQ(schedules->getRiftScheduleInstance(coreIsland, monster)->id, "a");
+  EXPECT_EQ(schedules->getRiftScheduleInstance(homeIsland, monster)->id, "a");
   pass(180'000);
   schedules->UpdateRiftStatus();
   EXPECT_FALSE(schedules->IsAnyRiftOpen());
@@ -114,13 +114,13 @@ TEST_F(ScheduleTest, RepliesAreAddedWhileCommandsAreOut) {
 
 TEST_F(ScheduleTest, SavedOnesComeBack) {
   schedules->Init(ServerTime(7), ServerTime(8), reply(rift("a", {{0, 300}})));
-  EXPECT_TRUE(schedules->SetRiftSeen(coreIsland));
-  EXPECT_FALSE(schedules->SetRiftSeen(coreIsland));
+  EXPECT_TRUE(schedules->SetRiftSeen(homeIsland));
+  EXPECT_FALSE(schedules->SetRiftSeen(homeIsland));
   const JsonObject saved = readJson(schedules->toJson().ToString());
   schedules->Init({}, {}, reply(""));
   schedules->LoadSchedulesFromFile(saved, false);
   EXPECT_EQ(schedules->toJson().ToString(), saved.ToString());
-  EXPECT_FALSE(schedules->SetRiftSeen(coreIsland));
+  EXPECT_FALSE(schedules->SetRiftSeen(homeIsland));
   schedules->LoadSchedulesFromFile(saved, true);
   EXPECT_FALSE(schedules->nextScheduleRefresh.isValid());
   schedules->LoadSchedulesFromFile(readJson(R"({"next_refresh_timestamp": 9, "rift_schedules": 1})"), false);

@@ -6,6 +6,8 @@
 #include "model/catalogue/structure_static.h"
 #include "model/player/island.h"
 #include "model/player/repair/save_repair.h"
+#include "model/rules/entities.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
@@ -42,14 +44,14 @@ std::vector<std::shared_ptr<Island>> SaveRepair::outerIslands() const {
   std::vector<std::shared_ptr<Island>> islands = player.getIslands();
   std::erase_if(islands, [](const std::shared_ptr<Island>& island) {
     const IslandStatic* definition = &definitionOf(*island);
-    return definition == GameServerState::coreIsland() || definition == GameServerState::limboIsland();
+    return definition == coreIsland() || definition == limboIsland();
   });
   return islands;
 }
 
 void SaveRepair::addMissingGridsAndRifts() {
-  const EntityStatic* rift = GameServerState::tuning()->getRift();
-  const std::int32_t spaceIsland = GameServerState::tuning()->getSpaceIslandId();
+  const EntityStatic* rift = tuning().getRift();
+  const std::int32_t spaceIsland = tuning().getSpaceIslandId();
   for (const std::shared_ptr<Island>& island : outerIslands()) {
     Place place;
     bool isMissing = true;
@@ -74,9 +76,9 @@ void SaveRepair::addMissingGrids() {
 }
 
 void SaveRepair::addWishingWell() {
-  const EntityStatic* well = GameServerState::tuning()->getWishingWell();
-  if (!well || !player.hasIsland(GameServerState::coreIslandId())) return;
-  const std::shared_ptr<Island> island = player.getIslandByID(GameServerState::coreIslandId());
+  const EntityStatic* well = tuning().getWishingWell();
+  if (!well || !player.hasIsland(coreIslandId())) return;
+  const std::shared_ptr<Island> island = player.getIslandByID(coreIslandId());
   Place place;
   for (const auto& [gridId, grid] : definitionOf(*island).getGrids()) {
     if (!isMissingFrom(*island, *grid, *well, place)) return;
@@ -87,9 +89,9 @@ void SaveRepair::addWishingWell() {
 }
 
 void SaveRepair::addDeconstructor() {
-  const EntityStatic* deconstructor = GameServerState::tuning()->getDeconstructor();
-  if (!player.hasIsland(GameServerState::coreIslandId())) return;
-  const std::shared_ptr<Island> island = player.getIslandByID(GameServerState::coreIslandId());
+  const EntityStatic* deconstructor = tuning().getDeconstructor();
+  if (!player.hasIsland(coreIslandId())) return;
+  const std::shared_ptr<Island> island = player.getIslandByID(coreIslandId());
   Place place;
   bool isMissing = deconstructor;
   for (const auto& [gridId, grid] : definitionOf(*island).getGrids()) {
@@ -130,7 +132,7 @@ void SaveRepair::rebuildGrid(Island& island, const GridStatic& definition, bool 
 void SaveRepair::addStructure(const EntityStatic& entry, const Island& island, const GridStatic& grid,
                               const InitialEntityPlacement& placement) {
   const WorldEntityPtr entity =
-      GameServerState::createEntityInstanceFromStatic(entry, player.myGlobalRNG, player.generateInstanceId());
+      createEntityInstanceFromStatic(entry, player.myGlobalRNG, player.generateInstanceId());
   entity->setScaleX(placement.scaleX);
   entity->setScaleY(placement.scaleY);
   if (placement.startingLevel != 0) entity->setLevel(placement.startingLevel);

@@ -11,8 +11,10 @@
 #include "model/player/repair/save_repair.h"
 #include "model/player/repair/upgrade_and_repair.h"
 #include "model/player/structure.h"
+#include "model/rules/orders.h"
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/quests/quest_static.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 
@@ -31,7 +33,7 @@ void SaveRepair::sweepEntities() {
     for (const WorldEntityPtr& entity : island->getItemsInCatalogueOrder()) {
       if (concerns(serverBrokenVolumes)) repairVolume(*entity);
       if (auto structure = std::dynamic_pointer_cast<Structure>(entity)) {
-        if (GameServerState::isTeleporter(*structure)) teleporter = structure;
+        if (isTeleporter(*structure)) teleporter = structure;
         repairStructure(*structure);
       } else if (auto* monster = dynamic_cast<Monster*>(entity.get())) {
         repairMonster(*monster);
@@ -59,7 +61,7 @@ void SaveRepair::repairVolume(WorldEntity& entity) {
 }
 
 void SaveRepair::replaceOrders(const OrderMap& orders) {
-  GameServerState::Instance().registerDynamicQuests(player, orders);
+  registerDynamicQuests(player, orders);
   changed = true;
 }
 
@@ -74,7 +76,7 @@ void SaveRepair::repairStructure(Structure& structure) {
   if (!concerns(serverCreateStructureUpgrades)) return;
   structure.craftingQueue.updateMinimumSlots(definition->baseSlotCount);
   GameServerState& game = GameServerState::Instance();
-  if (!definition->canUpgrade() || game.getOrder(structure)) return;
+  if (!definition->canUpgrade() || getOrder(structure)) return;
   Log::warning("Fix a broken structure order: {} - eid: {} did: {}", player.getUserGameId(),
                structure.getInstanceId(), structure.getEntityDatabaseID());
   replaceOrders(game.getQuestManager().createQuestOrder(player, structure, structure.getIslandDatabaseID()));
@@ -84,8 +86,8 @@ void SaveRepair::repairMonster(Monster& monster) {
   if (!monster.getMonsterStatic()) return;
   GameServerState& game = GameServerState::Instance();
   const std::int32_t islandId = monster.getIslandDatabaseID();
-  if (const QuestPtr order = game.getOrder(monster)) {
-    if (to == from || islandId != GameServerState::coreIslandId() || !isBroken(*order)) return;
+  if (const QuestPtr order = getOrder(monster)) {
+    if (to == from || islandId != coreIslandId() || !isBroken(*order)) return;
     player.removeOrder(monster.getInstanceId());
   }
   Log::warning("Fix a broken monster order: {} => {}", player.getUserGameId(), islandId);

@@ -8,6 +8,7 @@
 #include "model/player/repair/save_repair.h"
 #include "model/player/repair/upgrade_and_repair.h"
 #include "model/player/structure.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
@@ -32,7 +33,7 @@ void SaveRepair::remapCastleLevels() {
   constexpr std::int32_t lastUnchangedLevel = 4;
   for (const std::shared_ptr<Structure>& castle : structuresOf(player)) {
     const StructureStatic* definition = castle->getStructureStatic();
-    if (!definition || !GameServerState::isCastle(*castle)) continue;
+    if (!definition || !isCastle(*castle)) continue;
     const std::int32_t level = castle->getLevel();
     const std::int64_t wanted = level <= lastUnchangedLevel ? level : std::int64_t{2} * level - 4;
     const auto mapped = static_cast<std::int32_t>(std::min<std::int64_t>(wanted, definition->maxLevel));
@@ -44,13 +45,13 @@ void SaveRepair::remapCastleLevels() {
 
 void SaveRepair::reattachIslands() {
   for (const std::shared_ptr<Island>& island : player.getIslands()) {
-    island->internalSetStaticData(GameServerState::island(island->getIslandDatabaseId()));
+    island->internalSetStaticData(findDefinition<IslandStatic>(island->getIslandDatabaseId()));
   }
 }
 
 // Whoever had come to the end of the daily board before had earned the zodiac island.
 void SaveRepair::handOutZodiacIsland() {
-  const IslandStatic* zodiac = GameServerState::zodiacIsland();
+  const IslandStatic* zodiac = zodiacIsland();
   const auto progress = player.getActiveBoardProgress();
   if (!zodiac || player.hasIsland(zodiac->getDatabaseID()) || player.spinnerData.dailyBoardId == 0 ||
       !progress)
@@ -65,7 +66,7 @@ void SaveRepair::handOutZodiacIsland() {
 
 void SaveRepair::replaceAirships() {
   std::vector<std::shared_ptr<Structure>> airships = structuresOf(player);
-  std::erase_if(airships, [](const auto& structure) { return !GameServerState::isBoat(*structure); });
+  std::erase_if(airships, [](const auto& structure) { return !isBoat(*structure); });
   const bool isOutdated = concerns(serverUnbreakBoats);
   if (!airships.empty() && !isOutdated) return;
 
@@ -75,7 +76,7 @@ void SaveRepair::replaceAirships() {
                  airship->getLevel());
     changed = true;
   }
-  const std::int32_t core = GameServerState::coreIslandId();
+  const std::int32_t core = coreIslandId();
   if (!player.hasIsland(core)) throw NotFoundError("the player has no core island");
   if (player.hasGrid(core, airGridId)) {
     rescueFromGrid(core, airGridId);

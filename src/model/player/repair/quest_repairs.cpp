@@ -2,12 +2,15 @@
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/catalogue/player_state_static.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/player/repair/save_repair.h"
 #include "model/player/structure.h"
+#include "model/rules/levels.h"
 #include "model/rules/market/player_market.h"
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/quests/quest_static.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
@@ -51,7 +54,7 @@ void SaveRepair::removeStrayOrders() {
 void SaveRepair::resetMarketSize() {
   constexpr std::int32_t brokenSize = 20;
   if (!player.market || player.market->size != brokenSize) return;
-  player.market->size = GameServerState::startingMarketSlots();
+  player.market->size = tuning().marketStartingSlots;
   log("Fixing market size");
   changed = true;
 }
@@ -76,7 +79,7 @@ void SaveRepair::finishTeleporterTutorial() {
 
 void SaveRepair::moveTokenOntoBoard() {
   const auto progress = player.getActiveBoardProgress();
-  if (!GameServerState::zodiacIsland() || player.spinnerData.dailyBoardId == 0 || !progress) return;
+  if (!zodiacIsland() || player.spinnerData.dailyBoardId == 0 || !progress) return;
   const SpinnerBoardStatic* board = progress->getStaticData();
   if (!board || progress->getPosition() <= board->boardLength - 1) return;
   progress->advanceToken(0);
@@ -90,7 +93,7 @@ void SaveRepair::payOutStreak() {
   std::int32_t& days = player.spinnerData.consecutiveDays;
   if (days <= fullStreak) return;
   log("Fixing DailyStreak");
-  player.addItem(PlayerState::InventoryType::Default, GameServerState::SpinnerSpinID(), days / fullStreak);
+  player.addItem(PlayerState::InventoryType::Default, SpinnerSpinID(), days / fullStreak);
   days %= fullStreak;
   changed = true;
 }
@@ -121,7 +124,7 @@ void SaveRepair::raiseHatcherySlots() {
   const std::shared_ptr<Structure> hatchery = player.findHatchery();
   if (!hatchery) return;
   const std::int32_t slots = hatchery->craftingQueue.getSlotCount();
-  const std::int32_t due = GameServerState::newHatcherySlotCount(slots, player.getLevel());
+  const std::int32_t due = newHatcherySlotCount(slots, player.getLevel());
   if (slots >= due) return;
   Log::warning("Update hatchery slot count for {} from: {}, {}", player.getUserGameId(), slots, due);
   hatchery->craftingQueue.internalSetSlotCount(due);

@@ -11,8 +11,10 @@
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
+#include "model/rules/prices.h"
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/quests/quest_static.h"
+#include "model/rules/roles.h"
 
 // Client and server make the same orders from the same generator, so no draw may come earlier, later or
 // twice.
@@ -115,7 +117,6 @@ Candidates itemsForMonster(LevelBand levels) {
 OrderMap QuestManagerBase::createQuestOrder(PlayerState& player, const Monster& monster,
                                             std::int32_t islandId) {
   const GameServerState& game = GameServerState::Instance();
-  const PlayerStateStatic& tuning = *game.tuning();
   const std::int32_t staticVersion = game.getStaticDataVersion(), clientVersion = game.getClientVersion();
   const std::int32_t monsterLevel = monster.getLevel(), playerLevel = player.getLevel();
   const bool isFirstGeneration = std::min(staticVersion, clientVersion) < 7610;
@@ -125,7 +126,7 @@ OrderMap QuestManagerBase::createQuestOrder(PlayerState& player, const Monster& 
   const Candidates items =
       itemsForMonster(levelsForMonster(isFirstGeneration ? 0 : staticVersion, monsterLevel, playerLevel));
   std::int32_t goals = limitGoals(
-      std::min(rootOf(isGenerous ? monsterLevel + 2 : monsterLevel), tuning.maxMonsterOrder), items);
+      std::min(rootOf(isGenerous ? monsterLevel + 2 : monsterLevel), tuning().maxMonsterOrder), items);
   if (!isFirstGeneration) {
     for (std::int32_t draws = goals - 1; draws > 0; --draws) {
       if (order.rng.rand(100) < 40) --goals;
@@ -138,7 +139,7 @@ OrderMap QuestManagerBase::createQuestOrder(PlayerState& player, const Monster& 
                        1);
   });
 
-  const float fuzziness = tuning.orderFuziness();
+  const float fuzziness = tuning().orderFuziness();
   std::int64_t xp, coins;
   if (isFirstGeneration) {
     const float half = static_cast<float>(order.total) * 0.5f;
@@ -148,17 +149,17 @@ OrderMap QuestManagerBase::createQuestOrder(PlayerState& player, const Monster& 
         order.rng.randd(1 - static_cast<double>(fuzziness), 1 + static_cast<double>(fuzziness));
     if (staticVersion < 14344) {
       const auto base = truncateTo<std::int32_t>(static_cast<double>(order.total) * 0.5 * spread);
-      xp = tuning.multiplyOrderXP(base);
-      coins = tuning.multiplyOrderGold(base);
+      xp = tuning().multiplyOrderXP(base);
+      coins = tuning().multiplyOrderGold(base);
     } else {
-      xp = truncateTo<std::int64_t>(spread * game.GetItemBaseXPForMonster(order.total) *
-                                    tuning.orderXPMultiplier());
-      coins = truncateTo<std::int64_t>(spread * game.GetItemBaseCoinForMonster(order.total) *
-                                       tuning.orderGoldMultiplier());
+      xp = truncateTo<std::int64_t>(spread * GetItemBaseXPForMonster(order.total) *
+                                    tuning().orderXPMultiplier());
+      coins = truncateTo<std::int64_t>(spread * GetItemBaseCoinForMonster(order.total) *
+                                       tuning().orderGoldMultiplier());
     }
   }
-  order.addReward(game.XPID(), xp);
-  order.addReward(game.CoinsID(), coins);
+  order.addReward(XPID(), xp);
+  order.addReward(CoinsID(), coins);
   return order.finish(monster);
 }
 
@@ -167,7 +168,6 @@ OrderMap QuestManagerBase::createQuestOrder(PlayerState& player, const Structure
   constexpr int noCoinsVersion = 11722;
   constexpr std::int32_t mostKinds = 8;
   const GameServerState& game = GameServerState::Instance();
-  const PlayerStateStatic& tuning = *game.tuning();
   const StructureStatic* definition = structure.getStructureStatic();
   if (!definition)
     throw NotFoundError(fmt::format("no structure {} to upgrade", structure.getEntityDatabaseID()));
@@ -178,20 +178,20 @@ OrderMap QuestManagerBase::createQuestOrder(PlayerState& player, const Structure
       GameStaticState::filterLevel(definition->structureUpgradeItems(), 1,
                                    wrappingAdd(definition->getLevel(), wrappingMultiply(4, level)));
   const std::int32_t goals =
-      limitGoals(std::min({rootOf(wrappingAdd(level, 1)), mostKinds, tuning.maxStructureOrder - 1}), items);
+      limitGoals(std::min({rootOf(wrappingAdd(level, 1)), mostKinds, tuning().maxStructureOrder - 1}), items);
   order.addGoals(items, goals, [&](double worth) {
-    const double count = tuning.getStructureUpgrade_levelCounts()->tableValue(level) /
-                         (tuning.getStructureUpgrade_valueCounts()->tableDouble(worth) + 1);
+    const double count = tuning().getStructureUpgrade_levelCounts()->tableValue(level) /
+                         (tuning().getStructureUpgrade_valueCounts()->tableDouble(worth) + 1);
     return wrappingAdd(truncateTo<std::int32_t>(count), 1);
   });
 
-  const double fuzziness = tuning.orderFuziness();
+  const double fuzziness = tuning().orderFuziness();
   const double spread = order.rng.randd(1 - fuzziness, 1 + fuzziness);
   const auto xp = truncateTo<std::int32_t>(static_cast<double>(order.total) * 0.125 * spread);
-  const std::int32_t cost = wrappingSubtract(tuning.getStructureUpgrade_levelCost()->tableInt(level), xp);
-  order.addGoal(game.CoinsID(), cost < 100 ? 100 : cost / 100 * 100);
-  order.addReward(game.XPID(), xp);
-  if (game.getStaticDataVersion() < noCoinsVersion) order.addReward(game.CoinsID(), xp);
+  const std::int32_t cost = wrappingSubtract(tuning().getStructureUpgrade_levelCost()->tableInt(level), xp);
+  order.addGoal(CoinsID(), cost < 100 ? 100 : cost / 100 * 100);
+  order.addReward(XPID(), xp);
+  if (game.getStaticDataVersion() < noCoinsVersion) order.addReward(CoinsID(), xp);
   return order.finish(structure);
 }
 

@@ -12,8 +12,11 @@
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
+#include "model/rules/entities.h"
 #include "model/rules/market/player_market.h"
+#include "model/rules/orders.h"
 #include "model/rules/quests/quest_static.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
@@ -37,7 +40,7 @@ bool QuestManagerBase::triggerEvent(PlayerState& player, ServerTime when, const 
   const OrderMap orders = player.getOrderMap();
   for (const auto& [id, order] : orders) {
     const QuestGoal* completedGoal = nullptr;
-    if (GameServerState::getOrder(player, id) != order) continue;
+    if (getOrder(player, id) != order) continue;
     if (order->processEvent(events, completedGoal)) hasChanged = true;
   }
   return offer(player.getActiveAchievements(), events, when, &QuestManagerBase::triggerAchievementUpdate) ||
@@ -85,7 +88,7 @@ void QuestManagerBase::updateRetroactiveAchievements(PlayerState& player) {
   using enum QuestEventName;
   const GameServerState& game = GameServerState::Instance();
   for (const auto& island : game.getStaticData()->islandList()) {
-    for (const MonsterPtr& monster : game.getPlayerMonsters(player, island->getDatabaseID())) {
+    for (const MonsterPtr& monster : getPlayerMonsters(player, island->getDatabaseID())) {
       QuestEventBatch events = {{MONSTER_HATCH, monster->getEntityDatabaseID()},
                                 {ISLAND_STATIC, monster->getIslandDatabaseID()}};
       if (const MonsterStatic* definition = monster->getMonsterStatic()) {
@@ -102,8 +105,8 @@ void QuestManagerBase::updateRetroactiveAchievements(PlayerState& player) {
   }
 
   std::int64_t startingCoins = 0;
-  for (const InventoryEntityPtr& item : game.tuning()->StartingInventory) {
-    if (!game.isCoins(*item)) continue;
+  for (const InventoryEntityPtr& item : tuning().StartingInventory) {
+    if (!isCoins(*item)) continue;
     startingCoins = item->getCount();
     break;
   }
@@ -111,7 +114,7 @@ void QuestManagerBase::updateRetroactiveAchievements(PlayerState& player) {
   for (const InventoryEntityPtr& item : items) {
     const EntityStatic* definition = item->getStaticData();
     if (!definition) continue;
-    if (game.isCoins(*item)) {
+    if (isCoins(*item)) {
       const std::int64_t earned =
           std::max<std::int64_t>(wrappingSubtract(item->getCount(), startingCoins), 0);
       retroactiveEvents(player, {{IN_INVENTORY, item->getDatabaseID(), cut32(earned)}});
@@ -129,7 +132,7 @@ bool QuestManagerBase::updateOwnedStructures(PlayerState& player, ServerTime whe
   for (const WorldEntityPtr& entity : player.getInstanceItems()) {
     if (entity->getObjectType() != EntityType::STRUCTURE) continue;
     const QuestEventBatch events = {{QuestEventName::STRUCTURE_OWNED, entity->getEntityDatabaseID()},
-                                    {QuestEventName::COUNT, game.countEntities(*entity->getStaticData())}};
+                                    {QuestEventName::COUNT, countEntities(player, *entity->getStaticData())}};
     if (triggerEvent(player, when, events)) hasChanged = true;
   }
   return hasChanged;
@@ -215,7 +218,7 @@ void QuestManagerBase::removeDynamicOrder(PlayerState& player, std::int32_t orde
 }
 
 void QuestManagerBase::removeBoatOrder(PlayerState& player, const Structure& airship) {
-  const QuestPtr order = GameServerState::getOrder(player, airship.getInstanceId());
+  const QuestPtr order = getOrder(player, airship.getInstanceId());
   if (!order || !order->data) return;
   for (const QuestGoal& part : order->data->goals.goals) {
     if (part.eventName == QuestEventName::ORDER_PART) player.removeOrder(cut32(part.value));
@@ -234,7 +237,7 @@ void QuestManagerBase::boatOrderIsReady(PlayerState& player, Structure& airship,
   data[0] = away;
   queue.internalSetSpecializedData(std::move(data));
   queue.internalClearQueue();
-  const RecipeStatic* departing = GameServerState::tuning()->getAirshipRecipeDeparting();
+  const RecipeStatic* departing = tuning().getAirshipRecipeDeparting();
   if (!departing) throw NotFoundError("the catalogue has no recipe for the airship's departure");
   queue.internalAddCustom(*departing, secondsAway, when, 1.0);
 }

@@ -1,3 +1,5 @@
+#include "model/rules/quests/quest_validation.h"
+
 #include <algorithm>
 
 #include "base/log.h"
@@ -8,6 +10,8 @@
 #include "model/rules/player_scope.h"
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/quests/quest_static.h"
+#include "model/rules/roles.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 namespace {
@@ -21,30 +25,34 @@ bool has(const std::vector<std::int32_t>& ids, std::int32_t id) {
 
 }  // namespace
 
-bool GameServerStateBase::validateAchievements(const std::shared_ptr<PlayerState>& player) {
+bool validateAchievements(const std::shared_ptr<PlayerState>& player) {
   const ActivePlayerScope scope(player);
+  GameServerState& game = GameServerState::Instance();
+  const GameStaticState& catalogue = *game.getStaticData();
+  QuestManagerBase& quests = game.getQuestManager();
   const int version = getStaticDataVersion();
   bool hasChanged = false;
   if (version >= deadAchievementsVersion) {
     hasChanged = std::erase_if(player->getActiveAchievements(), [&](const QuestPtr& achievement) {
-      if (staticData->achievement(achievement->getDatabaseID())) return false;
-      debugPrintWarningCommand(fmt::format("Achievement Nuker: {} => {} ({})", achievement->getDatabaseID(),
-                                           player->getUserGameId(), version));
+      if (catalogue.achievement(achievement->getDatabaseID())) return false;
+      game.debugPrintWarningCommand(fmt::format("Achievement Nuker: {} => {} ({})",
+                                                achievement->getDatabaseID(), player->getUserGameId(),
+                                                version));
       return true;
     });
   }
-  for (const auto& achievement : staticData->achievementList()) {
+  for (const auto& achievement : catalogue.achievementList()) {
     const std::int32_t id = achievement->getDatabaseID();
     if (!achievement->hasProperty(QuestStatic::PROP_INITIAL)) continue;
     if (achievement->isObsolete && version >= obsoleteQuestsVersion) continue;  // nobody gets it any more
-    if (questManager->isAchievementActiveOrCompleted(*player, id)) continue;
+    if (quests.isAchievementActiveOrCompleted(*player, id)) continue;
     Log::warning("Adding new achievement ({}): {}", version, id);
-    questManager->addQuest(*player, Quest::Create(*achievement), true);
+    quests.addQuest(*player, Quest::Create(*achievement), true);
     hasChanged = true;
   }
   if (!hasChanged) return false;
-  questManager->updateRetroactiveAchievements(*player);
-  debugPrintWarningCommand(
+  quests.updateRetroactiveAchievements(*player);
+  game.debugPrintWarningCommand(
       fmt::format("Have to reset achievements: {} ({})", player->getUserGameId(), version));
   return true;
 }
@@ -110,7 +118,7 @@ class QuestRepair {
 
   // Whoever had collected an old quest has the ones that took its place behind him.
   void completeReplacements(std::int32_t obsoleteId) {
-    const std::vector<ObsoleteQuestMap>& maps = GameServerState::tuning()->getObsoleteQuests();
+    const std::vector<ObsoleteQuestMap>& maps = tuning().getObsoleteQuests();
     const auto map = std::find_if(maps.rbegin(), maps.rend(),
                                   [&](const ObsoleteQuestMap& one) { return one.obsolete == obsoleteId; });
     if (map == maps.rend()) return;
@@ -131,22 +139,25 @@ class QuestRepair {
 
 }  // namespace
 
-bool GameServerStateBase::validateQuests(const std::shared_ptr<PlayerState>& player, ServerTime when) {
+bool validateQuests(const std::shared_ptr<PlayerState>& player, ServerTime when) {
   const ActivePlayerScope scope(player);
+  GameServerState& game = GameServerState::Instance();
+  const GameStaticState& catalogue = *game.getStaticData();
+  QuestManagerBase& quests = game.getQuestManager();
   const int version = getStaticDataVersion();
-  QuestRepair repair(*player, *staticData, version);
-  for (const auto& definition : staticData->questList()) repair.check(*definition);
+  QuestRepair repair(*player, catalogue, version);
+  for (const auto& definition : catalogue.questList()) repair.check(*definition);
   repair.findDead();
   for (const QuestPtr& quest : repair.toRemove) {
     Log::warning("Remove dead quest ({}): {}", version, quest->getDatabaseID());
-    questManager->removeQuest(*player, quest);
+    quests.removeQuest(*player, quest);
   }
   for (const QuestStatic* definition : repair.toAdd) {
     Log::warning("Adding new quest ({}): {}", version, definition->getDatabaseID());
-    questManager->addQuest(*player, Quest::Create(*definition), false);
+    quests.addQuest(*player, Quest::Create(*definition), false);
   }
   if (!repair.hasChanged && repair.toRemove.empty() && repair.toAdd.empty()) return false;
-  questManager->updateOwnedStructures(*player, when);
+  quests.updateOwnedStructures(*player, when);
   return true;
 }
 

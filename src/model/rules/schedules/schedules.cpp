@@ -106,7 +106,7 @@ void Schedules::ReloadRiftScheduleCaches() {
       const auto* monster = dynamic_cast<const MonsterStatic*>(game.getStaticData()->getItemByID(monsterId));
       if (!monster || monster->GetChromaticColor() != ChromaticColor::Original) continue;
       for (const std::int32_t islandId : rift->islands) {
-        if (!game.island(islandId) || !monster->isValidIsland(islandId)) continue;
+        if (!findDefinition<IslandStatic>(islandId) || !monster->isValidIsland(islandId)) continue;
         Rift& best = (isOpen ? activeSchedules : openSoonSchedules)[islandId][monsterId];
         const bool isBetter = !best || (isOpen ? rift->timeRemaining() < best->timeRemaining()
                                                : rift->TimeUntilOpen() < best->TimeUntilOpen());

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+namespace quav {
+
+class InventoryEntity;
+class Offer;
+class ServerCommand;
+enum class CouponType : std::int32_t;
+using InventoryEntityList = std::vector<std::shared_ptr<InventoryEntity>>;
+
+// The offers that the server has granted, which change what commands cost and yield. Whether one holds for a
+// command is asked of the active player.
+
+const Offer* getCoupon(std::int32_t couponId);  // the default one instead of one that is not there
+const Offer* defaultOffer();
+std::int32_t getCouponsVersionId();
+
+std::vector<const Offer*> findOffers(const ServerCommand& command);  // that hold for it, by id
+// The one that would be lost first; the default one when there is none.
+const Offer* findBestOffer(const ServerCommand& command, bool preferTokens);
+const Offer* findStrongestOffer(const ServerCommand& command, CouponType type, bool preferTokens);
+
+// The rewards with more coins, diamonds and XP, as the offer says.
+InventoryEntityList rewardApplyCoupon(const InventoryEntityList& rewards, const Offer* coupon);
+
+}  // namespace quav

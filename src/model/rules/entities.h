@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+namespace quav {
+
+class EntityStatic;
+class Monster;
+class PlayerState;
+class RNG;
+class WorldEntity;
+
+// What a player has placed, and how it is made.
+
+// --- one entity, by its instance id; none when there is no such thing
+std::shared_ptr<WorldEntity> findItemInstance(std::int32_t instanceId);          // of the active player
+std::shared_ptr<WorldEntity> findItemInstanceUIPlayer(std::int32_t instanceId);  // of whom the screens show
+
+// --- all of a kind
+std::vector<std::shared_ptr<WorldEntity>> findEntities(const PlayerState& player, const EntityStatic& entry,
+                                                       std::int32_t islandId);
+std::vector<std::shared_ptr<WorldEntity>> findAllEntitiesByStatic(const PlayerState& player,
+                                                                  const EntityStatic& entry);
+std::int32_t countEntities(const PlayerState& player, const EntityStatic& entry, std::int32_t islandId);
+std::int32_t countEntities(const PlayerState& player, const EntityStatic& entry);  // everywhere
+std::vector<std::shared_ptr<Monster>> getPlayerMonsters(const PlayerState& player, std::int32_t islandId);
+std::vector<const EntityStatic*> getDecorations(const PlayerState& player, std::int32_t islandId);
+bool IsLastMonsterOnCoreIsland(const PlayerState& player, const WorldEntity& entity);
+
+// --- making them. A structure draws the seed of its queue.
+std::shared_ptr<WorldEntity> createEntityInstanceFromStatic(const EntityStatic& entry, RNG& rng,
+                                                            std::int32_t instanceId);
+// One that comes into the player's world: a monster with its order, a structure as it was.
+std::shared_ptr<WorldEntity> improvedCreateEntityInstanceFromStatic(PlayerState& player,
+                                                                    const EntityStatic& entry,
+                                                                    std::int32_t flags, std::int32_t level,
+                                                                    std::int32_t slots);
+
+}  // namespace quav

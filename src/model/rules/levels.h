@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+
+namespace quav {
+
+class PlayerState;
+
+// What a player's level takes and gives.
+
+std::int32_t getPlayerLevel();                      // of whom the screens show; 1 without a player
+std::int32_t xpToLevel(const PlayerState& player);  // what it takes to leave the current level
+std::int32_t newHatcherySlotCount(std::int32_t currentSlotCount, std::int32_t playerLevel);
+
+}  // namespace quav

@@ -1,0 +1,121 @@
+#include "model/rules/recipes.h"
+
+#include <algorithm>
+
+#include "model/catalogue/monster_static.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/player/player_state.h"
+#include "model/rules/roles.h"
+
+// Client and server must find the same recipe. Where several match, some of these take the first of the book
+// and others the last.
+namespace quav {
+namespace {
+
+using Recipes = std::vector<const RecipeStatic*>;
+
+// Without the references that lead nowhere.
+Recipes recipesOf(const RecipeBookStatic& book) {
+  Recipes recipes = resolve(book.getRecipes());
+  std::erase(recipes, nullptr);
+  return recipes;
+}
+
+Recipes recipesOf(const EntityStatic* structure) {
+  const auto* definition = dynamic_cast<const StructureStatic*>(structure);
+  return definition ? recipesOf(definition->getRecipeBook()) : Recipes();
+}
+
+template <class Condition>
+const RecipeStatic* first(const Recipes& recipes, Condition matches) {
+  const auto found =
+      std::ranges::find_if(recipes, [&](const RecipeStatic* recipe) { return matches(*recipe); });
+  return found == recipes.end() ? nullptr : *found;
+}
+
+template <class Condition>
+const RecipeStatic* last(Recipes recipes, Condition matches) {
+  std::ranges::reverse(recipes);
+  return first(recipes, matches);
+}
+
+bool yieldsFirst(const RecipeStatic& recipe, std::int32_t id) {
+  return !recipe.getRewards().empty() && recipe.getRewards()[0]->getDatabaseID() == id;
+}
+
+}  // namespace
+
+const RecipeStatic* findHarvestRecipe(const WorldEntity& structure,
+                                      const std::vector<const WorldEntity*>& entities) {
+  if (structure.getObjectType() != EntityType::STRUCTURE) return nullptr;
+  return first(recipesOf(structure.getStaticData()), [&](const RecipeStatic& recipe) {
+    const InventoryEntityList& wanted = recipe.getRequirements();
+    return wanted.size() == entities.size() &&
+           std::ranges::all_of(wanted, [&](const InventoryEntityPtr& item) {
+             return std::ranges::any_of(entities, [&](const WorldEntity* entity) {
+               return entity->getEntityDatabaseID() == item->getDatabaseID();
+             });
+           });
+  });
+}
+
+const RecipeStatic* findBreedRecipe(const WorldEntity& structure, const WorldEntity* first,
+                                    const WorldEntity* second) {
+  const auto isGrown = [](const WorldEntity* monster) {
+    return monster && monster->getLevel() >= tuning().minBreedLevel;
+  };
+  return isGrown(first) && isGrown(second) ? findHarvestRecipe(structure, {first, second}) : nullptr;
+}
+
+const RecipeStatic* findFertilizeRecipe(const RecipeBookStatic& book, std::int32_t breedingResult) {
+  return first(recipesOf(book), [&](const RecipeStatic& recipe) {
+    return recipe.getRequirements().empty() && yieldsFirst(recipe, breedingResult);
+  });
+}
+
+const RecipeStatic* findRecipe(const RecipeBookStatic& book, std::int32_t resultId) {
+  return first(recipesOf(book), [&](const RecipeStatic& recipe) { return yieldsFirst(recipe, resultId); });
+}
+
+const RecipeStatic* findMonsterRecipe(std::int32_t monsterId) {
+  const StructureStatic* hatchery = tuning().getHatchery();
+  return hatchery ? findRecipe(hatchery->getRecipeBook(), monsterId) : nullptr;
+}
+
+const RecipeStatic* findCostumeRecipe(std::int32_t costumeId) {
+  const StructureStatic* trunk = tuning().getCostumeTrunk();
+  return trunk ? findRecipe(trunk->getRecipeBook(), costumeId) : nullptr;
+}
+
+bool recipeLocked(const PlayerState& player, const RecipeStatic& recipe) {
+  return recipe.getRewardable() && player.getInventory().count(recipe.getDatabaseID()) == 0;
+}
+
+const RecipeStatic* findWhirlPool(const WorldEntity& structure, const EntityStatic& first,
+                                  const EntityStatic& second) {
+  const std::int32_t a = first.getDatabaseID(), b = second.getDatabaseID();
+  return last(recipesOf(structure.getStaticData()), [&](const RecipeStatic& recipe) {
+    const InventoryEntityList& wanted = recipe.getRequirements();
+    if (wanted.size() != 2 || wanted[0]->getCount() != 1 || wanted[1]->getCount() != 1) return false;
+    const std::int32_t x = wanted[0]->getDatabaseID(), y = wanted[1]->getDatabaseID();
+    return (x == a && y == b) || (x == b && y == a);
+  });
+}
+
+const RecipeStatic* findCaveRecipe(const WorldEntity& structure, const WorldEntity& monster) {
+  const auto* definition = dynamic_cast<const MonsterStatic*>(monster.getStaticData());
+  const std::int32_t genes = definition ? definition->getGeneCount() : 0;
+  return last(recipesOf(structure.getStaticData()), [&](const RecipeStatic& recipe) {
+    return !recipe.getRequirements().empty() && recipe.getRequirements()[0]->getCount() == genes;
+  });
+}
+
+const RecipeStatic* findWishingWellRecipe(const WorldEntity& structure, const InventoryEntity& item) {
+  return last(recipesOf(structure.getStaticData()), [&](const RecipeStatic& recipe) {
+    return !recipe.getRequirements().empty() && recipe.getRequirements()[0].get() == &item;
+  });
+}
+
+}  // namespace quav

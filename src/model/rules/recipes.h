@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+namespace quav {
+
+class EntityStatic;
+class InventoryEntity;
+class PlayerState;
+class RecipeBookStatic;
+class RecipeStatic;
+class WorldEntity;
+
+// The recipe for what goes in or should come out; none when nothing matches.
+
+const RecipeStatic* findRecipe(const RecipeBookStatic& book, std::int32_t resultId);
+bool recipeLocked(const PlayerState& player, const RecipeStatic& recipe);
+
+// --- monsters
+const RecipeStatic* findHarvestRecipe(const WorldEntity& structure,
+                                      const std::vector<const WorldEntity*>& entities);
+const RecipeStatic* findBreedRecipe(const WorldEntity& structure, const WorldEntity* first,
+                                    const WorldEntity* second);
+const RecipeStatic* findFertilizeRecipe(const RecipeBookStatic& book, std::int32_t breedingResult);
+const RecipeStatic* findMonsterRecipe(std::int32_t monsterId);  // that hatches it
+const RecipeStatic* findCostumeRecipe(std::int32_t costumeId);
+const RecipeStatic* findCaveRecipe(const WorldEntity& structure, const WorldEntity& monster);
+
+// --- items
+const RecipeStatic* findWhirlPool(const WorldEntity& structure, const EntityStatic& first,
+                                  const EntityStatic& second);
+// For this very entry, not an equal one; the deconstructor's too.
+const RecipeStatic* findWishingWellRecipe(const WorldEntity& structure, const InventoryEntity& item);
+
+}  // namespace quav
