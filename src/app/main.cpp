@@ -1,8 +1,11 @@
 #include <malloc.h>
 
 #include <chrono>
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <fstream>
+#include <iterator>
 #include <thread>
 
 #include "app/game_types.h"
@@ -12,7 +15,7 @@
 #include "engine/audio/audio.h"
 #include "engine/engine.h"
 #include "engine/graphics/graphics.h"
-#include "engine/input/input.h"
+#include "engine/play/play.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "foundation/input/input_manager.h"
@@ -35,12 +38,17 @@ std::filesystem::path dataFolder() {
   return {};
 }
 
-EngineOptions engineOptions(const Options& options) {
+// Off screen every frame is equally long and the calendar goes with the frames, so that a run can be
+// repeated.
+constexpr std::int64_t simulatedStart = 1'751'371'200'000;  // noon of the first of July 2025
+
+EngineOptions engineOptions(const Options& options, const Clock& simulated) {
   EngineOptions engine;
   engine.content = programFolder() / "content";
   if (options.offscreen) {
     engine.display = EngineOptions::Display::offscreen;
     engine.sound = EngineOptions::Sound::mixed;
+    engine.clock = &simulated;
   } else {
     engine.display = EngineOptions::Display::window;
     engine.sound = EngineOptions::Sound::device;
@@ -49,15 +57,27 @@ EngineOptions engineOptions(const Options& options) {
   return engine;
 }
 
-// Off screen every frame is equally long, so that a run can be repeated. In the window they follow the clock.
-void run(Engine& engine, const Options& options) {
+std::string read(const std::filesystem::path& file) {
+  std::ifstream stream(file, std::ios::binary);
+  if (!stream) throw NotFoundError("cannot read " + file.string());
+  return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+// In the window frames follow the clock, and the game goes on after a play.
+void run(Engine& engine, const Options& options, const Play* play, ManualClock& simulated) {
   using Clock = std::chrono::steady_clock;
   auto last = Clock::now();
-  for (int count = 0; !engine.isQuitting() && (options.frames == 0 || count < options.frames); ++count) {
+  const auto isOver = [&](int count) {
+    if (engine.isQuitting() || (play && !play->failure().empty())) return true;
+    return options.frames > 0 ? count == options.frames : options.offscreen && play->isOver();
+  };
+  for (int count = 0; !isOver(count); ++count) {
     const int aim = engine.graphics().frameRate();
     const std::chrono::duration<double> frame(1 / options.framesPerSecond.value_or(aim > 0 ? aim : 60));
     if (options.offscreen) {
       engine.frame(frame.count());
+      simulated.calendar = simulatedStart + std::llround(engine.time() * 1000);
+      simulated.boot = simulated.calendar - simulatedStart;
       continue;
     }
     std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(frame));
@@ -69,19 +89,28 @@ void run(Engine& engine, const Options& options) {
 }
 
 int play(const Options& options) {
-  Engine engine(engineOptions(options));
+  ManualClock simulated;
+  simulated.calendar = simulatedStart;
+  Engine engine(engineOptions(options, simulated));
   registerGameTypes(engine.assets());
   Output::LoadTagSettings();
   InputManager::Initialize();
-  const auto scene = engine.assets().find<Template>(options.scene + "/scene");
-  if (!scene) throw ArgumentError("there is no scene " + options.scene);
-  if (options.input) engine.input().play(InputScript::read(*options.input));
+  if (options.screen) resizeScreen(engine, *options.screen);
+  std::optional<Play> play;
+  if (options.input) play.emplace(engine, read(*options.input), options.input->string());
   if (options.sound) engine.audio().recordTo(*options.sound);
-  scene->copy(engine.scene());
+  if (options.scene || !play || !play->beginsWithScene()) {
+    const std::string name = options.scene.value_or("stage");
+    const auto scene = engine.assets().find<Template>(name + "/scene");
+    if (!scene) throw ArgumentError("there is no scene " + name);
+    scene->copy(engine.scene());
+  }
+  if (play) play->start();
 
-  run(engine, options);
+  run(engine, options, play ? &*play : nullptr, simulated);
   engine.scene().tellQuitting();
   if (options.shot) writePng(engine.graphics().screenshot(), *options.shot);
+  if (play && !play->failure().empty()) throw Error(play->failure());
   return EXIT_SUCCESS;
 }
 

@@ -12,9 +12,10 @@ namespace quav {
 const char* Options::usage() {
   return R"(quav [OPTION...]
   --scene NAME    what to show: stage, gallery (stage)
-  --input FILE    plays the touches and keys of a script
+  --input FILE    plays the game by a script, see docs/plays.md
+  --screen SIZE   phone, wide, tablet or a size like 1600x720 (wide)
   --frames N      ends after N frames
-  --offscreen     without a window, in simulated time; needs --frames
+  --offscreen     without a window, in simulated time; needs --frames or --input
   --fps N         frames in a simulated second (60, or what the game aims at)
   --shot FILE     writes the last frame as a PNG picture
   --sound FILE    writes what was heard as a WAV file; needs --offscreen
@@ -30,6 +31,7 @@ Options Options::parse(int count, char** words) {
   };
   const std::map<std::string_view, std::function<void(const char*)>> settings{
       {"--scene", [&](const char* value) { options.scene = value; }},
+      {"--screen", [&](const char* value) { options.screen = value; }},
       {"--input", [&](const char* value) { options.input = value; }},
       {"--frames", [&](const char* value) { options.frames = parseNumber<int>(value); }},
       {"--fps", [&](const char* value) { options.framesPerSecond = parseNumber<double>(value); }},
@@ -56,7 +58,9 @@ Options Options::parse(int count, char** words) {
 
   if (options.frames < 0 || !(options.framesPerSecond.value_or(60) >= 1))
     throw ArgumentError("frames and fps start at 1");
-  if (options.offscreen && options.frames == 0) throw ArgumentError("--offscreen needs --frames");
+  if (options.offscreen && options.frames == 0 && !options.input) {
+    throw ArgumentError("--offscreen needs --frames or --input");
+  }
   if (options.sound && !options.offscreen) throw ArgumentError("--sound needs --offscreen");
   return options;
 }

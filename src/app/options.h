@@ -8,7 +8,8 @@ namespace quav {
 
 // What the command line asks for.
 struct Options {
-  std::string scene = "stage";
+  std::optional<std::string> scene;  // the stage unless a play begins with another
+  std::optional<std::string> screen;
   bool offscreen = false;
   bool help = false;
   int frames = 0;                         // the scene ends after so many; 0 goes on until the player leaves

@@ -30,4 +30,17 @@ class ManualClock final : public Clock {
   std::int64_t boot = 0;
 };
 
+// Another clock, ahead of it by as much as somebody says.
+class ShiftedClock final : public Clock {
+ public:
+  explicit ShiftedClock(const Clock& base) : base_(base) {}
+  std::int64_t calendarMillis() const override { return base_.calendarMillis() + ahead; }
+  std::int64_t bootMillis() const override { return base_.bootMillis() + ahead; }
+
+  std::int64_t ahead = 0;
+
+ private:
+  const Clock& base_;
+};
+
 }  // namespace quav

@@ -30,6 +30,7 @@ EngineOptions completed(EngineOptions options) {
 
 Engine::Engine(EngineOptions options)
     : options_(completed(std::move(options))),
+      clock_(*options_.clock),
       platform_(std::make_unique<Platform>(*this)),
       http_(std::make_unique<Http>(*this)),
       graphics_(std::make_unique<Graphics>(*this)),

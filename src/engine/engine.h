@@ -56,7 +56,9 @@ class Engine : public Tracked {
   // Everything that happens in one frame, `delta` seconds after the last.
   void frame(double delta);
 
-  const Clock& clock() const { return *options_.clock; }
+  const Clock& clock() const { return clock_; }
+  // As if the device had slept for so long; nothing else goes on meanwhile.
+  void passTime(std::int64_t millis) { clock_.ahead += millis; }
   double time() const { return time_; }    // seconds of frames since the start
   double delta() const { return delta_; }  // of this frame
   // How fast the game's time goes by: 0 halts it, though frames go on, `delta` long without the scale.
@@ -89,6 +91,7 @@ class Engine : public Tracked {
   void runPosted();
 
   EngineOptions options_;
+  ShiftedClock clock_;
   double time_ = 0, delta_ = 0, unscaledDelta_ = 0, timeScale_ = 1;
   long frameNumber_ = 0;
   bool quitting_ = false;

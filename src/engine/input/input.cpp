@@ -181,6 +181,15 @@ void Input::measureScreen() {
   screen_ = {size, density, {0, 0, static_cast<float>(size.x), static_cast<float>(size.y)}};
 }
 
+void Input::resizeScreen(IVec2 size) {
+  if (SDL_Window* window = engine_.graphics().window()) {
+    SDL_SetWindowSize(window, size.x, size.y);
+  } else {
+    engine_.graphics().resize(size);
+  }
+  measureScreen();
+}
+
 void Input::pollWindow() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) takeFromWindow(event);

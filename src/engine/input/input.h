@@ -58,6 +58,7 @@ class Input {
 
   const Screen& screen() const { return screen_; }
   void setScreen(const Screen& screen) { screen_ = screen; }
+  void resizeScreen(IVec2 size);  // in a window as far as that has room
 
   // What happens counts from the next frame on, whoever tells of it: the window, a script or a test.
   void happen(InputEvent event) { coming_.push_back(std::move(event)); }

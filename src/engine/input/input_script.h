@@ -1,6 +1,5 @@
 #pragma once
 
-#include <filesystem>
 #include <string_view>
 #include <vector>
 
@@ -8,8 +7,8 @@
 
 namespace quav {
 
-// What a player does and when, so that a scene plays by itself. One action a line, times in seconds,
-// positions in pixels from the lower left corner:
+// What fingers, mouse and keys do at which time, to the pixel; `Play` is the one for whole games. One action
+// a line, times in seconds, positions in pixels from the lower left corner:
 //
 //   # opens the market and leaves it again  (a comment has its own line)
 //   at 0.5 click 640 360
@@ -32,7 +31,6 @@ struct InputScript {
 
   // Throws FormatError with the name and the line of what does not read.
   static InputScript parse(std::string_view text, std::string_view name);
-  static InputScript read(const std::filesystem::path& file);
 };
 
 }  // namespace quav

@@ -118,7 +118,6 @@ TEST(InputScript, SaysWhereItDoesNotRead) {
       EXPECT_STREQ(error.what(), message);
     }
   }
-  EXPECT_THROW(InputScript::read("tests/nowhere.txt"), NotFoundError);
 }
 
 }  // namespace
