@@ -1,6 +1,5 @@
 #include "client/game_server_state.h"
 
-#include "commands/framework/metrics_data.h"
 #include "commands/framework/server_command.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/player/player_state.h"
@@ -24,8 +23,7 @@ bool GameServerState::InstanceExists() { return instance() != nullptr; }
 void GameServerState::Initialize() { instance().reset(); }
 
 // Somebody has asked before whether the player may. Who has not still gets the command run, and a warning.
-MetricsData& GameServerState::processGameCommandInternal(ServerCommand& command) {
-  static MetricsData noMetrics;
+void GameServerState::processGameCommandInternal(ServerCommand& command) {
   if (isForFrontEnd) {
     const ValidationCode code = command.valid(*activePlayer);
     if (code != ValidationCode::SUCCESS) {
@@ -34,8 +32,7 @@ MetricsData& GameServerState::processGameCommandInternal(ServerCommand& command)
     }
   }
   command.executed = true;
-  command.internalProcess(*activePlayer, noMetrics);
-  return noMetrics;
+  command.internalProcess(*activePlayer);
 }
 
 void GameServerState::AllDataReady(int newStaticDataVersion) {

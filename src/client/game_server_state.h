@@ -42,7 +42,7 @@ class GameServerState : public GameServerStateBase {
   int staticDataVersion = 17831;
 
  protected:
-  MetricsData& processGameCommandInternal(ServerCommand& command) override;
+  void processGameCommandInternal(ServerCommand& command) override;
 
  private:
   GameServerState() = default;

@@ -7,6 +7,7 @@
 #include "model/player/player_state.h"
 #include "model/rules/coupons.h"
 #include "model/rules/entities.h"
+#include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/roles.h"
 
 namespace quav {
@@ -38,13 +39,16 @@ ValidationCode ServerCommand::valid(PlayerState& player) {
   validated = true;
   const ValidationCode code = checkValidity(player);
   if (code != ValidationCode::SUCCESS) return code;
-  const Offer* chosen = offer();
-  const bool isOffered = chosen && chosen->applies(*this, tuning().offerGraceSeconds);
-  return isOffered ? ValidationCode::SUCCESS : ValidationCode::INVALID_OFFER;
+  return offer().applies(*this, tuning().offerGraceSeconds) ? ValidationCode::SUCCESS
+                                                            : ValidationCode::INVALID_OFFER;
 }
 
-const Offer* ServerCommand::offer() const { return getCoupon(std::max(offerId, 0)); }
+const Offer& ServerCommand::offer() const { return getCoupon(std::max(offerId, 0)); }
 void ServerCommand::setOffer(const Offer& offer) { offerId = offer.getDatabaseID(); }
+
+void ServerCommand::triggerEvent(PlayerState& player, const QuestEventBatch& events) const {
+  GameServerState::Instance().getQuestManager().triggerEvent(player, when, events);
+}
 
 // --- commands about something
 

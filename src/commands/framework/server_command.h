@@ -14,9 +14,11 @@
 namespace quav {
 
 class CommandAttributes;
-class MetricsData;
 class Offer;
 class PlayerState;
+class QuestEvent;
+class WorldEntity;
+using QuestEventBatch = std::vector<QuestEvent>;
 
 // Something that the player does, or that the server decides: the one way in which the game changes. The
 // client runs it at once and sends it later; the server runs the same command on its own copy of the game. It
@@ -34,8 +36,9 @@ class ServerCommand {
   virtual std::string commandName() const = 0;   // in log lines only
   const CommandAttributes& getAttributes() const;
 
-  // --- JSON: each class adds its keys after those of its base
+  // --- JSON: what every command has, then what its kind has, then its own
   virtual void jsonKeys(JsonKeys& json);
+  virtual void ownKeys(JsonKeys& /*json*/) {}
   void fromJson(const JsonObject& json) { readRecord(*this, 0, json); }
   JsonObject toJson() const { return recordBuilder(*this).build(); }
 
@@ -47,11 +50,11 @@ class ServerCommand {
   virtual std::int32_t diamondCost(PlayerState& /*player*/) { return 0; }
   virtual InventoryEntityList missingItems(PlayerState& /*player*/) { return {}; }
 
-  // --- do it. Nobody asks again whether the player may.
-  virtual void internalProcess(PlayerState& player, MetricsData& metrics) = 0;
+  // --- do it. Nobody asks again whether the player may, so what has to be there is looked up with `require`.
+  virtual void internalProcess(PlayerState& player) = 0;
 
   // --- the offer that changes what it costs and yields; the default one when none was chosen
-  const Offer* offer() const;
+  const Offer& offer() const;
   void setOffer(const Offer& offer);
   std::int32_t OfferId() const { return offerId; }
 
@@ -61,6 +64,7 @@ class ServerCommand {
   virtual std::int32_t getTargetIslandId() const { return -1; }
 
   ServerTime when;
+  std::shared_ptr<WorldEntity> placed;  // what it has put into the world, for those who show that
   bool validated = false;
   bool executed = false;
 
@@ -68,6 +72,10 @@ class ServerCommand {
   std::int32_t playerLevelAfter = 0;  // 0 when it was not
   std::int64_t playerXpAfter = 0;
   std::optional<RNG> rngAfter;
+
+ protected:
+  // Tells the player's quests what happens, as one batch.
+  void triggerEvent(PlayerState& player, const QuestEventBatch& events) const;
 
  private:
   std::int32_t offerId = -1;
@@ -118,12 +126,13 @@ struct CommandName {
   char text[size];
 };
 
-// One kind of command, with its number on the wire and its name in log lines. A command names its fields
-// once, in the order in which it is made:
+// One kind of command, with its number on the wire and its name in log lines. It names its fields in the
+// order in which it is made, and the keys of those that its kind lacks:
 //
 //   struct GameEntityFavorite : Command<1110, "entity_favorite", ServerEntityCommand> {
 //     bool favorite = false;
 //     auto fields() { return std::tie(instanceId, favorite); }
+//     void ownKeys(JsonKeys& json) override { json.key("monster_favorite", favorite); }
 //     ...
 //   };
 //   game.command<GameEntityFavorite>(monster.getInstanceId(), true);
@@ -132,6 +141,10 @@ struct Command : Kind {
   static constexpr std::int32_t commandCode = number;
   std::int32_t commandType() const override { return number; }
   std::string commandName() const override { return name.text; }
+  void jsonKeys(JsonKeys& json) final {
+    Kind::jsonKeys(json);
+    this->ownKeys(json);
+  }
 };
 
 }  // namespace quav

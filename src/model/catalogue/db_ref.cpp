@@ -43,7 +43,7 @@ const MonsterStatic* findDefinition(std::int32_t id) {
 }
 template <>
 const Offer* findDefinition(std::int32_t id) {
-  return getCoupon(id);
+  return findCoupon(id);
 }
 template <>
 const RecipeStatic* findDefinition(std::int32_t id) {

@@ -36,7 +36,7 @@ const MonsterGene* findDefinition(std::int32_t id);
 template <>
 const MonsterStatic* findDefinition(std::int32_t id);  // throws when it is something else
 template <>
-const Offer* findDefinition(std::int32_t id);  // the default offer instead of none
+const Offer* findDefinition(std::int32_t id);
 template <>
 const RecipeStatic* findDefinition(std::int32_t id);
 template <>

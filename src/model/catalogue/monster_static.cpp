@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "client/game_server_state.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"

@@ -1,6 +1,5 @@
 #include "model/player/entity.h"
 
-#include "client/game_server_state.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/island_static.h"
 #include "model/rules/roles.h"

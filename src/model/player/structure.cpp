@@ -1,7 +1,6 @@
 #include "model/player/structure.h"
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/player/limited_collection_timer.h"

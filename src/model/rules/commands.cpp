@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "client/game_server_state.h"
-#include "commands/framework/metrics_data.h"
 #include "commands/framework/server_command.h"
 #include "commands/framework/server_command_queue.h"
 #include "model/catalogue/command_xp_enum.h"
@@ -20,7 +19,7 @@ constexpr std::int32_t purchaseCommand = 502;  // paid for with money, not with 
 
 }  // namespace
 
-MetricsData& GameServerStateBase::processGameCommand(ServerCommand& command) {
+void GameServerStateBase::processGameCommand(ServerCommand& command) {
   const bool isResponse = dynamic_cast<ServerCommandResponse*>(&command);
   if (!isForFrontEnd) {
     // What runs again must end as it did the first time, timers included.
@@ -37,16 +36,13 @@ MetricsData& GameServerStateBase::processGameCommand(ServerCommand& command) {
       info.setLastBatch(command.when);
     }
   }
-  MetricsData& metrics = processGameCommandInternal(command);
+  processGameCommandInternal(command);
   if (command.commandType() != purchaseCommand) consumeToken(command);
   checkPlayerLevel();
-  metrics.setPlayerLevelAfter(activePlayer->getLevel());
-  return metrics;
 }
 
 void GameServerStateBase::consumeToken(const ServerCommand& command) {
-  const Offer* offer = command.offer();
-  const EntityStatic* payment = offer ? offer->getRepresentativeEntity() : nullptr;
+  const EntityStatic* payment = command.offer().getRepresentativeEntity();
   if (!payment) return;
   const auto* token = dynamic_cast<const TokenStatic*>(payment);
   const bool isUsedUp = !token || token->maxCount > 0;

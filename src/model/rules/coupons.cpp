@@ -1,5 +1,8 @@
 #include "model/rules/coupons.h"
 
+#include <algorithm>
+#include <optional>
+
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/offer.h"
@@ -10,15 +13,26 @@
 
 namespace quav {
 
-const Offer* getCoupon(std::int32_t couponId) {
+const Offer* findCoupon(std::int32_t couponId) {
   const auto& list = GameServerState::Instance().couponList;
   if (!list) return nullptr;
-  auto found = list->coupons.find(couponId);
-  if (found == list->coupons.end()) found = list->coupons.find(tuning().getDefaultOfferId());
+  const auto found = list->coupons.find(couponId);
   return found == list->coupons.end() ? nullptr : found->second.get();
 }
 
-const Offer* defaultOffer() { return tuning().getDefaultOffer(); }
+const Offer& getCoupon(std::int32_t couponId) {
+  const Offer* found = findCoupon(couponId);
+  return found ? *found : defaultOffer();
+}
+
+// A player signs in before the first coupons come, and does so by command.
+const Offer& defaultOffer() {
+  static Offer neutral;
+  const std::int32_t id = tuning().getDefaultOfferId();
+  if (const Offer* found = findCoupon(id)) return *found;
+  neutral.databaseId = id;
+  return neutral;
+}
 
 std::int32_t getCouponsVersionId() {
   const auto& list = GameServerState::Instance().couponList;
@@ -39,12 +53,12 @@ std::vector<const Offer*> findOffers(const ServerCommand& command) {
 
 namespace {
 
-bool isPaidByToken(const Offer* offer) { return offer && offer->getRepresentativeEntity(); }
+bool isPaidByToken(const Offer* offer) { return offer->getRepresentativeEntity(); }
 
 }  // namespace
 
-const Offer* findBestOffer(const ServerCommand& command, bool preferTokens) {
-  const Offer* best = defaultOffer();
+const Offer& findBestOffer(const ServerCommand& command, bool preferTokens) {
+  const Offer* best = &defaultOffer();
   ServerTime bestEnd;
   for (const Offer* offer : findOffers(command)) {
     if (offer->manual || offer->isDefaultOffer()) continue;
@@ -58,10 +72,10 @@ const Offer* findBestOffer(const ServerCommand& command, bool preferTokens) {
     best = offer;
     bestEnd = end;
   }
-  return best;
+  return *best;
 }
 
-const Offer* findStrongestOffer(const ServerCommand& command, CouponType type, bool preferTokens) {
+const Offer& findStrongestOffer(const ServerCommand& command, CouponType type, bool preferTokens) {
   const auto strengthOf = [type](const Offer& offer) -> std::int64_t {
     switch (type) {
       case CouponType::GOLD_MULTIPLIER:
@@ -76,7 +90,7 @@ const Offer* findStrongestOffer(const ServerCommand& command, CouponType type, b
         return 0;
     }
   };
-  const Offer* best = defaultOffer();
+  const Offer* best = &defaultOffer();
   std::int64_t bestStrength = 100;
   ServerTime bestEnd;
   for (const Offer* offer : findOffers(command)) {
@@ -92,28 +106,48 @@ const Offer* findStrongestOffer(const ServerCommand& command, CouponType type, b
     bestStrength = strength;
     bestEnd = offer->PersonalValidTime().endTime();
   }
-  return best;
+  return *best;
 }
 
-InventoryEntityList rewardApplyCoupon(const InventoryEntityList& rewards, const Offer* coupon) {
-  if (!coupon) return rewards;
-  InventoryEntityList raised;
-  for (const InventoryEntityPtr& reward : rewards) {
-    const std::int32_t count = cut32(reward->getCount());
-    const auto add = [&](std::int64_t newCount) {
-      raised.push_back(std::make_shared<InventoryEntity>(reward->getDatabaseID(), newCount));
-    };
-    if (isDiamonds(*reward)) {
-      add(coupon->applyModDiamondUp(count));
-    } else if (isCoins(*reward)) {
-      add(coupon->applyModGoldUp(count));
-    } else if (isXP(*reward)) {
-      add(coupon->applyModXpUp(count));
-    } else {
-      raised.push_back(reward);
-    }
+// --- what it changes
+
+namespace {
+
+// Each entry as `change` wants it; those that it leaves alone stay the same objects.
+template <class Change>
+InventoryEntityList changed(const InventoryEntityList& items, Change change) {
+  InventoryEntityList result;
+  result.reserve(items.size());
+  for (const InventoryEntityPtr& item : items) {
+    const std::optional<std::int64_t> count = change(*item, cut32(item->getCount()));
+    result.push_back(count ? std::make_shared<InventoryEntity>(item->getDatabaseID(), *count) : item);
   }
-  return raised;
+  return result;
+}
+
+}  // namespace
+
+InventoryEntityList rewardApplyCoupon(const InventoryEntityList& rewards, const Offer& coupon) {
+  return changed(rewards,
+                 [&](const InventoryEntity& item, std::int32_t count) -> std::optional<std::int64_t> {
+                   if (isDiamonds(item)) return coupon.applyModDiamondUp(count);
+                   if (isCoins(item)) return coupon.applyModGoldUp(count);
+                   if (isXP(item)) return coupon.applyModXpUp(count);
+                   return {};
+                 });
+}
+
+InventoryEntityList costApplyCoupon(const InventoryEntityList& cost, const Offer& coupon) {
+  if (coupon.isDefaultOffer()) return cost;
+  return changed(cost, [&](const InventoryEntity& item, std::int32_t count) -> std::optional<std::int64_t> {
+    if (isCoins(item)) return coupon.applyModGoldDown(count);
+    if (isDiamonds(item)) return coupon.applyModDiamondDown(count);
+    return {};
+  });
+}
+
+std::int64_t xpForValue(std::int64_t coins, const Offer& coupon) {
+  return coupon.applyModXpUp(std::max<std::int64_t>(100, coins)) / 100;
 }
 
 }  // namespace quav

@@ -15,16 +15,22 @@ using InventoryEntityList = std::vector<std::shared_ptr<InventoryEntity>>;
 // The offers that the server has granted, which change what commands cost and yield. Whether one holds for a
 // command is asked of the active player.
 
-const Offer* getCoupon(std::int32_t couponId);  // the default one instead of one that is not there
-const Offer* defaultOffer();
+const Offer* findCoupon(std::int32_t couponId);  // none when the server has not granted it
+// The default one instead of one that is not there; and before the server has sent any, one that changes
+// nothing.
+const Offer& getCoupon(std::int32_t couponId);
+const Offer& defaultOffer();
 std::int32_t getCouponsVersionId();
 
 std::vector<const Offer*> findOffers(const ServerCommand& command);  // that hold for it, by id
 // The one that would be lost first; the default one when there is none.
-const Offer* findBestOffer(const ServerCommand& command, bool preferTokens);
-const Offer* findStrongestOffer(const ServerCommand& command, CouponType type, bool preferTokens);
+const Offer& findBestOffer(const ServerCommand& command, bool preferTokens);
+const Offer& findStrongestOffer(const ServerCommand& command, CouponType type, bool preferTokens);
 
-// The rewards with more coins, diamonds and XP, as the offer says.
-InventoryEntityList rewardApplyCoupon(const InventoryEntityList& rewards, const Offer* coupon);
+// --- what it changes
+InventoryEntityList rewardApplyCoupon(const InventoryEntityList& rewards, const Offer& coupon);  // raised
+InventoryEntityList costApplyCoupon(const InventoryEntityList& cost, const Offer& coupon);       // lowered
+// For doing something worth so many coins; never nothing.
+std::int64_t xpForValue(std::int64_t coins, const Offer& coupon);
 
 }  // namespace quav

@@ -18,7 +18,6 @@ namespace quav {
 class Clock;
 class CouponList;
 class GameStaticState;
-class MetricsData;
 class PlayerState;
 class QuestManagerBase;
 class ServerCommand;
@@ -89,7 +88,7 @@ class GameServerStateBase {
   // --- commands
   // Runs a command, takes the token that its offer costs, and raises the player's level. Check it first: it
   // runs whatever `valid` would say.
-  MetricsData& processGameCommand(ServerCommand& command);
+  void processGameCommand(ServerCommand& command);
   virtual void processCommandQueue(ServerCommandQueue& queue);  // skips what this client does not know
   bool isCommandInFlight(const ServerCommand& command) const;   // this very object
   std::int32_t outstandingCommands() const;                     // that the server has not confirmed
@@ -144,7 +143,7 @@ class GameServerStateBase {
 
  protected:
   // Runs the command's own part on the active player.
-  virtual MetricsData& processGameCommandInternal(ServerCommand& command) = 0;
+  virtual void processGameCommandInternal(ServerCommand& command) = 0;
 
  private:
   void runAgain(ServerCommandQueue& queue);

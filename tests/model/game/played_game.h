@@ -25,12 +25,11 @@ constexpr std::int32_t coins = 4, xp = 3, mango = 50, monsterKind = 200, castle 
 struct GainCommand : Command<9001, "gain"> {
   auto fields() { return std::tie(item, count); }
   ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
-  void jsonKeys(JsonKeys& json) override {
-    ServerCommand::jsonKeys(json);
+  void ownKeys(JsonKeys& json) override {
     json.key("item", item);
     json.key("count", count);
   }
-  void internalProcess(PlayerState& player, MetricsData&) override { player.addItem(inventory, item, count); }
+  void internalProcess(PlayerState& player) override { player.addItem(inventory, item, count); }
 
   std::int32_t item = 0, count = 0;
 };
@@ -43,11 +42,8 @@ struct BuildCommand : Command<9002, "build", ServerLocationCommand> {
     GameServerState& game = GameServerState::Instance();
     return canPlaceItem(player, game.getStaticData()->getItemByID(kind), islandId, gridId, x, y, false);
   }
-  void jsonKeys(JsonKeys& json) override {
-    ServerLocationCommand::jsonKeys(json);
-    json.key("kind", kind);
-  }
-  void internalProcess(PlayerState& player, MetricsData&) override {
+  void ownKeys(JsonKeys& json) override { json.key("kind", kind); }
+  void internalProcess(PlayerState& player) override {
     GameServerState& game = GameServerState::Instance();
     const EntityStatic* entry = game.getStaticData()->getItemByID(kind);
     if (!entry) throw NotFoundError("nobody can build this");
@@ -63,11 +59,8 @@ struct BuildCommand : Command<9002, "build", ServerLocationCommand> {
 struct SettleCommand : Command<9005, "settle"> {
   auto fields() { return std::tie(islandId); }
   ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
-  void jsonKeys(JsonKeys& json) override {
-    ServerCommand::jsonKeys(json);
-    json.key("island", islandId);
-  }
-  void internalProcess(PlayerState& player, MetricsData&) override {
+  void ownKeys(JsonKeys& json) override { json.key("island", islandId); }
+  void internalProcess(PlayerState& player) override {
     player.addIslandPopulated(islandId, when);
     const auto task = QuestStatic::Create();
     task->databaseId = player.generateQuestId();
@@ -85,7 +78,7 @@ struct FeedCommand : Command<9003, "feed", ServerEntityCommand> {
     return player.getOrderMap().contains(instanceId) ? ValidationCode::SUCCESS
                                                      : ValidationCode::QUEST_INVALID;
   }
-  void internalProcess(PlayerState& player, MetricsData&) override {
+  void internalProcess(PlayerState& player) override {
     GameServerState& game = GameServerState::Instance();
     const auto monster = std::dynamic_pointer_cast<Monster>(player.findItemInstance(instanceId));
     const QuestPtr order = player.getOrderMap().at(instanceId);
@@ -101,7 +94,7 @@ struct FeedCommand : Command<9003, "feed", ServerEntityCommand> {
 struct StoreCommand : Command<9004, "store", ServerEntityCommand> {
   auto fields() { return std::tie(instanceId); }
   ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
-  void internalProcess(PlayerState& player, MetricsData&) override {
+  void internalProcess(PlayerState& player) override {
     const WorldEntityPtr entity = player.findItemInstance(instanceId);
     if (!entity) throw NotFoundError("nobody can store this");
     player.placeInStorage(entity);

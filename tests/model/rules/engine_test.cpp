@@ -26,13 +26,12 @@ struct Gain : ServerCommand {
       : ServerCommand(when), item(item), count(count) {}
   std::int32_t commandType() const override { return commandCode; }
   std::string commandName() const override { return "gain"; }
-  void jsonKeys(JsonKeys& json) override {
-    ServerCommand::jsonKeys(json);
+  void ownKeys(JsonKeys& json) override {
     json.key("item", item);
     json.key("count", count);
   }
   ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
-  void internalProcess(PlayerState& player, MetricsData&) override { player.addItem(inventory, item, count); }
+  void internalProcess(PlayerState& player) override { player.addItem(inventory, item, count); }
 
   std::int32_t item = 0, count = 0;
 };
@@ -92,14 +91,14 @@ TEST_F(EngineTest, OffersCostTheirToken) {
   Gain command(game().getTime(), coins, 1);
   game().processGameCommand(command);
   EXPECT_EQ(held(player(), token), 2);
-  command.setOffer(*getCoupon(tokenOffer));
+  command.setOffer(getCoupon(tokenOffer));
   game().processGameCommand(command);
   EXPECT_EQ(held(player(), token), 1);
   struct Purchase : Gain {
     using Gain::Gain;
     std::int32_t commandType() const override { return 502; }
   } purchase(game().getTime(), coins, 1);
-  purchase.setOffer(*getCoupon(tokenOffer));
+  purchase.setOffer(getCoupon(tokenOffer));
   game().processGameCommand(purchase);
   EXPECT_EQ(held(player(), token), 1);
 }

@@ -200,12 +200,12 @@ TEST_F(RulesTest, DeconstructingKeepsItsPreviewsWord) {
 struct Purchase : ServerCommand {
   std::int32_t commandType() const override { return 77; }
   std::string commandName() const override { return "purchase"; }
-  void internalProcess(PlayerState&, MetricsData&) override {}
+  void internalProcess(PlayerState&) override {}
 };
 
 TEST_F(RulesTest, TheOfferThatEndsFirstIsUsedFirst) {
   const auto add = [&](std::int32_t id, std::int64_t end, std::int32_t gold) {
-    const auto offer = Offer::Create(-1, getCoupon(1)->toJson().build());
+    const auto offer = Offer::Create(-1, getCoupon(1).toJson().build());
     offer->databaseId = id;
     offer->commands = {77};
     offer->validTime = EventTimer({}, end ? ServerTime(start + end) : ServerTime());
@@ -215,9 +215,9 @@ TEST_F(RulesTest, TheOfferThatEndsFirstIsUsedFirst) {
   };
   Purchase command;
   command.when = game().getTime();
-  const auto best = [&] { return findBestOffer(command, false)->getDatabaseID(); };
+  const auto best = [&] { return findBestOffer(command, false).getDatabaseID(); };
   const auto strongest = [&] {
-    return findStrongestOffer(command, CouponType::GOLD_MULTIPLIER, false)->getDatabaseID();
+    return findStrongestOffer(command, CouponType::GOLD_MULTIPLIER, false).getDatabaseID();
   };
   EXPECT_EQ(best(), 1);
   add(10, 9'000'000, 150);
