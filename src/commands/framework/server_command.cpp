@@ -33,6 +33,8 @@ void ServerCommand::jsonKeys(JsonKeys& json) {
     json.key("playerXpAfter", playerXpAfter, 0);
     if (json.reading()->containsKey("playerRNGAfter")) json.key("playerRNGAfter", rngAfter.emplace());
   }
+  kindKeys(json);
+  ownKeys(json);
 }
 
 ValidationCode ServerCommand::valid(PlayerState& player) {
@@ -52,24 +54,20 @@ void ServerCommand::triggerEvent(PlayerState& player, const QuestEventBatch& eve
 
 // --- commands about something
 
-void ServerEntityCommand::jsonKeys(JsonKeys& json) {
-  ServerCommand::jsonKeys(json);
-  json.key("entity", instanceId);
-}
+void ServerEntityCommand::kindKeys(JsonKeys& json) { json.key("entity", instanceId); }
 
 std::vector<std::int32_t> ServerEntityCommand::getTargetEntityIDs() const {
   const WorldEntityPtr entity = findItemInstance(instanceId);
   return {entity ? entity->getEntityDatabaseID() : 0};
 }
 
-void ServerEntityCommandPair::jsonKeys(JsonKeys& json) {
-  ServerEntityCommand::jsonKeys(json);
+void ServerEntityCommandPair::kindKeys(JsonKeys& json) {
+  ServerEntityCommand::kindKeys(json);
   json.key("ent1", ent1);
   json.key("ent2", ent2);
 }
 
-void ServerLocationCommand::jsonKeys(JsonKeys& json) {
-  ServerCommand::jsonKeys(json);
+void ServerLocationCommand::kindKeys(JsonKeys& json) {
   json.key("island", islandId, -1);
   json.key("grid", gridId);
   json.key("x", x);

@@ -37,7 +37,8 @@ class ServerCommand {
   const CommandAttributes& getAttributes() const;
 
   // --- JSON: what every command has, then what its kind has, then its own
-  virtual void jsonKeys(JsonKeys& json);
+  void jsonKeys(JsonKeys& json);
+  virtual void kindKeys(JsonKeys& /*json*/) {}
   virtual void ownKeys(JsonKeys& /*json*/) {}
   void fromJson(const JsonObject& json) { readRecord(*this, 0, json); }
   JsonObject toJson() const { return recordBuilder(*this).build(); }
@@ -92,7 +93,7 @@ class ServerCommandResponse : public ServerCommand {
 class ServerEntityCommand : public ServerCommand {
  public:
   using ServerCommand::ServerCommand;
-  void jsonKeys(JsonKeys& json) override;
+  void kindKeys(JsonKeys& json) override;
   std::vector<std::int32_t> getTargetEntityIDs() const override;  // 0 when the player has no such entity
 
   std::int32_t instanceId = 0;
@@ -101,7 +102,7 @@ class ServerEntityCommand : public ServerCommand {
 class ServerEntityCommandPair : public ServerEntityCommand {
  public:
   using ServerEntityCommand::ServerEntityCommand;
-  void jsonKeys(JsonKeys& json) override;
+  void kindKeys(JsonKeys& json) override;
 
   std::int32_t ent1 = 0;
   std::int32_t ent2 = 0;
@@ -111,7 +112,7 @@ class ServerEntityCommandPair : public ServerEntityCommand {
 class ServerLocationCommand : public ServerCommand {
  public:
   using ServerCommand::ServerCommand;
-  void jsonKeys(JsonKeys& json) override;
+  void kindKeys(JsonKeys& json) override;
 
   std::int32_t islandId = -1;
   std::int32_t gridId = 0;
@@ -141,10 +142,6 @@ struct Command : Kind {
   static constexpr std::int32_t commandCode = number;
   std::int32_t commandType() const override { return number; }
   std::string commandName() const override { return name.text; }
-  void jsonKeys(JsonKeys& json) final {
-    Kind::jsonKeys(json);
-    this->ownKeys(json);
-  }
 };
 
 }  // namespace quav
