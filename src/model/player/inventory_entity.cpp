@@ -7,14 +7,6 @@
 #include "model/player/stacks.h"
 
 namespace quav {
-namespace {
-
-const EntityStatic& definitionOf(const InventoryEntity& entry) {
-  if (const EntityStatic* definition = entry.getStaticData()) return *definition;
-  throw NullAccessError("the catalogue has no item " + std::to_string(entry.getDatabaseID()));
-}
-
-}  // namespace
 
 std::int32_t InventoryEntity::getDatabaseID(RNG& rng) const {
   const EntityStatic* definition = getStaticData();
@@ -22,11 +14,28 @@ std::int32_t InventoryEntity::getDatabaseID(RNG& rng) const {
 }
 void InventoryEntity::internalAddCount(std::int64_t count) { count_ = wrappingAdd(count_, count); }
 
-EntityType InventoryEntity::getItemCategory() const { return definitionOf(*this).getType(); }
-bool InventoryEntity::getInventoryVisible() const { return definitionOf(*this).getInventoryVisible(); }
-bool InventoryEntity::getMarketVisible() const { return definitionOf(*this).getMarketVisible(); }
-bool InventoryEntity::isStackable() const { return definitionOf(*this).IsStackable(); }
-std::int32_t InventoryEntity::getStackCapacity() const { return definitionOf(*this).getStackCapacity(); }
+// --- An item can leave the catalogue, or the server's list of tokens, while players still hold it.
+
+EntityType InventoryEntity::getItemCategory() const {
+  const EntityStatic* definition = getStaticData();
+  return definition ? definition->getType() : EntityType::INVALID;
+}
+bool InventoryEntity::getInventoryVisible() const {
+  const EntityStatic* definition = getStaticData();
+  return definition && definition->getInventoryVisible();
+}
+bool InventoryEntity::getMarketVisible() const {
+  const EntityStatic* definition = getStaticData();
+  return definition && definition->getMarketVisible();
+}
+bool InventoryEntity::isStackable() const {
+  const EntityStatic* definition = getStaticData();
+  return definition && definition->IsStackable();
+}
+std::int32_t InventoryEntity::getStackCapacity() const {
+  const EntityStatic* definition = getStaticData();
+  return definition ? definition->getStackCapacity() : 1;
+}
 
 std::int32_t InventoryEntity::getRequiredStackCount() const {
   return isStackable() ? calcStackCount(count_, getStackCapacity()) : -1;

@@ -28,6 +28,7 @@ class InventoryEntity {
   void internalAddCount(std::int64_t count);
   void internalSetCount(std::int64_t count) { count_ = count; }
 
+  // Without a definition it is of no type, in no list and single.
   EntityType getItemCategory() const;
   bool getInventoryVisible() const;
   bool getMarketVisible() const;

@@ -50,6 +50,17 @@ TEST_F(InventoryTest, CountsTheVaultsSpaces) {
   EXPECT_EQ(Inventory({some(1, 8)}).calculateSpaceRequired({some(1, 2), some(1, 3), some(1, 4)}), 1);
 }
 
+TEST_F(InventoryTest, WhatNobodyDefinesAnyMoreTakesNoSpaceAndStays) {
+  const Inventory inventory({some(1, 5), some(99, 3)});
+  EXPECT_EQ(inventory.getRequiredSpaces(), 1);
+  EXPECT_EQ(inventory.totalItems(), 5);
+  EXPECT_EQ(inventory.calculateSpaceRequired({some(99, 3)}), 0);
+  EXPECT_EQ(inventory.countStacks(99), -1);
+  EXPECT_FALSE(inventory.filterMarketVisible(true).hasItem(99));
+  EXPECT_TRUE(inventory.filterType(EntityType::INVALID).hasItem(99));
+  EXPECT_EQ(inventory.toJson().ToString(), R"({"contents":[[1, 5], [99, 3]], "timestamps":[]})");
+}
+
 TEST_F(InventoryTest, HoldsEachItemOnce) {
   Inventory inventory;
   inventory.internalSetItem(*some(1, 5));
