@@ -4,6 +4,7 @@
 #include "model/catalogue/spinner_board_static.h"
 #include "model/catalogue/structure_static.h"
 #include "model/content_game.h"
+#include "model/player/friend.h"
 #include "model/player/island.h"
 #include "model/player/monster.h"
 #include "model/player/repair/upgrade_and_repair.h"
@@ -98,7 +99,11 @@ TEST_F(RepairTest, AFailureLeavesTheSaveAsItWas) {
   const std::int32_t counter = player->questIdCounter;
   // An island that the catalogue has dropped cannot be swept.
   player->addIslandGridless(77);
+  player->addFriend(Friend::makeFake(*player));
+  player->latestPaper = ServerTime(5);
   EXPECT_THROW(repair(8000), NotFoundError);
+  EXPECT_EQ(player->getFriendList().size(), 1);
+  EXPECT_EQ(player->latestPaper, ServerTime(5));
   EXPECT_EQ(player->findEntity(homeIsland, castle)->getLevel(), 5);
   EXPECT_EQ(player->questIdCounter, counter);
 }
@@ -142,6 +147,18 @@ TEST_F(RepairTest, OfTwoWithOneIdTheBetterStays) {
   repair(17000);
   EXPECT_EQ(player->findItemInstance(first->getInstanceId()), farther);
   EXPECT_EQ(player->getIslandByID(homeIsland)->findInstanceItem(first->getInstanceId()), nullptr);
+}
+
+TEST_F(RepairTest, OfOneInStorageAndOneOutsideTheSecondStaysAndCanBeStored) {
+  const WorldEntityPtr stored = place(monsterKind, homeIsland, 0, 9, 9);
+  player->placeInStorage(stored);
+  const auto twin = std::make_shared<Monster>(monsterKind, stored->getInstanceId());
+  player->getIslandByID(homeIsland)->addInstanceItemAtPosition(twin, homeIsland, 0, 9, 9, false);
+  repair(17000);
+  EXPECT_EQ(player->findItemInstance(twin->getInstanceId()), twin);
+  EXPECT_FALSE(player->inStorage(*twin));
+  player->placeInStorage(twin);
+  EXPECT_TRUE(player->inStorage(*twin));
 }
 
 TEST_F(RepairTest, OrdersNeedTheirEntityAndAPossibleItem) {
@@ -224,6 +241,20 @@ TEST_F(RepairTest, IslandsGetWhatTheCatalogueHasGained) {
     EXPECT_EQ(count(deconstructor), std::max<std::size_t>(deconstructors, 1));
   }
   EXPECT_TRUE(player->findItemInstance(player->findRifts().at(0)));
+}
+
+TEST_F(RepairTest, TheDeconstructorComesBeforeLaterGrounds) {
+  // As the server numbers them.
+  constexpr std::int32_t first = 0, later = 2;
+  ASSERT_FALSE(player->hasGrid(homeIsland, later));
+  auto& grids = const_cast<IslandStatic::GridMap&>(catalogue().island(homeIsland)->getGrids());
+  (*grids.find(first))->initialEntities.emplace_back(7, 7, catalogue().getItemByID(deconstructor));
+  repair(17800);
+  ASSERT_TRUE(player->hasGrid(homeIsland, later));
+  const std::int32_t made = player->findEntity(homeIsland, deconstructor)->getInstanceId();
+  const WorldEntityMap& others = *player->getGridItems(homeIsland, later);
+  ASSERT_FALSE(others.empty());
+  EXPECT_LT(made, others.begin()->first);
 }
 
 }  // namespace

@@ -95,14 +95,18 @@ void SaveRepair::addDeconstructor() {
   Place place;
   bool isMissing = deconstructor;
   for (const auto& [gridId, grid] : definitionOf(*island).getGrids()) {
-    if (!island->getGridByID(gridId) && player.getLevel() >= grid->UnlockAtLevel) {
+    const bool hasGrid = island->getGridByID(gridId) != nullptr;
+    if (!hasGrid && player.getLevel() >= grid->UnlockAtLevel) {
       addGrid(*island, gridId);
-    } else if (isMissing && !isMissingFrom(*island, *grid, *deconstructor, place)) {
-      isMissing = false;
+      continue;
     }
-  }
-  if (isMissing && place.grid && island->getGridByID(place.grid->gridId)) {
+    if (!isMissing) continue;
+    isMissing = isMissingFrom(*island, *grid, *deconstructor, place);
+    if (!isMissing || !place.grid) continue;
+    // At once, and no further grids without its own: the server gives out the same instance ids.
+    if (!hasGrid) return;
     addStructure(*deconstructor, *island, *place.grid, *place.placement);
+    isMissing = false;
   }
 }
 

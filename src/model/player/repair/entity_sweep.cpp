@@ -47,8 +47,14 @@ void SaveRepair::sweepEntities() {
                  entity->getInstanceId(), entity->getLevel());
   }
   // The player may have known the wrong copy.
-  if (!duplicates.dropped.empty()) {
-    for (const std::shared_ptr<Island>& island : player.getIslands()) player.fillEntityMap(*island);
+  if (duplicates.dropped.empty()) return;
+  for (const std::shared_ptr<Island>& island : player.getIslands()) player.fillEntityMap(*island);
+  // Nor is a copy that stands on an island in storage, whatever the other one was.
+  for (const WorldEntityPtr& dropped : duplicates.dropped) {
+    const WorldEntityPtr& kept = duplicates.kept[dropped->getInstanceId()];
+    if (!player.inStorage(*kept) || kept->inLimbo()) continue;
+    player.removeFromStorage(kept, kept->getIslandDatabaseID(), kept->getGridId(), kept->getX(), kept->getY(),
+                             kept->getFlip());
   }
 }
 

@@ -15,6 +15,9 @@ bool updateStaticDataVersion(const std::shared_ptr<PlayerState>& player, ServerT
   try {
     return SaveRepair(*player, when, targetClientVersion, targetStaticDataVersion).run();
   } catch (...) {
+    // These are in no save.
+    before->setFriends(std::move(player->getFriendList()));
+    before->latestPaper = player->latestPaper;
     *player = std::move(*before);
     throw;
   }
