@@ -9,6 +9,7 @@
 #include "model/catalogue/token_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/levels.h"
+#include "model/rules/player_scope.h"
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/roles.h"
 
@@ -21,11 +22,11 @@ constexpr std::int32_t purchaseCommand = 502;  // paid for with money, not with 
 
 void GameServerStateBase::processGameCommand(ServerCommand& command) {
   const bool isResponse = dynamic_cast<ServerCommandResponse*>(&command);
-  if (!isForFrontEnd) {
-    // What runs again must end as it did the first time, timers included.
-    updateFrameTime(currentInternalTime);
-    if (!isResponse) currentFrameTime = command.when;
-  }
+  // A command runs at its own time, which may be older than the frame: what runs again must end as it did the
+  // first time, timers included.
+  const FrameTimeScope time(*this);
+  if (!isForFrontEnd) updateFrameTime(currentInternalTime);
+  if (!isResponse) currentFrameTime = command.when;
   if (!isResponse) {
     PlayerInfo& info = activePlayer->info;
     if (info.getLastBatch().isAfter(command.when)) {

@@ -20,19 +20,28 @@ class ActivePlayerScope {
   std::shared_ptr<PlayerState> before_;
 };
 
+// Puts the frame's time back.
+class FrameTimeScope {
+ public:
+  explicit FrameTimeScope(GameServerStateBase& game) : game_(game) {}
+  FrameTimeScope(const FrameTimeScope&) = delete;
+  ~FrameTimeScope() { game_.currentFrameTime = before_; }
+
+ private:
+  GameServerStateBase& game_;
+  const ServerTime before_ = game_.getTime();
+};
+
 // The same while confirmed commands are run again, which the player must not notice.
 class ReplayScope {
  public:
   explicit ReplayScope(std::shared_ptr<PlayerState> player) : player_(std::move(player)) {
     GameServerState::isForFrontEnd = false;
   }
-  ~ReplayScope() {
-    GameServerState::isForFrontEnd = before_;
-    GameServerState::Instance().currentFrameTime = time_;
-  }
+  ~ReplayScope() { GameServerState::isForFrontEnd = before_; }
 
  private:
-  ServerTime time_ = GameServerState::Instance().getTime();
+  const FrameTimeScope time_{GameServerState::Instance()};
   bool before_ = GameServerState::isForFrontEnd;
   ActivePlayerScope player_;
 };

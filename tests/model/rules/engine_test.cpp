@@ -36,6 +36,16 @@ struct Gain : ServerCommand {
   std::int32_t item = 0, count = 0;
 };
 
+// Takes note of the time at which it runs.
+struct Watch : ServerCommand {
+  using ServerCommand::ServerCommand;
+  std::int32_t commandType() const override { return 90002; }
+  std::string commandName() const override { return "watch"; }
+  void internalProcess(PlayerState&, MetricsData&) override { time = GameServerState::Instance().getTime(); }
+
+  ServerTime time;
+};
+
 struct EngineTest : testing::Test, ContentGame {
   EngineTest() {
     game().commandClasses.add<Gain>();
@@ -84,6 +94,14 @@ TEST_F(EngineTest, LateCommandsRunAndMoveNoClock) {
   game().processGameCommand(late);
   EXPECT_EQ(held(player()), coinsBefore + 1);
   EXPECT_EQ(player().info.getLastBatch(), before);
+}
+
+TEST_F(EngineTest, ACommandRunsAtItsOwnTime) {
+  const ServerTime frame = game().getTime();
+  Watch early(ServerTime(start - 2500));
+  game().processGameCommand(early);
+  EXPECT_EQ(early.time, early.when);
+  EXPECT_EQ(game().getTime(), frame);
 }
 
 TEST_F(EngineTest, OffersCostTheirToken) {
