@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "base/log.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
@@ -182,17 +183,21 @@ std::optional<std::int32_t> subjectOf(const Structure& structure, const RecipeSt
     return {};
   }
 
-  // A monster that is on its way is named by its original kind; the structure keeps who it is.
+  // A monster that is on its way is named by its original kind, or its own when it is one; the structure
+  // keeps who it is.
+  const auto original = [](const MonsterStatic* monster) {
+    if (!monster) return 0;
+    return monster->OriginalMonsterId() > 0 ? monster->OriginalMonsterId() : monster->getDatabaseID();
+  };
   const std::vector<std::int32_t>& kept = structure.craftingQueue.internalGetSpecializedData();
   if (isRift(structure) && kept.size() > 1) {
-    const auto* result = dynamic_cast<const MonsterStatic*>(findDefinition<EntityStatic>(kept[1]));
-    return result ? result->OriginalMonsterId() : 0;
+    return original(dynamic_cast<const MonsterStatic*>(findDefinition<EntityStatic>(kept[1])));
   }
   if ((isTeleporter(structure) || isCave(structure)) && kept.size() > 2) {
     const WorldEntityPtr traveller =
         game.activePlayer ? game.activePlayer->findItemInstance(kept[2]) : nullptr;
     const auto* monster = dynamic_cast<const Monster*>(traveller.get());
-    return monster ? monster->OriginalMonsterDatabaseId() : 0;
+    return original(monster ? monster->getMonsterStatic() : nullptr);
   }
   return kind;
 }
@@ -215,7 +220,11 @@ void CraftingQueue::forEachNotification(const Structure& structure, std::int32_t
   if (!subject) return;
   ServerTime due = isSeparateTimer ? item.startTime : startTime;
   due.addTime((isSeparateTimer ? item.totalTime : totalSeconds()) * millisPerSecond);
-  act(WorkNotification{InventoryEntity(*subject, 1), recipe, &structure, due});
+  try {
+    act(WorkNotification{InventoryEntity(*subject, 1), recipe, &structure, due});
+  } catch (const std::exception&) {
+    Log::currentException("telling the device about a structure's work");  // which is done all the same
+  }
 }
 
 void CraftingQueue::ScheduleNotificationAtIndex(const Structure& structure, ServerTime now,

@@ -1,5 +1,7 @@
 #include "model/player/crafting_queue.h"
 
+#include "model/catalogue/monster_static.h"
+#include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
 #include "model/player/notification_port.h"
@@ -115,6 +117,31 @@ TEST_F(QueueTest, TheDeviceTellsWhenWorkIsDone) {
   structure.internalQueueRecipe(quick, at(5), 1.0);
   GameServerState::isForFrontEnd = true;
   EXPECT_TRUE(notes->due.empty());
+  NotificationPort::install(nullptr);
+}
+
+TEST_F(QueueTest, NotificationsNameTheMonsterAndNeverStopTheGame) {
+  struct Subjects : NotificationPort {
+    void scheduleLocalNotification(const WorkNotification& note) override {
+      subjects.push_back(note.subject.getDatabaseID());
+      throw Error("the device has had enough");
+    }
+    std::vector<std::int32_t> subjects;
+  };
+  const auto notes = std::make_shared<Subjects>();
+  NotificationPort::install(notes);
+  catalogue->playerStaticState = createFromJson<PlayerStateStatic>(
+      -1, readJson(R"({"startingIslands": [], "startingInv": [], "rift": 300})"));
+  catalogue.add<StructureStatic>(300);
+  catalogue.add<MonsterStatic>(200);
+  catalogue.add<MonsterStatic>(220).originalMonsterRef.setId(200);
+  catalogue.add<MonsterStatic>(230);
+  Structure rift(300, 1, 0);
+  for (const std::int32_t result : {220, 230}) {
+    rift.craftingQueue.internalSetSpecializedData({0, result});
+    rift.internalQueueRecipe(recipe(10, 60), at(0), 1.0);
+  }
+  EXPECT_EQ(notes->subjects, (std::vector{200, 230}));
   NotificationPort::install(nullptr);
 }
 
