@@ -114,6 +114,7 @@ void PlayerState::addPrivateDataToJson(JsonObjectBuilder& json) const {
 JsonObject PlayerState::islandsToJson() const {
   JsonArrayBuilder islands;
   for (const auto& [id, island] : islandMap) islands.add(island->toJson());
+  for (const auto& [id, island] : retiredIslands) islands.add(island);
   return underItsKey(islandsKey, islands);
 }
 
@@ -244,7 +245,12 @@ void PlayerState::testerFromJson(const JsonObject& json) {
 
 void PlayerState::islandsFromJson(int dataFormat, const JsonObject& json) {
   for (const JsonObject& island : json.getJsonArray(islandsKey).objects()) {
-    addIslandDirectly(std::make_shared<Island>(dataFormat, island));
+    const std::int32_t id = island.getInt("id");
+    if (findDefinition<IslandStatic>(id)) {
+      addIslandDirectly(std::make_shared<Island>(dataFormat, island));
+    } else {
+      retiredIslands.insert_or_assign(id, island);
+    }
   }
 }
 

@@ -57,6 +57,7 @@ void PlayerState::addIslandDirectly(std::shared_ptr<Island> island) {
   const std::int32_t id = island->getIslandDatabaseId();
   const auto [added, isNew] = islandMap.try_emplace(id, std::move(island));
   if (!isNew) throw ArgumentError(fmt::format("the player has the island {} already", id));
+  retiredIslands.erase(id);
   fillEntityMap(*added->second);
 }
 

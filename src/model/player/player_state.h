@@ -227,7 +227,8 @@ class PlayerState {
   std::int32_t instanceIdCounter = 0;
   Inventory inventory, inventoryEscrow;
   std::map<std::int32_t, std::shared_ptr<Island>> islandMap;
-  WorldEntityMap worldEntityMap;  // everything on the islands, limbo included
+  std::map<std::int32_t, JsonObject> retiredIslands;  // that the catalogue lacks, as the save had them
+  WorldEntityMap worldEntityMap;                      // everything on the islands, limbo included
   std::map<std::int32_t, StorageMeta> storage;
   OrderMap orderMap;  // by the entity that has it, or by an id of their own
   std::map<std::string, std::shared_ptr<Friend>> friendMap;

@@ -1,4 +1,5 @@
 #include "client/quest_manager.h"
+#include "model/catalogue/island_static.h"
 #include "model/game/played_game.h"
 #include "model/player/repair/save_repair.h"
 #include "model/rules/entities.h"
@@ -231,6 +232,24 @@ TEST_F(SavedGameTest, RetiredContentStaysInTheSave) {
   const std::string running = text(player());
   EXPECT_EQ(difference(afterRestart(), running), "");
   EXPECT_TRUE(player().findItemInstance(home->getInstanceId()));
+}
+
+TEST_F(SavedGameTest, ARetiredIslandStaysInTheSave) {
+  play<SettleCommand>(otherIsland);
+  send();
+  confirm();
+  const std::string saved = save();
+  const auto before = readJson(saved).getJsonObject("playerData").getJsonObject("islands").ToString();
+  const auto definition = *std::ranges::find(game().getStaticData()->islandList(), otherIsland,
+                                             [](const auto& island) { return island->getDatabaseID(); });
+  game().getStaticData()->removeIsland(definition);
+  load(saved);
+  EXPECT_FALSE(player().hasIsland(otherIsland));
+  const auto islands = [&] { return player().islandsToJson().ToString(); };
+  EXPECT_EQ(difference(islands(), before), "");
+  game().getStaticData()->addIsland(definition);
+  afterRestart();
+  EXPECT_TRUE(player().hasIsland(otherIsland));
 }
 
 }  // namespace
