@@ -1,6 +1,7 @@
 #include "client/game_server_state.h"
 
 #include "commands/framework/server_command.h"
+#include "foundation/device/client_version.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/player/player_state.h"
 
@@ -14,6 +15,10 @@ std::unique_ptr<GameServerState>& instance() {
 
 }  // namespace
 
+GameServerState::GameServerState() {
+  if (const std::int32_t revision = ClientVersion::Revision(); revision > 0) clientVersion = revision;
+}
+
 GameServerState& GameServerState::Instance() {
   if (!instance()) instance().reset(new GameServerState);
   return *instance();
@@ -21,6 +26,8 @@ GameServerState& GameServerState::Instance() {
 
 bool GameServerState::InstanceExists() { return instance() != nullptr; }
 void GameServerState::Initialize() { instance().reset(); }
+
+std::string GameServerState::getClientHash() const { return ClientVersion::Hash(); }
 
 // Somebody has asked before whether the player may. Who has not still gets the command run, and a warning.
 void GameServerState::processGameCommandInternal(ServerCommand& command) {

@@ -20,6 +20,7 @@ class GameServerState : public GameServerStateBase {
   int getClientVersion() const override { return clientVersion; }
   int getStaticDataVersion() const override { return staticDataVersion; }
   int getDataFormatVersion() const override { return clientVersion; }
+  std::string getClientHash() const override;
   std::optional<std::string> getPlatform() const override { return "android"; }
 
   // A command of the player, as of now.
@@ -37,7 +38,7 @@ class GameServerState : public GameServerStateBase {
   // By island: the originals of the chromatic monsters that the player has seen there.
   std::map<std::int32_t, std::set<std::int32_t>> chromaticsSeen;
 
-  // Rules changed with both versions; these select today's.
+  // Rules changed with both versions; these select today's. Content that names its build sets the client's.
   int clientVersion = 17796;
   int staticDataVersion = 17831;
 
@@ -45,7 +46,7 @@ class GameServerState : public GameServerStateBase {
   void processGameCommandInternal(ServerCommand& command) override;
 
  private:
-  GameServerState() = default;
+  GameServerState();
 };
 
 }  // namespace quav

@@ -28,6 +28,9 @@ TEST(OwnedMonsters, CountEachKindOnceAndVariantsForTheirOriginal) {
   place(220);
   EXPECT_EQ(Island::OwnedOfTotalMonsterString(1), fmt::format("2/{}", total + 1));
   EXPECT_TRUE(game.chromaticsSeen[1].contains(200));
+  const auto island = player->getIslandByID(1);
+  for (const WorldEntityPtr& monster : island->getInstanceItems()) island->removeInstanceItem(*monster);
+  EXPECT_EQ(Island::OwnedOfTotalMonsterString(1), fmt::format("2/{}", total + 1));  // once collected
 }
 
 }  // namespace

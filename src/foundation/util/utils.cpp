@@ -27,11 +27,16 @@ std::string folderText(const std::filesystem::path& folder) {
   return folder.empty() ? "" : folder.string() + "/";
 }
 
+// Another row of numbers each time the program starts.
+struct Random {
+  std::minstd_rand numbers{std::random_device()()};
+};
+
 }  // namespace
 
 std::int32_t Utils::RandomInt(std::int32_t min, std::int32_t max) {
-  static auto& random = *new PerEngine<std::minstd_rand>;
-  const float part = static_cast<float>((*random)() >> 7) / static_cast<float>(1 << 24);
+  static auto& random = *new PerEngine<Random>;
+  const float part = static_cast<float>(random->numbers() >> 7) / static_cast<float>(1 << 24);
   const float reach = static_cast<float>(std::int64_t{max} - min);
   return cut32(min + truncateTo<std::int64_t>(roundHalfEven(part * reach)));
 }

@@ -231,11 +231,10 @@ void Island::checkForMissingChromaticRift() {
 
 std::string Island::OwnedOfTotalMonsterString(std::int32_t islandId) {
   GameServerState& game = GameServerState::Instance();
-  std::set<std::int32_t> standing;
-  for (const WorldEntityPtr& entity : game.uiPlayer->getIslandItems(islandId)) {
-    standing.insert(entity->getEntityDatabaseID());
+  std::set<const EntityStatic*> collected;
+  if (game.activePlayer->hasIsland(islandId)) {
+    for (const MonsterStatic* kind : game.uiPlayer->getCollectedMonsters(islandId)) collected.insert(kind);
   }
-  const bool hasIsland = game.activePlayer->hasIsland(islandId);
 
   std::set<std::int32_t>& seen = game.chromaticsSeen[islandId];
   int total = 0, owned = 0;
@@ -243,14 +242,14 @@ std::string Island::OwnedOfTotalMonsterString(std::int32_t islandId) {
   for (const auto& [id, entry] : game.getStaticData()->itemList()) {
     const auto* monster = dynamic_cast<const MonsterStatic*>(entry.get());
     if (!monster || !monster->isValidIsland(islandId)) continue;
-    const bool stands = hasIsland && standing.contains(id);
+    const bool isCollected = collected.contains(monster);
     if (monster->GetChromaticColor() == ChromaticColor::Original) {
       ++total;
-      owned += stands;
+      owned += isCollected;
       continue;
     }
     const std::int32_t original = monster->OriginalMonsterId();
-    if (stands) {
+    if (isCollected) {
       ownedOriginals.insert(original);
       seen.insert(original);
     }

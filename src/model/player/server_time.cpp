@@ -29,12 +29,13 @@ void ServerTime::internalSetSeconds(std::int64_t seconds) { t = wrappingMultiply
 
 ServerTime ServerTime::nextDay() const {
   const std::int64_t offset = dayOffset();
-  return ServerTime(wrappingSubtract(t, offset) / millisPerDay * millisPerDay + offset + millisPerDay);
+  const std::int64_t day = wrappingSubtract(t, offset) / millisPerDay * millisPerDay;
+  return ServerTime(wrappingAdd(day, offset + millisPerDay));
 }
 
 ServerTime ServerTime::startOfWeek() const {
   const std::int64_t offset = firstSunday + dayOffset();
-  return ServerTime(wrappingSubtract(t, offset) / millisPerWeek * millisPerWeek + offset);
+  return ServerTime(wrappingAdd(wrappingSubtract(t, offset) / millisPerWeek * millisPerWeek, offset));
 }
 
 ServerTime ServerTime::nextTimeframe(std::int64_t roundValue, std::int64_t offset) const {

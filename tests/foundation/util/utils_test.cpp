@@ -27,6 +27,13 @@ TEST_F(UtilsTest, TimesAsClocksAndInUnits) {
   }
 }
 
+TEST_F(UtilsTest, EachStartDrawsOtherNumbers) {
+  const auto draw = [] { return std::pair(Utils::RandomInt(0, 1 << 20), Utils::RandomInt(0, 1 << 20)); };
+  const auto first = draw();
+  restart();
+  EXPECT_NE(draw(), first);
+}
+
 TEST_F(UtilsTest, Base64) {
   for (const auto& [text, coded] :
        {std::pair{"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"\u00f6?>", "w7Y/Pg=="}}) {

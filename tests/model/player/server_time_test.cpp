@@ -32,6 +32,15 @@ TEST(ServerTime, DaysAndWeeksTurnWithTheClientVersion) {
   GameServerState::Initialize();
 }
 
+TEST(ServerTime, TheEndOfTimeHasADayToo) {
+  constexpr std::int64_t last = std::numeric_limits<std::int64_t>::max(),
+                         first = std::numeric_limits<std::int64_t>::min();
+  for (const std::int64_t time : {last, first}) {  // the sanitizers look on
+    EXPECT_EQ(ServerTime(time).nextDay(), ServerTime(time).nextDay());
+    EXPECT_EQ(ServerTime(time).startOfWeek(), ServerTime(time).startOfWeek());
+  }
+}
+
 TEST(ServerTime, CountsWholeSecondsAndGridPoints) {
   EXPECT_EQ(ServerTime(1500).elapsedSeconds(ServerTime(0)), -1);
   EXPECT_EQ(ServerTime(0).elapsedSeconds(ServerTime(1999)), 1);

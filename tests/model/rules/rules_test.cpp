@@ -86,6 +86,7 @@ TEST_F(RulesTest, PlacesAreChecked) {
   for (const Case& one : {
            Case{coins, homeIsland, 0, 0, 0, PLACING_INVALID_ITEM_TYPE},
            Case{pipfrond, 0, 0, 5, 5, INVALID_LOCATION},
+           Case{pipfrond, 99, 0, 5, 5, INVALID_ISLAND},
            Case{pipfrond, homeIsland, 0, -1, -1, INVALID_LOCATION},
            Case{pipfrond, homeIsland, 0, -1, 5, INVALID_GRID_SPACE},
            Case{pipfrond, homeIsland, 0, 12, 0, INVALID_GRID_SPACE},
