@@ -74,7 +74,8 @@ ValidationCode canPlaceItem(const PlayerState& player, const EntityStatic* entry
                             std::int32_t gridId, std::int32_t x, std::int32_t y, bool flip) {
   const auto* placeable = dynamic_cast<const WorldEntityStatic*>(entry);
   if (!placeable) return ValidationCode::PLACING_INVALID_ITEM_TYPE;
-  if (!island(islandId)) return ValidationCode::INVALID_ISLAND;  // where nothing has a size
+  if (!findDefinition<IslandStatic>(islandId))
+    return ValidationCode::INVALID_ISLAND;  // where nothing has a size
   const ValidationCode space = canMoveItem(player, 0, islandId, gridId, x, y, placeable->getWidth(islandId),
                                            placeable->getHeight(islandId), flip);
   const ValidationCode beds = HasEnoughBed(player, entry, islandId);
