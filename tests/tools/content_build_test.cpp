@@ -1,10 +1,12 @@
 #include "tools/content_builder/content_build.h"
 
+#include <fmt/format.h>
 #include <unistd.h>
 
 #include <chrono>
 #include <filesystem>
 #include <map>
+#include <set>
 
 #include "base/log.h"
 #include "engine/assets/assets.h"
@@ -89,6 +91,27 @@ TEST_F(ContentBuildTest, WhatIsBuiltCanBeLoaded) {
 
   EXPECT_EQ(assets.find<BytesAsset>("island/deep/song")->text(), "notes");
   EXPECT_TRUE(assets.find<DataAsset>("island/plan"));
+}
+
+// Five of them, each with a tall part and one as flat as those of the others.
+TEST_F(ContentBuildTest, AllPartsOfADrawingShareAPage) {
+  write("ui/sprites.json", R"({"layers": true})");
+  for (const char name : {'a', 'b', 'c', 'd', 'e'}) {
+    write(fmt::format("ui/{}.svg", name).c_str(), R"(<svg xmlns="http://www.w3.org/2000/svg"
+      viewBox="0 0 1000 1000"><g id="body"><rect width="1000" height="900"/></g>
+      <g id="mouth"><rect width="1000" height="90"/></g></svg>)");
+  }
+  ASSERT_TRUE(build());
+  Engine engine({.content = root / "built"});
+  std::set<Texture*> pages;
+  for (const char name : {'a', 'b', 'c', 'd', 'e'}) {
+    const auto body = engine.assets().find<Sprite>(fmt::format("ui/{}|body", name));
+    const auto mouth = engine.assets().find<Sprite>(fmt::format("ui/{}|mouth", name));
+    ASSERT_TRUE(body && mouth);
+    EXPECT_EQ(body->texture, mouth->texture) << name;
+    pages.insert(body->texture.get());
+  }
+  EXPECT_EQ(pages.size(), 2u);
 }
 
 TEST_F(ContentBuildTest, ARecordedNoteTakesThePlaceOfTheVoicesOwn) {

@@ -1,7 +1,12 @@
 #include "tools/content_builder/atlas.h"
 
 #include <algorithm>
-#include <numeric>
+#include <functional>
+#include <map>
+#include <optional>
+#include <utility>
+
+#include "base/error.h"
 
 namespace quav {
 namespace {
@@ -19,38 +24,78 @@ void copyWithMargin(Picture& page, IVec2 corner, const Picture& picture) {
   }
 }
 
+// Pictures in rows.
+struct Page {
+  struct Row {
+    int y, height, width;
+  };
+  std::vector<Row> rows;
+
+  // Its lower left corner, in the lowest row that is high enough. A flat picture rather begins a row than to
+  // waste the space above it.
+  std::optional<IVec2> place(IVec2 size) {
+    Row* best = nullptr;
+    for (Row& row : rows) {
+      const bool fits = row.height >= size.y && row.width + size.x <= pageSide;
+      if (fits && (!best || row.height < best->height)) best = &row;
+    }
+    if (!best || best->height > 2 * size.y) {
+      const int y = rows.empty() ? 0 : rows.back().y + rows.back().height;
+      if (y + size.y <= pageSide) best = &rows.emplace_back(y, size.y, 0);
+    }
+    if (!best) return {};
+    return IVec2(std::exchange(best->width, best->width + size.x), best->y);
+  }
+  IVec2 size() const {
+    return {std::ranges::max(rows, {}, &Row::width).width, rows.back().y + rows.back().height};
+  }
+};
+
+// The highest pictures come first, and with them all others of their drawing.
+std::vector<std::vector<std::size_t>> byDrawing(const std::vector<AtlasPicture>& pictures) {
+  std::map<std::string_view, std::vector<std::size_t>> drawings;
+  for (std::size_t i = 0; i < pictures.size(); ++i) drawings[pictures[i].drawing].push_back(i);
+  const auto height = [&](std::size_t i) { return pictures[i].picture->size.y; };
+  std::vector<std::vector<std::size_t>> sorted;
+  for (auto& [name, drawing] : drawings) {
+    std::ranges::stable_sort(drawing, std::greater(), height);
+    sorted.push_back(std::move(drawing));
+  }
+  std::ranges::stable_sort(sorted, std::greater(), [&](const auto& drawing) { return height(drawing[0]); });
+  return sorted;
+}
+
 }  // namespace
 
-// In rows, the highest pictures first.
-Atlas packAtlas(const std::vector<const Picture*>& pictures) {
-  std::vector<std::size_t> order(pictures.size());
-  std::iota(order.begin(), order.end(), 0);
-  std::ranges::stable_sort(order, std::greater(), [&](std::size_t i) { return pictures[i]->size.y; });
-
+Atlas packAtlas(const std::vector<AtlasPicture>& pictures) {
   Atlas atlas;
   atlas.places.resize(pictures.size());
-  std::vector<IVec2> used;  // of each page
-  IVec2 next(0);
-  int rowHeight = 0;
-  for (const std::size_t i : order) {
-    const IVec2 size = pictures[i]->size + 2 * margin;
-    if (next.x + size.x > pageSide) next = {0, next.y + std::exchange(rowHeight, 0)};
-    if (used.empty() || next.y + size.y > pageSide) {
-      next = {0, 0};
-      rowHeight = 0;
-      used.emplace_back(0);
+  std::vector<Page> pages;
+  const auto placeAll = [&](const std::vector<std::size_t>& drawing, std::size_t page) {
+    Page filled = pages[page];
+    for (const std::size_t i : drawing) {
+      const auto corner = filled.place(pictures[i].picture->size + 2 * margin);
+      if (!corner) return false;
+      atlas.places[i] = {page, *corner + margin};
     }
-    atlas.places[i] = {used.size() - 1, next + margin};
-    next.x += size.x;
-    rowHeight = std::max(rowHeight, size.y);
-    used.back() = glm::max(used.back(), IVec2(next.x, next.y + size.y));
+    pages[page] = std::move(filled);
+    return true;
+  };
+  for (const auto& drawing : byDrawing(pictures)) {
+    std::size_t page = 0;
+    while (page < pages.size() && !placeAll(drawing, page)) ++page;
+    if (page < pages.size()) continue;
+    pages.emplace_back();
+    if (!placeAll(drawing, page))
+      throw RangeError(std::string(pictures[drawing[0]].drawing) + " is too large for one page");
   }
 
-  for (const IVec2 size : used) {
+  for (const Page& page : pages) {
+    const IVec2 size = page.size();
     atlas.pages.push_back({size, std::vector<Color32>(std::size_t(size.x) * size.y)});
   }
   for (std::size_t i = 0; i < pictures.size(); ++i) {
-    copyWithMargin(atlas.pages[atlas.places[i].page], atlas.places[i].corner, *pictures[i]);
+    copyWithMargin(atlas.pages[atlas.places[i].page], atlas.places[i].corner, *pictures[i].picture);
   }
   return atlas;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string_view>
 #include <vector>
 
 #include "engine/graphics/picture.h"
@@ -19,7 +20,13 @@ struct Atlas {
 // Larger pictures stand alone.
 constexpr int largestInAtlas = 1024;
 
-Atlas packAtlas(const std::vector<const Picture*>& pictures);
+struct AtlasPicture {
+  const Picture* picture;
+  // What is cut from one drawing stands on one page: whoever shows it changes from one to another.
+  std::string_view drawing;
+};
+
+Atlas packAtlas(const std::vector<AtlasPicture>& pictures);
 
 // Gives clear pixels the colour of their neighbours, which is seen wherever a picture is drawn larger or
 // smaller.

@@ -96,7 +96,7 @@ bool Pictures::standsAlone(const Source& source) const {
 
 void Pictures::write(BundleWriter& bundle) const {
   std::vector<const Source*> packed;
-  std::vector<const Picture*> pictures;
+  std::vector<AtlasPicture> pictures;
   for (const Source& source : sources_) {
     if (standsAlone(source)) {
       const Value& texture = source.settings.texture;
@@ -104,7 +104,8 @@ void Pictures::write(BundleWriter& bundle) const {
                  texture.isNull() ? Table() : texture.table(), spritesOf(source, IVec2(0), false));
     } else {
       packed.push_back(&source);
-      pictures.push_back(&source.picture);
+      const std::string_view path = source.path;
+      pictures.emplace_back(&source.picture, path.substr(0, path.find('|')));
     }
   }
 
