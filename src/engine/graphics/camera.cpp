@@ -12,8 +12,9 @@ namespace quav {
 void Camera::describe(TypeBuilder<Camera>& type) {
   type.base<Component>();
   type.fields<&Camera::depth, &Camera::cullingMask, &Camera::clear, &Camera::background, &Camera::viewport,
-              &Camera::orthographic, &Camera::fieldOfView, &Camera::orthographicSize, &Camera::nearPlane,
-              &Camera::farPlane, &Camera::transparencySort, &Camera::effect>();
+              &Camera::orthographic, &Camera::fieldOfView, &Camera::orthographicSize,
+              &Camera::narrowestAspect, &Camera::nearPlane, &Camera::farPlane, &Camera::transparencySort,
+              &Camera::effect>();
 }
 
 void Camera::OnCreated() { engine().graphics().cameras_.push_back(this); }
@@ -28,6 +29,7 @@ void Camera::copySettings(const Camera& other) {
   orthographic = other.orthographic;
   fieldOfView = other.fieldOfView;
   orthographicSize = other.orthographicSize;
+  narrowestAspect = other.narrowestAspect;
   nearPlane = other.nearPlane;
   farPlane = other.farPlane;
   aspect = other.aspect;
@@ -63,10 +65,14 @@ Mat4 Camera::viewMatrix() const {
          glm::translate(Mat4(1), -place.worldPosition());
 }
 
+float Camera::halfHeight() const {
+  const float height = orthographic ? orthographicSize : std::tan(glm::radians(fieldOfView) / 2);
+  return height * std::max(1.0f, narrowestAspect / actualAspect());
+}
+
 Mat4 Camera::projectionMatrix() const {
-  const float aspect = actualAspect();
-  if (!orthographic) return glm::perspective(glm::radians(fieldOfView), aspect, nearPlane, farPlane);
-  const float height = orthographicSize, width = height * aspect;
+  const float aspect = actualAspect(), height = halfHeight(), width = height * aspect;
+  if (!orthographic) return glm::perspective(2 * std::atan(height), aspect, nearPlane, farPlane);
   return glm::ortho(-width, width, -height, height, nearPlane, farPlane);
 }
 
@@ -77,7 +83,7 @@ Vec3 Camera::worldToViewport(Vec3 world) const {
 }
 
 Vec3 Camera::viewportToWorld(Vec3 viewport) const {
-  const float height = orthographic ? orthographicSize : std::tan(glm::radians(fieldOfView) / 2) * viewport.z;
+  const float height = halfHeight() * (orthographic ? 1 : viewport.z);
   const Vec3 view((viewport.x * 2 - 1) * height * actualAspect(), (viewport.y * 2 - 1) * height, -viewport.z);
   const Transform& place = object().transform();
   return place.worldPosition() + place.worldRotation() * view;

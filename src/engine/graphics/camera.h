@@ -34,6 +34,8 @@ class Camera final : public Component {
   bool orthographic = false;
   float fieldOfView = 60;      // degrees from bottom to top
   float orthographicSize = 5;  // half the height of what it sees
+  // On screens that are narrower, as much is seen from side to side as on one of this form.
+  float narrowestAspect = 0;
   float nearPlane = 0.3f, farPlane = 1000;
   float aspect = 0;  // width by height; 0 takes that of the pixels it fills
   TransparencySort transparencySort =
@@ -68,6 +70,9 @@ class Camera final : public Component {
 
   void OnCreated() override;
   void OnDestroyed() override;
+
+ private:
+  float halfHeight() const;  // of what it sees; with perspective, for each unit of distance
 };
 
 constexpr auto enumNames(Camera::Clear) { return std::array{"nothing", "depth", "color"}; }

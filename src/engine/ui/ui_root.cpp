@@ -36,7 +36,8 @@ void UiRoot::setActiveHeight(int height) {
 }
 
 float UiRoot::pixelSizeAdjustment() const {
-  return static_cast<float>(activeHeight_) / static_cast<float>(std::max(engine().graphics().size().y, 1));
+  const Vec2 screen(glm::max(engine().graphics().size(), IVec2(1)));
+  return static_cast<float>(activeHeight_) / std::min(screen.y, screen.x / narrowestAspect);
 }
 
 Rect UiRoot::safeArea() const {
@@ -47,9 +48,8 @@ Rect UiRoot::safeArea() const {
 }
 
 void UiRoot::fitScreen() {
-  const float width = static_cast<float>(engine().graphics().size().x) * pixelSizeAdjustment();
-  setSize({static_cast<int>(std::lround(width)), activeHeight_});
-  camera_->orthographicSize = static_cast<float>(activeHeight_) / 2;
+  setSize(IVec2(glm::round(Vec2(engine().graphics().size()) * pixelSizeAdjustment())));
+  camera_->orthographicSize = static_cast<float>(size().y) / 2;
 }
 
 void UiRoot::OnLateFrame() {

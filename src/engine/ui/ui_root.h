@@ -12,9 +12,11 @@ class UiRoot : public Panel {
  public:
   static void describe(TypeBuilder<UiRoot>& type);
 
-  // The height of any screen in units; its width follows from its form.
+  // The height of a screen in units; its width follows from its form. On one that is narrower than that of a
+  // tablet everything gets smaller, so that nothing is cut off at the sides.
   int activeHeight() const { return activeHeight_; }
   void setActiveHeight(int height);
+  static constexpr float narrowestAspect = 4.0f / 3;
   float pixelSizeAdjustment() const;  // units in a pixel
 
   // The part of the screen that no notch or rounded corner cuts, in pixels; an empty one is the whole.

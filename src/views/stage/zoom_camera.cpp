@@ -5,14 +5,14 @@
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
-#include "engine/scene/scene_object.h"
+#include "engine/scene/template.h"
 #include "views/midi/midi_manager.h"
 
 namespace quav {
 
 void ZoomCamera::describe(TypeBuilder<ZoomCamera>& type) {
   type.base<Component>();
-  type.fields<&ZoomCamera::reach_, &ZoomCamera::step_, &ZoomCamera::hearsFar_, &ZoomCamera::hearsNear_>();
+  type.fields<&ZoomCamera::reach_, &ZoomCamera::step_, &ZoomCamera::ear_>();
 }
 
 void ZoomCamera::OnStarted() { home_ = object().transform().worldPosition(); }
@@ -21,9 +21,18 @@ void ZoomCamera::OnFrame() {
   if (const float notches = engine().input().wheel(); notches != 0) turnWheel(notches);
   now_ += (way_ - now_) * (1 - std::exp(-8 * static_cast<float>(engine().delta())));
   object().transform().setWorldPosition(home_ + now_);
+  if (ear_) listen();
+}
 
-  const float nearness = glm::length(now_) / reach_;
-  MidiManager::Instance()->SetVolumeScale(hearsFar_ * std::pow(hearsNear_ / hearsFar_, nearness));
+void ZoomCamera::listen() {
+  const Camera& camera = object().require<Camera>();
+  const Vec3 eye = object().transform().worldPosition(), view = -object().transform().forward();
+  const float ground = eye.y / std::max(-view.y, 0.01f);
+  const float sight = ground * std::tan(glm::radians(camera.fieldOfView) / 2);
+  if (homeSight_ == 0) homeSight_ = sight;
+  ear_->object().transform().setWorldPosition(eye + view * (ground - sight));
+  // From near, those beside the picture grow quieter, and those in it make up for them.
+  MidiManager::Instance()->SetVolumeScale(1.1f * sight * std::pow(homeSight_ / sight, 0.4f));
 }
 
 void ZoomCamera::turnWheel(float notches) {

@@ -38,6 +38,8 @@ TEST(HeadlessGraphicsTest, CamerasConvertBetweenWorldAndScreen) {
   camera.viewport = {0.5f, 0, 0.5f, 1};
   expectNear(camera.worldToScreen({-4, 0, 10}), {150, 50, 4});
   expectNear(camera.viewportToWorld({0.5f, 1, 4}), {-4, 50, 10});
+  camera.narrowestAspect = 2;
+  expectNear(camera.viewportToWorld({0.5f, 1, 4}), {-4, 100, 10});
 }
 
 TEST(HeadlessGraphicsTest, EverythingExistsButIsNotDrawn) {

@@ -197,6 +197,9 @@ TEST_F(UiDrawingTest, TheRootFitsTheScreenAndItsSafeArea) {
   SafeArea& safe = add<SafeArea>(root, {0, 0}, {1, 1});
   draw();
   EXPECT_EQ(safe.boundsIn(root.object()), (Rect{-360, -200, 720, 400}));
+  engine.graphics().resize({100, 200});
+  draw();
+  EXPECT_EQ(root.size(), IVec2(533, 1067)) << "upright, it is as wide as on a tablet";
 }
 
 }  // namespace
