@@ -23,7 +23,8 @@ bool remove(const std::string& bundle) {
   }
   Log::warning("******** Unload Bundle {} ***********", bundle);
   MonsterDataIslandRef::Counter.erase(count);
-  GlobalLookupManager::Instance()->UnloadBundle(bundle, true);
+  // Others may still show its pictures.
+  GlobalLookupManager::Instance()->UnloadBundle(bundle, false);
   return true;
 }
 

@@ -301,10 +301,14 @@ TEST(MonsterDataIslandRef, VariantsShareTheBundleOfTheirOriginal) {
 }
 
 TEST_F(AllDataTest, ABundleStaysWhileAnybodyUsesIt) {
-  package(1, {{"pip", textBundle("pip", "")}, {"pip_chromatic_red", textBundle("pip_chromatic_red", "")}});
+  package(1,
+          {{"pip", textBundle("pip", "shown")}, {"pip_chromatic_red", textBundle("pip_chromatic_red", "")}});
   finish(manager().Startup());
   finish(manager().UpdateDLC(1, ""));
   const ObjectRef<MonsterDataIsland> original("pip/text"), variant("pip_chromatic_red/text");
+  finish(manager().LoadBundleAsync("pip.bundle", false));
+  const auto shown = manager()["pip.bundle"]->getBundle()->load<BytesAsset>("pip/text");
+  ASSERT_TRUE(shown);
   MonsterDataIslandRefList menu, view;
   menu.Add(original);
   menu.Add(variant);
@@ -317,6 +321,8 @@ TEST_F(AllDataTest, ABundleStaysWhileAnybodyUsesIt) {
   view.Unload();
   view.Unload();
   EXPECT_TRUE(counter.empty());
+  EXPECT_FALSE(manager().IsBundleLoaded("pip.bundle"));
+  EXPECT_EQ(shown->text(), "shown") << "to others it stays";
   MonsterDataIslandRef::RemoveCount(original);  // nobody has it
   EXPECT_TRUE(counter.empty());
 }
