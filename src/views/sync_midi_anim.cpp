@@ -1,8 +1,11 @@
 #include "views/sync_midi_anim.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/numbers.h"
+#include "engine/audio/audio.h"
+#include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "views/midi/midi_manager.h"
 
@@ -48,24 +51,19 @@ void SyncMidiAnim::ComputeBpmStuff(const AnimData2D* animation) {
 }
 
 SyncMidiAnim::Gesture SyncMidiAnim::currentGesture() const {
-  const auto track = trackinstance ? trackinstance->animtrack() : nullptr;
-  if (!track || !track->currentEvent()) return {};
-  const MidiFile& song = *MidiManager::Instance()->Midi();
-  const auto sinceHeard = [&](const MidiEvent& event) {
-    return song.MidiCombinedTempo() * (song.currentTime() - event.time) - MidiFile::MIDI_DELAY;
-  };
-  // The song is half a second ahead of what is heard, which may be several notes.
-  const MidiEvent* event = track->currentEvent();
-  while (event != &track->events().front() && sinceHeard(*event) < 0) --event;
-  return {event, sinceHeard(*event)};
-}
+  // Notes that follow each other leave a moment between them. Nobody rests in it.
+  constexpr double shortestRest = 0.05;
 
-std::shared_ptr<AnimData2D> SyncMidiAnim::animationOf(const MidiEvent* event) const {
-  if (!event || event->type != MidiEvent::noteOn || !trackinstance->AnimConfig) return nullptr;
-  for (const MidiAnimConfig& gesture : trackinstance->AnimConfig->anims) {
-    if (gesture.note == event->param1) return gesture.anim;
-  }
-  return nullptr;
+  const auto track = trackinstance ? trackinstance->animtrack() : nullptr;
+  const double now = engine().audio().time();
+  const MidiTrack::Heard* heard = track ? track->heardAt(now) : nullptr;
+  if (!heard) return {};
+  if (heard->event.type == MidiEvent::noteOff) heard = track->heardAt(now + shortestRest);
+  const double time = std::max(0.0, now - heard->since);
+  if (heard->event.type == MidiEvent::noteOff || !trackinstance->AnimConfig) return {nullptr, time};
+  const auto& gestures = trackinstance->AnimConfig->anims;
+  const auto gesture = std::ranges::find(gestures, heard->event.param1, &MidiAnimConfig::note);
+  return {gesture == gestures.end() ? nullptr : gesture->anim, time};
 }
 
 void SyncMidiAnim::RefreshAnimation(const std::shared_ptr<AnimData2D>& animation) {
@@ -78,10 +76,7 @@ void SyncMidiAnim::RefreshAnimation(const std::shared_ptr<AnimData2D>& animation
 
 void SyncMidiAnim::OnFrame() {
   if (!animrenderer_ || (!animrenderer_->AnimController() && !firsttime_)) return;
-  const auto [event, time] = currentGesture();
-  if (!(time >= 0)) return;  // still to be heard
-
-  auto animation = animationOf(event);
+  auto [animation, time] = currentGesture();
   if (animation != animrenderer_->AnimData() || firsttime_) {
     if (!animation) {
       if (!DefaultAnimData || (animrenderer_->AnimData() == DefaultAnimData && !firsttime_)) return;

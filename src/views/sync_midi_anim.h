@@ -29,13 +29,12 @@ class SyncMidiAnim : public Component {
   void Instance_OnLoad();
   void Instance_OnUnload() { trackinstance = nullptr; }
   void ComputeBpmStuff(const AnimData2D* animation);
-  // What the track does at this moment, by ear.
+  // What the monster is to do at this moment, by ear.
   struct Gesture {
-    const MidiEvent* event = nullptr;
-    double time = 0;  // seconds since it was heard, negative while it is still ahead
+    std::shared_ptr<AnimData2D> animation;  // none between the notes
+    double time = 0;                        // seconds since it began
   };
   Gesture currentGesture() const;
-  std::shared_ptr<AnimData2D> animationOf(const MidiEvent* event) const;
 
   Ref<AnimRenderer2D> animrenderer_;
   double BPMtimeScale_ = 1;

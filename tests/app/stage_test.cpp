@@ -73,16 +73,16 @@ TEST_F(StageTest, NothingGathersWhileMonstersComeAndGo) {
   const auto counts = [&] {
     return std::vector<std::size_t>{engine->scene().all<AnimRenderer2D>().size(),
                                     engine->scene().all<Component>(Inactive::include).size(),
-                                    static_cast<std::size_t>(MidiManager::Instance()->Midi()->tracks())};
+                                    MidiManager::Instance()->Midi()->singers().size()};
   };
   for (int i = 0; i < 2; ++i) round();
   const auto before = counts();
   for (int i = 0; i < 4; ++i) round();
   const auto after = counts();
   EXPECT_EQ(after[0], before[0]);
-  EXPECT_LE(after[1], before[1] + 12) << "voices that are kept for later, and no more";
+  EXPECT_EQ(after[1], before[1]);
   EXPECT_EQ(after[2], before[2]);
-  EXPECT_LE(AnimController2DCache::Instance()->items().size(), 6u);
+  EXPECT_LE(AnimController2DCache::Instance()->controllers().size(), 6u);
 }
 
 }  // namespace

@@ -70,6 +70,31 @@ TEST_F(DanceTest, NotesFasterThanTheSoundsDelayAreAllDanced) {
   EXPECT_EQ(gesturesWithin(4).size(), 8u);
 }
 
+TEST_F(DanceTest, NobodyRestsBetweenNotesThatFollowEachOther) {
+  std::vector<Bytes> moves;
+  for (int i = 0; i < 16; ++i) {
+    moves.push_back(noteOn(0, 1));
+    moves.push_back(noteOff(240, 1));
+  }
+  start(moves);
+  while (renderer->AnimData() != gesture) engine.frame(0.001);
+  for (int frame = 0; frame < 3900; ++frame) {
+    engine.frame(0.001);
+    ASSERT_EQ(renderer->AnimData(), gesture) << "in frame " << frame;
+  }
+}
+
+// The song goes from its 4th beat to its 16th. Gestures beyond both ends are nobody's.
+TEST_F(DanceTest, OnlyWhatIsHeardIsDancedWhenTheSongStartsOver) {
+  start({noteOn(480 * 2, 1), noteOff(480, 1), noteOn(480 * 7, 1), noteOff(480 * 20, 1)});
+  MidiManager::Instance()->Midi()->setLoopStart(4);
+  MidiManager::Instance()->Midi()->setLoopEnd(16);
+  gesturesWithin(8.5 + 0.5 + 0.1);  // beats -1 to 16, half a second late
+  EXPECT_EQ(renderer->AnimData(), idle) << "its end was left out";
+  EXPECT_TRUE(gesturesWithin(2.8).empty());
+  EXPECT_EQ(gesturesWithin(0.5).size(), 1u) << "the 10th beat again";
+}
+
 TEST_F(DanceTest, AGestureKeepsTheSongsTimeAllItsRounds) {
   start({noteOn(0, 1), noteOff(480 * 16, 1)});
   gesturesWithin(1.1);

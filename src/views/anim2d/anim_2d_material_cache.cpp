@@ -1,6 +1,5 @@
 #include "views/anim2d/anim_2d_material_cache.h"
 
-#include <algorithm>
 #include <vector>
 
 #include "foundation/singletons/per_engine.h"
@@ -8,14 +7,15 @@
 namespace quav {
 namespace {
 
-struct MaterialCounter {
-  MaterialProperties properties;
-  std::shared_ptr<Material> material;
-  int count = 0;
+struct CachedMaterial : Material {
+  explicit CachedMaterial(const MaterialProperties& properties)
+      : Material(properties.shader), properties(properties) {}
+  const MaterialProperties properties;
 };
+
 // A scene has a few dozen of them. Colours that are nearly equal rule out a table by hash.
-std::vector<MaterialCounter>& materialCache() {
-  static auto& cache = *new PerEngine<std::vector<MaterialCounter>>;
+std::vector<std::weak_ptr<CachedMaterial>>& materialCache() {
+  static auto& cache = *new PerEngine<std::vector<std::weak_ptr<CachedMaterial>>>;
   return *cache;
 }
 
@@ -25,31 +25,28 @@ std::shared_ptr<Material> Anim2DMaterialCache::CreateMaterial(const MaterialProp
                                                               bool ignoreRenderQueue) {
   if (!properties.shader || !properties.texture) return nullptr;
   auto& cache = materialCache();
-  auto known = std::ranges::find(cache, properties, &MaterialCounter::properties);
-  if (known == cache.end()) {
-    const auto material = std::make_shared<Material>(properties.shader);
-    material->set("_MainTex", properties.texture);
-    if (properties.alpha && material->has("_Alpha")) material->set("_Alpha", properties.alpha);
-    material->set("_Color", properties.color);
-    material->setRenderQueue(properties.shader->renderQueue() +
-                             (ignoreRenderQueue ? 0 : properties.renderQueue));
-    known = cache.insert(cache.end(), {properties, material});
+  std::erase_if(cache, [](const auto& material) { return material.expired(); });
+  for (const auto& known : cache) {
+    if (auto material = known.lock(); material->properties == properties) return material;
   }
-  ++known->count;
-  return known->material;
-}
-
-void Anim2DMaterialCache::ReturnMaterial(const std::shared_ptr<Material>& material) {
-  auto& cache = materialCache();
-  const auto known = std::ranges::find(cache, material, &MaterialCounter::material);
-  if (known != cache.end() && --known->count == 0) cache.erase(known);
+  const auto material = std::make_shared<CachedMaterial>(properties);
+  material->set("_MainTex", properties.texture);
+  if (properties.alpha && material->has("_Alpha")) material->set("_Alpha", properties.alpha);
+  material->set("_Color", properties.color);
+  material->setRenderQueue(properties.shader->renderQueue() +
+                           (ignoreRenderQueue ? 0 : properties.renderQueue));
+  cache.push_back(material);
+  return material;
 }
 
 int Anim2DMaterialCache::ContainsTexture(const std::shared_ptr<Texture>& texture) {
   int users = 0;
-  for (const MaterialCounter& entry : materialCache()) {
-    const auto alpha = entry.material->get<std::shared_ptr<Texture>>("_Alpha");
-    if (texture && (entry.properties.texture == texture || alpha == texture)) users += entry.count;
+  for (const auto& known : materialCache()) {
+    const int count = static_cast<int>(known.use_count());
+    if (!texture || count == 0) continue;
+    const auto material = known.lock();
+    const auto alpha = material->get<std::shared_ptr<Texture>>("_Alpha");
+    if (material->properties.texture == texture || alpha == texture) users += count;
   }
   return users;
 }

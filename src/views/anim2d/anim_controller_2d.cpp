@@ -82,6 +82,12 @@ void AnimController2D::Init(std::shared_ptr<AnimData2D> animdata) {
   view_.Init(*this);
 }
 
+void AnimController2D::ApplyAnimProperties(const AnimData2DProperties& properties) {
+  TimeScale = properties.timeScale;
+  bakedBaseline = properties.bakedBaseline;
+  view_.PrepareForRender(*this);
+}
+
 void AnimController2D::addNode(const AnimData2DNode& node) {
   for (const Keys& keys : node.BezierFramesTypes) {
     if (keys.size() > 1) moving_.push_back({&keys, values_.size(), 0});

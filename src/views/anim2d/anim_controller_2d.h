@@ -44,9 +44,7 @@ class AnimController2D : public Tracked {
   bool IsPlaying = true;
   bool ForceIgnoreLoop = false;
   bool bakedBaseline = false;  // places are counted from the baseline
-  void ApplyAnimProperties(const AnimData2DProperties& properties) {
-    TimeScale = properties.timeScale, bakedBaseline = properties.bakedBaseline;
-  }
+  void ApplyAnimProperties(const AnimData2DProperties& properties);
 
   // --- parts
   int FindNodeIDByName(std::string_view name) const;  // -1 when there is none

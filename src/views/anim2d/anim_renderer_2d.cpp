@@ -1,10 +1,11 @@
 #include "views/anim2d/anim_renderer_2d.h"
 
+#include <utility>
+
 #include "engine/graphics/particle_system.h"
 #include "engine/scene/scene.h"
 #include "views/anim2d/anim_2d_constants.h"
 #include "views/anim2d/anim_2d_material_cache.h"
-#include "views/picking/pick_id_generator.h"
 #include "views/picking/select_per_pixel_manager.h"
 
 namespace quav {
@@ -26,14 +27,13 @@ void AnimRenderer2D::SetAnimData(std::shared_ptr<AnimData2D> data, float startTi
                                  std::optional<AnimData2DProperties> properties) {
   const auto old = animData_;
   OnBeforeAnimChange(*this, old, data);
-  const Materials materials = partialCleanup();
-  KillParticles();
+  const auto materials = meshRenderer_ ? meshRenderer_->sharedMaterials() : Renderer::Materials();
+  Kill();
   animData_ = data;
   startTime_ = startTime;
   animController_ = std::move(controller);
   animProperties_ = properties;
-  Initialize();
-  releaseMaterials(materials);  // last, because the new animation often has the same
+  Initialize();  // the new animation often has the same materials, which are still here
   OnAfterAnimChange(*this, old, data);
 }
 
@@ -42,13 +42,7 @@ void AnimRenderer2D::Initialize() {
   applySorting();
   if (animData_) {
     SetupController();
-    Materials materials;
-    for (MaterialProperties look : animController_->Materials()) {
-      look.color = tintColor_;
-      look.renderQueue = RenderQueue;
-      materials.push_back(Anim2DMaterialCache::CreateMaterial(look));
-    }
-    meshRenderer_->setSharedMaterials(std::move(materials));
+    takeMaterials();
     if (PickingEnabled) takePickId();
     if (FaceCamera) face();
     if (nodeParticles_.empty()) BuildParticles();
@@ -65,15 +59,25 @@ void AnimRenderer2D::SetupController() {
       if (!animProperties_) animProperties_.emplace();
       animProperties_->bakedBaseline = true;
     }
-    cachedController_ = AnimController2DCache::Instance()->Acquire(animData_, animProperties_);
-    animController_ = cachedController_->controller;
+    animController_ = AnimController2DCache::Instance()->Acquire(animData_, animProperties_);
+    isControllerShared_ = true;
   }
   animController_->OnUpdate.unsubscribe(this, &AnimRenderer2D::OnAnimControllerUpdate);
   animController_->OnUpdate.subscribe(this, &AnimRenderer2D::OnAnimControllerUpdate);
 }
 
+void AnimRenderer2D::takeMaterials() {
+  Renderer::Materials materials;
+  for (MaterialProperties look : animController_->Materials()) {
+    look.color = tintColor_;
+    look.renderQueue = RenderQueue;
+    materials.push_back(Anim2DMaterialCache::CreateMaterial(look));
+  }
+  meshRenderer_->setSharedMaterials(std::move(materials));
+}
+
 void AnimRenderer2D::takePickId() {
-  if (pickId_ == 0) pickId_ = PickIDGenerator::GenerateIDForObject(&object());
+  pickId_ = PickIDGenerator::GenerateIDForObject(&object());
   OnPickRenderStart();
   if (auto* manager = SelectPerPixelManager::Instance()) {
     manager->OnPickRenderStart.subscribe(this, &AnimRenderer2D::OnPickRenderStart);
@@ -81,7 +85,7 @@ void AnimRenderer2D::takePickId() {
 }
 
 void AnimRenderer2D::OnPickRenderStart() {
-  if (meshRenderer_) meshRenderer_->properties.set("_PickColor", PickIDGenerator::renderid_2_color(pickId_));
+  if (meshRenderer_) meshRenderer_->properties.set("_PickColor", PickIDGenerator::renderid_2_color(*pickId_));
 }
 
 void AnimRenderer2D::OnAnimControllerUpdate() {
@@ -89,41 +93,31 @@ void AnimRenderer2D::OnAnimControllerUpdate() {
   UpdateParticles();
 }
 
-AnimRenderer2D::Materials AnimRenderer2D::partialCleanup() {
-  Materials materials;
+void AnimRenderer2D::letGo() {
   if (animController_) animController_->OnUpdate.unsubscribe(this, &AnimRenderer2D::OnAnimControllerUpdate);
+  animController_.reset();
+  isControllerShared_ = false;
   if (meshRenderer_) {
-    materials = meshRenderer_->sharedMaterials();
     meshRenderer_->setSharedMaterials({});
     meshRenderer_->mesh.reset();
   }
-  if (cachedController_ && AnimController2DCache::Exists()) {
-    AnimController2DCache::Instance()->Release(cachedController_);
-  }
-  cachedController_.reset();
-  animController_.reset();
   if (SelectPerPixelManager::Exists()) {
     SelectPerPixelManager::Instance()->OnPickRenderStart.unsubscribe(this,
                                                                      &AnimRenderer2D::OnPickRenderStart);
   }
-  if (pickId_ != 0) PickIDGenerator::ReleaseID(std::exchange(pickId_, 0));
-  return materials;
-}
-
-void AnimRenderer2D::releaseMaterials(const Materials& materials) {
-  for (const auto& material : materials) Anim2DMaterialCache::ReturnMaterial(material);
+  pickId_.reset();
 }
 
 void AnimRenderer2D::Kill() {
-  releaseMaterials(partialCleanup());
+  letGo();
   KillParticles();
 }
 
 // --- playing
 
 void AnimRenderer2D::setAnimProperties(std::optional<AnimData2DProperties> properties) {
-  animProperties_ = properties;
-  if (!cachedController_ || cachedController_->properties == animProperties_) return;
+  const bool isSame = std::exchange(animProperties_, properties) == properties;
+  if (!isControllerShared_ || isSame) return;
   Kill();
   Initialize();
 }
@@ -146,8 +140,9 @@ void AnimRenderer2D::setTintColor(Color color) {
   const Color away = color - tintColor_;
   if (away.r * away.r + away.g * away.g + away.b * away.b + away.a * away.a < 1e-10f) return;
   tintColor_ = color;
-  Kill();
-  Initialize();
+  if (!animController_ || !meshRenderer_) return;
+  takeMaterials();
+  OnInit();
 }
 
 void AnimRenderer2D::setFlipped(bool flipped) {
@@ -208,19 +203,14 @@ void AnimRenderer2D::OnActivated() {
 
 void AnimRenderer2D::OnDeactivated() {
   OnBeforeAnimChange(*this, animData_, nullptr);
-  if (KillOnDisable) releaseMaterials(partialCleanup());
+  if (KillOnDisable) letGo();
   OnAfterAnimChange(*this, animData_, nullptr);
 }
 
 void AnimRenderer2D::OnLateFrame() {
-  if (animController_ && !cachedController_) animController_->OnFrame(static_cast<float>(engine().delta()));
+  if (animController_ && !isControllerShared_) animController_->OnFrame(static_cast<float>(engine().delta()));
 }
 
-void AnimRenderer2D::OnAppQuitting() {
-  if (animController_) animController_->OnUpdate.unsubscribe(this, &AnimRenderer2D::OnAnimControllerUpdate);
-  cachedController_.reset();
-  animController_.reset();
-  KillParticles();
-}
+void AnimRenderer2D::OnAppQuitting() { Kill(); }
 
 }  // namespace quav

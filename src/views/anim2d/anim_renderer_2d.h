@@ -1,12 +1,12 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <optional>
 #include <vector>
 
 #include "engine/graphics/mesh_renderer.h"
 #include "views/anim2d/anim_controller_2d_cache.h"
+#include "views/picking/pick_id_generator.h"
 
 namespace quav {
 
@@ -52,7 +52,7 @@ class AnimRenderer2D : public Component {
   int SortingLayerOrder() const { return sortingOrder_; }
   void setSortingLayerOrder(int order);
   quav::MeshRenderer* MeshRenderer() const { return meshRenderer_.get(); }
-  std::uint32_t PickId() const { return pickId_; }  // 0 when it cannot be picked
+  const quav::PickId& PickId() const { return pickId_; }  // none when it cannot be picked
 
   // --- parts
   Vec3 GetNodeLocalPosition(int nodeId, float zOffset = 0) const;
@@ -77,7 +77,6 @@ class AnimRenderer2D : public Component {
   void OnAppQuitting() override;
 
  private:
-  using Materials = std::vector<std::shared_ptr<Material>>;
   struct ParticleNodeView {
     int nodeId;
     Ref<SceneObject> go;
@@ -93,8 +92,8 @@ class AnimRenderer2D : public Component {
   void applySorting();
   void OnAnimControllerUpdate();
   void OnPickRenderStart();
-  Materials partialCleanup();
-  static void releaseMaterials(const Materials& materials);
+  void takeMaterials();
+  void letGo();
 
   void BuildParticles();
   void UpdateParticles();
@@ -104,13 +103,13 @@ class AnimRenderer2D : public Component {
   std::optional<AnimData2DProperties> animProperties_;
   float startTime_ = DEFAULT_START_TIME;
   std::shared_ptr<AnimController2D> animController_;
-  std::shared_ptr<AnimController2DCache::Item> cachedController_;  // none for one of its owner's
+  bool isControllerShared_ = false;
   Ref<quav::MeshRenderer> meshRenderer_;
   Color tintColor_;
   bool flipped_ = false;
   SortingLayer sortingLayer_ = SortingLayer::standard;
   int sortingOrder_ = 0;
-  std::uint32_t pickId_ = 0;
+  quav::PickId pickId_;
   std::vector<ParticleNodeView> nodeParticles_;
 };
 

@@ -20,16 +20,20 @@ void MidiFile::readMidi(const BytesAsset& asset) {
   tick();  // brings the clock up to date while nothing plays
   song_ = readMidiSong(asset.bytes(), asset.name());
   if (!song_) song_ = std::make_shared<MidiSong>();
-  for (const auto& part : song_->parts) {
-    tracks_.push_back(std::make_shared<MidiTrack>(part));
-    tracks_.back()->trackindex_ = tracks() - 1;
-  }
+  for (const auto& part : song_->parts) tracks_.push_back(std::make_shared<MidiTrack>(part));
   loopStart_ = song_->loopStart;
   loopEnd_ = currentLoopEnd_ = song_->loopEnd;
   skipPoints_.clear();
   midiTempo_ = song_->tempo;
   updateCombinedTempo(midiTempo_, rate_);
   currentTime_ = 0;
+}
+
+void MidiFile::deleteActive() {
+  silence();
+  singers_.clear();
+  tracks_.clear();
+  state_ = MidiState::DISABLED;
 }
 
 int MidiFile::countNotes(int track, float start, float end) const {
@@ -44,6 +48,11 @@ double MidiFile::nextNoteEnd(int track, float start, float end) const {
     return event.type == MidiEvent::noteOff && event.time >= start;
   });
   return next == events.end() ? 0 : combinedTempo_ * (end - next->time);
+}
+
+int MidiFile::findTrack(std::string_view name) const {
+  const auto found = std::ranges::find(tracks_, name, &MidiTrack::name);
+  return found == tracks_.end() ? -1 : static_cast<int>(found - tracks_.begin());
 }
 
 // --- the clock
@@ -61,15 +70,15 @@ std::int64_t MidiFile::samples(double quarters) const {
 }
 
 // Worked out from the song's start alone: the frame in which a note is handed on must not show in it.
-double MidiFile::heardAt(const MidiEvent& event) const {
-  return static_cast<double>(soundStartTime_.stuff) / clockRate + combinedTempo_ * event.time + MIDI_DELAY;
+double MidiFile::heardAt(double time) const {
+  return static_cast<double>(soundStartTime_.stuff) / clockRate + combinedTempo_ * time + MIDI_DELAY;
 }
 
 void MidiFile::play(double startTime) {
   if (state_ == MidiState::ACTIVE) return;
   lastUpdatedTime_ = now();
   soundStartTime_ = lastUpdatedTime_.getFutureStamp(-samples(startTime));
-  seekQuarter(startTime);
+  seek(startTime);
   state_ = MidiState::ACTIVE;
   fade_ = 1;
   fade_speed_ = 0;
@@ -77,20 +86,18 @@ void MidiFile::play(double startTime) {
 
 void MidiFile::stop() {
   state_ = MidiState::STOPPED;
-  stopTracks();
+  silence();
 }
 
 void MidiFile::pause() {
   state_ = MidiState::PAUSED;
-  stopTracks();
+  silence();
 }
 
 void MidiFile::tick() {
-  if (state_ != MidiState::DISABLED && state_ != MidiState::PAUSED &&
-      std::ranges::none_of(tracks_, &MidiTrack::isPerforming)) {
-    stop();
-  }
+  if (state_ == MidiState::ACTIVE && std::ranges::none_of(singers_, &MidiTrack::isPerforming)) stop();
   updateCurrentTime(now().stuff);
+  updateVoices();
 }
 
 void MidiFile::updateCurrentTime(std::int64_t sample) {
@@ -106,90 +113,81 @@ void MidiFile::updateCurrentTime(std::int64_t sample) {
       fade_ = fadeTarget_;
       fade_speed_ = 0;
     }
-    setVolume(volume_);
   }
   if (passed > longestFrame) {
     soundStartTime_.stuff += passed;
     passed = 0;
   }
 
-  const double before = songTimeAt(sample - passed);
   currentTime_ = songTimeAt(sample);
   if (loopEnd_ > currentTime_) currentLoopEnd_ = loopEnd_;
   if (currentTime_ > currentLoopEnd_) {
-    if (before <= currentLoopEnd_) {
-      currentTime_ = currentLoopEnd_;
-      oldTick();
-      soundStartTime_.stuff += samples(currentLoopEnd_ - loopStart_);
-    } else {
-      soundStartTime_.stuff += passed + samples(currentTime_ - loopStart_);
-    }
-    seekQuarter(loopStart_);
-    currentTime_ = songTimeAt(sample);
+    jump(currentLoopEnd_, loopStart_, passed);
   } else {
     for (const auto& [from, to] : skipPoints_) {
-      if (currentTime_ < from || currentTime_ >= to) continue;
-      if (before < from) {
-        currentTime_ = from;
-        oldTick();
-        soundStartTime_.stuff += samples(from - to);
-      } else {
-        soundStartTime_.stuff += passed + samples(currentTime_ - to);
-      }
-      // Without it, all that was left out would sound at once.
-      seekQuarter(to);
-      currentTime_ = songTimeAt(sample);
+      if (currentTime_ >= from && currentTime_ < to) jump(from, to, passed);
     }
   }
   oldTick();
 }
 
-void MidiFile::seekTime(double seconds) { seekQuarter(seconds / combinedTempo_); }
-
-void MidiFile::seekQuarter(double time) {
-  currentTime_ = time;
+// Goes on elsewhere in the song. What was passed since the last update counts there when it led beyond
+// `from`.
+void MidiFile::jump(double from, double to, std::int64_t passed) {
+  const std::int64_t sample = lastUpdatedTime_.stuff;
+  const bool isReached = songTimeAt(sample - passed) <= from;
+  if (isReached) {
+    currentTime_ = from;
+    oldTick();
+  }
+  // The end of a note that is held may lie in what is left out.
   for (const auto& track : tracks_) {
-    const auto& events = track->events();
-    track->currentLocation_ = std::ranges::lower_bound(events, time, {}, &MidiEvent::time) - events.begin();
+    auto& heard = track->heard_;
+    if (!heard.empty() && heard.back().event.type == MidiEvent::noteOn) {
+      heard.push_back({{.type = MidiEvent::noteOff}, heardAt(currentTime_)});
+    }
+  }
+  soundStartTime_.stuff += samples(currentTime_ - to) + (isReached ? 0 : passed);
+  seek(to);
+  currentTime_ = songTimeAt(sample);
+}
+
+void MidiFile::seek(double time) {
+  currentTime_ = time;
+  for (const auto* tracks : {&tracks_, &singers_}) {
+    for (const auto& track : *tracks) {
+      const auto& events = track->events();
+      track->currentLocation_ = std::ranges::lower_bound(events, time, {}, &MidiEvent::time) - events.begin();
+    }
   }
 }
 
 // Hands on what the song has reached by now.
 void MidiFile::oldTick() {
-  for (const auto& track : tracks_) {
-    const auto& events = track->events();
-    for (std::size_t& next = track->currentLocation_;
-         next < events.size() && events[next].time <= currentTime_;) {
-      process(*track, events[next++]);
-    }
-    auto& notes = track->note_;
-    for (int i = 0; i < static_cast<int>(notes.size()); ++i) {
-      if (!notes[i].isPlaying()) i = deleteNote(*track, i);
-    }
+  for (const auto* tracks : {&tracks_, &singers_}) {
+    for (const auto& track : *tracks) advance(*track);
   }
 }
 
-void MidiFile::process(MidiTrack& track, const MidiEvent& event) {
-  // Long enough to let a voice go softly into the next note.
-  constexpr double release = 0.12;
+void MidiFile::advance(MidiTrack& track) {
+  auto& heard = track.heard_;
+  const double time = engine().audio().time();
+  while (heard.size() > 1 && heard[1].since <= time) heard.erase(heard.begin());
 
-  track.currentEvent_ = &event;
-  if (event.type == MidiEvent::noteOn) {
-    if (track.status_ != MidiState::ACTIVE || track.instrumentBank_ < 0) return;
-    const auto& clip = instrument_[track.instrumentBank_].sample[event.param1];
-    return generateNote(track, clip, static_cast<float>(event.param2) / 100, 1, heardAt(event));
-  }
-  for (MidiActiveNote& note : track.note_) {
-    // One that ends already must not be held by the end of the next note.
-    if (note.pitch != 1 || !note.isPlaying() || std::exchange(note.isEnding, true)) continue;
-    note.handle->endAt(heardAt(event) + release, release);
+  const auto& events = track.events();
+  for (std::size_t& next = track.currentLocation_; next < events.size() && events[next].time <= currentTime_;
+       ++next) {
+    heard.push_back({events[next], heardAt(events[next].time)});
+    if (track.singer) sing(track, events[next]);
   }
 }
 
 void MidiFile::setPlayRate(double rate) {
   if (!(rate > 0)) return;  // no song stands still or runs backward
   updateCombinedTempo(midiTempo_, rate);
-  for (const auto& track : tracks_) applyPitch(*track);
+  for (const auto& track : singers_) {
+    for (MidiActiveNote& note : track->note_) note.voice.setPitch(static_cast<float>(rate));
+  }
 }
 
 // The song stays where it was at its last update.
@@ -200,17 +198,6 @@ void MidiFile::updateCombinedTempo(double tempo, double rate) {
                                static_cast<double>(soundStartTime_.timeDifference(lastUpdatedTime_)));
   combinedTempo_ = combined;
   rate_ = rate;
-}
-
-double MidiFile::getEventRelativeTime(const MidiTrack& track) const {
-  if (!track.currentEvent_) return 0;
-  return combinedTempo_ * (currentTime_ - track.currentEvent_->time) - MIDI_DELAY;
-}
-
-double MidiFile::getEventAbsoluteTime(int track) const {
-  const MidiEvent* event = getCurrentEvent(track);
-  if (!event) return 0;
-  return static_cast<double>(soundStartTime_.stuff) / clockRate + combinedTempo_ * event->time - MIDI_DELAY;
 }
 
 }  // namespace quav

@@ -19,6 +19,13 @@ struct SoundTimeStamp {
   SoundTimeStamp getFutureStamp(std::int64_t delta) const { return {stuff + delta}; }
 };
 
+enum class MidiState {
+  DISABLED,  // never played
+  ACTIVE,
+  PAUSED,   // on request
+  STOPPED,  // starts again as soon as somebody sings
+};
+
 // Plays a song. It keeps time by the clock of the sound and hands each note on half a second early, so that
 // no frame, however late, moves a note. Song times are in quarter notes.
 class MidiFile : public Component {
@@ -35,6 +42,10 @@ class MidiFile : public Component {
   float lastEvent() const { return song_->lastEvent; }
   int countNotes(int track, float start, float end) const;
   double nextNoteEnd(int track, float start, float end) const;  // seconds
+  // Its tracks, which the song follows in silence.
+  int tracks() const { return static_cast<int>(tracks_.size()); }
+  const std::shared_ptr<MidiTrack>& track(int index) const { return tracks_.at(index); }
+  int findTrack(std::string_view name) const;  // the first, or -1
 
   // --- playing
   void play(double startTime = -1);  // does nothing while it plays
@@ -42,7 +53,6 @@ class MidiFile : public Component {
   void pause();
   MidiState State() const { return state_; }
   void tick();  // once a frame
-  void seekTime(double seconds);
   double currentTime() const { return currentTime_; }
 
   // --- speed
@@ -51,7 +61,6 @@ class MidiFile : public Component {
   double Rate() const { return rate_; }
   double BPM() const { return 60 / combinedTempo_; }
   void setPlayRate(double rate);
-  void updateCombinedTempo(double tempo, double rate);
 
   // --- the stretch that is repeated, and what is left out of it
   float loopStart() const { return loopStart_; }
@@ -64,49 +73,16 @@ class MidiFile : public Component {
   void clearSkipPoints() { skipPoints_.clear(); }
 
   // --- loudness
-  void setVolume(float volume);
-  void setPitch(float pitch);
+  void setVolume(float volume) { volume_ = volume; }
   void setFade(float target, float speed);
   // How near a singer is heard at full volume.
-  void setVolumeScale(float scale);
+  void setVolumeScale(float scale) { volumeScale_ = scale; }
 
-  // --- tracks
-  int tracks() const { return static_cast<int>(tracks_.size()); }
-  const std::shared_ptr<MidiTrack>& track(int index) const { return tracks_.at(index); }
-  int findTrack(std::string_view name) const;  // the first, or -1
-  int findTrack(const MidiTrack& track) const;
-  int duplicateTrack(const MidiTrack& track);
-  void releaseTrack(MidiTrack& track);
-  void seekTrack(MidiTrack& track);  // joins a song in progress
-  void muteTrack(MidiTrack& track, bool muted);
-  void setTrackVolume(MidiTrack& track, float volume);
-  void setTrackPitch(MidiTrack& track, float pitch);
-  void stopTracks();
-  void stopTrackSounds(MidiTrack& track);
-
-  // --- the event that a track is at, which is heard half a second later
-  const MidiEvent* getCurrentEvent(int track) const { return tracks_.at(track)->currentEvent_; }
-  // Seconds since it was heard, negative until then; 0 without an event.
-  double getEventRelativeTime(const MidiTrack& track) const;
-  double getEventRelativeTime(int track) const { return getEventRelativeTime(*tracks_.at(track)); }
-  double getEventAbsoluteTime(int track) const;
-
-  // --- sample banks
-  int instrumentCount() const { return static_cast<int>(instrument_.size()); }
-  MidiSampleBank& instrument(int index) { return instrument_.at(index); }
-  int findInstrument(std::string_view name) const;
-  void allocateNewInstrumentBank(int track, std::string_view trackName);
-  void loadInstrument(const MidiTrack& track, int note, std::shared_ptr<AudioClip> clip);
-  void addInstrumentReference(int index);
-  void removeInstrumentReference(int index);
-
-  // --- voices
-  // `when` is on the clock of the sound; what has passed of the note by now is left out.
-  void generateNote(MidiTrack& track, std::shared_ptr<AudioClip> clip, float volume, float pitch,
-                    double when);
-  void generateNote(MidiTrack& track, std::shared_ptr<AudioClip> clip, float volume, float pitch);
-  void playSound(int track, int note, float volume, float pitch);
-  std::size_t idleVoices() const { return notePool_.size(); }
+  // --- who sings, each a track of their own
+  // From where the song is.
+  std::shared_ptr<MidiTrack> join(int track, SceneObject& singer);
+  void leave(const std::shared_ptr<MidiTrack>& track);
+  const std::vector<std::shared_ptr<MidiTrack>>& singers() const { return singers_; }
 
   void OnLateFrame() override { tick(); }
 
@@ -114,31 +90,29 @@ class MidiFile : public Component {
   SoundTimeStamp now() const;
   double songTimeAt(std::int64_t sample) const;
   std::int64_t samples(double quarters) const;
-  double heardAt(const MidiEvent& event) const;
+  double heardAt(double time) const;
 
   void updateCurrentTime(std::int64_t sample);
-  void seekQuarter(double time);
+  void updateCombinedTempo(double tempo, double rate);
+  void seek(double time);
+  void jump(double from, double to, std::int64_t passed);
   void oldTick();
-  void process(MidiTrack& track, const MidiEvent& event);
+  void advance(MidiTrack& track);
+  void silence();
 
-  MidiActiveNote& createNote(MidiTrack& track);
-  int deleteNote(MidiTrack& track, int index);
-  void deleteNotes(MidiTrack& track);
-  float volumeOf(const MidiTrack& track, const MidiActiveNote& note) const;
-  void applyVolume(MidiTrack& track);
-  void applyPitch(MidiTrack& track);
+  void sing(MidiTrack& track, const MidiEvent& event);
+  StereoGain gainOf(const MidiTrack& track) const;
+  void updateVoices();
 
   std::shared_ptr<const MidiSong> song_ = std::make_shared<MidiSong>();
-  std::vector<std::shared_ptr<MidiTrack>> tracks_;
-  std::vector<MidiSampleBank> instrument_;
-  std::vector<MidiActiveNote> notePool_;
+  std::vector<std::shared_ptr<MidiTrack>> tracks_, singers_;
 
   MidiState state_ = MidiState::DISABLED;
   double currentTime_ = 0;
   SoundTimeStamp soundStartTime_;  // when the song's time was 0, moved by whatever held or repeated it
   SoundTimeStamp lastUpdatedTime_;
   double midiTempo_ = song_->tempo, combinedTempo_ = midiTempo_, rate_ = 1;
-  float volume_ = 1, pitch_ = 1;
+  float volume_ = 1;
   float fade_ = 1, fade_speed_ = 0, fadeTarget_ = 1;
   float loopStart_ = 0, loopEnd_ = 0;
   float currentLoopEnd_ = 0;  // of this time round

@@ -13,13 +13,6 @@ namespace quav {
 
 struct MidiNoteTrackConfig;
 
-// A track that somebody performs.
-struct MidiTrackInfo {
-  Ref<SceneObject> obj;
-  int trackIndex;
-  std::shared_ptr<MidiTrack> track;
-};
-
 // The island's song, and who takes part in it. Only those stretches are played in which somebody sings.
 class MidiManager : public SingletonBehaviour<MidiManager> {
  public:
@@ -45,24 +38,16 @@ class MidiManager : public SingletonBehaviour<MidiManager> {
   void RemoveTrackInstance(const std::shared_ptr<MidiTrack>& track);
   // A track to be watched, not heard. The song's first track is never one.
   std::shared_ptr<MidiTrack> AddAnimTrackInstance(std::string_view trackName);
-
-  std::shared_ptr<MidiTrack> activateTrack(std::string_view name, SceneObject& obj, bool isMuted,
-                                           float volume);
-  void muteTrack(const std::shared_ptr<MidiTrack>& track, bool muted);
-  void volumeTrack(const std::shared_ptr<MidiTrack>& track, float volume);
-  void updateLoopMarkers();
+  void muteTrack(MidiTrack& track, bool muted);
 
   void OnDestroyed() override;
 
  private:
-  std::vector<const MidiTrack*> performingTracks() const;
-  void updateBankVolumes(const std::vector<const MidiTrack*>& performing);
-  void playFrom(float loopStart);
+  void updateLoopMarkers();
 
   Ref<MidiFile> midi_;
   bool isLoaded_ = false;
   Event<> onLoad_, onUnload_;
-  std::vector<MidiTrackInfo> activeTracks_;
 };
 
 }  // namespace quav

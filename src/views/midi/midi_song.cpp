@@ -167,11 +167,12 @@ class SongReader {
   void finish() {
     song_->firstEvent = std::min(song_->firstEvent, song_->lastEvent);  // without any event
     if (song_->loopStart < 0) song_->loopStart = song_->firstEvent;
-    if (song_->loopEnd < 0) song_->loopEnd = song_->lastEvent;
+    // A loop that begins behind the last end goes on to the end of the song.
+    if (song_->loopEnd < song_->loopStart) song_->loopEnd = song_->lastEvent;
     for (const auto& part : parts_) {
       if (part->loopStart == -1) part->loopStart = song_->loopStart;
       if (part->loopEnd == -1) part->loopEnd = song_->loopEnd;
-      if (part->loopEnd < part->loopStart) throw FormatError("a loop ends before it starts");
+      if (part->loopEnd < part->loopStart) part->loopEnd = song_->lastEvent;
       if (!std::ranges::is_sorted(part->events, {}, &MidiEvent::time)) {
         std::ranges::stable_sort(part->events, {}, &MidiEvent::time);
       }

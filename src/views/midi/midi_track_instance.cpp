@@ -31,7 +31,7 @@ void MidiTrackInstance::join() {
 void MidiTrackInstance::setMuted(bool muted) {
   isMuted_ = muted;
   if (!manager_ || !manager_->IsLoaded()) return;
-  manager_->muteTrack(audiotrack_, muted);
+  if (audiotrack_) manager_->muteTrack(*audiotrack_, muted);
   if (muted) {
     animtrack_ = nullptr;
   } else if (!animtrack_ && AnimConfig) {
@@ -41,7 +41,7 @@ void MidiTrackInstance::setMuted(bool muted) {
 
 void MidiTrackInstance::setVolume(float volume) {
   volume_ = volume;
-  if (manager_ && manager_->IsLoaded()) manager_->volumeTrack(audiotrack_, volume);
+  if (audiotrack_) audiotrack_->volume = volume;
 }
 
 void MidiTrackInstance::letGo() {

@@ -2,7 +2,6 @@
 
 #include "base/log.h"
 #include "engine/scene/template.h"
-#include "views/picking/pick_id_generator.h"
 #include "views/picking/select_per_pixel_manager.h"
 
 namespace quav {
@@ -24,12 +23,8 @@ void MeshRendererTouchable::OnStarted() {
   }
 }
 
-void MeshRendererTouchable::OnDestroyed() {
-  if (pickId_ != 0) PickIDGenerator::ReleaseID(pickId_);
-}
-
 void MeshRendererTouchable::OnPickRenderStart() {
-  if (meshRenderer) meshRenderer->properties.set("_PickColor", PickIDGenerator::renderid_2_color(pickId_));
+  if (meshRenderer) meshRenderer->properties.set("_PickColor", PickIDGenerator::renderid_2_color(*pickId_));
 }
 
 void MeshRendererTouchable::OnPickRenderEnd() {

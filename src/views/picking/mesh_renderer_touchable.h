@@ -1,8 +1,7 @@
 #pragma once
 
-#include <cstdint>
-
 #include "engine/graphics/mesh_renderer.h"
+#include "views/picking/pick_id_generator.h"
 
 namespace quav {
 
@@ -12,18 +11,16 @@ class MeshRendererTouchable : public Component {
   static void describe(TypeBuilder<MeshRendererTouchable>& type);
 
   Ref<MeshRenderer> meshRenderer;  // the object's own unless set
-  std::uint32_t pickId() const { return pickId_; }
 
   void OnSelect();  // for content to call
 
   void OnStarted() override;
-  void OnDestroyed() override;
 
  private:
   void OnPickRenderStart();
   void OnPickRenderEnd();
 
-  std::uint32_t pickId_ = 0;
+  PickId pickId_;
 };
 
 }  // namespace quav

@@ -1,61 +1,69 @@
 #include "views/picking/pick_id_generator.h"
 
+#include <algorithm>
+#include <map>
+#include <vector>
+
 #include "base/error.h"
-#include "foundation/log/output.h"
 #include "foundation/singletons/per_engine.h"
 
 namespace quav {
+namespace {
 
-PickIDGenerator::State& PickIDGenerator::state() {
-  static auto& state = *new PerEngine<State>;
-  return *state;
+struct Ids {
+  struct Holder {
+    Ref<SceneObject> object;
+    std::weak_ptr<const std::uint32_t> id;
+  };
+  std::map<std::uint32_t, Holder> holders;
+  std::vector<std::uint32_t> free;
+  std::uint32_t next = 16;
+
+  std::uint32_t take() {
+    if (!free.empty()) {
+      const std::uint32_t id = free.back();
+      free.pop_back();
+      return id;
+    }
+    const std::uint32_t id = next;
+    // Each byte counts in steps of 16 and carries into the next.
+    next += 0x10;
+    if ((next & 0xFF) == 0) next += 0xF00;
+    if ((next & 0xFFFF) == 0) next += 0xF0000;
+    return id;
+  }
+};
+
+// Also kept by each id that is given away, which comes back by itself.
+std::shared_ptr<Ids>& ids() {
+  static auto& ids = *new PerEngine<std::shared_ptr<Ids>>;
+  if (!*ids) *ids = std::make_shared<Ids>();
+  return *ids;
 }
 
-void PickIDGenerator::Initialize() { state() = {}; }
+}  // namespace
 
-std::uint32_t PickIDGenerator::GenerateIDForObject(SceneObject* object) {
+void PickIDGenerator::Initialize() { ids() = std::make_shared<Ids>(); }
+
+PickId PickIDGenerator::GenerateIDForObject(SceneObject* object) {
   if (!object) throw ArgumentError("Null Object Requesting PICK ID");
-  State& all = state();
-  if (const auto known = all.go2id.find(object); known != all.go2id.end()) {
-    Output::LogWarning("KQ.Poly2D", "the object already has a pick id: {}", object->name());
-    return known->second;
-  }
+  const auto all = ids();
+  const auto known = std::ranges::find_if(
+      all->holders, [&](const auto& entry) { return entry.second.object.get() == object; });
+  if (known != all->holders.end()) return known->second.id.lock();
 
-  std::uint32_t id;
-  if (!all.freeids.empty()) {
-    id = all.freeids.back();
-    all.freeids.pop_back();
-  } else {
-    id = all.NextID;
-    // Each byte counts in steps of 16 and carries into the next.
-    all.NextID += 0x10;
-    if ((all.NextID & 0xFF) == 0) all.NextID += 0xF00;
-    if ((all.NextID & 0xFFFF) == 0) all.NextID += 0xF0000;
-  }
-  all.id2go[id] = object;
-  all.go2id[object] = id;
+  const PickId id(new std::uint32_t(all->take()), [all](const std::uint32_t* id) {
+    all->holders.erase(*id);
+    all->free.push_back(*id);
+    delete id;
+  });
+  all->holders[*id] = {object, id};
   return id;
 }
 
-void PickIDGenerator::ReleaseID(std::uint32_t id) {
-  State& all = state();
-  const auto known = all.id2go.find(id);
-  if (known == all.id2go.end()) return;  // freed twice, it would be given to two
-  all.go2id.erase(known->second);
-  all.id2go.erase(known);
-  all.freeids.push_back(id);
-}
-
-void PickIDGenerator::ReleaseID(const SceneObject& object) {
-  const auto& ids = state().go2id;
-  const auto known = ids.find(const_cast<SceneObject*>(&object));
-  if (known != ids.end()) ReleaseID(known->second);
-}
-
 SceneObject* PickIDGenerator::FindObjectFromID(std::uint32_t id) {
-  const auto& objects = state().id2go;
-  const auto known = objects.find(id);
-  return known == objects.end() ? nullptr : known->second.get();
+  const auto known = ids()->holders.find(id);
+  return known == ids()->holders.end() ? nullptr : known->second.object.get();
 }
 
 Color PickIDGenerator::renderid_2_color(std::uint32_t id) {

@@ -45,29 +45,35 @@ class AnimRendererTest : public testing::Test {
 
 TEST_F(AnimRendererTest, WhoShowsTheSameSharesControllerMeshAndMaterial) {
   AnimRenderer2D &one = show(data), &two = show(data);
-  const auto& items = AnimController2DCache::Instance()->items();
-  ASSERT_EQ(items.size(), 1u);
-  EXPECT_EQ(items[0]->RefCounter, 2);
+  const auto controllers = [] { return AnimController2DCache::Instance()->controllers().size(); };
+  EXPECT_EQ(controllers(), 1u);
   EXPECT_EQ(one.AnimController(), two.AnimController());
   EXPECT_EQ(one.MeshRenderer()->mesh, two.MeshRenderer()->mesh);
   EXPECT_EQ(one.MeshRenderer()->sharedMaterial(), two.MeshRenderer()->sharedMaterial());
   EXPECT_NE(one.PickId(), two.PickId());
 
   two.setAnimProperties(AnimData2DProperties{.timeScale = 2});
-  EXPECT_EQ(items.size(), 2u) << "faster is not the same";
+  EXPECT_EQ(controllers(), 2u) << "faster is not the same";
+  engine.frame(0.1);
+  engine.frame(0.1);
+  const float time = two.CurrentTime();
+  ASSERT_GT(time, 0);
   two.setTintColor({1, 0.5f, 1, 1});
+  EXPECT_EQ(two.CurrentTime(), time) << "another colour is no new beginning";
   EXPECT_NE(one.MeshRenderer()->sharedMaterial(), two.MeshRenderer()->sharedMaterial());
   const auto& texture = data->Images[0]->texture;
   EXPECT_EQ(Anim2DMaterialCache::ContainsTexture(texture), 2);
 
   two.object().setActive(false);
-  EXPECT_EQ(items.size(), 1u);
+  EXPECT_EQ(controllers(), 1u);
   EXPECT_EQ(Anim2DMaterialCache::ContainsTexture(texture), 1);
   two.object().setActive(true);
   EXPECT_EQ(two.TimeScale(), 2);
   one.object().destroyNow();
+  two.MeshRenderer()->destroy();
+  engine.frame(0.1);
   two.object().destroyNow();
-  EXPECT_TRUE(items.empty());
+  EXPECT_EQ(controllers(), 0u);
   EXPECT_EQ(Anim2DMaterialCache::ContainsTexture(texture), 0);
 }
 
@@ -90,13 +96,21 @@ TEST_F(AnimRendererTest, MaterialsAreCountedByLook) {
   nearly.color.r -= 5e-6f;
   later.renderQueue = 1;
   empty.texture = nullptr;
-  const auto material = Anim2DMaterialCache::CreateMaterial(look);
+  auto material = Anim2DMaterialCache::CreateMaterial(look);
   EXPECT_EQ(Anim2DMaterialCache::CreateMaterial(nearly), material);
   const auto other = Anim2DMaterialCache::CreateMaterial(later);
   EXPECT_EQ(other->renderQueue(), material->renderQueue() + 1);
   EXPECT_EQ(Anim2DMaterialCache::CreateMaterial(empty), nullptr);
-  for (int i = 0; i < 3; ++i) Anim2DMaterialCache::ReturnMaterial(material);  // once too often
+  material.reset();
   EXPECT_EQ(Anim2DMaterialCache::ContainsTexture(look.texture), 1);
+}
+
+TEST_F(AnimRendererTest, TheFirstFrameAlreadyStandsOnItsBaseline) {
+  AnimRenderer2D& renderer = show(nullptr);
+  renderer.BakedBaseline = true;
+  renderer.SetAnimData(
+      animation({part("body", {0}, {100, 50}), part("controlpoint_baseline", {}, {100, 0})}, {picture(red)}));
+  EXPECT_EQ(renderer.MeshRenderer()->mesh->vertices[0].position, Vec3(-0.5f, 0.5f, 0));
 }
 
 TEST_F(AnimRendererTest, ParticlesFollowTheirOwnNode) {
@@ -161,18 +175,21 @@ TEST_F(AnimRendererTest, TheVisiblePixelIsPicked) {
 
 TEST_F(AnimRendererTest, IdsAreGivenAgainTheLastFirst) {
   std::vector<SceneObject*> objects;
-  std::vector<std::uint32_t> ids;
+  std::vector<PickId> ids;
   for (int i = 0; i < 16; ++i) {
     objects.push_back(&engine.scene().create("object"));
     ids.push_back(PickIDGenerator::GenerateIDForObject(objects.back()));
   }
-  EXPECT_EQ(ids[0], 0x10u);
-  EXPECT_EQ(ids[14], 0xF0u);
-  EXPECT_EQ(ids[15], 0x1000u);
+  EXPECT_EQ(*ids[0], 0x10u);
+  EXPECT_EQ(*ids[14], 0xF0u);
+  EXPECT_EQ(*ids[15], 0x1000u);
   EXPECT_EQ(PickIDGenerator::GenerateIDForObject(objects[3]), ids[3]) << "one that has an id keeps it";
-  for (const std::uint32_t id : {0x20u, 0x30u, 0x30u}) PickIDGenerator::ReleaseID(id);
-  EXPECT_EQ(PickIDGenerator::GenerateIDForObject(objects[1]), 0x30u);
-  EXPECT_EQ(PickIDGenerator::GenerateIDForObject(objects[2]), 0x20u);
+  ids[1].reset();
+  ids[2].reset();
+  ids[1] = PickIDGenerator::GenerateIDForObject(objects[1]);
+  ids[2] = PickIDGenerator::GenerateIDForObject(objects[2]);
+  EXPECT_EQ(*ids[1], 0x30u);
+  EXPECT_EQ(*ids[2], 0x20u);
   EXPECT_EQ(PickIDGenerator::FindObjectFromID(0x20), objects[2]);
   EXPECT_THROW(PickIDGenerator::GenerateIDForObject(nullptr), ArgumentError);
 }

@@ -168,22 +168,21 @@ TEST(MidiManagerTest, TheMoreSingThroughOneVoiceTheQuieter) {
   Stage stage;
   stage.load({beats("A", 0, 4)});
   auto& first = stage.sing("A");
-  EXPECT_EQ(stage.song().instrument(0).vol, 1);
+  const auto bank = first.audiotrack()->bank;
+  EXPECT_EQ(bank->vol, 1);
   stage.sing("A");
-  EXPECT_EQ(stage.song().instrument(0).vol, 0.8f);
+  EXPECT_EQ(bank->vol, 0.8f);
   stage.sing("A");
-  EXPECT_FLOAT_EQ(stage.song().instrument(0).vol, 4.0f / 6);
-  stage.sing("A", true);
-  EXPECT_FLOAT_EQ(stage.song().instrument(0).vol, 4.0f / 6) << "a muted one does not count";
-  EXPECT_EQ(stage.song().instrumentCount(), 1);
+  EXPECT_FLOAT_EQ(bank->vol, 4.0f / 6);
+  EXPECT_EQ(stage.sing("A", true).audiotrack()->bank, bank);
+  EXPECT_FLOAT_EQ(bank->vol, 4.0f / 6) << "a muted one does not count";
 
   stage.manager->Play();
   stage.run(1.02);
   EXPECT_FLOAT_EQ(stage.sound.at(sampleOf(1 + 0.5 / division) + 10), 3 * 0.1f * 4 / 6);
   first.object().destroy();
   stage.run(0.5);
-  EXPECT_FLOAT_EQ(stage.sound.at(sampleOf(1.5 + 0.5 / division) + 10), 0.1f * 4 / 6 * 2)
-      << "scheduled before";
+  EXPECT_FLOAT_EQ(stage.sound.at(sampleOf(1.5 + 0.5 / division) + 10), 2 * 0.1f * 0.8f);
 }
 
 TEST(MidiManagerTest, TheFirstSingerWakesAStoppedSong) {
@@ -201,10 +200,7 @@ TEST(MidiManagerTest, TheFirstSingerWakesAStoppedSong) {
   EXPECT_EQ(stage.song().State(), MidiState::STOPPED);
   stage.sing("B");
   EXPECT_EQ(stage.song().currentTime(), -1);
-  // The same track again, which had been let go.
-  auto& again = stage.sing("A");
-  ASSERT_TRUE(again.audiotrack());
-  EXPECT_EQ(stage.song().findTrack(*again.audiotrack()), 1);
+  EXPECT_TRUE(stage.sing("A").audiotrack()) << "the same track again, which had been let go";
   EXPECT_FALSE(stage.sing("Nobody").audiotrack());
 }
 
@@ -213,10 +209,13 @@ TEST(MidiManagerTest, GesturesFollowTheSoundAndNotTheClock) {
   stage.load({beats("A", 0, 4), beats("A moves", 0, 4), beats("Song moves", 0, 4)});
   auto& singer = stage.sing("A");
   stage.manager->Play();
-  stage.run(0.54);
+  stage.run(0.98);
   ASSERT_TRUE(singer.animtrack());
-  ASSERT_TRUE(singer.animtrack()->currentEvent());
-  EXPECT_NEAR(stage.song().getEventRelativeTime(*singer.animtrack()), -0.5, 0.03);
+  const auto now = [&] { return stage.engine.audio().time(); };
+  EXPECT_FALSE(singer.animtrack()->heardAt(now()));
+  stage.run(0.04);
+  ASSERT_TRUE(singer.animtrack()->heardAt(now()));
+  EXPECT_NEAR(singer.animtrack()->heardAt(now())->since, 1, 0.002);
   EXPECT_FALSE(stage.manager->AddAnimTrackInstance("Song")) << "the first track";
   singer.setMuted(true);
   EXPECT_FALSE(singer.animtrack());
@@ -244,7 +243,7 @@ TEST(MidiManagerTest, ComingAndGoingLeavesNothingBehind) {
   stage.sing("A");
   stage.manager->Play();
   std::vector<Ref<MidiTrackInstance>> others;
-  std::size_t objects = 0, tracks = 0, voices = 0;
+  std::size_t objects = 0, singers = 0, voices = 0;
   for (int round = 0; round < 300; ++round) {
     others.emplace_back(stage.sing(round % 3 ? "B" : "A", round % 5 == 0));
     if (others.size() > 3) {
@@ -256,14 +255,13 @@ TEST(MidiManagerTest, ComingAndGoingLeavesNothingBehind) {
     stage.sound.clear();
     if (round == 100) {
       objects = stage.engine.scene().objectCount();
-      tracks = stage.song().tracks();
+      singers = stage.song().singers().size();
       voices = stage.engine.audio().voiceCount();
     }
   }
   EXPECT_LE(stage.engine.scene().objectCount(), objects + 8);
-  EXPECT_LE(stage.song().tracks(), static_cast<int>(tracks) + 1);
+  EXPECT_LE(stage.song().singers().size(), singers + 1);
   EXPECT_LE(stage.engine.audio().voiceCount(), voices + 8);
-  EXPECT_EQ(stage.song().instrumentCount(), 2);
 }
 
 }  // namespace

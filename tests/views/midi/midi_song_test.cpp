@@ -45,6 +45,13 @@ TEST(MidiSongTest, TracksWithoutALoopOfTheirOwnTakeTheSongs) {
   EXPECT_EQ(std::pair(song->parts[1]->loopStart, song->parts[1]->loopEnd), std::pair(4.0f, 24.0f));
 }
 
+TEST(MidiSongTest, ALoopThatBeginsBehindAllEndsGoesOnToTheLastNote) {
+  const auto song = read(1, 4, {{noteOn(0, 60), meta(8, 6, {']'})}, {meta(16, 6, {'['}), trackEnd(16)}});
+  ASSERT_TRUE(song);
+  EXPECT_EQ(std::pair(song->parts[1]->loopStart, song->parts[1]->loopEnd), std::pair(4.0f, 8.0f));
+  EXPECT_EQ(std::pair(song->loopStart, song->loopEnd), std::pair(4.0f, 8.0f));
+}
+
 TEST(MidiSongTest, ChannelsOfASingleTrackSongWithoutATrackAreDropped) {
   const auto song = read(0, 1, {{event(1, {0x90, 60, 1}), event(1, {0x93, 61, 1}), tempo(0), trackEnd(0)}});
   ASSERT_TRUE(song);
@@ -75,7 +82,6 @@ TEST(MidiSongTest, DamagedSongsAreRefusedWithALine) {
       {track({0, 0x90, 0x80, 1}), "wrong number"},
       {track({0, 0xff, 1, 9, 'x'}), "cut short"},
       {track({0x80, 0x80, 0x80, 0x80, 0, 0x90, 60, 1}), "too long"},
-      {songFile(1, 4, {{meta(8, 6, {']'}), meta(8, 6, {'['})}}), "a loop ends before it starts"},
   };
   for (std::size_t size = 1; size < good.size(); ++size) {
     // A track may say less than it could, but no chunk may be shorter than it says.
