@@ -103,7 +103,7 @@ int play(const Options& options) {
     const std::string name = options.scene.value_or("stage");
     const auto scene = engine.assets().find<Template>(name + "/scene");
     if (!scene) throw ArgumentError("there is no scene " + name);
-    scene->copy(engine.scene());
+    engine.scene().open(*scene);
   }
   if (play) play->start();
 

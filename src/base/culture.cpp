@@ -1,7 +1,9 @@
 #include "base/culture.h"
 
 #include <unicode/coll.h>
+#include <unicode/datefmt.h>
 #include <unicode/dcfmtsym.h>
+#include <unicode/dtfmtsym.h>
 
 #include "base/error.h"
 
@@ -22,6 +24,7 @@ Culture::Culture(const std::string& language) {
     locale = icu::Locale::getRoot();
     status = U_ZERO_ERROR;
   }
+  locale_ = std::make_shared<icu::Locale>(locale);
   collator_.reset(icu::Collator::createInstance(locale, status));
   const icu::DecimalFormatSymbols symbols(locale, status);
   if (U_FAILURE(status)) throw Error("the language data of ICU cannot be read");
@@ -32,6 +35,27 @@ Culture::Culture(const std::string& language) {
 int Culture::compare(std::string_view a, std::string_view b) const {
   UErrorCode status = U_ZERO_ERROR;
   return collator_->compareUTF8(icu::StringPiece(a), icu::StringPiece(b), status);
+}
+
+std::string Culture::monthName(int month) const {
+  UErrorCode status = U_ZERO_ERROR;
+  const icu::DateFormatSymbols symbols(*locale_, status);
+  std::int32_t count = 0;
+  const icu::UnicodeString* names =
+      symbols.getMonths(count, icu::DateFormatSymbols::STANDALONE, icu::DateFormatSymbols::WIDE);
+  if (month < 1 || month > count) throw RangeError("there is no such month");
+  std::string name;
+  return names[month - 1].toUTF8String(name);
+}
+
+std::string Culture::shortDate(std::int64_t calendarMillis) const {
+  const std::unique_ptr<icu::DateFormat> format(
+      icu::DateFormat::createDateInstance(icu::DateFormat::kShort, *locale_));
+  if (!format) throw Error("the language data of ICU cannot be read");
+  format->setTimeZone(*icu::TimeZone::getGMT());
+  icu::UnicodeString text;
+  std::string date;
+  return format->format(static_cast<UDate>(calendarMillis), text).toUTF8String(date);
 }
 
 const Culture& Culture::invariant() {

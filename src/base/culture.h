@@ -2,12 +2,14 @@
 
 #include <unicode/uversion.h>
 
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
 
 U_NAMESPACE_BEGIN
 class Collator;
+class Locale;
 U_NAMESPACE_END
 
 namespace quav {
@@ -22,6 +24,11 @@ class Culture {
   int compare(std::string_view a, std::string_view b) const;
   const std::string& decimalPoint() const { return decimalPoint_; }
   const std::string& groupSeparator() const { return groupSeparator_; }
+  // Of a month from 1 to 12, as it stands alone: "March".
+  std::string monthName(int month) const;
+  // Day, month and year in their usual short form, of a moment in milliseconds since 1970; the day is that of
+  // Greenwich.
+  std::string shortDate(std::int64_t calendarMillis) const;
 
   // For what machines read back: "." as decimal point and "," between groups.
   static const Culture& invariant();
@@ -30,6 +37,7 @@ class Culture {
   static void setCurrent(const std::string& language);
 
  private:
+  std::shared_ptr<const icu::Locale> locale_;
   std::shared_ptr<const icu::Collator> collator_;
   std::string decimalPoint_, groupSeparator_;
 };

@@ -36,6 +36,18 @@ TEST(Content, EveryTemplateNamesOnlyWhatThereIs) {
   EXPECT_GT(templates, 5);
 }
 
+TEST(Content, AnOpenSceneIsKnownByItsPathAndAge) {
+  Engine engine(withContent());
+  registerGameTypes(engine.assets());
+  engine.frame(5);
+  EXPECT_TRUE(engine.assets().loaded<Template>().empty());
+  engine.scene().open(*engine.assets().find<Template>("Empty/scene"));
+  engine.frame(2);
+  EXPECT_EQ(engine.scene().name(), "Empty/scene");
+  EXPECT_EQ(engine.scene().age(), 2);
+  EXPECT_EQ(engine.assets().loaded<Template>().size(), 1u);
+}
+
 struct Heard {
   Picture picture;
   std::vector<float> sound;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/culture.h"
+#include "base/error.h"
 
 namespace quav {
 namespace {
@@ -46,6 +47,20 @@ TEST(Text, Utf16UnitsSurviveThereAndBack) {
 TEST(Text, CaseIsTheSameForEveryLanguage) {
   EXPECT_EQ(toLower("TITLE ÄÉΣ"), "title äéσ");
   EXPECT_EQ(toUpper("title äéß"), "TITLE ÄÉß");
+}
+
+TEST(Culture, WritesDatesAsItsReadersDo) {
+  constexpr std::int64_t evening = 1'699'999'200'000;  // the 14th of November 2023, 22:00 in Greenwich
+  const struct {
+    const char *language, *march, *date;
+  } cases[] = {{"en", "March", "11/14/23"},
+               {"de", "M\u00e4rz", "14.11.23"},
+               {"ru", "\u043c\u0430\u0440\u0442", "14.11.2023"}};
+  for (const auto& [language, march, date] : cases) {
+    EXPECT_EQ(Culture(language).monthName(3), march);
+    EXPECT_EQ(Culture(language).shortDate(evening), date);
+  }
+  EXPECT_THROW(Culture("en").monthName(13), RangeError);
 }
 
 TEST(Culture, SortsAsItsReadersExpect) {

@@ -93,6 +93,17 @@ class Assets final : public ContentContext {
   // A PNG picture that stands outside of all bundles, such as a download: "file:///folder/picture.png".
   AssetLoad<Texture> loadPicture(const std::string& address);
 
+  // All of that kind that mounted bundles hold in memory.
+  template <class T>
+  std::vector<std::shared_ptr<T>> loaded() {
+    std::vector<std::shared_ptr<T>> all;
+    for (const auto& bundle : mounted()) {
+      bundle->visitLoaded([&](const std::shared_ptr<Asset>& asset) {
+        if (auto fitting = std::dynamic_pointer_cast<T>(asset)) all.push_back(std::move(fitting));
+      });
+    }
+    return all;
+  }
   // Lets go of all assets that nobody uses.
   void releaseUnused();
 

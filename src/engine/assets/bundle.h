@@ -41,6 +41,13 @@ class Bundle final : private ContentContext {
   template <class T>
   std::vector<std::shared_ptr<T>> loadAll(std::string_view path);
   std::vector<std::shared_ptr<Asset>> loadAll(std::string_view path, const Type& kind);
+  // Each asset that is in memory.
+  template <class Visit>
+  void visitLoaded(const Visit& visit) const {
+    for (const auto& [path, entry] : entries_) {
+      if (entry->asset) visit(entry->asset);
+    }
+  }
   // The path of the asset that the bundle is about, or of its first.
   const std::string& mainPath() const { return main_; }
 

@@ -88,6 +88,9 @@ struct Http::Transfer {
  private:
   bool addHeader(const std::string& name, const std::string& value);
   static std::size_t takeBody(const char* data, std::size_t, std::size_t size, void* self);
+  static int mayGoOn(void* self, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
+    return static_cast<Transfer*>(self)->call->cancelled ? 1 : 0;
+  }
   static std::size_t takeHeader(const char* data, std::size_t, std::size_t size, void* self);
 };
 
@@ -128,6 +131,9 @@ bool Http::Transfer::prepare() {
   set(CURLOPT_FOLLOWLOCATION, request.maxRedirects > 0 ? 1L : 0L);
   set(CURLOPT_MAXREDIRS, static_cast<long>(std::max(0, request.maxRedirects)));
   set(CURLOPT_HTTPHEADER, headers);
+  set(CURLOPT_NOPROGRESS, 0L);
+  set(CURLOPT_XFERINFOFUNCTION, mayGoOn);
+  set(CURLOPT_XFERINFODATA, this);
   set(CURLOPT_WRITEFUNCTION, takeBody);
   set(CURLOPT_WRITEDATA, this);
   set(CURLOPT_HEADERFUNCTION, takeHeader);
@@ -152,12 +158,22 @@ bool Http::Transfer::prepare() {
 
 std::size_t Http::Transfer::takeBody(const char* data, std::size_t, std::size_t size, void* self) {
   Transfer& transfer = *static_cast<Transfer*>(self);
-  std::string& body = transfer.answer.body;
-  if (size > largestBody - body.size()) return 0;
-  body.append(data, size);
-  curl_off_t length = 0;
+  HttpCall::State& call = *transfer.call;
+  long status = 0;
+  curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
+  const bool isStreamed = call.isStreamed && status >= 200 && status < 300;
+  {
+    const std::scoped_lock lock(call.piecesMutex);
+    std::string& body = isStreamed ? call.pieces : transfer.answer.body;
+    if (size > largestBody - body.size()) return 0;
+    body.append(data, size);
+  }
+  curl_off_t length = 0, come = 0;
   curl_easy_getinfo(transfer.easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
-  if (length > 0) transfer.call->progress = std::min(1.0, static_cast<double>(body.size()) / length);
+  curl_easy_getinfo(transfer.easy, CURLINFO_SIZE_DOWNLOAD_T, &come);
+  if (length > 0) {
+    call.progress = std::min(1.0, static_cast<double>(come) / static_cast<double>(length));
+  }
   return size;
 }
 
@@ -289,24 +305,55 @@ HttpCall Http::send(HttpRequest request, const Tracked* owner, Answered answered
   if (!worker_) worker_ = std::make_unique<Worker>();
   HttpCall call;
   call.state_->answered = std::move(answered);
+  call.state_->received = std::exchange(request.received, {});
+  call.state_->isStreamed = call.state_->received != nullptr;
+  call.state_->url = request.url;
   if (owner) call.state_->owner = owner->liveness();
+  waiting_.push_back(call.state_);
   worker_->send(std::make_unique<Transfer>(std::move(request), call.state_));
   return call;
 }
 
 void Http::step() {
   if (!worker_) return;
-  for (const auto& transfer : worker_->takeFinished()) {
-    HttpCall::State& call = *transfer->call;
-    call.answer = std::move(transfer->answer);
-    // The handler goes with its answer, and with it what it holds.
-    const Answered answered = std::exchange(call.answered, {});
-    if (!answered || (call.owner.isSet() && !call.owner.alive())) continue;
-    try {
-      answered(*call.answer);
-    } catch (...) {
-      Log::currentException("handling the answer of " + transfer->request.url + " failed");
+  const auto finished = worker_->takeFinished();  // before the pieces, so that none comes after the answer
+  const auto waiting = waiting_;                  // whoever hears of one may send the next
+  for (const auto& call : waiting) {
+    if (call->cancelled) {
+      answer(*call, {.error = "cancelled"});
+    } else {
+      passOn(*call);
     }
+  }
+  for (const auto& transfer : finished) answer(*transfer->call, std::move(transfer->answer));
+  std::erase_if(waiting_, [](const auto& call) { return call->answer.has_value(); });
+}
+
+void Http::passOn(HttpCall::State& call) {
+  std::string pieces;
+  {
+    const std::scoped_lock lock(call.piecesMutex);
+    pieces.swap(call.pieces);
+  }
+  if (pieces.empty() || (call.owner.isSet() && !call.owner.alive())) return;
+  try {
+    call.received(pieces);
+  } catch (...) {
+    Log::currentException("taking a piece of " + call.url + " failed");
+  }
+}
+
+void Http::answer(HttpCall::State& call, HttpAnswer answer) {
+  if (call.answer) return;  // it was cancelled meanwhile
+  call.answer = std::move(answer);
+  // The handlers go with the answer, and with them what they hold.
+  call.received = nullptr;
+  const Answered answered = std::exchange(call.answered, {});
+  if (!answered || (call.owner.isSet() && !call.owner.alive())) return;
+  try {
+    answered(*call.answer);
+  } catch (...) {
+    Log::currentException("handling the answer of " + call.url + " failed");
   }
 }
 

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <functional>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -31,6 +32,9 @@ struct HttpRequest {
   HttpHeaders headers;
   std::string body;
   int maxRedirects = 5;
+  // Gets the body of a success piece by piece as it comes, on the main thread, and the answer then has none.
+  // For what is too long to be kept in memory.
+  std::function<void(std::string_view)> received;
 
   // Seconds after which it counts as failed: without a connection, without any new byte, and in all.
   double connectTimeout = 15;
@@ -59,6 +63,9 @@ class HttpCall {
   // How much of the body has come, from 0 to 1; stays 0 when the server does not say how long it is.
   double progress() const { return state_->answer ? 1 : state_->progress.load(); }
 
+  // The answer then comes in the next step, with status 0.
+  void cancel() { state_->cancelled = true; }
+
   auto operator co_await() const {
     struct Awaiter : detail::Wait {
       HttpCall call;
@@ -74,6 +81,13 @@ class HttpCall {
     Liveness owner;
     std::optional<HttpAnswer> answer;
     std::atomic<double> progress = 0;
+    std::atomic<bool> cancelled = false;
+
+    std::string url;
+    std::function<void(std::string_view)> received;
+    bool isStreamed = false;
+    std::mutex piecesMutex;
+    std::string pieces;  // that came and are not yet passed on
   };
   std::shared_ptr<State> state_ = std::make_shared<State>();
 };
@@ -97,7 +111,11 @@ class Http {
  private:
   struct Transfer;
   class Worker;
+  static void passOn(HttpCall::State& call);
+  static void answer(HttpCall::State& call, HttpAnswer answer);
+
   std::unique_ptr<Worker> worker_;  // from the first request on
+  std::vector<std::shared_ptr<HttpCall::State>> waiting_;
 };
 
 }  // namespace quav

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/platform/links.h"
 #include "engine/platform/service_desk.h"
 
 namespace quav {
@@ -12,7 +13,7 @@ namespace quav {
 // counts as cancelled unless a script answers it.
 class Dialogs {
  public:
-  explicit Dialogs(ServiceDesk& desk) : desk_(desk) {}
+  Dialogs(ServiceDesk& desk, Links& links) : desk_(desk), links_(links) {}
 
   // Gives the text, or none when cancelled; only while the owner lives, if there is one.
   void askText(const std::string& message, const std::string& confirm, const std::string& cancel,
@@ -25,11 +26,14 @@ class Dialogs {
   void showAlert(const std::string& title, const std::string& text) {
     desk_.note("dialogs.showAlert " + title + ": " + text);
   }
+  // A web page above the game, which here is the browser's matter.
+  void showPage(const std::string& address) { links_.open(address); }
 
   Script<std::optional<std::string>> texts;
 
  private:
   ServiceDesk& desk_;
+  Links& links_;
 };
 
 }  // namespace quav

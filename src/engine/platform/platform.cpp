@@ -43,7 +43,7 @@ struct Platform::Services {
   Notifications notifications{desk, engine.clock()};
   GameServices gameServices{desk};
   Support support{desk};
-  Dialogs dialogs{desk};
+  Dialogs dialogs{desk, links};
 };
 
 Platform::Platform(Engine& engine) : services_(std::make_unique<Services>(engine)) {}

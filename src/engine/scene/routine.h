@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <concepts>
 #include <coroutine>
 #include <exception>
@@ -165,6 +166,35 @@ inline detail::Wait endOfFrame() { return {.phase = RoutineRun::Phase::endOfFram
 inline detail::Wait seconds(double duration) { return {.seconds = duration, .ready = {}}; }
 // Asked once a frame, the first time in the next one.
 inline detail::Wait until(std::function<bool()> condition) { return {.ready = std::move(condition)}; }
+
+// Keeps a long job from holding up a frame. Awaited after each piece of work, it lets the routine go on at
+// once until the time is used up, and then in the next frame:
+//
+//   WorkBudget budget;
+//   for (const Item& item : items) {
+//     addRow(item);
+//     co_await budget;
+//   }
+class WorkBudget {
+ public:
+  using Clock = std::chrono::steady_clock;
+  explicit WorkBudget(Clock::duration time = std::chrono::milliseconds(16)) : time_(time) {}
+
+  auto operator co_await() {
+    struct Awaiter : detail::Wait {
+      WorkBudget& budget;
+      bool await_ready() const { return Clock::now() - budget.start_ < budget.time_; }
+      void await_resume() const {
+        if (!await_ready()) budget.start_ = Clock::now();
+      }
+    };
+    return Awaiter{{}, *this};
+  }
+
+ private:
+  Clock::duration time_;
+  Clock::time_point start_ = Clock::now();
+};
 
 inline auto RoutineHandle::operator co_await() const {
   struct Awaiter : detail::Wait {

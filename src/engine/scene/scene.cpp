@@ -164,10 +164,18 @@ void Scene::destroyAll() {
 Routine<> Scene::load(std::string templatePath) {
   const auto source = co_await engine_.assets().load<Template>(templatePath);
   if (!source) throw NotFoundError("there is no scene " + templatePath);
-  clear();
-  source->copy(*this);
+  open(*source);
   co_await nextFrame();
 }
+
+void Scene::open(const Template& scene) {
+  clear();
+  name_ = scene.path();
+  openedAt_ = engine_.time();
+  scene.copy(*this);
+}
+
+double Scene::age() const { return engine_.time() - openedAt_; }
 
 void Scene::end(Component& component) {
   component.leaving_ = true;

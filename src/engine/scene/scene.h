@@ -9,6 +9,8 @@
 
 namespace quav {
 
+class Template;
+
 // Everything that lives at one time, and the order in which it is called.
 class Scene {
  public:
@@ -44,9 +46,13 @@ class Scene {
   // Destroys all that is not kept, at once. What is kept below something else first leaves it.
   void clear();
   void destroyAll();  // kept or not
-  // Then puts a copy of the template in its place. Ends when the new scene has had its first frame; throws
-  // when there is no such template, and leaves the old scene.
+  // Then puts a copy of the template in its place.
+  void open(const Template& scene);
+  // Ends when the new scene has had its first frame; throws when there is no such template, and leaves the
+  // old scene.
   Routine<void> load(std::string templatePath);
+  const std::string& name() const { return name_; }  // the path of that template
+  double age() const;                                // seconds since it was opened
 
   std::size_t objectCount() const { return objects_.size(); }
 
@@ -79,6 +85,8 @@ class Scene {
   void visit(Inactive inactive, const Visit& visit) const;
 
   Engine& engine_;
+  std::string name_;
+  double openedAt_ = 0;
   std::vector<std::unique_ptr<SceneObject>> objects_;
   std::vector<SceneObject*> roots_;
   Calls all_, frame_, lateFrame_, beforeDraw_, draw_;

@@ -11,7 +11,8 @@ namespace quav {
 class Label;
 
 // A line that the player can write. It takes what is typed while it has the pointer's focus, so that a touch
-// on it begins and a touch elsewhere ends the writing.
+// on it begins and a touch elsewhere ends the writing. A Button beside it gives its field a colour for each
+// state.
 class TextInput : public Component, public PointerListener {
  public:
   static void describe(TypeBuilder<TextInput>& type);

@@ -41,6 +41,7 @@ class HttpTest : public testing::Test {
     if (path == "/to-file") return page("302 Found", "", "Location: file:///etc/hostname\r\n");
     if (path == "/cut") return "HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\nonly this";
     if (path == "/noise") return "\x01\x02 this is no web server\r\n\r\n";
+    if (path == "/long") return page("200 OK", std::string(3'000'000, 'x') + "end");
     if (path == "/silent") {
       while (!closing) std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
@@ -64,6 +65,34 @@ class HttpTest : public testing::Test {
                                                        : HttpAnswer{.error = "never answered"};
   }
 };
+
+TEST_F(HttpTest, LongBodiesCanBeTakenInPieces) {
+  for (const char* path : {"/long", "/missing"}) {
+    std::string taken;
+    HttpRequest request(server.url(path));
+    request.received = [&](std::string_view piece) { taken += piece; };
+    const HttpAnswer answer = ask(std::move(request));
+    const bool isLong = answer.isSuccess();
+    EXPECT_EQ(answer.body, isLong ? "" : "nobody here") << "an error page is no part of it";
+    EXPECT_EQ(taken.size(), isLong ? 3'000'003u : 0u);
+    EXPECT_TRUE(!isLong || taken.ends_with("xend"));
+  }
+}
+
+TEST_F(HttpTest, ACancelledCallIsAnsweredAtOnceAndOnce) {
+  int answers = 0;
+  HttpCall call = http.send(server.url("/silent"), [&](const HttpAnswer& answer) {
+    ++answers;
+    EXPECT_EQ(answer.status, 0);
+  });
+  engine.frame(0.1);
+  call.cancel();
+  engine.frame(0.1);
+  EXPECT_EQ(answers, 1);
+  closing = true;
+  EXPECT_EQ(ask(server.url("/echo")).status, 200);
+  EXPECT_EQ(answers, 1);
+}
 
 TEST_F(HttpTest, SendsHeadersInOrderAndBringsBackTheWholeAnswer) {
   HttpRequest request("POST", server.url("/echo"), std::string("a\0b", 3));

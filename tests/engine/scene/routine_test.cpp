@@ -206,5 +206,23 @@ TEST_F(RoutineTest, MayEndItselfWhileItRunsOrIsAsked) {
   EXPECT_EQ(engine.routines().count(), 0u);
 }
 
+TEST(WorkBudget, LetsALongJobGoOnInTheNextFrame) {
+  Engine engine;
+  int done = 0;
+  const auto work = [&](WorkBudget::Clock::duration time) -> Routine<> {
+    WorkBudget budget(time);
+    for (int i = 0; i < 3; ++i) {
+      ++done;
+      co_await budget;
+    }
+  };
+  engine.routines().start(work(std::chrono::hours(1)));
+  EXPECT_EQ(done, 3) << "in one go";
+  engine.routines().start(work({}));
+  EXPECT_EQ(done, 4);
+  engine.frame(0.1);
+  EXPECT_EQ(done, 5) << "one a frame";
+}
+
 }  // namespace
 }  // namespace quav

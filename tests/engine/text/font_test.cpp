@@ -81,7 +81,7 @@ TEST(FontTest, ATypefaceOfTheContentNamesItsFallbacks) {
         kinds.find("typeface")->decode({name, std::as_bytes(std::span(json)), Table(), nullptr, fonts});
     const auto font = std::dynamic_pointer_cast<Font>(made);
     ASSERT_TRUE(font);
-    for (const char32_t letter : U"éЖΩשش島몬") {
+    for (const char32_t letter : U"éЖΩשش島몬怪กี่") {
       const auto has = [&](const auto& fallback) { return fallback->has(letter); };
       EXPECT_TRUE(!letter || font->has(letter) || std::ranges::any_of(font->fallbacks(), has))
           << std::uint32_t{letter};

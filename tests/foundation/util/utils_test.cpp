@@ -3,6 +3,7 @@
 #include <array>
 
 #include "foundation/foundation_test.h"
+#include "foundation/util/regular_expression.h"
 #include "foundation/util/word_filter.h"
 
 namespace quav {
@@ -62,6 +63,18 @@ TEST_F(UtilsTest, EnumerationsByNameAndNumber) {
   EXPECT_EQ(Utils::GetEnumFromString("South", Shore::north), Shore::north);
   EXPECT_EQ(Utils::GetEnumFromInt(1, Shore::north), Shore::south);
   for (const int unknown : {-1, 2}) EXPECT_EQ(Utils::GetEnumFromInt(unknown, Shore::north), Shore::north);
+}
+
+TEST_F(UtilsTest, PatternsAreReplaced) {
+  const RegularExpression ids("\\{(?<itemID>\\d+)\\}");
+  const auto name = [](const RegularExpression::Match& match) {
+    return "<" + std::string(match.group("itemID")) + ">";
+  };
+  EXPECT_EQ(ids.replace("Get {12} and {7}, not {x}", name), "Get <12> and <7>, not {x}");
+  EXPECT_EQ(ids.replace("{1}", "$1 \\0"), "$1 \\0") << "as it is";
+  EXPECT_EQ(RegularExpression("x*").replace("a\u00f6x", "-"), "-a-\u00f6--");
+  EXPECT_THROW(ids.replace("{1}", [](const auto& match) { return std::string(match.group("id")); }),
+               NotFoundError);
 }
 
 TEST_F(UtilsTest, BadWords) {
