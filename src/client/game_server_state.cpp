@@ -1,9 +1,31 @@
 #include "client/game_server_state.h"
 
+#include <algorithm>
+#include <array>
+
+#include "base/log.h"
+#include "client/automatic_commands.h"
+#include "client/ports/interface_port.h"
+#include "client/ports/login_port.h"
+#include "client/ports/metrics_port.h"
+#include "client/ports/store_port.h"
+#include "client/ports/world_port.h"
+#include "client/saves/save_files.h"
+#include "client/server/command_sender.h"
+#include "client/server/connection_status.h"
+#include "client/server/player_sync.h"
+#include "client/server/server_addresses.h"
+#include "client/server/server_session.h"
+#include "commands/command_table.h"
 #include "commands/framework/server_command.h"
+#include "commands/framework/server_command_queue.h"
+#include "engine/engine.h"
 #include "foundation/device/client_version.h"
+#include "foundation/singletons/per_engine.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/player/player_state.h"
+#include "model/rules/coupons.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
@@ -13,41 +35,274 @@ std::unique_ptr<GameServerState>& instance() {
   return one;
 }
 
+constexpr std::int32_t speedupForAds = 1109;
+
+// Those whose answer somebody waits for.
+constexpr std::array ImmediateCommands{310,  404, 400, 410,  406,  301,  324,  1406, 319,  500, 502,
+                                       5000, 336, 312, 1404, 1701, 1133, 1703, 1508, 1510, 2100};
+// Those that are possible while the player visits a friend.
+constexpr std::array VisitableCommands{406, 310, 301, 324, 404,  1406, 101,
+                                       502, 500, 319, 315, 1123, 1703, 1702};
+
+// What outlives the game: the next one shows why the last one ended.
+struct Reset {
+  bool isGoingOn = false;
+  std::string message;
+};
+PerEngine<Reset>& reset() {
+  static auto& reset = *new PerEngine<Reset>;
+  return reset;
+}
+
 }  // namespace
 
-GameServerState::GameServerState() {
-  if (const std::int32_t revision = ClientVersion::Revision(); revision > 0) clientVersion = revision;
-}
+// --- the one instance
 
 GameServerState& GameServerState::Instance() {
   if (!instance()) instance().reset(new GameServerState);
   return *instance();
 }
-
 bool GameServerState::InstanceExists() { return instance() != nullptr; }
 void GameServerState::Initialize() { instance().reset(); }
 
-std::string GameServerState::getClientHash() const { return ClientVersion::Hash(); }
-
-// Somebody has asked before whether the player may. Who has not still gets the command run, and a warning.
-void GameServerState::processGameCommandInternal(ServerCommand& command) {
-  if (isForFrontEnd) {
-    const ValidationCode code = command.valid(*activePlayer);
-    if (code != ValidationCode::SUCCESS) {
-      debugPrintWarningCommand(
-          fmt::format("{} runs in spite of {}", command.commandName(), static_cast<int>(code)));
-    }
+GameServerState::GameServerState()
+    : connectionStatus(std::make_unique<ConnectionStatus>()),
+      session(std::make_unique<ServerSession>(*this)),
+      sender(std::make_unique<CommandSender>(*this)),
+      playerSync(std::make_unique<PlayerSync>(*this)),
+      saves(std::make_unique<SaveFiles>(*this)),
+      automatics(std::make_unique<AutomaticCommands>(*this)) {
+  if (const std::int32_t revision = ClientVersion::Revision(); revision > 0) clientVersion = revision;
+  addCommands(commandClasses);
+  ResetHelper::Register(*this);
+}
+GameServerState::~GameServerState() {
+  try {
+    saves->finish();
+  } catch (...) {
+    Log::currentException("the last save");
   }
+}
+
+// --- what the player does
+
+void GameServerState::applyBestOffer(ServerCommand& command) const {
+  if (const Offer* best = findBestOffer(command, false)) command.setOffer(*best);
+}
+
+ValidationCode GameServerState::commandValidate(ServerCommand& command) {
+  const ValidationCode code = command.valid(*activePlayer);  // completes the command, so it runs in any case
+  const bool isAllowed = !isVisiting() || std::ranges::count(VisitableCommands, command.commandType()) > 0;
+  return isAllowed ? code : ValidationCode::IS_VISITING;
+}
+
+bool GameServerState::isValidCommand(ServerCommand& command, bool showError) {
+  const ValidationCode code = commandValidate(command);
+  if (code != ValidationCode::SUCCESS && showError) {
+    InterfacePort::current().DisplayNotification(std::string("ERROR_") + nameOf(code));
+  }
+  return code == ValidationCode::SUCCESS;
+}
+
+void GameServerState::commandExecute(const std::shared_ptr<ServerCommand>& command) {
+  if (isVisiting() && std::ranges::count(VisitableCommands, command->commandType()) == 0) return;
+  enqueueCommand(command);
+}
+
+ValidationCode GameServerState::tryCommand(const std::shared_ptr<ServerCommand>& command) {
+  applyBestOffer(*command);
+  const ValidationCode code = commandValidate(*command);
+  if (code == ValidationCode::SUCCESS) enqueueCommand(command);
+  return code;
+}
+
+void GameServerState::enqueueCommand(const std::shared_ptr<ServerCommand>& command) {
+  try {
+    processGameCommand(*command);
+  } catch (...) {
+    // It has left a player half-way that no server knows. The next frame takes its traces away.
+    isActivePlayerBroken_ = true;
+    throw;
+  }
+  const CommandAttributes& attributes = sender->combinedCommandAttribute;
+  if (attributes.getDebugSetting("DEBUG_PLAYER_XP") != 0) {
+    command->playerLevelAfter = activePlayer->getLevel();
+    command->playerXpAfter = activePlayer->getInventory().count(XPID());
+  }
+  if (attributes.getDebugSetting("DEBUG_PLAYER_RNG") != 0) command->rngAfter = activePlayer->questRNG;
+  postprocessEnqueueCommand(command);
+  CommandExecuted(*command);
+}
+
+void GameServerState::postprocessEnqueueCommand(const std::shared_ptr<ServerCommand>& command) {
+  saves->recordCommand(currentQueue->Add(command));
+  sender->lastCommandTime = now();
+  const std::int32_t number = command->inner().commandType();
+  const bool isLastAdCoin = number == speedupForAds && activePlayer->getInventory().count(AdCoinID()) < 1;
+  if (isLastAdCoin || std::ranges::count(ImmediateCommands, number) > 0) sender->internalForceCommandsNow();
+  automatics->checkInvisibleQuests();
+}
+
+void GameServerState::processGameCommandInternal(ServerCommand& command) {
   command.executed = true;
   command.internalProcess(*activePlayer);
 }
 
-void GameServerState::AllDataReady(int newStaticDataVersion) {
+void GameServerState::checkPlayerLevel() {
+  const std::int32_t before = activePlayer->getLevel();
+  GameServerStateBase::checkPlayerLevel();
+  const std::int32_t level = activePlayer->getLevel();
+  if (level == before || !isForFrontEnd) return;
+  WorldPort::current().SyncUI();
+  saves->setDirtyLocal();
+  if (level % 5 == 0) InterfacePort::current().QueueMenu("menu_rategame");
+  sender->internalForceCommandsNow();
+}
+
+// --- from the start of the program to its end
+
+void GameServerState::Init() {
+  LoginPort& login = LoginPort::current();
+  login.OnLoginSuccess.subscribe(this, [this](const LoginInformation& who, bool isOther) {
+    session->loginInformation = who;
+    if (isOther) kickUser();
+  });
+  login.OnLoginError.subscribe(this, [this] { kickUser("GAME_SERVER_LOGIN_FAILED"); });
+  login.OnLogout.subscribe(this, [this] { kickUser(); });
+  CheckServerOverrideSettings();
+  if (const LoginInformation who = login.login(); who.isComplete()) {
+    session->loginInformation = who;
+    saves->saveLastAccountInfo();
+  }
+}
+
+void GameServerState::gatherStaticData(int newStaticDataVersion) {
   staticDataVersion = newStaticDataVersion;
   staticData = GameStaticState::BuildFromDataRuntime();
   // Definitions find each other through the current catalogue, so it must be that first.
   staticData->checkVersionAvailability();
   staticData->hackItemLevelsFromRecipes();
+}
+
+void GameServerState::AllDataReady(int newStaticDataVersion) {
+  gatherStaticData(newStaticDataVersion);
+  Login();
+}
+
+void GameServerState::Login() {
+  saves->loadStateFile();
+  StateLoaded();
+}
+
+bool GameServerState::ready() const {
+  return staticData && activePlayer && (disableServer || !activePlayer->info.getUserId().empty()) &&
+         !session->isAsking() && !playerSync->needPlayerSync && !sender->attemptSyncOutdatedCommands &&
+         (disableServer || session->isOpen()) && !session->backendPaused;
+}
+
+void GameServerState::update() {
+  if (isGameResetting()) return;
+  if (isActivePlayerBroken_) restoreActivePlayer();
+  saves->saveState();
+  const bool canPlay = disableServer || session->HasLoginInformation();
+  if (session->backendPaused || !canPlay || !reset()->message.empty()) return;
+  if (!dlcAvailability) {
+    OnStatusUpdate("LOADING_CHECK_DLC_AVAILABILITY", 0, 0);
+    session->askServerAboutDLC();
+    return;
+  }
+  connectionStatus->tellChanges();
+  updateFrameTime(internalNowServerTime());
+  if (activePlayer) automatics->update();
+  if (staticData && !session->isAsking()) {
+    playerSync->checkPlayerSync();
+    if (activePlayer) sender->checkCommandQueue();
+  }
+  if (requiresLogout) doLogout();
+}
+
+void GameServerState::restoreActivePlayer() {
+  isActivePlayerBroken_ = false;
+  const auto friendShown = isVisiting() ? uiPlayer : nullptr;
+  runUnconfirmedAgain(lastSaveSnapshot->deepCopy());
+  if (friendShown) uiPlayer = friendShown;
+  WorldPort::current().SyncPlayerState();
+}
+
+void GameServerState::OnAppPause() {
+  saves->setDirtySessionData();
+  saves->saveState();
+}
+
+void GameServerState::returnHome() {
+  WorldPort& world = WorldPort::current();
+  world.RemoveAllCrystals();
+  world.transition(
+      [this, &world] {
+        setPlayer(activePlayer);
+        world.SetInputEnabled(false);
+        world.LoadIsland(coreIslandId(), true);
+      },
+      [&world] { world.SetInputEnabled(true); });
+}
+
+void GameServerState::doLogout() {
+  requiresLogout = false;
+  LoginPort::current().logout();
+  resetState();
+}
+
+void GameServerState::kickUser(const std::string& message) {
+  reset()->message = message;
+  resetState();
+}
+
+void GameServerState::resetState() {
+  if (isGameResetting()) return;
+  reset()->isGoingOn = true;
+  for (Event<>* event : {&LoginPort::current().OnLoginError, &LoginPort::current().OnLogout}) {
+    event->unsubscribeAll(this);
+  }
+  LoginPort::current().OnLoginSuccess.unsubscribeAll(this);
+  // In the next frame, since whoever called this still uses the game.
+  Engine::current().post([] { ResetHelper::Reset("Empty", "MainGame", resetComplete); });
+}
+
+bool GameServerState::isGameResetting() { return reset()->isGoingOn; }
+
+void GameServerState::resetComplete() {
+  reset()->isGoingOn = false;
+  if (reset()->message.empty()) return;
+  const auto goOn = [] { reset()->message.clear(); };
+  if (!InterfacePort::current().DisplayNotification(reset()->message, goOn)) goOn();
+}
+
+// --- what the rules ask
+
+std::string GameServerState::getClientHash() const { return ClientVersion::Hash(); }
+
+void GameServerState::internalSetDefaultAttributes(const CommandAttributes& attributes) {
+  GameServerStateBase::internalSetDefaultAttributes(attributes);
+  sender->combinedCommandAttribute.combineAttributes(attributes);
+}
+
+void GameServerState::saveScheduleData() { saves->setDirty(LocalGroup::schedules); }
+
+void GameServerState::SendMetricEvent(std::string_view name, const std::map<std::string, std::string>& data) {
+  std::map<std::string, std::string> all = data;  // whose own values win
+  if (session->HasLoginInformation()) {
+    const std::string& id = session->loginInformation.userGameId;
+    all.insert({{"user_game_id", id}, {"vyk_id", id}});
+  }
+  if (activePlayer) {
+    const PlayerInfo& info = activePlayer->info;
+    if (!info.getDisplayName().empty()) all.emplace("display_name", info.getDisplayName());
+    all.emplace("level", std::to_string(info.getLevel()));
+    if (info.getDateCreated().isValid()) {
+      all.emplace("date_created", std::to_string(info.getDateCreated().getLong()));
+    }
+  }
+  MetricsPort::current().LogEvent(std::string(name), all);
 }
 
 }  // namespace quav

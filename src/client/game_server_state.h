@@ -3,27 +3,45 @@
 #include <map>
 #include <memory>
 #include <set>
+#include <string>
 #include <vector>
 
+#include "base/event.h"
+#include "foundation/singletons/reset_helper.h"
 #include "model/rules/game_server_state_base.h"
 
 namespace quav {
 
-// The client's one game: the shared rules, and what the device and the network add to them.
-class GameServerState : public GameServerStateBase {
+class AutomaticCommands;
+class CommandSender;
+class ConnectionStatus;
+class Friend;
+class LeaderboardData;
+class PlayerSync;
+class SaveFiles;
+class ServerSession;
+enum class ValidationCode : std::int32_t;
+struct ResponseDLCSync;
+
+// The client's one game. What the player does is checked and run here at once; the parts below keep it on the
+// device and come to an agreement with the server. A menu acts in the player's name like this:
+//
+//   GameServerState& game = GameServerState::Instance();
+//   const auto favorite = game.command<GameEntityFavorite>(monster.getInstanceId(), true);
+//   if (game.isValidCommand(*favorite, true)) game.commandExecute(favorite);
+class GameServerState final : public GameServerStateBase, public Tracked, private IResettable {
  public:
-  // Made on first use and never absent.
-  static GameServerState& Instance();
+  // --- the one instance, which lives until the next game reset
+  static GameServerState& Instance();  // made on first use and never absent
   static bool InstanceExists();
   static void Initialize();  // forgets it; the next use makes another
+  ~GameServerState() override;
 
-  int getClientVersion() const override { return clientVersion; }
-  int getStaticDataVersion() const override { return staticDataVersion; }
-  int getDataFormatVersion() const override { return clientVersion; }
-  std::string getClientHash() const override;
-  std::optional<std::string> getPlatform() const override { return "android"; }
+  // Without a server the game agrees with itself. Set it before the game starts.
+  static inline bool disableServer = false;
 
-  // A command of the player, as of now.
+  // --- what the player does
+  // A command as of now. It has no offer yet.
   template <class Command, class... Fields>
   std::shared_ptr<Command> command(const Fields&... fields) const {
     auto made = std::make_shared<Command>();
@@ -31,22 +49,96 @@ class GameServerState : public GameServerStateBase {
     if constexpr (sizeof...(fields) > 0) made->fields() = std::tie(fields...);
     return made;
   }
+  void applyBestOffer(ServerCommand& command) const;  // of those that may lower its cost or raise its reward
 
-  // The static data has come: its catalogue becomes the current one. Throws when that cannot be built.
-  void AllDataReady(int newStaticDataVersion);
+  // May the player do it? While visiting a friend hardly anything is allowed.
+  ValidationCode commandValidate(ServerCommand& command);
+  bool isValidCommand(ServerCommand& command, bool showError);
 
-  // By island: the originals of the chromatic monsters that the player has seen there.
-  std::map<std::int32_t, std::set<std::int32_t>> chromaticsSeen;
+  // Does it, whether or not it is valid: ask first. Afterwards it is on the device, and waits for the server.
+  void commandExecute(const std::shared_ptr<ServerCommand>& command);  // nothing that is forbidden on a visit
+  void enqueueCommand(const std::shared_ptr<ServerCommand>& command);
+  // All of that at once: with the best offer, and only when it is valid. Says why not, and shows nothing.
+  ValidationCode tryCommand(const std::shared_ptr<ServerCommand>& command);
+
+  Event<const ServerCommand&> CommandExecuted;
+
+  // --- from the start of the program to its end
+  void Init();                                      // once somebody may be signed in
+  void gatherStaticData(int newStaticDataVersion);  // the catalogue; throws when it cannot be built
+  void AllDataReady(int newStaticDataVersion);      // the same, and then the player's save
+  void Login();                                     // the save of whoever is signed in
+  void update();       // every frame. What it throws costs only the rest of that frame.
+  bool ready() const;  // to play
+  void returnHome();   // from a visit
+  void OnAppPause();
+  void doLogout();
+  bool requiresLogout = false;  // the server has agreed to it
+  // Leaves the session and starts the scenes afresh. A message is the key of what the player is told then.
+  void resetState();
+  void kickUser(const std::string& message = "");
+  static bool isGameResetting();
+
+  Event<> StateLoaded;
+  Event<const std::string&, int, int> OnStatusUpdate;  // a text's key, and how much of how much is done
+
+  // --- which content is current, as the server says; none until it has
+  std::shared_ptr<ResponseDLCSync> dlcAvailability;
+  Event<const ResponseDLCSync&> OnNewDLC;
+
+  // --- news for the screens, raised once the player has what the server sent
+  Event<> marketupdated;
+  Event<> friendsupdated;
+  Event<> mailboxUpdated;
+  Event<> mailboxUIUpdated;  // there is new mail, which has not come yet
+  Event<> BulletinUpdated;
+  Event<const std::shared_ptr<Friend>&> friendAdded;  // none when that failed
+  Event<> AdSegmentDataUpdated;
+  Event<bool> visitUpdate;  // whether the visit takes place
+  Event<const ServerCommand&> MarketPurchaseResponseReceived;
+  Event<> SkyboatHelpResponseReceived;
+  Event<> TokenDataUpdated;
+  Event<> StarChartBoardUpdated;
+  Event<const LeaderboardData&> IslandLeaderboardResponseReceived;
+
+  // --- its parts
+  const std::unique_ptr<ConnectionStatus> connectionStatus;
+  const std::unique_ptr<ServerSession> session;         // who plays, and the login at the game server
+  const std::unique_ptr<CommandSender> sender;          // when commands leave, and what becomes of them
+  const std::unique_ptr<PlayerSync> playerSync;         // the server's player in place of this one
+  const std::unique_ptr<SaveFiles> saves;               // what is kept on the device
+  const std::unique_ptr<AutomaticCommands> automatics;  // what happens without the player
+
+  // --- what the rules ask
+  int getClientVersion() const override { return clientVersion; }
+  int getStaticDataVersion() const override { return staticDataVersion; }
+  int getDataFormatVersion() const override { return clientVersion; }
+  std::string getClientHash() const override;
+  std::optional<std::string> getPlatform() const override { return "android"; }
+  void checkPlayerLevel() override;
+  void internalSetDefaultAttributes(const CommandAttributes& attributes) override;
+  void saveScheduleData() override;
+  // An event of the player who is signed in.
+  void SendMetricEvent(std::string_view name, const std::map<std::string, std::string>& data) override;
 
   // Rules changed with both versions; these select today's. Content that names its build sets the client's.
   int clientVersion = 17796;
   int staticDataVersion = 17831;
+
+  // By island: the originals of the chromatic monsters that the player has seen there.
+  std::map<std::int32_t, std::set<std::int32_t>> chromaticsSeen;
 
  protected:
   void processGameCommandInternal(ServerCommand& command) override;
 
  private:
   GameServerState();
+  void OnReset() override { Initialize(); }
+  void postprocessEnqueueCommand(const std::shared_ptr<ServerCommand>& command);
+  void restoreActivePlayer();
+  static void resetComplete();
+
+  bool isActivePlayerBroken_ = false;
 };
 
 }  // namespace quav

@@ -13,13 +13,13 @@ namespace quav {
 struct ContentGame {
   static constexpr std::int64_t start = 1704121200000;  // the first of January 2024, when a day begins
 
-  ContentGame() {
+  explicit ContentGame(EngineOptions options = {}) : engine(std::move(options)) {
     GameServerState::Initialize();
     AllData::SetInstance(data);
     clock.calendar = start;
     game().setClock(clock);
     game().couponList = data->Coupons;
-    game().AllDataReady(17831);
+    game().gatherStaticData(17831);
   }
   ~ContentGame() {
     GameServerState::Initialize();

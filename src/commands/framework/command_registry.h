@@ -19,6 +19,7 @@ class CommandRegistry {
   void add() {
     makers_[T::commandCode] = [] { return std::make_shared<T>(); };
   }
+  bool knows(std::int32_t number) const { return makers_.contains(number); }
   // None for a number that nobody has, and for a command that cannot be read.
   std::shared_ptr<ServerCommand> create(const JsonObject& json) const;
 

@@ -35,6 +35,7 @@ class ServerCommand {
   virtual std::int32_t commandType() const = 0;  // its number on the wire
   virtual std::string commandName() const = 0;   // in log lines only
   const CommandAttributes& getAttributes() const;
+  virtual const ServerCommand& inner() const { return *this; }  // what it does, for one that wraps another
 
   // --- JSON: what every command has, then what its kind has, then its own
   void jsonKeys(JsonKeys& json);

@@ -20,10 +20,11 @@ JsonObject ServerCommandQueue::toJson() const {
   return json.add("commands", asJson(commandsAsJson)).build();
 }
 
-void ServerCommandQueue::Add(std::shared_ptr<ServerCommand> command) {
+const JsonObject& ServerCommandQueue::Add(std::shared_ptr<ServerCommand> command) {
   commands();
   commandsAsJson.push_back(command->toJson());
   commandsAsObjects.push_back(std::move(command));
+  return commandsAsJson.back();
 }
 
 const std::vector<std::shared_ptr<ServerCommand>>& ServerCommandQueue::commands() {

@@ -21,13 +21,14 @@ class ServerCommandQueue {
 
   bool isEmpty() const { return commandsAsJson.empty(); }
   std::int32_t commandCount() const { return static_cast<std::int32_t>(commandsAsJson.size()); }
-  void Add(std::shared_ptr<ServerCommand> command);
+  const JsonObject& Add(std::shared_ptr<ServerCommand> command);  // gives the JSON that it took
   // As objects, made when they are first asked for; none for each that this client does not know.
   const std::vector<std::shared_ptr<ServerCommand>>& commands();
 
   std::string sessionId;
-  std::int32_t sessionIndex = 0;   // 0 while not set
-  std::int32_t sequenceIndex = 0;  // the same
+  std::int32_t sessionIndex = 0;       // 0 while not set
+  std::int32_t sequenceIndex = 0;      // the same
+  std::int32_t immediateCommands = 0;  // those that should not wait for others; does not travel
 
  private:
   std::vector<JsonObject> commandsAsJson;

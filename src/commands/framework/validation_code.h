@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 
 namespace quav {
@@ -67,5 +68,71 @@ enum class ValidationCode : std::int32_t {
   HOTEL_NOT_FOUND,
   INSUFFICIENT_TELEPORT_LEVEL,
 };
+
+constexpr auto enumNames(ValidationCode) {
+  return std::array{"SUCCESS",
+                    "INSUFFICIENT_CURRENCY",
+                    "INSUFFICIENT_BEDS",
+                    "INSUFFICIENT_STORAGE",
+                    "INSUFFICIENT_LEVEL",
+                    "INSUFFICIENT_CRAFTING_SLOTS",
+                    "INSUFFICIENT_INVENTORY_SPACE",
+                    "INSUFFICIENT_ITEM",
+                    "INVALID_COMBINATION",
+                    "REQUIREMENTS_NOT_MET",
+                    "INCORRECT_OBJECT_TYPE",
+                    "RECIPE_NOT_FOUND",
+                    "NO_ITEMS_FOUND",
+                    "UNKNOWN_FAILURE",
+                    "INVALID_OFFER",
+                    "IS_VISITING",
+                    "IS_RESPONSE",
+                    "ALREADY_COLLECTED",
+                    "INVALID_LOCATION",
+                    "INVALID_ISLAND",
+                    "LAST_ENTITY_OF_TYPE",
+                    "INVALID_GRID_SPACE",
+                    "NO_CRAFTING_QUEUE",
+                    "COST_MISMATCH",
+                    "INVALID_COST_LIST",
+                    "INV_SELL_INVALID_PRICE",
+                    "INV_SELL_INVALID_COUNT",
+                    "ALREADY_HAS_ISLAND",
+                    "QUEST_INACTIVE",
+                    "QUEST_INCOMPLETE",
+                    "QUEST_INVALID",
+                    "MONSTER_CANT_GO_TO_ISLAND",
+                    "TRYING_TO_GO_TO_CORE_ISLAND",
+                    "QUEST_ORDER_PART_HAS_NO_GOALS",
+                    "QUEST_ORDER_PART_HAS_NO_RESULT",
+                    "HIDDEN_OBJECT_NOT_READY",
+                    "PLACING_INVALID_ITEM_TYPE",
+                    "INVALID_CURRENCY_TYPE",
+                    "MAX_LEVEL",
+                    "CANT_ADD_SELF",
+                    "FRIEND_NOT_FOUND",
+                    "INVALID_FRIEND_CODE",
+                    "NONREWARDED_CURRENCY_TYPE",
+                    "TIMER_DELAYED",
+                    "MAIL_NOT_EMPTY",
+                    "INVALID_TIME",
+                    "INVALID_TIME_BACKWARDS",
+                    "QUEST_IS_NOT_GENERATED",
+                    "DAILY_QUEST_ALREADY_COMPLETED",
+                    "LIMIT_EXCEEDED",
+                    "ENTITY_LOCKED",
+                    "STRUCTURE_NOT_EMPTY",
+                    "RECEIPT_INVALID",
+                    "RECEIPT_EMPTY",
+                    "RECEIPT_DUPLICATE",
+                    "RECEIPT_PLATFORM_DISABLED",
+                    "RECEIPT_WRONG_ENVIRONMENT",
+                    "RECEIPT_UNKNOWN_ERROR",
+                    "HOTEL_NOT_FOUND",
+                    "INSUFFICIENT_TELEPORT_LEVEL"};
+}
+constexpr const char* nameOf(ValidationCode code) {
+  return enumNames(code).at(static_cast<std::size_t>(code));
+}
 
 }  // namespace quav

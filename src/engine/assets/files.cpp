@@ -1,5 +1,6 @@
 #include "engine/assets/files.h"
 
+#include <fcntl.h>
 #include <unistd.h>
 
 #include <cstdio>
@@ -35,6 +36,17 @@ void writeFile(const std::filesystem::path& path, std::span<const std::byte> byt
   if (done && !failure) return;
   std::filesystem::remove(beside, failure);
   throw Error(path.string() + " cannot be written");
+}
+
+void appendToFile(const std::filesystem::path& path, std::span<const std::byte> bytes) {
+  std::error_code ignored;
+  std::filesystem::create_directories(path.parent_path(), ignored);
+  const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644);
+  const off_t before = lseek(file, 0, SEEK_END);
+  const bool done = write(file, bytes.data(), bytes.size()) == std::ssize(bytes);
+  const bool isWhole = done || before < 0 || ftruncate(file, before) == 0;
+  if (file >= 0) close(file);
+  if (!done) throw Error(path.string() + (isWhole ? " cannot be written" : " has been left damaged"));
 }
 
 }  // namespace quav

@@ -58,11 +58,16 @@ std::optional<std::vector<std::byte>> RawFileSystemDriver::read(std::string_view
   return readFile(*inside(file));
 }
 
-void RawFileSystemDriver::write(std::string_view file, std::span<const std::byte> bytes) const {
-  if (root_.empty()) return;
+std::filesystem::path RawFileSystemDriver::placeFor(std::string_view file) const {
   const auto path = inside(file);
   if (!path) throw Error(std::string(file) + " leads out of its folder");
-  writeFile(*path, bytes);
+  return *path;
+}
+void RawFileSystemDriver::write(std::string_view file, std::span<const std::byte> bytes) const {
+  if (!root_.empty()) writeFile(placeFor(file), bytes);
+}
+void RawFileSystemDriver::append(std::string_view file, std::span<const std::byte> bytes) const {
+  if (!root_.empty()) appendToFile(placeFor(file), bytes);
 }
 
 void RawFileSystemDriver::deleteFile(std::string_view file) const {
@@ -134,10 +139,16 @@ std::optional<std::vector<std::byte>> FileSystem::read(std::string_view file) co
   }
   return std::nullopt;
 }
-void FileSystem::write(std::string_view file, std::span<const std::byte> bytes) const {
+RawFileSystemDriver FileSystem::newest(std::string_view file) const {
   const auto all = drivers();
   if (all.empty()) throw Error("there is no folder for " + std::string(file));
-  all.back().write(file, bytes);
+  return all.back();
+}
+void FileSystem::write(std::string_view file, std::span<const std::byte> bytes) const {
+  newest(file).write(file, bytes);
+}
+void FileSystem::append(std::string_view file, std::span<const std::byte> bytes) const {
+  newest(file).append(file, bytes);
 }
 
 void FileSystem::deleteFile(std::string_view file) const {

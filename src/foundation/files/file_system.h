@@ -24,6 +24,7 @@ class RawFileSystemDriver {
   std::optional<std::vector<std::byte>> read(std::string_view file) const;
   // Whole or not at all: throws Error, and leaves the old file.
   void write(std::string_view file, std::span<const std::byte> bytes) const;
+  void append(std::string_view file, std::span<const std::byte> bytes) const;  // the same
 
   // Neither cares whether it was possible.
   void deleteFile(std::string_view file) const;
@@ -36,6 +37,7 @@ class RawFileSystemDriver {
 
  private:
   std::optional<std::filesystem::path> inside(std::string_view file) const;
+  std::filesystem::path placeFor(std::string_view file) const;
 
   std::string root_;
 };
@@ -52,6 +54,7 @@ class FileSystem {
   bool exists(std::string_view file, bool isDir) const;
   std::optional<std::vector<std::byte>> read(std::string_view file) const;
   void write(std::string_view file, std::span<const std::byte> bytes) const;
+  void append(std::string_view file, std::span<const std::byte> bytes) const;
 
   // In every folder.
   void deleteFile(std::string_view file) const;
@@ -60,6 +63,8 @@ class FileSystem {
 
  private:
   std::vector<RawFileSystemDriver> drivers() const;
+  RawFileSystemDriver newest(
+      std::string_view file) const;  // throws Error, naming the file, when there is none
 
   mutable std::mutex mutex_;
   std::vector<RawFileSystemDriver> drivers_;

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <memory>
-#include <vector>
-
+#include "client/ports/port.h"
 #include "model/player/inventory_entity.h"
 #include "model/player/server_time.h"
 
@@ -19,14 +17,9 @@ struct WorkNotification {
   ServerTime due;
 };
 
-// The device's notifications, as far as structures use them. Nothing hears of them until somebody installs a
-// port.
-class NotificationPort {
+// The device's notifications, as far as structures use them.
+class NotificationPort : public Port<NotificationPort> {
  public:
-  static NotificationPort& current();
-  static void install(std::shared_ptr<NotificationPort> port);  // none for the quiet one
-
-  virtual ~NotificationPort() = default;
   virtual void scheduleLocalNotification(const WorkNotification& /*notification*/) {}
   virtual void cancelFutureLocalNotification(const WorkNotification& /*notification*/) {}
 };

@@ -106,14 +106,14 @@ class GameServerStateBase {
   virtual JsonObjectBuilder toJsonBuilder() const;
   JsonObject toJson() const { return toJsonBuilder().build(); }
   // Goes on from {"state": engine state, "playerData": player}, with all commands that the server has not
-  // confirmed run again; or, from an object over nothing, makes a new player. When it throws, the game is as
-  // it was.
+  // confirmed run again; or, from an object over nothing, makes a new player. Batches under "confirmed"
+  // become part of the player first. When it throws, the game is as it was.
   virtual void fromJson(int dataFormat, const JsonObject& json);
   void resetPlayerState(int dataFormat, const JsonObject& json);
   void resetPlayerState(std::shared_ptr<PlayerState> stateData);
-  // What the server has confirmed, and then what it has added, becomes part of the snapshot. When that
-  // throws, the snapshot is as it was: ask the server for a player.
-  void replayOntoSnapshot(const std::vector<JsonObject>& batches);
+  // What the server has confirmed, and then what it has added, becomes part of the snapshot. False when some
+  // of it fails, which costs nothing else: ask the server for a player then.
+  bool replayOntoSnapshot(const std::vector<JsonObject>& batches);
   void startNextSession(std::string sessionId, std::int32_t sessionIndex);
   JsonObject expectedServerState() const;
 
@@ -144,9 +144,11 @@ class GameServerStateBase {
  protected:
   // Runs the command's own part on the active player.
   virtual void processGameCommandInternal(ServerCommand& command) = 0;
+  // A copy of the snapshot becomes the active player, once it has done all that the server has not confirmed.
+  void runUnconfirmedAgain(std::shared_ptr<PlayerState> player);
 
  private:
-  void runAgain(ServerCommandQueue& queue);
+  bool runAgain(ServerCommandQueue& queue, const std::shared_ptr<PlayerState>& player);
   void consumeToken(const ServerCommand& command);
 
   const Clock* clock_;

@@ -50,6 +50,12 @@ void GameServerStateBase::fromJson(int dataFormat, const JsonObject& json) {
         snapshot->deepCopy();  // reading completes what was just made, and so it is the same after a restart
   }
   validateAchievements(snapshot);
+  if (!isNew && json.containsKey("confirmed")) {
+    for (const JsonObject& batch : json.getJsonArray("confirmed").objects()) {
+      ServerCommandQueue queue(batch);
+      runAgain(queue, snapshot);
+    }
+  }
   std::shared_ptr<PlayerState> player = snapshot->deepCopy();
 
   if (!isNew) {
@@ -60,23 +66,30 @@ void GameServerStateBase::fromJson(int dataFormat, const JsonObject& json) {
   lastSaveSnapshot = std::move(snapshot);
   lastSavedQueue = std::move(sent);
   currentQueue = unsent ? std::move(unsent) : std::make_shared<ServerCommandQueue>();
+  runUnconfirmedAgain(std::move(player));
+}
+
+void GameServerStateBase::runUnconfirmedAgain(std::shared_ptr<PlayerState> player) {
   setPlayer(std::move(player));
-  if (lastSavedQueue) runAgain(*lastSavedQueue);
-  runAgain(*currentQueue);
+  if (lastSavedQueue) runAgain(*lastSavedQueue, activePlayer);
+  runAgain(*currentQueue, activePlayer);
 }
 
 // The player has seen these commands before. One that fails now must cost neither the save nor the others:
 // the server decides what becomes of it.
-void GameServerStateBase::runAgain(ServerCommandQueue& queue) {
-  const ReplayScope scope(activePlayer);
+bool GameServerStateBase::runAgain(ServerCommandQueue& queue, const std::shared_ptr<PlayerState>& player) {
+  const ReplayScope scope(player);
   const auto commands = queue.commands();
+  bool isDone = true;
   for (const std::shared_ptr<ServerCommand>& command : commands) {
     try {
       if (command) processGameCommand(*command);
     } catch (const std::exception&) {
-      Log::currentException("running an unconfirmed command again");
+      Log::currentException("running a command again");
+      isDone = false;
     }
   }
+  return isDone;
 }
 
 void GameServerStateBase::resetPlayerState(int dataFormat, const JsonObject& json) {
@@ -90,19 +103,12 @@ void GameServerStateBase::resetPlayerState(std::shared_ptr<PlayerState> stateDat
   currentQueue = std::make_shared<ServerCommandQueue>();
 }
 
-void GameServerStateBase::replayOntoSnapshot(const std::vector<JsonObject>& batches) {
-  // The snapshot itself goes on, since reading a player back changes details that the server would miss.
-  const JsonObject before = lastSaveSnapshot->toJson();
-  const ReplayScope scope(lastSaveSnapshot);
-  try {
-    for (const JsonObject& batch : batches) {
-      ServerCommandQueue queue(batch);
-      processCommandQueue(queue);
-    }
-  } catch (...) {
-    lastSaveSnapshot = std::make_shared<PlayerState>(getClientVersion(), before);
-    throw;
-  }
+// The snapshot itself goes on, since reading a player back changes details that the server would miss.
+bool GameServerStateBase::replayOntoSnapshot(const std::vector<JsonObject>& batches) {
+  std::vector<ServerCommandQueue> queues(batches.begin(), batches.end());
+  bool isDone = true;
+  for (ServerCommandQueue& queue : queues) isDone = runAgain(queue, lastSaveSnapshot) && isDone;
+  return isDone;
 }
 
 void GameServerStateBase::startNextSession(std::string sessionId, std::int32_t sessionIndex) {

@@ -113,7 +113,7 @@ inline std::string difference(const std::string& left, const std::string& right)
 
 // A new player of the content, whose commands wait for the server as they do in the client.
 struct PlayedGame : ContentGame {
-  PlayedGame() {
+  explicit PlayedGame(EngineOptions options = {}) : ContentGame(std::move(options)) {
     registerCommands();
     startAnew();
   }

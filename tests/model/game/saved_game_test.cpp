@@ -159,13 +159,13 @@ TEST_F(SavedGameTest, ARestartInMidFlightLosesNothing) {
   EXPECT_EQ(difference(afterRestart(), running), "");
 }
 
-TEST_F(SavedGameTest, AReplayThatFailsChangesNothing) {
-  const std::string confirmed = text(*game().lastSaveSnapshot);
+TEST_F(SavedGameTest, AReplayLeavesOutOnlyWhatFails) {
+  const std::int64_t before = game().lastSaveSnapshot->getInventory().count(coins);
   const JsonObject batch = readJson(R"({"commands": [{"command": 9001, "when": 1, "item": 4, "count": 5},
-      {"command": 9004, "when": 1, "entity": 99999}, {"command": 4711}, {"command": 9001}, 7,
+      {"command": 9004, "when": 1, "entity": 99999}, {"command": 4711}, {"command": 9001},
       {"command": 9001, "when": 1, "item": 4, "count": 5}]})");
-  EXPECT_THROW(game().replayOntoSnapshot({batch}), Error);
-  EXPECT_EQ(difference(text(*game().lastSaveSnapshot), confirmed), "");
+  EXPECT_FALSE(game().replayOntoSnapshot({batch}));
+  EXPECT_EQ(game().lastSaveSnapshot->getInventory().count(coins), before + 10);
   EXPECT_TRUE(GameServerState::isForFrontEnd);
   EXPECT_EQ(game().activePlayer, game().uiPlayer);
 }

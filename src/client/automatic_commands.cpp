@@ -1,0 +1,149 @@
+#include "client/automatic_commands.h"
+
+#include <algorithm>
+
+#include "base/log.h"
+#include "client/game_server_state.h"
+#include "client/ports/world_port.h"
+#include "client/quest_manager.h"
+#include "client/saves/save_files.h"
+#include "commands/framework/server_command_queue.h"
+#include "model/catalogue/island_static.h"
+#include "model/player/player_state.h"
+#include "model/rules/mail/token_box.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_static.h"
+#include "model/rules/roles.h"
+
+namespace quav {
+namespace {
+
+enum Number : std::int32_t {
+  tokensCollect = 322,
+  gridAdd = 451,
+  escrowCollect = 1123,
+  questCollect = 1503,
+  achievementCollect = 1504,
+  resetVotes = 1704,
+};
+
+using Fields = std::vector<std::pair<const char*, Value>>;
+
+std::shared_ptr<ServerCommand> make(const GameServerState& game, Number number, const Fields& fields = {}) {
+  if (!game.commandClasses.knows(number)) return nullptr;
+  JsonObjectBuilder json;
+  json.add("command", std::int32_t{number}).add("when", game.getTime().getLong());
+  for (const auto& [name, value] : fields) json.add(name, value);
+  return game.commandClasses.create(json.build());
+}
+
+void attempt(GameServerState& game, Number number, const Fields& fields = {}) {
+  if (const auto command = make(game, number, fields)) game.tryCommand(command);
+}
+
+}  // namespace
+
+void AutomaticCommands::update() {
+  PlayerState& player = *game_.activePlayer;
+  if (player.voterBox.checkCanReset(game_.getTime())) attempt(game_, resetVotes);
+  collectEscrow();
+  collectTokens();
+  runServerLaunches();
+  addUnlockedGrids();
+}
+
+void AutomaticCommands::collectEscrow() {
+  const auto waiting = game_.activePlayer->getEscrow().getItemList();
+  for (const auto& entry : waiting) {
+    if (entry->getCount() <= 0) continue;
+    attempt(game_, escrowCollect, {{"item", entry->getDatabaseID()}, {"count", entry->getCount()}});
+  }
+}
+
+void AutomaticCommands::collectTokens() {
+  const auto box = game_.activePlayer->tokenBox;
+  if (!box || box->getTokenDictionary().empty()) return;
+  const ServerTime latest = box->getTokenDictionary().rbegin()->second.timestamp;
+  if (!latest.isAfter(game_.activePlayer->latestTokenCollected())) return;
+  attempt(game_, tokensCollect, {{"collectTime", latest.getLong()}});
+  game_.TokenDataUpdated();
+}
+
+void AutomaticCommands::addUnlockedGrids() {
+  PlayerState& player = *game_.activePlayer;
+  if (player.getLevel() == player.mostRecentLevel) return;
+  const IslandStatic& island = *coreIsland();
+  for (const auto& [gridId, grid] : island.getGrids()) {
+    if (grid->UnlockAtLevel > player.getLevel() || player.hasGrid(island.getDatabaseID(), gridId)) continue;
+    attempt(game_, gridAdd, {{"island", island.getDatabaseID()}, {"grid", std::int32_t{gridId}}});
+  }
+  player.mostRecentLevel = player.getLevel();
+  WorldPort::current().SyncUI();
+}
+
+// --- quests
+
+void AutomaticCommands::checkInvisibleQuests() {
+  // A quest that is collected can bring others that are done already.
+  const auto collect = [this](std::vector<QuestPtr>& active, Number number) {
+    std::vector<QuestPtr> all = active;
+    for (std::size_t i = 0; i < all.size(); ++i) {
+      const QuestPtr quest = all[i];
+      const QuestStatic* definition = quest->data.get();
+      if (!quest->IsDone() || definition->hasProperty(QuestStatic::PROP_VISIBLE) ||
+          definition == QuestManager::Instance().CurrentTutorial) {
+        continue;
+      }
+      attempt(game_, number, {{"entity", quest->getDatabaseID()}});
+      for (const QuestPtr& next : active) {
+        if (std::ranges::find(all, next) == all.end()) all.push_back(next);
+      }
+    }
+  };
+  collect(game_.activePlayer->getActiveQuests(), questCollect);
+  collect(game_.activePlayer->getActiveAchievements(), achievementCollect);
+}
+
+// --- what the server asks for
+
+JsonArray AutomaticCommands::launchesToJson() const {
+  JsonArrayBuilder json;
+  for (const ResponseLaunchCommands& launch : launches_) json.add(launch.toJson());
+  return json.build();
+}
+
+void AutomaticCommands::launchesFromJson(const JsonArray& json) {
+  launches_.clear();
+  for (const JsonObject& launch : json.objects()) launches_.emplace_back().fromJson(launch);
+}
+
+void AutomaticCommands::runServerLaunches() {
+  while (!launches_.empty()) {
+    // Whenever the program ends, the next start finds the whole launch undone or done.
+    game_.saves->recordTogether([this] {
+      const ResponseLaunchCommands launch = std::move(launches_.front());
+      launches_.pop_front();
+      run(launch);
+      game_.saves->recordState();
+    });
+  }
+}
+
+void AutomaticCommands::run(const ResponseLaunchCommands& launch) {
+  if (!launch.commands) return;
+  const auto commands = launch.commands->commands();
+  for (const std::shared_ptr<ServerCommand>& command : commands) {
+    if (!command) continue;
+    try {
+      if (!command->when.isValid()) command->when = game_.getTime();
+      const bool isValid = game_.commandValidate(*command) == ValidationCode::SUCCESS;
+      if (!isValid && launch.mode == ResponseLaunchCommands::MODE_CUT_SHORT) return;
+      if (!isValid && launch.mode == ResponseLaunchCommands::MODE_SKIP_INVALIDS) continue;
+      game_.enqueueCommand(command);
+    } catch (const std::exception&) {
+      Log::currentException("a command that the server asked for");
+    }
+  }
+}
+
+}  // namespace quav

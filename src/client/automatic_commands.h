@@ -1,0 +1,37 @@
+#pragma once
+
+#include <deque>
+
+#include "commands/framework/server_launch.h"
+
+namespace quav {
+
+class GameServerState;
+
+// What happens in the player's name without the player.
+class AutomaticCommands {
+ public:
+  explicit AutomaticCommands(GameServerState& game) : game_(game) {}
+
+  void update();  // every frame
+
+  // Of quests that players do not see, those that are done. After every command.
+  void checkInvisibleQuests();
+
+  // What the server has asked for, until the next frame runs it.
+  void addServerForcedCommands(const ResponseLaunchCommands& launch) { launches_.push_back(launch); }
+  JsonArray launchesToJson() const;
+  void launchesFromJson(const JsonArray& json);
+
+ private:
+  void collectEscrow();
+  void collectTokens();
+  void addUnlockedGrids();
+  void runServerLaunches();
+  void run(const ResponseLaunchCommands& launch);
+
+  GameServerState& game_;
+  std::deque<ResponseLaunchCommands> launches_;
+};
+
+}  // namespace quav

@@ -1,0 +1,86 @@
+#include "client/saves/command_journal.h"
+
+#include <algorithm>
+#include <charconv>
+#include <ranges>
+
+#include "base/log.h"
+#include "base/text.h"
+#include "foundation/files/file_system.h"
+#include "foundation/json/json_serializer.h"
+
+namespace quav {
+namespace {
+
+constexpr std::string_view prefix = "journal-", ending = ".log";
+
+std::string fileOf(const std::string& folder, int number) {
+  return fmt::format("{}/{}{}{}", folder, prefix, number, ending);
+}
+
+std::vector<int> numbers(const FileSystem& files, const std::string& folder) {
+  std::vector<int> found;
+  for (const std::string& file : files.find(folder, fmt::format("{}*{}", prefix, ending), false)) {
+    const std::size_t begin = file.rfind(prefix) + prefix.size();
+    int number = 0;
+    if (std::from_chars(file.data() + begin, file.data() + file.size(), number).ec == std::errc()) {
+      found.push_back(number);
+    }
+  }
+  std::ranges::sort(found);
+  return found;
+}
+
+}  // namespace
+
+void CommandJournal::append(const JsonObject& record) {
+  unwritten_ += record.ToString() + '\n';
+  retry();
+}
+
+void CommandJournal::retry() {
+  if (unwritten_.empty() || !files_ || held_ > 0) return;
+  try {
+    files_->append(fileOf(folder_, number_), std::as_bytes(std::span(unwritten_)));
+    unwritten_.clear();
+  } catch (const Error& failure) {
+    Log::error("{}", failure.what());
+  }
+}
+
+void CommandJournal::release() {
+  --held_;
+  retry();
+}
+
+void CommandJournal::startNext() {
+  ++number_;
+  unwritten_.clear();
+}
+
+std::vector<JsonObject> CommandJournal::read(const FileSystem& files, const std::string& folder, int first) {
+  std::vector<JsonObject> records;
+  for (const int number : numbers(files, folder)) {
+    const auto bytes = number < first ? std::nullopt : files.read(fileOf(folder, number));
+    const std::string text = bytes ? decodeUtf8(*bytes) : "";
+    // Behind the last end of a line stands at most what the program was writing when it ended.
+    for (std::size_t begin = 0, end; (end = text.find('\n', begin)) != text.npos; begin = end + 1) {
+      const Value record = JsonSerializer::Decode(text.substr(begin, end - begin));
+      if (record.isTable()) records.emplace_back(record);
+    }
+  }
+  return records;
+}
+
+int CommandJournal::lastNumber(const FileSystem& files, const std::string& folder) {
+  const auto all = numbers(files, folder);
+  return all.empty() ? -1 : all.back();
+}
+
+void CommandJournal::removeBefore(const FileSystem& files, const std::string& folder, int number) {
+  for (const int old : numbers(files, folder)) {
+    if (old < number) files.deleteFile(fileOf(folder, old));
+  }
+}
+
+}  // namespace quav

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "foundation/json/json_object.h"
+
+namespace quav {
+
+class FileSystem;
+
+// What has happened since the last full save, in files beside it: one record of JSON on each line. A record
+// is in the file when `append` returns, and so outlives the program. Full saves start a next file; once such
+// a save is complete the earlier files are of no use.
+class CommandJournal {
+ public:
+  CommandJournal() = default;
+  CommandJournal(std::shared_ptr<FileSystem> files, std::string folder, int number)
+      : files_(std::move(files)), folder_(std::move(folder)), number_(number) {}
+
+  // When the disk refuses, the record waits for the next one, or for `retry`.
+  void append(const JsonObject& record);
+  void retry();
+  void hold() { ++held_; }  // until it is released as often, records wait for each other
+  void release();
+  void startNext();  // because a full save contains all that was recorded, written or not
+  int number() const { return number_; }
+
+  // The records of this file and all later ones, in order.
+  static std::vector<JsonObject> read(const FileSystem& files, const std::string& folder, int first);
+  static int lastNumber(const FileSystem& files, const std::string& folder);  // -1 when there is no file
+  static void removeBefore(const FileSystem& files, const std::string& folder, int number);
+
+ private:
+  std::shared_ptr<FileSystem> files_;
+  std::string folder_;
+  int number_ = 0;
+  std::string unwritten_;
+  int held_ = 0;
+};
+
+}  // namespace quav

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "foundation/json/json_object.h"
+
+namespace quav {
+
+class FileSystem;
+
+// Writes the files of a save that are not on the disk as they should be. Used by one thread.
+class FileSet {
+ public:
+  using Files = std::vector<std::pair<std::string, JsonObject>>;  // by name
+
+  // Throws Error, and leaves each file old or new.
+  void write(const FileSystem& disk, const std::string& folder, const Files& files);
+  // The same, but whatever happens, `finish` later finds all of them old or makes all of them new.
+  void writeTogether(const FileSystem& disk, const std::string& folder, const Files& files);
+  static void finish(const FileSystem& disk, const std::string& folder);
+
+ private:
+  std::map<std::string, std::size_t> written_;  // a hash of each text, by path
+};
+
+}  // namespace quav

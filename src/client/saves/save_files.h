@@ -1,0 +1,100 @@
+#pragma once
+
+#include <chrono>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "client/saves/command_journal.h"
+#include "client/saves/file_set.h"
+#include "engine/assets/background.h"
+#include "foundation/json/json_object.h"
+
+namespace quav {
+
+class GameServerState;
+class PlayerInfo;
+
+// What only this device knows about the player, in a file of its own.
+enum class LocalGroup { local, session, ads, permissions, schedules };
+struct LocalRecord {
+  const char* file;
+  LocalGroup group;                   // all of a group are written together
+  std::function<JsonObject()> write;  // an object over nothing when there is nothing to keep
+  std::function<void(int dataFormat, const JsonObject&)> read;
+};
+
+// Keeps the player who is signed in on the device, in a folder named after the account.
+//
+// The files "*.sav" hold the snapshot that the server has confirmed, and the commands since then. They are
+// large, and so they are put together over several frames and written by another thread. A journal beside
+// them takes every change at once: nothing is lost, whenever the program ends.
+class SaveFiles {
+ public:
+  explicit SaveFiles(GameServerState& game);
+
+  // --- at once: it is on the device when the call returns
+  void recordCommand(const JsonObject& command);  // that has joined the current queue
+  void recordState();                             // the queues or the session have changed in another way
+  void recordConfirmed(const std::vector<JsonObject>& batches);  // they have become part of the snapshot
+  void recordPlayer();                                           // the snapshot is another one
+  // All that these changes record reaches the device together.
+  void recordTogether(const std::function<void()>& changes);
+
+  // --- by and by
+  void saveState();         // every frame
+  void setDirtySnapshot();  // when it has changed in a way that nobody recorded
+  void setDirty(LocalGroup group) { dirtyGroups_.insert(group); }
+  void setDirtyLocal() { setDirty(LocalGroup::local); }
+  void setDirtySessionData() { setDirty(LocalGroup::session); }
+  void setDirtyAdData() { setDirty(LocalGroup::ads); }
+  void setDirtyPermissionData() { setDirty(LocalGroup::permissions); }
+  void finish();  // returns when all that is out of date has been written, or cannot be
+
+  void keep(LocalRecord record) { localRecords_.push_back(std::move(record)); }
+
+  // --- reading
+  // Goes on where the player was. Without a save that can be read it starts a new player, until the server
+  // sends the one that it knows.
+  void loadStateFile();
+  void bringUpToDate();  // repairs what older versions have left in both players
+
+  // --- accounts
+  std::string playerSaveFileName() const;  // the folder; empty when nothing is kept
+  void saveLastAccountInfo() const;
+  std::optional<PlayerInfo> loadLastAccountInfo() const;  // of who was signed in last
+  void clearState();                                      // forgets the account's save
+
+ private:
+  bool isKeeping();
+  JsonObject stateJson() const;
+  void continueFullSave();
+  void writeLocalGroups();
+  void write(FileSet::Files files, std::optional<int> journal, std::function<void()> failed);
+
+  std::optional<JsonObject> readFile(const std::string& folder, const std::string& file) const;
+  JsonObject readSave(const std::string& folder);
+  void readState(const JsonObject& state);
+  void readLocalRecords(const std::string& folder);
+  void checkVersions();
+
+  GameServerState& game_;
+  std::shared_ptr<FileSystem> files_;
+  std::string folder_;  // of the journal
+  CommandJournal journal_;
+
+  std::vector<LocalRecord> localRecords_;
+  std::set<LocalGroup> dirtyGroups_;
+  bool isSnapshotDirty_ = false;
+  FileSet::Files gathered_;                          // for the next full save
+  std::chrono::steady_clock::time_point retryAt_{};  // after the disk has refused
+
+  Background writer_;
+  bool isWriting_ = false;
+  std::shared_ptr<FileSet> fileSet_;  // the writer's
+};
+
+}  // namespace quav

@@ -1,0 +1,109 @@
+#include "client/server/command_sender.h"
+
+#include "client/game_server_state.h"
+#include "client/ports/store_port.h"
+#include "client/saves/save_files.h"
+#include "client/server/connection_status.h"
+#include "client/server/player_sync.h"
+#include "client/server/server_addresses.h"
+#include "client/server/server_replies.h"
+#include "client/server/server_session.h"
+#include "commands/framework/server_command_queue.h"
+
+namespace quav {
+
+// --- when
+
+void CommandSender::checkCommandQueue() {
+  if (isBusy()) return;
+  if (attemptSyncOutdatedCommands && game_.outstandingCommands() == 0) {
+    continueWithCurrentVersions();
+  } else if (attemptSyncOutdatedCommands || isDue()) {
+    transmitNextQueue();
+  }
+}
+
+bool CommandSender::isDue() const {
+  const ServerCommandQueue& queue = *game_.currentQueue;
+  const CommandAttributes& limits = combinedCommandAttribute;
+  const std::int64_t quiet = lastCommandTime.elapsedSeconds(game_.now());
+  const std::int32_t count = queue.commandCount();
+  return game_.lastSavedQueue || queue.immediateCommands > 0 ||
+         (quiet > limits.targetDelay && count > limits.targetQueue) ||
+         (quiet > limits.warnDelay && count > 0) || count > limits.warnQueue;
+}
+
+void CommandSender::internalForceCommandsNow() { ++game_.currentQueue->immediateCommands; }
+
+// --- sending
+
+void CommandSender::transmitNextQueue() {
+  if (!game_.connectionStatus->timeToSend(game_.internalNowCalanderTime())) return;
+  if (!game_.session->checkAuthSession()) return;
+  if (!game_.lastSavedQueue) return flushCommandQueue();
+  transmitWaitingBatch();
+  lastCommandTime = game_.now();
+  if (combinedCommandAttribute.targetDelay <= 1) {
+    lastCommandTime.addSeconds(2 - combinedCommandAttribute.targetDelay);
+  }
+}
+
+void CommandSender::flushCommandQueue() {
+  game_.lastSavedQueue = std::exchange(game_.currentQueue, std::make_shared<ServerCommandQueue>());
+  combinedCommandAttribute = game_.getDefaultAttributes();
+  if (GameServerState::disableServer) {
+    game_.playerSync->internalFlattenSavedSnapshot(nullptr);
+  } else {
+    transmitWaitingBatch();
+  }
+}
+
+void CommandSender::transmitWaitingBatch() {
+  ServerCommandQueue& batch = *game_.lastSavedQueue;
+  batch.sessionId = game_.currentSessionId;
+  batch.sessionIndex = game_.currentSessionIndex;
+  batch.sequenceIndex = game_.currentSequenceIndex + 1;
+  // Once it has left, the next start of the game must know that it may have arrived.
+  game_.saves->recordState();
+  sendCommandRequest(GameServerState::REQUEST_SUBMIT_COMMANDS, batch.toJson());
+}
+
+void CommandSender::sendCommandRequest(const std::string& name, const JsonObject& data) {
+  if (!game_.session->checkAuthSession()) return;
+  game_.connectionStatus->packetSent(game_.internalNowCalanderTime());
+  const JsonArray requests = JsonArrayBuilder()
+                                 .add(JsonObjectBuilder()
+                                          .add(GameServerState::REQUEST_KEY, name)
+                                          .add(GameServerState::REQUEST_DATA_KEY, data))
+                                 .build();
+  channel_.send(GameAddress(), game_.session->loginInformation.token, {{"data", requests.toString().value()}},
+                [this](const HttpAnswer& answer) { onCommandRequest(answer); });
+  game_.SendMetricEvent("game_request", {{"request", "0"}});
+}
+
+void CommandSender::onCommandRequest(const HttpAnswer& answer) {
+  isOverriding_ = false;
+  const bool isGood = answer.status == 200;
+  game_.SendMetricEvent(isGood ? "game_request_success" : "game_request_fail",
+                        {{"status", std::to_string(answer.status)}});
+  if (isGood) handleServerResponse(game_, answer.body);
+  StorePort::current().collectIAP();
+}
+
+// --- special queues
+
+void CommandSender::continueWithCurrentVersions() {
+  attemptSyncOutdatedCommands = false;
+  game_.session->close();
+  game_.session->loadedVersions.reset();
+  game_.currentSessionIndex = game_.currentSequenceIndex = 0;
+  game_.saves->bringUpToDate();
+}
+
+void CommandSender::overrideCommandQueue(std::shared_ptr<ServerCommandQueue> queue) {
+  game_.currentQueue = std::move(queue);
+  isOverriding_ = true;
+  internalForceCommandsNow();
+}
+
+}  // namespace quav

@@ -1,0 +1,121 @@
+#include "client/server/player_sync.h"
+
+#include <openssl/evp.h>
+
+#include <array>
+
+#include "base/log.h"
+#include "base/text.h"
+#include "client/game_server_state.h"
+#include "client/ports/world_port.h"
+#include "client/saves/save_files.h"
+#include "client/server/command_sender.h"
+#include "client/server/connection_status.h"
+#include "client/server/server_session.h"
+#include "commands/framework/server_command_queue.h"
+#include "model/player/player_state.h"
+#include "model/rules/replies/server_replies.h"
+#include "model/rules/replies/state_sync.h"
+
+namespace quav {
+namespace {
+
+// Its bytes read as a text, because that is what the server compares.
+std::string md5(std::string_view text) {
+  std::array<std::byte, 16> digest;
+  unsigned size = 0;
+  EVP_Digest(text.data(), text.size(), reinterpret_cast<unsigned char*>(digest.data()), &size, EVP_md5(),
+             nullptr);
+  return decodeUtf8(digest);
+}
+
+}  // namespace
+
+// --- what the server accepts
+
+void PlayerSync::handleCommandsAccepted(const ResponseCommandsAccepted& response) {
+  const std::shared_ptr<ServerCommandQueue> batch = game_.lastSavedQueue;
+  // An answer that comes twice must not pay twice.
+  if (!batch || (response.index != 0 && response.index != batch->sequenceIndex)) return;
+
+  const auto snapshot = game_.lastSaveSnapshot;
+  if (response.commands) runServerCommands(*response.commands);
+  if (game_.lastSaveSnapshot == snapshot) {
+    internalFlattenSavedSnapshot(response.commands);
+    return;
+  }
+  // One of them has brought a whole new player, who has done what was in the batch. What the server added
+  // after that one is only in the copy that the player sees.
+  if (game_.currentQueue->isEmpty()) game_.lastSaveSnapshot = game_.activePlayer->deepCopy();
+  confirm(*batch);
+  game_.saves->recordPlayer();
+}
+
+void PlayerSync::runServerCommands(ServerCommandQueue& commands) {
+  const auto all = commands.commands();
+  for (const std::shared_ptr<ServerCommand>& command : all) {
+    try {
+      if (command) game_.processGameCommand(*command);
+    } catch (...) {
+      Log::currentException("running a command of the server");
+      needPlayerSync = true;
+    }
+  }
+}
+
+void PlayerSync::internalFlattenSavedSnapshot(const std::shared_ptr<ServerCommandQueue>& serverCommands) {
+  const auto batch = std::exchange(game_.lastSavedQueue, nullptr);
+  std::vector<JsonObject> confirmed{batch->toJson()};
+  if (serverCommands && !serverCommands->isEmpty()) confirmed.push_back(serverCommands->toJson());
+  if (!game_.replayOntoSnapshot(confirmed) && !GameServerState::disableServer) needPlayerSync = true;
+  confirm(*batch);
+  game_.saves->recordConfirmed(confirmed);
+}
+
+void PlayerSync::confirm(const ServerCommandQueue& batch) {
+  PlayerInfo& info = game_.lastSaveSnapshot->info;
+  info.loadedSessionIndex = batch.sessionIndex;
+  info.loadedSequenceIndex = game_.currentSequenceIndex = batch.sequenceIndex;
+}
+
+// --- the server's player
+
+void PlayerSync::forcePlayerSync() {
+  needPlayerSync = true;
+  checkPlayerSync();
+}
+
+// Asking for the session is what starts the login after the game has started.
+void PlayerSync::checkPlayerSync() {
+  const bool mayAsk = game_.session->checkAuthSession();
+  if (mayAsk && (needPlayerSync || !game_.activePlayer)) realPlayerSync();
+}
+
+void PlayerSync::realPlayerSync() {
+  if (GameServerState::disableServer) {
+    needPlayerSync = false;
+    game_.saves->loadStateFile();
+    return;
+  }
+  // The first request goes at once; a server that cannot answer gets the usual pause.
+  const bool mayAsk = !isAsked_ || game_.connectionStatus->timeToSend(game_.internalNowCalanderTime());
+  if (game_.sender->isBusy() || !mayAsk) return;
+  isAsked_ = true;
+  StateSync state;
+  if (game_.lastSaveSnapshot) {
+    state.md5 = md5(game_.expectedServerState().ToString());
+    state.sessionIndex = game_.lastSaveSnapshot->info.loadedSessionIndex;
+    state.sequenceIndex = game_.lastSaveSnapshot->info.loadedSequenceIndex;
+  }
+  game_.sender->sendCommandRequest(GameServerState::REQUEST_PLAYER_SYNC, state.toJson());
+}
+
+void PlayerSync::internalHandleSyncState(std::shared_ptr<PlayerState> player) {
+  needPlayerSync = isAsked_ = false;
+  if (!player) return;
+  game_.resetPlayerState(std::move(player));
+  game_.saves->recordPlayer();
+  WorldPort::current().SyncPlayerState();
+}
+
+}  // namespace quav

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+
+namespace quav {
+
+class GameServerState;
+class PlayerState;
+class ServerCommandQueue;
+struct ResponseCommandsAccepted;
+
+// Keeps the two players of the client in step with the server's. What the server accepts becomes part of the
+// snapshot. When the two no longer agree, the server's player takes the place of both, and whatever it has
+// not confirmed is lost.
+class PlayerSync {
+ public:
+  explicit PlayerSync(GameServerState& game) : game_(game) {}
+
+  void handleCommandsAccepted(const ResponseCommandsAccepted& response);
+  void handleCommandsRejected() { forcePlayerSync(); }
+
+  bool needPlayerSync = false;  // until the server has sent its player
+  void forcePlayerSync();
+  void checkPlayerSync();  // every frame
+  void internalHandleSyncState(std::shared_ptr<PlayerState> player);
+
+  // The waiting batch, and then what the server has added, becomes part of the snapshot.
+  void internalFlattenSavedSnapshot(const std::shared_ptr<ServerCommandQueue>& serverCommands);
+
+ private:
+  void runServerCommands(ServerCommandQueue& commands);
+  void confirm(const ServerCommandQueue& batch);  // the last one that the snapshot contains
+  void realPlayerSync();
+
+  GameServerState& game_;
+  bool isAsked_ = false;  // the server, for its player
+};
+
+}  // namespace quav

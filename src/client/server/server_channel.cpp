@@ -1,0 +1,29 @@
+#include "client/server/server_channel.h"
+
+#include "base/log.h"
+#include "foundation/web/vyk_web_request.h"
+
+namespace quav {
+
+void ServerChannel::send(const std::string& address, const std::string& token, const HttpHeaders& fields,
+                         Answered answered) {
+  VykWebRequest request =
+      std::exchange(tryGet_, false) ? VykWebRequest("GET", address) : VykWebRequest::form(address, fields);
+  request.headers.add("Bearer", token);
+  isBusy_ = true;
+  request.Send([channel = Ref(this), answered = std::move(answered)](const HttpAnswer& answer) {
+    if (!channel) {
+      Log::error("GameServerState was reset while there was a pending communication.");
+      return;
+    }
+    channel->tryGet_ = answer.status == 405;
+    try {
+      answered(answer);
+    } catch (...) {
+      Log::currentException("handling an answer of the server");
+    }
+    if (channel) channel->isBusy_ = false;
+  });
+}
+
+}  // namespace quav

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+namespace quav {
+
+class GameServerState;
+
+// What the server has answered: an array of objects, each of which goes to whoever it concerns. One that
+// cannot be read or handled hides no other, but such an answer does not count as one: the request is sent
+// again later.
+void handleServerResponse(GameServerState& game, const std::string& text);
+
+}  // namespace quav

@@ -1,0 +1,223 @@
+#include "client/server/server_session.h"
+
+#include "client/game_server_state.h"
+#include "client/ports/interface_port.h"
+#include "client/saves/save_files.h"
+#include "client/server/command_sender.h"
+#include "client/server/connection_status.h"
+#include "client/server/player_sync.h"
+#include "client/server/server_addresses.h"
+#include "client/server/server_replies.h"
+#include "commands/framework/server_command_queue.h"
+#include "engine/engine.h"
+#include "engine/platform/device.h"
+#include "engine/platform/platform.h"
+#include "model/player/player_state.h"
+#include "model/rules/coupons.h"
+#include "model/rules/replies/server_replies.h"
+#include "model/rules/schedules/schedules.h"
+
+namespace quav {
+namespace {
+
+constexpr int failuresBeforeNotice = 3;
+
+AuthDevice thisDevice() {
+  const Device& device = Engine::current().platform().device();
+  return {device.id, device.type, {{"advertising_id", device.advertisingId}}};
+}
+
+}  // namespace
+
+std::string ServerSession::userGameID() const {
+  return loginInformation.userGameId.empty() ? STATIC_USER_ID : loginInformation.userGameId;
+}
+
+ServerSession::Versions ServerSession::currentVersions() const {
+  return {game_.getClientVersion(), game_.getStaticDataVersion(), game_.getClientHash()};
+}
+
+// --- asking
+
+bool ServerSession::checkAuthSession() {
+  if (GameServerState::disableServer) return true;
+  if (HasLoginInformation() && !isOpen_) makeAuthSession();
+  return isOpen_;
+}
+
+AuthRequest ServerSession::createAuthRequest(std::int32_t requestId) const {
+  const Versions now = currentVersions();
+  AuthRequest request;
+  request.requestId = requestId;
+  request.device = thisDevice();
+  request.clientVersion = now.client;
+  request.staticDataVersion = now.staticData;
+  request.clientHash = now.clientHash;
+  if (loadedVersions && loadedVersions->client != now.client) {
+    request.previousClientVersion = loadedVersions->client;
+    request.previousClientHash = loadedVersions->clientHash;
+  }
+  if (loadedVersions && loadedVersions->staticData != now.staticData) {
+    request.previousStaticDataVersion = loadedVersions->staticData;
+  }
+  return request;
+}
+
+void ServerSession::askServerAboutDLC() {
+  if (game_.dlcAvailability) return;
+  if (GameServerState::disableServer) {
+    game_.dlcAvailability = std::make_shared<ResponseDLCSync>();
+    game_.OnNewDLC(*game_.dlcAvailability);
+  } else {
+    sendActualAuthRequest(createAuthRequest(AuthRequest::CHECK_DLC));
+  }
+}
+
+void ServerSession::makeAuthSession() {
+  AuthRequest request = createAuthRequest(AuthRequest::AUTH_LOGIN);
+  if (game_.activePlayer) request.userId = game_.activePlayer->info.getUserId();
+  if (game_.lastSaveSnapshot) {
+    request.previousSession = game_.lastSaveSnapshot->info.loadedSessionIndex;
+    request.previousSequence = game_.lastSaveSnapshot->info.loadedSequenceIndex;
+  }
+  request.previousSessionAttemptedQueues = game_.lastSavedQueue ? 1 : 0;
+  request.couponVersionId = getCouponsVersionId();
+  request.mtfTimestamp = game_.getMTFTimestamp();
+  if (const auto schedules = Schedules::Instance()) {
+    request.scheduleRefreshTimestamp = schedules->nextScheduleRefresh.getLong();
+    request.lastScheduleUpdatedTimestamp = schedules->lastScheduleUpdated.getLong();
+  }
+  request.kick = kickValue_;
+  sendActualAuthRequest(request);
+  game_.connectionStatus->loginAttempted();
+}
+
+void ServerSession::LoadPreset(const std::string& presetName) {
+  if (!checkAuthSession()) return;
+  AuthRequest request = createAuthRequest(AuthRequest::CREATE_ACCOUNT_FROM_PRESET);
+  request.userId = game_.activePlayer->info.getUserId();
+  sendActualAuthRequest(request, {{"preset", presetName}});
+}
+
+void ServerSession::sendActualAuthRequest(const AuthRequest& request, const HttpHeaders& moreFields) {
+  ConnectionStatus& connection = *game_.connectionStatus;
+  const ServerTime now = game_.internalNowCalanderTime();
+  if (GameServerState::disableServer || !HasLoginInformation() || isAsking() || !connection.timeToSend(now))
+    return;
+  connection.packetSent(now);
+  const std::string body = request.toJson().ToString();
+  HttpHeaders fields{{"data", body}};
+  fields.insert(fields.end(), moreFields.begin(), moreFields.end());
+  channel_.send(AuthAddress(), loginInformation.token, fields,
+                [this](const HttpAnswer& answer) { onAuthResponse(answer); });
+  game_.SendMetricEvent("auth_request", {{"request", std::to_string(request.requestId)}, {"body", body}});
+}
+
+// --- answers
+
+void ServerSession::onAuthResponse(const HttpAnswer& answer) {
+  kickValue_ = 0;
+  const std::string status = std::to_string(answer.status);
+  if (answer.isSuccess()) {
+    game_.SendMetricEvent("auth_request_success", {{"status", status}});
+    failures_ = 0;
+    handleServerResponse(game_, answer.body);
+    return;
+  }
+  game_.SendMetricEvent("auth_request_fail", {{"status", status}, {"attempts", std::to_string(failures_)}});
+  if (++failures_ < failuresBeforeNotice) return;
+  pauseFor("SERVER_UNABLE_TO_PROCESS_AUTH", [this] {
+    failures_ = 0;
+    game_.connectionStatus->retryCount = 0;
+  });
+}
+
+void ServerSession::handleLoginSuccessful(const ResponseLoginSuccessful& response) {
+  game_.connectionStatus->loginSuccessful(game_.internalNowCalanderTime());
+  if (response.sessionIndex == 1) {
+    game_.SendMetricEvent(
+        "user_first_play",
+        {{"level", "1"}, {"active_time", "0"}, {"date_created", std::to_string(response.dateCreated)}});
+  }
+  isOpen_ = true;
+  adoptSession(response);
+  game_.sender->combinedCommandAttribute = game_.getDefaultAttributes();
+  game_.saves->recordState();
+}
+
+void ServerSession::adoptSession(const ResponseLoginSuccessful& response) {
+  if (!Value(response.playerSync).isNull()) {
+    game_.playerSync->internalHandleSyncState(
+        std::make_shared<PlayerState>(game_.getClientVersion(), response.playerSync));
+  }
+  game_.currentSessionId = response.sessionId;
+  game_.currentSessionIndex = response.sessionIndex;
+  game_.currentSequenceIndex = 0;
+  if (!game_.lastSaveSnapshot) return;
+  // The server has had the batch that waits here, and only its answer was lost. As number 0 it is answered
+  // again, but not run again.
+  PlayerInfo& confirmed = game_.lastSaveSnapshot->info;
+  if (game_.lastSavedQueue && response.prevSequenceIndex > confirmed.loadedSequenceIndex) {
+    game_.currentSequenceIndex = -1;
+  }
+  for (PlayerInfo* info : {&confirmed, &game_.activePlayer->info}) {
+    info->loadedSessionIndex = game_.currentSessionIndex;
+    info->loadedSequenceIndex = game_.currentSequenceIndex;
+  }
+}
+
+void ServerSession::handleRequireAuth() {
+  loginInformation = {};
+  isOpen_ = false;
+  LoginPort::current().silentLogin();
+}
+
+// --- refusals
+
+void ServerSession::pauseFor(const std::string& text, std::function<void()> dismissed) {
+  const auto goOn = [game = Ref(&game_), dismissed = std::move(dismissed)] {
+    if (!game) return;  // a reset came first
+    game->session->backendPaused = false;
+    if (dismissed) dismissed();
+  };
+  backendPaused = true;
+  if (!InterfacePort::current().DisplayNotification(text, goOn)) goOn();
+}
+
+void ServerSession::handleError(const ResponseError& error) {
+  const auto reset = [this] { game_.resetState(); };
+  switch (static_cast<AuthError>(error.errorId)) {
+    case AuthError::ACCOUNT_NOT_FOUND:
+      return game_.kickUser("GAME_SERVER_LOGIN_FAILED");
+    case AuthError::INVALID_CLIENT_VERSION:
+      return pauseFor("NOTIFICATION_INVALID_CLIENT_VERSION", [this] {
+        backendPaused = true;  // this version is of no use any more
+        InterfacePort::current().openStorePage();
+      });
+    case AuthError::ACCOUNT_CREATED_BUT_AVAILABLE_YET:
+      return;
+    case AuthError::ACCOUNT_LOGGED_ON_OTHER_DEVICE:
+      backendPaused = InterfacePort::current().askToKickOtherDevice([game = Ref(&game_)](bool kick) {
+        if (!game) return;
+        game->session->kickValue_ = kick ? -1 : 0;
+        game->session->backendPaused = false;
+        game->connectionStatus->retryCount = 0;
+      });
+      return;
+    case AuthError::INCOMPATIBLE_VERSION:
+      game_.visitUpdate(false);
+      return pauseFor(error.message);
+    case AuthError::DISPLAY_ERROR_MESSAGE:
+      return pauseFor(error.message);
+    case AuthError::ACCOUNT_DELETE:
+      LoginPort::current().ClearSaveData();
+      game_.saves->clearState();
+      return game_.resetState();
+    case AuthError::INVALID_DLC_VERSION:
+      return pauseFor("INVALID_DLC_VERSION", reset);
+    default:
+      return pauseFor(error.message, reset);
+  }
+}
+
+}  // namespace quav

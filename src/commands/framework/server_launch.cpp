@@ -1,0 +1,33 @@
+#include "commands/framework/server_launch.h"
+
+#include "client/automatic_commands.h"
+#include "client/game_server_state.h"
+#include "commands/framework/server_command_queue.h"
+
+namespace quav {
+
+void ResponseLaunchCommands::ownKeys(JsonKeys& json) {
+  if (json.reading() && json.reading()->containsKey("commandBatch")) {
+    commands = std::make_shared<ServerCommandQueue>(json.reading()->getJsonObject("commandBatch"));
+  } else if (json.writing() && commands) {
+    json.writing()->add("commandBatch", commands->toJson());
+  }
+  json.keyUnless("commandMode", mode, MODE_SKIP_INVALIDS);
+}
+
+void ResponseLaunchCommands::internalProcess(PlayerState&) {
+  if (GameServerState::isForFrontEnd) GameServerState::Instance().automatics->addServerForcedCommands(*this);
+}
+
+void ResponseSettingsCommandAttributes::ownKeys(JsonKeys& json) {
+  if (json.reading() ? json.reading()->containsKey("data") : attributes.has_value())
+    json.key("data", attributes);
+  json.keyUnless("commandList", commandList, {});
+}
+
+void ResponseSettingsCommandAttributes::internalProcess(PlayerState&) {
+  if (commandList) return;
+  GameServerState::Instance().internalSetDefaultAttributes(attributes.value_or(CommandAttributes()));
+}
+
+}  // namespace quav

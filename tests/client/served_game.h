@@ -1,0 +1,129 @@
+#pragma once
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+#include "base/log.h"
+#include "client/ports/login_port.h"
+#include "client/saves/save_files.h"
+#include "client/scripted_server.h"
+#include "client/server/command_sender.h"
+#include "client/server/connection_status.h"
+#include "client/server/player_sync.h"
+#include "client/server/server_addresses.h"
+#include "client/server/server_session.h"
+#include "model/game/played_game.h"
+
+namespace quav {
+
+// Folders of a test, which go when it ends.
+struct TestFolder {
+  TestFolder() { std::filesystem::remove_all(path); }
+  ~TestFolder() { std::filesystem::remove_all(path); }
+  std::filesystem::path path =
+      std::filesystem::temp_directory_path() / ("quav_client_test_" + std::to_string(getpid()));
+};
+
+struct SignedIn : LoginPort {
+  LoginInformation login() const override { return who; }
+  LoginInformation who{"player1", "secret"};
+};
+
+// A player who is signed in, and a server that opens sessions and accepts everything.
+struct ServedGame : testing::Test, TestFolder, PlayedGame {
+  ServedGame() : PlayedGame(EngineOptions{.data = path}) {
+    Log::setPrinted(false);
+    PlayerState& first = player();
+    first.info.setUserId("user1");
+    first.info.setUserGameId("player1");
+    serverPlayer = first.toJson().ToString();
+    LoginPort::install(login);
+    server.respond([this](const ServerRequest& request) { return usual(request); });
+    restart();
+  }
+  ~ServedGame() override {
+    LoginPort::install(nullptr);
+    Log::setPrinted(true);
+  }
+
+  // The program ends here and starts again, with what it finds on the disk.
+  void restart() {
+    const auto coupons = game().couponList;
+    GameServerState::Initialize();
+    game().setClock(clock);
+    game().couponList = coupons;
+    registerCommands();
+    overrideServerAddress(server.address());
+    game().Init();
+    game().AllDataReady(17831);
+  }
+
+  // --- time
+  void frame(std::int64_t millis = 0) {
+    clock.advance(millis);
+    engine.frame(0.001);
+    game().update();
+  }
+  // One frame, and the answer to what was sent in it.
+  void settle() {
+    frame();
+    const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (game().sender->isBusy() || game().session->isAsking()) {
+      ASSERT_LT(std::chrono::steady_clock::now(), deadline);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      engine.frame(0.001);
+    }
+  }
+  void wait(int seconds) {
+    for (int i = 0; i < seconds; ++i) {
+      clock.advance(1000);
+      settle();
+    }
+  }
+  void startPlaying() {
+    for (int i = 0; i < 20 && !game().ready(); ++i) settle();
+    ASSERT_TRUE(game().ready());
+  }
+
+  // --- the player
+  template <class Command, class... Fields>
+  static std::shared_ptr<Command> play(const Fields&... fields) {
+    const auto made = game().command<Command>(fields...);
+    game().commandExecute(made);
+    return made;
+  }
+  static std::string text(const std::shared_ptr<PlayerState>& whom) { return whom->toJson().ToString(); }
+
+  // --- the server
+  ServerAnswer usual(const ServerRequest& request) {
+    if (request.isAuth()) {
+      if (request.auth().getInt("request") == AuthRequest::CHECK_DLC) {
+        return {R"([{"type":1002,"address":"","version":17831,"minVersion":1}])"};
+      }
+      return {
+          fmt::format(R"([{{"type":16,"server":"","id":"s","index":{},"prev_session":0,"prev_sequence":0,)"
+                      R"("date_created":1,"sync_data":{}}}])",
+                      ++sessions, sessions == 1 ? serverPlayer : "null")};
+    }
+    if (request.name() == "playerSync") {
+      return {fmt::format(R"([{{"type":100,"state":{}}}])", serverPlayer)};
+    }
+    return {accepted(request)};
+  }
+  static std::string accepted(const ServerRequest& request, const std::string& commands = "") {
+    const std::string more =
+        commands.empty() ? "" : fmt::format(R"(,"commands":{{"commands":[{}]}})", commands);
+    return fmt::format(R"([{{"type":101,"index":{}{}}}])", request.data().getInt("seq"), more);
+  }
+
+  std::shared_ptr<SignedIn> login = std::make_shared<SignedIn>();
+  std::string serverPlayer;
+  std::atomic<int> sessions = 0;
+  ScriptedServer server;
+};
+
+}  // namespace quav

@@ -1,0 +1,243 @@
+#include "client/automatic_commands.h"
+#include "client/served_game.h"
+#include "model/player/coupon_list.h"
+#include "model/rules/replies/server_replies.h"
+
+namespace quav {
+namespace {
+
+using ServerTrafficTest = ServedGame;
+
+// --- from the start to the first session
+
+TEST_F(ServerTrafficTest, AsksForTheContentAndThenForASession) {
+  EXPECT_FALSE(game().ready());
+  settle();
+  ASSERT_EQ(server.requests().size(), 1u);
+  const ServerRequest first = server.requests()[0];
+  EXPECT_TRUE(first.path.ends_with("/quav2auth")) << first.path;
+  EXPECT_EQ(first.method, "POST");
+  EXPECT_EQ(first.bearer, "secret");
+  EXPECT_EQ(first.auth().getInt("request"), 8);
+  EXPECT_EQ(first.auth().getInt("kick"), -1);
+  ASSERT_TRUE(game().dlcAvailability);
+  EXPECT_EQ(game().dlcAvailability->versionId, 17831);
+
+  settle();
+  ASSERT_EQ(server.requests().size(), 2u);
+  EXPECT_EQ(server.requests()[1].auth().getInt("request"), 10);
+  EXPECT_EQ(server.requests()[1].auth().getInt("kick"), 0);
+  EXPECT_TRUE(game().ready());
+  EXPECT_EQ(player().info.getUserId(), "user1");
+}
+
+TEST_F(ServerTrafficTest, WithoutAnAccountNothingIsEverSent) {
+  login->who = {};
+  restart();
+  for (int i = 0; i < 10; ++i) frame(10'000);
+  EXPECT_TRUE(server.requests().empty());
+  EXPECT_FALSE(game().ready());
+}
+
+// --- when commands leave
+
+TEST_F(ServerTrafficTest, CommandsWaitForOthersButNotForLong) {
+  startPlaying();
+  const auto sentAfter = [&](int commands, int seconds) {
+    for (int i = 0; i < commands; ++i) play<GainCommand>(coins, 1);
+    const std::size_t before = server.batches().size();
+    wait(seconds);
+    return server.batches().size() - before;
+  };
+  EXPECT_EQ(sentAfter(5, 20), 0u);
+  EXPECT_EQ(sentAfter(1, 15), 0u);
+  EXPECT_EQ(sentAfter(0, 1), 1u);
+  const JsonObject batch = server.batches().back().data();
+  EXPECT_EQ(batch.getString("session"), "s");
+  EXPECT_EQ(batch.getInt("sessIndex"), 1);
+  EXPECT_EQ(batch.getInt("seq"), 1);
+  EXPECT_EQ(batch.getJsonArray("commands").size(), 6);
+  EXPECT_FALSE(batch.getJsonArray("commands").getJsonObject(0).containsKey("offer"));
+
+  EXPECT_EQ(sentAfter(1, 60), 0u);
+  EXPECT_EQ(sentAfter(0, 1), 1u);
+  EXPECT_EQ(server.batches().back().data().getInt("seq"), 2);
+  EXPECT_EQ(sentAfter(26, 0), 0u);
+  settle();
+  EXPECT_EQ(server.batches().size(), 3u);
+  game().sender->internalForceCommandsNow();  // the server may have news
+  settle();
+  EXPECT_EQ(server.batches().back().data().getJsonArray("commands").size(), 0);
+}
+
+TEST_F(ServerTrafficTest, AnUnansweredBatchComesAgainAndAgain) {
+  startPlaying();
+  server.respond([](const ServerRequest&) { return ServerAnswer{"down", 500}; });
+  play<GainCommand>(coins, 1);
+  game().sender->internalForceCommandsNow();
+  settle();
+  std::vector<int> waits;
+  for (int seconds = 0; waits.size() < 11; ++seconds) {
+    const std::size_t before = server.batches().size();
+    wait(1);
+    if (server.batches().size() == before) continue;
+    waits.push_back(seconds + 1);
+    seconds = -1;
+  }
+  EXPECT_EQ(waits, (std::vector{5, 5, 5, 15, 15, 15, 15, 15, 15, 15, 30}));
+  for (const ServerRequest& batch : server.batches()) EXPECT_EQ(batch.data().getInt("seq"), 1);
+  EXPECT_EQ(game().connectionStatus->timeToWait(), 30);
+
+  // Some servers want no POST.
+  server.respond([](const ServerRequest&) { return ServerAnswer{"", 405}; });
+  wait(30);
+  server.respond([](const ServerRequest&) { return ServerAnswer{"[]"}; });
+  wait(30);
+  EXPECT_EQ(server.requests().back().method, "GET");
+  EXPECT_EQ(server.requests().back().body, "");
+  wait(1);
+  EXPECT_EQ(server.requests().back().method, "POST");
+}
+
+// --- what the server says to them
+
+TEST_F(ServerTrafficTest, WhatIsAcceptedBecomesPartOfTheSnapshot) {
+  startPlaying();
+  play<GainCommand>(xp, 400);
+  play<BuildCommand>(monsterKind, 12, 6);
+  frame(700);
+  play<GainCommand>(mango, 2);
+  game().sender->internalForceCommandsNow();
+  settle();
+  EXPECT_EQ(game().lastSavedQueue, nullptr);
+  EXPECT_EQ(game().lastSaveSnapshot->info.loadedSequenceIndex, 1);
+  player().info.loadedSequenceIndex = 1;
+  EXPECT_EQ(difference(text(game().lastSaveSnapshot), text(game().activePlayer)), "");
+}
+
+TEST_F(ServerTrafficTest, AnAnswerThatComesTwiceCountsOnce) {
+  startPlaying();
+  const std::int64_t before = count(coins);
+  server.respond([](const ServerRequest& request) {
+    const std::string gift = R"({"command":9001,"when":1,"item":4,"count":5})";
+    const std::string one = accepted(request, gift);
+    return ServerAnswer{one.substr(0, one.size() - 1) + "," + one.substr(1)};
+  });
+  for (int batch = 0; batch < 2; ++batch) {
+    play<GainCommand>(coins, 1);
+    game().sender->internalForceCommandsNow();
+    settle();
+  }
+  EXPECT_EQ(count(coins), before + 12);
+  EXPECT_EQ(game().lastSaveSnapshot->getInventory().count(coins), before + 12);
+}
+
+TEST_F(ServerTrafficTest, AnAcceptedBatchCanBringANewPlayer) {
+  startPlaying();
+  server.respond([this](const ServerRequest& request) {
+    return ServerAnswer{accepted(request, fmt::format(R"({{"command":2004,"when":1,"player_state":{}}},)"
+                                                      R"({{"command":9001,"when":1,"item":4,"count":5}})",
+                                                      serverPlayer))};
+  });
+  const std::int64_t before = count(coins);
+  play<GainCommand>(coins, 100);
+  game().sender->internalForceCommandsNow();
+  settle();
+  EXPECT_FALSE(game().isVisiting());
+  EXPECT_EQ(count(coins), before + 5);
+  EXPECT_EQ(game().lastSaveSnapshot->getInventory().count(coins), before + 5);
+  EXPECT_EQ(game().lastSaveSnapshot->info.loadedSequenceIndex, 1);
+  play<GainCommand>(coins, 1);
+  game().sender->internalForceCommandsNow();
+  settle();
+  EXPECT_EQ(server.batches().back().data().getInt("seq"), 2);
+}
+
+TEST_F(ServerTrafficTest, ARejectedBatchIsReplacedByTheServersPlayer) {
+  startPlaying();
+  const std::int64_t before = count(coins);
+  std::atomic<bool> isSyncAnswered = false;
+  server.respond([&](const ServerRequest& request) {
+    if (request.name() == "submitCommand") return ServerAnswer{R"([{"type":102,"msg":"no"}])"};
+    return isSyncAnswered ? usual(request) : ServerAnswer{"", 500};
+  });
+  play<GainCommand>(coins, 10);
+  game().sender->internalForceCommandsNow();
+  settle();
+  play<GainCommand>(coins, 1);
+  EXPECT_EQ(count(coins), before + 11);
+  EXPECT_FALSE(game().ready());
+  settle();
+  EXPECT_EQ(server.requests().back().name(), "playerSync");
+  EXPECT_EQ(count(coins), before + 11);
+  isSyncAnswered = true;
+  settle();
+  settle();
+  EXPECT_EQ(count(coins), before);
+  EXPECT_TRUE(game().ready());
+}
+
+TEST_F(ServerTrafficTest, BrokenAnswersHoldNothingUp) {
+  startPlaying();
+  const std::int64_t before = count(coins);
+  int batches = 0;
+  for (const std::string answer : {"<html>", "[{\"type\":101", "[7]", "[{\"type\":101,\"commands\":5}]",
+                                   "[{\"type\":16}]", "{}", "[null]"}) {
+    server.respond([=](const ServerRequest&) { return ServerAnswer{answer}; });
+    play<GainCommand>(coins, 1);
+    game().sender->internalForceCommandsNow();
+    wait(31);
+    EXPECT_GT(server.batches().size(), static_cast<std::size_t>(batches)) << answer;
+    batches = static_cast<int>(server.batches().size());
+    EXPECT_TRUE(game().lastSavedQueue) << answer;
+  }
+  server.respond([this](const ServerRequest& request) { return usual(request); });
+  wait(100);
+  EXPECT_EQ(game().outstandingCommands(), 0);
+  EXPECT_EQ(game().lastSaveSnapshot->getInventory().count(coins), before + 7);
+}
+
+TEST_F(ServerTrafficTest, AfterAResetTheRestOfAnAnswerMeetsNobody) {
+  startPlaying();
+  server.respond([this](const ServerRequest&) {
+    return ServerAnswer{
+        fmt::format(R"([{{"type":2,"errorId":8,"errorMsg":""}},{{"type":100,"state":{}}}])", serverPlayer)};
+  });
+  const auto snapshot = game().lastSaveSnapshot;
+  game().sender->internalForceCommandsNow();
+  while (!GameServerState::isGameResetting()) frame();
+  EXPECT_EQ(game().lastSaveSnapshot, snapshot);
+}
+
+// --- what the server asks for
+
+TEST_F(ServerTrafficTest, ServerLaunchesRunAsTheirModeSays) {
+  const struct {
+    int mode, gained;
+  } cases[] = {{0, 3}, {1, 1}, {2, 3}};
+  startPlaying();
+  for (const auto& [mode, gained] : cases) {
+    const std::int64_t before = count(coins);
+    server.respond([mode](const ServerRequest& request) {
+      const std::string gain = R"({"command":9001,"when":0,"item":4,"count":1})";
+      // The second one may not run, and fails when it does.
+      const std::string feed = R"({"command":9003,"when":0,"entity":99999})";
+      return ServerAnswer{
+          accepted(request, fmt::format(R"({{"command":1125,"when":1,"commandMode":{},"commandBatch":)"
+                                        R"({{"commands":[{},{},{{"command":4711}},{},{}]}}}})",
+                                        mode, gain, feed, gain, gain))};
+    });
+    game().sender->internalForceCommandsNow();
+    settle();
+    server.respond([this](const ServerRequest& request) { return usual(request); });
+    frame();
+    frame();
+    EXPECT_EQ(count(coins), before + gained) << "mode " << mode;
+    EXPECT_EQ(game().currentQueue->commandCount(), gained);
+    game().sender->internalForceCommandsNow();
+    settle();
+  }
+}
+
+}  // namespace
+}  // namespace quav
