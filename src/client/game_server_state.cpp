@@ -87,7 +87,7 @@ GameServerState::~GameServerState() {
 // --- what the player does
 
 void GameServerState::applyBestOffer(ServerCommand& command) const {
-  if (const Offer* best = findBestOffer(command, false)) command.setOffer(*best);
+  command.setOffer(findBestOffer(command, false));
 }
 
 ValidationCode GameServerState::commandValidate(ServerCommand& command) {

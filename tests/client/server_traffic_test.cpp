@@ -107,11 +107,11 @@ TEST_F(ServerTrafficTest, WhatIsAcceptedBecomesPartOfTheSnapshot) {
   play<BuildCommand>(monsterKind, 12, 6);
   frame(700);
   play<GainCommand>(mango, 2);
-  game().sender->internalForceCommandsNow();
-  settle();
-  EXPECT_EQ(game().lastSavedQueue, nullptr);
-  EXPECT_EQ(game().lastSaveSnapshot->info.loadedSequenceIndex, 1);
-  player().info.loadedSequenceIndex = 1;
+  EXPECT_EQ(game().outstandingCommands(), 3);
+  wait(62);
+  EXPECT_EQ(game().outstandingCommands(), 0);
+  EXPECT_EQ(game().lastSaveSnapshot->info.loadedSequenceIndex, 2);
+  player().info.loadedSequenceIndex = 2;
   EXPECT_EQ(difference(text(game().lastSaveSnapshot), text(game().activePlayer)), "");
 }
 
@@ -171,8 +171,7 @@ TEST_F(ServerTrafficTest, ARejectedBatchIsReplacedByTheServersPlayer) {
   EXPECT_EQ(server.requests().back().name(), "playerSync");
   EXPECT_EQ(count(coins), before + 11);
   isSyncAnswered = true;
-  settle();
-  settle();
+  wait(6);
   EXPECT_EQ(count(coins), before);
   EXPECT_TRUE(game().ready());
 }
