@@ -3,6 +3,8 @@
 #include "app/gallery/gallery.h"
 #include "engine/assets/assets.h"
 #include "foundation/foundation_types.h"
+#include "localization/localization_source.h"
+#include "localization/localizers.h"
 #include "model/catalogue/all_data.h"
 #include "views/view_types.h"
 
@@ -11,8 +13,10 @@ namespace quav {
 void registerGameTypes(Assets& assets) {
   ComponentTypes& types = assets.componentTypes();
   registerFoundationTypes(types);
+  registerLocalizationTypes(types);
   registerGalleryTypes(types);
   registerViewTypes(types);
+  registerLocalizationKinds(assets.kinds());
   registerViewKinds(assets.kinds());
   registerCatalogueKinds(assets.kinds());
 }

@@ -10,16 +10,20 @@
 
 #include "app/game_types.h"
 #include "app/options.h"
+#include "base/culture.h"
 #include "base/log.h"
 #include "engine/assets/assets.h"
 #include "engine/audio/audio.h"
 #include "engine/engine.h"
 #include "engine/graphics/graphics.h"
+#include "engine/platform/device.h"
+#include "engine/platform/platform.h"
 #include "engine/play/play.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "foundation/input/input_manager.h"
 #include "foundation/log/output.h"
+#include "localization/localization_manager.h"
 
 namespace quav {
 namespace {
@@ -95,6 +99,10 @@ int play(const Options& options) {
   registerGameTypes(engine.assets());
   Output::LoadTagSettings();
   InputManager::Initialize();
+  if (options.language || options.offscreen) {
+    engine.platform().device().locale = options.language.value_or("en");
+  }
+  Culture::setCurrent(playersCulture());
   if (options.screen) resizeScreen(engine, *options.screen);
   std::optional<Play> play;
   if (options.input) play.emplace(engine, read(*options.input), options.input->string());

@@ -14,6 +14,7 @@ const char* Options::usage() {
   --scene NAME    what to show: stage, gallery (stage)
   --input FILE    plays the game by a script, see docs/plays.md
   --screen SIZE   phone, wide, tablet or a size like 1600x720 (wide)
+  --language CODE en, de (that of the system; en with --offscreen)
   --frames N      ends after N frames
   --offscreen     without a window, in simulated time; needs --frames or --input
   --fps N         frames in a simulated second (60, or what the game aims at)
@@ -32,6 +33,7 @@ Options Options::parse(int count, char** words) {
   const std::map<std::string_view, std::function<void(const char*)>> settings{
       {"--scene", [&](const char* value) { options.scene = value; }},
       {"--screen", [&](const char* value) { options.screen = value; }},
+      {"--language", [&](const char* value) { options.language = value; }},
       {"--input", [&](const char* value) { options.input = value; }},
       {"--frames", [&](const char* value) { options.frames = parseNumber<int>(value); }},
       {"--fps", [&](const char* value) { options.framesPerSecond = parseNumber<double>(value); }},

@@ -9,7 +9,7 @@ namespace quav {
 // What the command line asks for.
 struct Options {
   std::optional<std::string> scene;  // the stage unless a play begins with another
-  std::optional<std::string> screen;
+  std::optional<std::string> screen, language;
   bool offscreen = false;
   bool help = false;
   int frames = 0;                         // the scene ends after so many; 0 goes on until the player leaves

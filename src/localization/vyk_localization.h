@@ -1,22 +1,17 @@
 #pragma once
 
-#include <string>
-#include <string_view>
-
-#include "base/ordered_map.h"
+#include "localization/localization_manager.h"
 
 namespace quav {
 
-// The texts of the player's language by key.
-class VykLocalization {
- public:
-  static VykLocalization& Instance();
-
-  std::string getString(std::string_view key) const;  // the key itself when it has no text
-
-  OrderedMap<std::string, std::string> texts;
+// The texts of the game, by key, in the player's language. Placeholders such as "{COST}" stay for the caller
+// to fill in.
+struct VykLocalization {
+  static std::string getString(std::string_view key) { return Localize_Get(key); }  // or the key itself
+  static bool hasString(std::string_view key) {
+    return MTFLocalizationGlobal::Manager().find<std::string>(key) != nullptr;
+  }
+  static std::string CurrentLanguage() { return MTFLocalizationGlobal::Manager().CurrentLanguageString(); }
 };
-
-inline std::string Localize_Get(std::string_view key) { return VykLocalization::Instance().getString(key); }
 
 }  // namespace quav

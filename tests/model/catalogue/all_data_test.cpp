@@ -5,6 +5,8 @@
 
 #include "engine/assets/json_text.h"
 #include "foundation/content/delivery_test.h"
+#include "localization/texts.h"
+#include "localization/vyk_localization.h"
 #include "model/catalogue/chromatic_fragment_static.h"
 #include "model/catalogue/decoration_static.h"
 #include "model/catalogue/island_data_container.h"
@@ -164,9 +166,9 @@ TEST_F(ContentTest, EveryKeyMeansSomething) {
 }
 
 TEST_F(ContentTest, EveryTextIsWritten) {
-  const Value texts = parseJson(readFile("content/texts/english.json"));
+  MTFLocalizationGlobal::Manager().Load("start", contentTexts(), false);
   const auto check = [&](const std::string& key) {
-    if (!key.empty()) EXPECT_TRUE(texts.table().contains(key)) << key;
+    if (!key.empty()) EXPECT_TRUE(VykLocalization::hasString(key)) << key;
   };
   for (const auto& [id, entry] : catalogue->itemList()) {
     if (entry->getType() == EntityType::LOOT_TABLE) continue;  // nobody sees them

@@ -1,6 +1,6 @@
 #include "model/catalogue/island_static.h"
 
-#include "localization/vyk_localization.h"
+#include "localization/texts.h"
 #include "model/catalogue/monster_gene.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/player_state_static.h"
@@ -116,10 +116,10 @@ TEST_F(MonsterTest, IsAnotherOnEachIsland) {
 TEST_F(MonsterTest, DrawsItsNameOnlyFromAList) {
   RNG rng;
   monster.entityName = "NAME";
-  VykLocalization::Instance().texts["NAME"] = "Fizz";
+  setTexts({{"NAME", "Fizz"}});
   EXPECT_EQ(monster.getDefaultName(rng), "Fizz");
   EXPECT_EQ(rng, RNG());
-  VykLocalization::Instance().texts.clear();
+  setTexts({});
   monster.defaultNames = {"A", "B", "C"};
   EXPECT_EQ(monster.getDefaultName(rng), "C");  // 130817 % 3
   EXPECT_FALSE(rng == RNG());

@@ -1,6 +1,6 @@
 #include "model/player/event_timer.h"
 
-#include "localization/vyk_localization.h"
+#include "localization/texts.h"
 #include "model/player/limited_collection_timer.h"
 #include "model/player/math_utility.h"
 #include "model/test_catalogue.h"
@@ -30,8 +30,7 @@ TEST(EventTimer, IsAWindow) {
 }
 
 TEST(EventTimer, TellsTheTimeLeft) {
-  VykLocalization::Instance().texts["LABEL_SALE_TIME_REMAINING_DAYS"] =
-      "{DAYS}d {HOURS}h {MINUTES}m, {DAYS}!";
+  setTexts({{"LABEL_SALE_TIME_REMAINING_DAYS", "{DAYS}d {HOURS}h {MINUTES}m, {DAYS}!"}});
   GameServerState::Instance().updateFrameTime(ServerTime(1'000'000'000));
   const auto text = [](std::int64_t seconds) {
     return EventTimer(ServerTime(), ServerTime(1'000'000'000 + seconds * 1000)).TimespanToExpiry();
@@ -42,7 +41,7 @@ TEST(EventTimer, TellsTheTimeLeft) {
   EXPECT_EQ(text(-90061), "-1.01:01:01");
   EXPECT_EQ(text(26 * 3600), "1d 2h 0m, 1!");
   EXPECT_EQ(EventTimer().TimespanToExpiry(), "");
-  VykLocalization::Instance().texts.clear();
+  setTexts({});
   GameServerState::Initialize();
 }
 

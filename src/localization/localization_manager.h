@@ -1,0 +1,109 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <tuple>
+#include <vector>
+
+#include "localization/localization_source.h"
+
+namespace quav {
+
+// Everything that is looked up by a localization key, in the one language that the game has chosen: that of
+// the device if the first source offers it, else English.
+//
+// Sources are added under the name of a configuration. Configurations are asked in the order in which they
+// came, and inside one the source added last comes first.
+class MTFLocalizationManager {
+ public:
+  using Sources = std::vector<std::shared_ptr<const MTFSourceBase>>;
+  static constexpr std::string_view STARTUP_DATA_NAME = "start";
+
+  static DeviceLanguage GetLanguage(std::string_view code);  // English for a code that nobody knows
+  static std::string GetLanguage(DeviceLanguage language);   // "en" for a language without a code
+
+  // What the sources hold now is copied. With `replace` each one takes the place of all values of its kind
+  // under that name.
+  void Load(std::string_view configuration, const Sources& sources, bool replace);
+  template <class T>
+  void addSource(std::string_view configuration, const MTFSource<T>& source, bool replace);
+
+  DeviceLanguage CurrentLanguage() const { return currentLanguage_; }
+  std::string CurrentLanguageString() const { return GetLanguage(currentLanguage_); }
+
+  // None when nothing has that key.
+  template <class T>
+  const T* find(std::string_view key) const;
+  // The text, or the key itself.
+  std::string get(std::string_view key) const;
+
+ private:
+  template <class T>
+  struct Configuration {
+    std::string name;
+    std::vector<OrderedMap<std::string, T>> snapshots;
+  };
+  template <class T>
+  using Configurations = std::vector<Configuration<T>>;
+
+  std::tuple<Configurations<std::string>, Configurations<std::shared_ptr<Font>>,
+             Configurations<std::shared_ptr<Sprite>>, Configurations<std::shared_ptr<Texture>>,
+             Configurations<std::shared_ptr<Template>>>
+      values_;
+  DeviceLanguage currentLanguage_ = DeviceLanguage::Unknown;
+};
+
+// The one manager of the game. It starts with all texts of the content's folder "texts".
+struct MTFLocalizationGlobal {
+  static MTFLocalizationManager& Manager();
+};
+
+// How the player writes numbers and dates: as the device says, if that speaks the language of the texts.
+std::string playersCulture();
+
+inline std::string Localize_Get(std::string_view key) { return MTFLocalizationGlobal::Manager().get(key); }
+template <class T>
+std::shared_ptr<T> Localize_Get(std::string_view key) {
+  const auto* found = MTFLocalizationGlobal::Manager().find<std::shared_ptr<T>>(key);
+  return found ? *found : nullptr;
+}
+
+// --------------------------------------------------------------------------------------------------------------
+
+template <class T>
+void MTFLocalizationManager::addSource(std::string_view configuration, const MTFSource<T>& source,
+                                       bool replace) {
+  if (currentLanguage_ == DeviceLanguage::Unknown) {
+    const auto offered = source.Languages();
+    const bool isOffered = std::ranges::find(offered, deviceLanguage()) != offered.end();
+    currentLanguage_ = isOffered ? deviceLanguage() : DeviceLanguage::English;
+  }
+  auto& configurations = std::get<Configurations<T>>(values_);
+  auto place = std::ranges::find(configurations, configuration, &Configuration<T>::name);
+  if (place == configurations.end()) {
+    place = configurations.insert(place, {std::string(configuration), {}});
+  }
+  if (replace) place->snapshots.clear();
+  auto& snapshot = place->snapshots.emplace_back();
+  for (auto& [key, value] : source.valuesIn(currentLanguage_)) snapshot[key] = std::move(value);
+}
+
+template <class T>
+const T* MTFLocalizationManager::find(std::string_view key) const {
+  for (const auto& configuration : std::get<Configurations<T>>(values_)) {
+    const auto& snapshots = configuration.snapshots;
+    for (auto snapshot = snapshots.rbegin(); snapshot != snapshots.rend(); ++snapshot) {
+      if (const T* found = snapshot->find(key)) return found;
+    }
+  }
+  return nullptr;
+}
+
+template <class T>
+void MTFSource<T>::addTo(MTFLocalizationManager& manager, std::string_view configuration,
+                         bool replace) const {
+  manager.addSource(configuration, *this, replace);
+}
+
+}  // namespace quav

@@ -1,0 +1,144 @@
+#include <map>
+#include <regex>
+#include <set>
+
+#include "base/log.h"
+#include "engine/engine.h"
+#include "engine/platform/device.h"
+#include "engine/platform/platform.h"
+#include "engine/scene/scene.h"
+#include "engine/text/label.h"
+#include "engine/text/text_input.h"
+#include "localization/localizers.h"
+#include "localization/texts.h"
+#include "localization/vyk_localization.h"
+
+namespace quav {
+namespace {
+
+using Texts = std::map<std::string, std::string>;
+
+std::shared_ptr<MTFSourceString> source(const std::map<std::string, Texts>& byLanguage) {
+  auto made = std::make_shared<MTFSourceString>();
+  for (const auto& [code, texts] : byLanguage) {
+    auto& table = made->data.emplace_back(MTFLocalizationManager::GetLanguage(code));
+    for (const auto& [key, text] : texts) table.Add(key, text);
+  }
+  return made;
+}
+
+class LocalizationTest : public testing::Test {
+ public:
+  void speak(const char* locale) { engine.platform().device().locale = locale; }
+  Engine engine;
+};
+
+TEST_F(LocalizationTest, TheFirstSourceDecidesTheLanguageForGood) {
+  speak("de_AT");
+  MTFLocalizationManager manager;
+  EXPECT_EQ(manager.CurrentLanguageString(), "UNKNOWN");
+  EXPECT_EQ(manager.get("HELLO"), "HELLO");
+  manager.Load("start", {source({{"en", {{"HELLO", "Hello"}}}, {"fr", {{"HELLO", "Salut"}}}})}, false);
+  manager.Load("start", {source({{"de", {{"HELLO", "Hallo"}, {"BYE", "Tsch\u00fcss"}}}})}, false);
+  EXPECT_EQ(manager.CurrentLanguageString(), "en");
+  EXPECT_EQ(manager.get("HELLO"), "Hello");
+  EXPECT_EQ(manager.get("BYE"), "BYE") << "no other language steps in";
+}
+
+TEST_F(LocalizationTest, TheServersTextsOnlyFillGaps) {
+  MTFLocalizationManager manager;
+  manager.Load("start", {source({{"en", {{"A", "old"}, {"B", "mine"}}}})}, false);
+  manager.Load("server_mtf", {source({{"en", {{"B", "server"}, {"C", "server"}}}})}, true);
+  manager.Load("start", {source({{"en", {{"A", "new"}}}}), nullptr}, false);
+  EXPECT_EQ(manager.get("A"), "new") << "what came last";
+  EXPECT_EQ(manager.get("B"), "mine");
+  EXPECT_EQ(manager.get("C"), "server");
+  manager.Load("server_mtf", {source({{"en", {{"D", "server"}}}})}, true);
+  EXPECT_EQ(manager.get("C"), "C");
+  EXPECT_EQ(manager.get("D"), "server");
+}
+
+TEST_F(LocalizationTest, KnowsLanguagesByCodeAndLocale) {
+  EXPECT_EQ(MTFLocalizationManager::GetLanguage("zh"), DeviceLanguage::ChineseTraditional);
+  EXPECT_EQ(MTFLocalizationManager::GetLanguage("DE"), DeviceLanguage::English);
+  EXPECT_EQ(MTFLocalizationManager::GetLanguage(DeviceLanguage::Hindi), "en");
+  EXPECT_EQ(MTFLocalizationManager::GetLanguage(DeviceLanguage::Norwegian), "nb");
+  for (const auto& [locale, language] : {std::pair{"de_DE", DeviceLanguage::German},
+                                         {"pt-BR", DeviceLanguage::Portuguese},
+                                         {"zh_CN", DeviceLanguage::ChineseSimplified},
+                                         {"zh_Hant_HK", DeviceLanguage::ChineseTraditional},
+                                         {"nn_NO", DeviceLanguage::Norwegian},
+                                         {"tlh", DeviceLanguage::Unknown},
+                                         {"vi", DeviceLanguage::Vietnamese}}) {
+    EXPECT_EQ(languageOfLocale(locale), language) << locale;
+  }
+}
+
+TEST_F(LocalizationTest, KeysAreHashedAsStoredTablesAre) {
+  EXPECT_EQ(MTFSourceStringLanguage::getHash(""), 371857150);
+  EXPECT_EQ(MTFSourceStringLanguage::getHash("abc"), 1099313834);
+  MTFSourceStringLanguage table;
+  table.Add("A", "first");
+  table.Add("A", "second");
+  EXPECT_EQ(*table.find("A"), "first");
+}
+
+TEST_F(LocalizationTest, WidgetsAreLocalizedOnceAtTheirStart) {
+  setTexts({{"HATCH", "Hatch!"}});
+  const auto label = [&](const char* text, SceneObject* parent = nullptr) -> Label& {
+    Label& made = engine.scene().create(text, parent).add<Label>();
+    made.setText(text);
+    return made;
+  };
+  const auto localize = [](Label& label, const Value& key, bool localize) {
+    auto& localizer = label.object().add<UILocalizeVyk>();
+    FieldContext context;
+    const Type& type = typeOf<UILocalizeVyk>();
+    type.findField("key")->set(*type.findField("key"), &localizer, key, context);
+    type.findField("localize")->set(*type.findField("localize"), &localizer, localize, context);
+  };
+  Label &byKey = label("x"), &byText = label("HATCH"), &emptied = label("HATCH");
+  TextInput& input = engine.scene().create("Input").add<TextInput>();
+  Label& typed = label("", &input.object());
+  input.setLabel(typed);
+  localize(byKey, "HATCH", true);
+  localize(byText, "", false);
+  localize(emptied, "", true);
+  localize(typed, "HATCH", true);
+  engine.frame(0.1);
+  EXPECT_EQ(byKey.text(), "Hatch!");
+  EXPECT_EQ(byText.text(), "Hatch!");
+  EXPECT_EQ(emptied.text(), "");
+  EXPECT_EQ(input.defaultText(), "Hatch!");
+  EXPECT_EQ(byKey.object().get<UILocalizeVyk>(), nullptr);
+}
+
+// --- the game's own texts
+
+std::multiset<std::string> placeholders(const std::string& text) {
+  static const std::regex places(R"(\{[^}]*\}|%\w+%|\[[^\]]*\]|\n)");
+  return {std::sregex_token_iterator(text.begin(), text.end(), places), {}};
+}
+
+TEST(GameTexts, AreCompleteInEveryLanguage) {
+  std::map<std::int32_t, std::string> hashes;
+  for (const auto& source : contentTexts()) {
+    const auto& tables = dynamic_cast<const MTFSourceString&>(*source).data;
+    ASSERT_EQ(source->Languages(), (std::vector{DeviceLanguage::English, DeviceLanguage::German}))
+        << source->name();
+    for (const std::string& key : source->Keys()) {
+      EXPECT_TRUE(hashes.emplace(MTFSourceStringLanguage::getHash(key), key).second)
+          << key << " is there twice";
+      const std::string *english = tables[0].find(key), *german = tables[1].find(key);
+      if (!english || !german || english->empty() || german->empty()) {
+        ADD_FAILURE() << key << " lacks a language";
+        continue;
+      }
+      EXPECT_EQ(placeholders(*english), placeholders(*german)) << key;
+    }
+  }
+  EXPECT_GT(hashes.size(), 400u);
+}
+
+}  // namespace
+}  // namespace quav
