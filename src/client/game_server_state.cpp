@@ -5,6 +5,7 @@
 
 #include "base/log.h"
 #include "client/automatic_commands.h"
+#include "client/local/local_data.h"
 #include "client/ports/interface_port.h"
 #include "client/ports/login_port.h"
 #include "client/ports/metrics_port.h"
@@ -71,6 +72,7 @@ GameServerState::GameServerState()
       sender(std::make_unique<CommandSender>(*this)),
       playerSync(std::make_unique<PlayerSync>(*this)),
       saves(std::make_unique<SaveFiles>(*this)),
+      local(std::make_unique<LocalData>(*this)),
       automatics(std::make_unique<AutomaticCommands>(*this)) {
   if (const std::int32_t revision = ClientVersion::Revision(); revision > 0) clientVersion = revision;
   addCommands(commandClasses);
@@ -204,6 +206,7 @@ void GameServerState::update() {
   if (isGameResetting()) return;
   if (isActivePlayerBroken_) restoreActivePlayer();
   saves->saveState();
+  local->update();
   const bool canPlay = disableServer || session->HasLoginInformation();
   if (session->backendPaused || !canPlay || !reset()->message.empty()) return;
   if (!dlcAvailability) {

@@ -17,6 +17,7 @@ class CommandSender;
 class ConnectionStatus;
 class Friend;
 class LeaderboardData;
+class LocalData;
 class PlayerSync;
 class SaveFiles;
 class ServerSession;
@@ -107,6 +108,7 @@ class GameServerState final : public GameServerStateBase, public Tracked, privat
   const std::unique_ptr<CommandSender> sender;          // when commands leave, and what becomes of them
   const std::unique_ptr<PlayerSync> playerSync;         // the server's player in place of this one
   const std::unique_ptr<SaveFiles> saves;               // what is kept on the device
+  const std::unique_ptr<LocalData> local;               // what only this device knows about the player
   const std::unique_ptr<AutomaticCommands> automatics;  // what happens without the player
 
   // --- what the rules ask
@@ -124,9 +126,6 @@ class GameServerState final : public GameServerStateBase, public Tracked, privat
   // Rules changed with both versions; these select today's. Content that names its build sets the client's.
   int clientVersion = 17796;
   int staticDataVersion = 17831;
-
-  // By island: the originals of the chromatic monsters that the player has seen there.
-  std::map<std::int32_t, std::set<std::int32_t>> chromaticsSeen;
 
  protected:
   void processGameCommandInternal(ServerCommand& command) override;

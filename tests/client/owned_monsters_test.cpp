@@ -1,3 +1,4 @@
+#include "client/local/local_data.h"
 #include "model/content_game.h"
 #include "model/player/island.h"
 #include "model/player/monster.h"
@@ -27,7 +28,7 @@ TEST(OwnedMonsters, CountEachKindOnceAndVariantsForTheirOriginal) {
   EXPECT_EQ(Island::OwnedOfTotalMonsterString(1), fmt::format("1/{}", total));
   place(220);
   EXPECT_EQ(Island::OwnedOfTotalMonsterString(1), fmt::format("2/{}", total + 1));
-  EXPECT_TRUE(game.chromaticsSeen[1].contains(200));
+  EXPECT_TRUE(game.local->IsChromaticsSeen(1, 200));
   const auto island = player->getIslandByID(1);
   for (const WorldEntityPtr& monster : island->getInstanceItems()) island->removeInstanceItem(*monster);
   EXPECT_EQ(Island::OwnedOfTotalMonsterString(1), fmt::format("2/{}", total + 1));  // once collected

@@ -65,6 +65,7 @@ class SaveFiles {
   // --- accounts
   std::string playerSaveFileName() const;  // the folder; empty when nothing is kept
   void saveLastAccountInfo() const;
+  std::optional<PlayerInfo> loadAccountInfo(const std::string& userGameId) const;
   std::optional<PlayerInfo> loadLastAccountInfo() const;  // of who was signed in last
   void clearState();                                      // forgets the account's save
 

@@ -205,12 +205,16 @@ void SaveFiles::saveLastAccountInfo() const {
                         JsonObjectBuilder().add("user_game_id", id).build().ToString());
 }
 
-std::optional<PlayerInfo> SaveFiles::loadLastAccountInfo() const {
-  const auto account = readFile("", lastAccountFile);
-  const auto info =
-      account ? readFile(account->getString("user_game_id").value_or(""), "playerInfo.sav") : std::nullopt;
+std::optional<PlayerInfo> SaveFiles::loadAccountInfo(const std::string& userGameId) const {
+  const auto info = readFile(userGameId, "playerInfo.sav");
   if (!info) return {};
   return PlayerInfo(game_.getClientVersion(), *info);
+}
+
+std::optional<PlayerInfo> SaveFiles::loadLastAccountInfo() const {
+  const auto account = readFile("", lastAccountFile);
+  if (!account) return {};
+  return loadAccountInfo(account->getString("user_game_id").value_or(""));
 }
 
 void SaveFiles::clearState() {

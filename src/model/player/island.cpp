@@ -4,6 +4,7 @@
 
 #include "base/log.h"
 #include "client/game_server_state.h"
+#include "client/local/local_data.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_static.h"
@@ -236,7 +237,6 @@ std::string Island::OwnedOfTotalMonsterString(std::int32_t islandId) {
     for (const MonsterStatic* kind : game.uiPlayer->getCollectedMonsters(islandId)) collected.insert(kind);
   }
 
-  std::set<std::int32_t>& seen = game.chromaticsSeen[islandId];
   int total = 0, owned = 0;
   std::set<std::int32_t> ownedOriginals, knownOriginals;
   for (const auto& [id, entry] : game.getStaticData()->itemList()) {
@@ -251,9 +251,9 @@ std::string Island::OwnedOfTotalMonsterString(std::int32_t islandId) {
     const std::int32_t original = monster->OriginalMonsterId();
     if (isCollected) {
       ownedOriginals.insert(original);
-      seen.insert(original);
+      game.local->UpdateChromaticsSeen(islandId, original);
     }
-    if (seen.contains(original)) knownOriginals.insert(original);
+    if (game.local->IsChromaticsSeen(islandId, original)) knownOriginals.insert(original);
   }
   return fmt::format("{}/{}", owned + ownedOriginals.size(), total + knownOriginals.size());
 }

@@ -1,0 +1,54 @@
+#include "client/local/session_metrics.h"
+
+#include "client/ports/metrics_port.h"
+#include "model/player/player_state.h"
+
+namespace quav {
+namespace {
+
+constexpr std::int64_t pauseTimeThreshold = 30'000;  // the longest pause within a session
+
+}  // namespace
+
+void SessionMetrics::fromJson(const JsonObject& json) {
+  JsonKeys keys(json, 0);
+  keys.key("session_start", sessionStart, sessionStart);
+  keys.key("last_tick", sessionEnd, sessionEnd);
+  keys.key("time_between", timeBetweenSessions, timeBetweenSessions);
+}
+
+JsonObject SessionMetrics::toJson(ServerTime now) const {
+  return JsonObjectBuilder()
+      .add("session_start", sessionStart.getLong())
+      .add("last_tick", now.getLong())
+      .add("time_between", timeBetweenSessions)
+      .build();
+}
+
+void SessionMetrics::tick(const PlayerState& player, ServerTime now) {
+  const std::int64_t pause = sessionEnd.elapsedTime(now);
+  const bool isNewSession = sessionEnd.isValid() && pause > pauseTimeThreshold;
+  if (isNewSession) {
+    timeBetweenSessions = pause;
+    sendSessionEvent(player, now);
+    sessionStart = now;
+  }
+  sessionEnd = now;
+  if (isNewSession) Changed();
+}
+
+void SessionMetrics::sendSessionEvent(const PlayerState& player, ServerTime now) const {
+  const PlayerInfo& info = player.info;
+  MetricsPort::current().LogEvent("session_finished",
+                                  {{"session_start", std::to_string(sessionStart.getLong())},
+                                   {"session_length", std::to_string(sessionStart.elapsedTime(sessionEnd))},
+                                   {"between_sessions_length", std::to_string(timeBetweenSessions)},
+                                   {"vyk_id", info.getUserGameId()},
+                                   {"user_game_id", info.getUserGameId()},
+                                   {"level", std::to_string(player.getLevel())},
+                                   {"active_time", std::to_string(player.activeTime)},
+                                   {"date_created", std::to_string(info.getDateCreated().getLong())},
+                                   {"when", std::to_string(now.getLong())}});
+}
+
+}  // namespace quav
