@@ -167,6 +167,7 @@ void GameServerState::Init() {
   LoginPort& login = LoginPort::current();
   login.OnLoginSuccess.subscribe(this, [this](const LoginInformation& who, bool isOther) {
     session->loginInformation = who;
+    MetricsPort::current().SetUserConsent(true);
     if (isOther) kickUser();
   });
   login.OnLoginError.subscribe(this, [this] { kickUser("GAME_SERVER_LOGIN_FAILED"); });

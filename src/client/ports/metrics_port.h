@@ -11,6 +11,7 @@ namespace quav {
 class MetricsPort : public Port<MetricsPort> {
  public:
   virtual void LogEvent(const std::string& /*name*/, const std::map<std::string, std::string>& /*data*/) {}
+  virtual void SetUserConsent(bool /*consent*/) {}  // to that
 };
 
 }  // namespace quav

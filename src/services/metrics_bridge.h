@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "client/ports/metrics_port.h"
+
+namespace quav {
+
+// Brings what the game reports to the device's metrics.
+class MetricsBridge : public MetricsPort {
+ public:
+  // From now on. The environment is that of the servers: only "live" players count as such.
+  static void Init(const std::string& gameEnvironment);
+
+  void LogEvent(const std::string& name, const std::map<std::string, std::string>& data) override;
+  void SetUserConsent(bool consent) override;
+};
+
+}  // namespace quav
