@@ -20,12 +20,11 @@
 
 namespace quav {
 
-// Folders of a test, which go when it ends.
+// A folder for the files of a test.
 struct TestFolder {
-  TestFolder() { std::filesystem::remove_all(path); }
-  ~TestFolder() { std::filesystem::remove_all(path); }
-  std::filesystem::path path =
+  static inline const std::filesystem::path path =
       std::filesystem::temp_directory_path() / ("quav_client_test_" + std::to_string(getpid()));
+  static void clear() { std::filesystem::remove_all(path); }
 };
 
 struct SignedIn : LoginPort {
@@ -33,8 +32,9 @@ struct SignedIn : LoginPort {
   LoginInformation who{"player1", "secret"};
 };
 
-// A player who is signed in, and a server that opens sessions and accepts everything.
-struct ServedGame : testing::Test, TestFolder, PlayedGame {
+// A player who is signed in, and a server that opens sessions and accepts everything. Goes on with the files
+// that are there.
+struct ServedGame : TestFolder, PlayedGame {
   ServedGame() : PlayedGame(EngineOptions{.data = path}) {
     Log::setPrinted(false);
     PlayerState& first = player();
@@ -45,7 +45,7 @@ struct ServedGame : testing::Test, TestFolder, PlayedGame {
     server.respond([this](const ServerRequest& request) { return usual(request); });
     restart();
   }
-  ~ServedGame() override {
+  ~ServedGame() {
     LoginPort::install(nullptr);
     Log::setPrinted(true);
   }
@@ -124,6 +124,12 @@ struct ServedGame : testing::Test, TestFolder, PlayedGame {
   std::string serverPlayer;
   std::atomic<int> sessions = 0;
   ScriptedServer server;
+};
+
+// For tests that start with no files.
+struct ServedTest : testing::Test {
+  ServedTest() { TestFolder::clear(); }
+  ~ServedTest() override { TestFolder::clear(); }
 };
 
 }  // namespace quav

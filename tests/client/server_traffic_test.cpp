@@ -6,7 +6,7 @@
 namespace quav {
 namespace {
 
-using ServerTrafficTest = ServedGame;
+struct ServerTrafficTest : ServedTest, ServedGame {};
 
 // --- from the start to the first session
 
