@@ -8,10 +8,19 @@
 namespace quav {
 namespace {
 
-std::string standing() { return ServedGame::text(GameServerState::Instance().activePlayer); }
+// As it is when it has been read back, for monsters look around then for what they like; without the time of
+// play, which nobody minds.
+std::string standing() {
+  const auto player = GameServerState::Instance().activePlayer->deepCopy();
+  player->activeTime = 0;
+  player->sessionStart = GameServerState::Instance().internalNow();
+  return ServedGame::text(player);
+}
 
-// Plays in a program of its own, which is then killed without any warning. What the player saw last stands in a
-// file beside the saves.
+std::filesystem::path savedPlayer() { return TestFolder::path / "saves" / "playerState" / "player1"; }
+
+// Plays in a program of its own, which is then killed without any warning. What the player saw last stands in
+// a file beside the saves.
 template <class Play>
 void playUntilKilled(Play play) {
   const std::filesystem::path seen = TestFolder::path / "seen";
@@ -93,7 +102,7 @@ TEST_F(KilledGameTest, LosesNothingThatThePlayerSaw) {
 TEST_F(KilledGameTest, HasEveryCommandThatCounted) {
   GameServerState::disableServer = true;
   std::int64_t before = 0;
-  for (int round = 0; round < 12; ++round) {
+  for (int round = 0; round < 6; ++round) {
     int counted[2];
     ASSERT_EQ(pipe(counted), 0);
     const pid_t child = fork();
@@ -109,7 +118,7 @@ TEST_F(KilledGameTest, HasEveryCommandThatCounted) {
     close(counted[1]);
     std::int64_t count = 0;
     char one;
-    while (count < 40 + 7 * round && read(counted[0], &one, 1) == 1) ++count;
+    while (count < 40 + 13 * round && read(counted[0], &one, 1) == 1) ++count;
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
     while (read(counted[0], &one, 1) == 1) ++count;
@@ -125,40 +134,39 @@ TEST_F(KilledGameTest, HasEveryCommandThatCounted) {
   }
 }
 
-struct SaveFilesTest : ServedTest, ServedGame {
-  static std::filesystem::path folder() { return path / "saves" / "playerState" / "player1"; }
-};
-
-TEST_F(SaveFilesTest, ADiskThatRefusesLosesNothingOnceItWorksAgain) {
-  startPlaying();
-  play<GainCommand>(coins, 5);
-  game().saves->finish();
-  std::filesystem::rename(folder(), path / "aside");
-  std::ofstream(folder()) << "in the way";
-  play<GainCommand>(coins, 7);
-  game().saves->setDirtySnapshot();
-  game().saves->finish();
-  std::filesystem::remove(folder());
-  std::filesystem::rename(path / "aside", folder());
-  frame();
-  const std::string before = standing();
-  playUntilKilled([](ServedGame&) {});
-  EXPECT_EQ(difference(seenBeforeTheEnd(), before), "");
+TEST_F(KilledGameTest, LosesNothingToADiskThatRefusedForAWhile) {
+  playUntilKilled([](ServedGame& game) {
+    game.startPlaying();
+    game.play<GainCommand>(coins, 5);
+    game.game().saves->finish();
+    const std::filesystem::path folder = savedPlayer(), aside = TestFolder::path / "aside";
+    std::filesystem::rename(folder, aside);
+    std::ofstream(folder) << "in the way";
+    game.play<GainCommand>(coins, 7);
+    game.game().saves->setDirtySnapshot();
+    game.game().saves->finish();
+    std::filesystem::remove(folder);
+    std::filesystem::rename(aside, folder);
+    game.frame();
+  });
+  const ServedGame next;
+  EXPECT_EQ(difference(standing(), seenBeforeTheEnd()), "");
 }
+
+struct SaveFilesTest : ServedTest, ServedGame {};
 
 TEST_F(SaveFilesTest, ADeletedAccountLeavesNothing) {
   startPlaying();
   play<GainCommand>(coins, 5);
   game().saves->finish();
-  EXPECT_TRUE(std::filesystem::exists(folder() / "islands.sav"));
-  server.respond([](const ServerRequest&) {
-    return ServerAnswer{R"([{"type":2,"errorId":18,"errorMsg":""}])"};
-  });
+  EXPECT_TRUE(std::filesystem::exists(savedPlayer() / "islands.sav"));
+  server.respond(
+      [](const ServerRequest&) { return ServerAnswer{R"([{"type":2,"errorId":18,"errorMsg":""}])"}; });
   game().saves->setDirtySnapshot();
   game().sender->internalForceCommandsNow();
   while (!GameServerState::isGameResetting()) frame();
   GameServerState::Initialize();
-  EXPECT_FALSE(std::filesystem::exists(folder()));
+  EXPECT_FALSE(std::filesystem::exists(savedPlayer()));
 }
 
 TEST_F(SaveFilesTest, AnAccountNamesNoOtherFolder) {

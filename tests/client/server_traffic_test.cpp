@@ -111,7 +111,6 @@ TEST_F(ServerTrafficTest, WhatIsAcceptedBecomesPartOfTheSnapshot) {
   wait(62);
   EXPECT_EQ(game().outstandingCommands(), 0);
   EXPECT_EQ(game().lastSaveSnapshot->info.loadedSequenceIndex, 2);
-  player().info.loadedSequenceIndex = 2;
   EXPECT_EQ(difference(text(game().lastSaveSnapshot), text(game().activePlayer)), "");
 }
 

@@ -34,15 +34,18 @@ std::vector<int> numbers(const FileSystem& files, const std::string& folder) {
 }  // namespace
 
 void CommandJournal::append(const JsonObject& record) {
-  unwritten_ += record.ToString() + '\n';
+  unwritten_[number_] += record.ToString() + '\n';
   retry();
 }
 
 void CommandJournal::retry() {
-  if (unwritten_.empty() || !files_ || held_ > 0) return;
+  if (!files_ || held_ > 0) return;
   try {
-    files_->append(fileOf(folder_, number_), std::as_bytes(std::span(unwritten_)));
-    unwritten_.clear();
+    while (!unwritten_.empty()) {
+      const auto& [number, text] = *unwritten_.begin();
+      files_->append(fileOf(folder_, number), std::as_bytes(std::span(text)));
+      unwritten_.erase(unwritten_.begin());
+    }
   } catch (const Error& failure) {
     Log::error("{}", failure.what());
   }
@@ -51,11 +54,6 @@ void CommandJournal::retry() {
 void CommandJournal::release() {
   --held_;
   retry();
-}
-
-void CommandJournal::startNext() {
-  ++number_;
-  unwritten_.clear();
 }
 
 std::vector<JsonObject> CommandJournal::read(const FileSystem& files, const std::string& folder, int first) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -24,7 +25,8 @@ class CommandJournal {
   void retry();
   void hold() { ++held_; }  // until it is released as often, records wait for each other
   void release();
-  void startNext();  // because a full save contains all that was recorded, written or not
+  void startNext() { ++number_; }
+  void forgetBefore(int number) { unwritten_.erase(unwritten_.begin(), unwritten_.lower_bound(number)); }
   int number() const { return number_; }
 
   // The records of this file and all later ones, in order.
@@ -36,7 +38,7 @@ class CommandJournal {
   std::shared_ptr<FileSystem> files_;
   std::string folder_;
   int number_ = 0;
-  std::string unwritten_;
+  std::map<int, std::string> unwritten_;  // by file
   int held_ = 0;
 };
 

@@ -188,8 +188,9 @@ void SaveFiles::write(FileSet::Files files, std::optional<int> journal, std::fun
     }
     *isDone = true;
   };
-  writer_.run(work, [this, isDone, failed = std::move(failed)] {
+  writer_.run(work, [this, journal, isDone, failed = std::move(failed)] {
     isWriting_ = false;
+    if (*isDone && journal) journal_.forgetBefore(*journal);
     if (*isDone) return;
     retryAt_ = std::chrono::steady_clock::now() + pauseAfterFailure;
     failed();

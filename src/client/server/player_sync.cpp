@@ -73,9 +73,11 @@ void PlayerSync::internalFlattenSavedSnapshot(const std::shared_ptr<ServerComman
 }
 
 void PlayerSync::confirm(const ServerCommandQueue& batch) {
-  PlayerInfo& info = game_.lastSaveSnapshot->info;
-  info.loadedSessionIndex = batch.sessionIndex;
-  info.loadedSequenceIndex = game_.currentSequenceIndex = batch.sequenceIndex;
+  game_.currentSequenceIndex = batch.sequenceIndex;
+  for (const auto& player : {game_.lastSaveSnapshot, game_.activePlayer}) {
+    player->info.loadedSessionIndex = batch.sessionIndex;
+    player->info.loadedSequenceIndex = batch.sequenceIndex;
+  }
 }
 
 // --- the server's player
