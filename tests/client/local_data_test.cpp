@@ -6,7 +6,7 @@
 namespace quav {
 namespace {
 
-struct LocalDataTest : ServedGame {
+struct LocalDataTest : ServedTest, ServedGame {
   static LocalData& local() { return *game().local; }
 };
 
