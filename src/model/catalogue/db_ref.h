@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "base/error.h"
 #include "base/field_traits.h"
 #include "model/json_keys.h"
 
@@ -99,6 +100,14 @@ using StructureStaticDbRef = DbRef<StructureStatic>;
 using TimeStampStaticDbRef = DbRef<TimeStampStatic>;
 using TokenStaticDbRef = DbRef<TokenStatic>;
 using XPTableDbRef = DbRef<XPTable>;
+
+// For commands that run, which cannot do without it.
+template <class T>
+const T& requireDefinition(std::int32_t id) {
+  const T* found = findDefinition<T>(id);
+  if (!found) throw NotFoundError("the catalogue has no entry " + std::to_string(id));
+  return *found;
+}
 
 // What a list of references names, in order; none for each that the catalogue lacks.
 template <class T>

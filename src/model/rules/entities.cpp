@@ -9,7 +9,6 @@
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
 #include "model/rules/orders.h"
-#include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/roles.h"
 
 namespace quav {
@@ -22,6 +21,40 @@ WorldEntityPtr findItemInstance(std::int32_t instanceId) {
 WorldEntityPtr findItemInstanceUIPlayer(std::int32_t instanceId) {
   const auto& player = GameServerState::Instance().uiPlayer;
   return player ? player->findItemInstance(instanceId) : nullptr;
+}
+
+namespace {
+
+// Retired content is nothing any more.
+template <class Kind>
+std::shared_ptr<Kind> findKind(const PlayerState& player, std::int32_t instanceId, EntityType type) {
+  WorldEntityPtr entity = player.findItemInstance(instanceId);
+  if (!entity || entity->getObjectType() != type) return nullptr;
+  return std::dynamic_pointer_cast<Kind>(std::move(entity));
+}
+
+template <class Pointer>
+Pointer require(Pointer found, const char* kind, std::int32_t instanceId) {
+  if (!found) throw NotFoundError(fmt::format("the player has no {} {}", kind, instanceId));
+  return found;
+}
+
+}  // namespace
+
+MonsterPtr findMonster(const PlayerState& player, std::int32_t instanceId) {
+  return findKind<Monster>(player, instanceId, EntityType::MONSTER);
+}
+std::shared_ptr<Structure> findStructure(const PlayerState& player, std::int32_t instanceId) {
+  return findKind<Structure>(player, instanceId, EntityType::STRUCTURE);
+}
+WorldEntityPtr requireEntity(const PlayerState& player, std::int32_t instanceId) {
+  return require(player.findItemInstance(instanceId), "entity", instanceId);
+}
+MonsterPtr requireMonster(const PlayerState& player, std::int32_t instanceId) {
+  return require(findMonster(player, instanceId), "monster", instanceId);
+}
+std::shared_ptr<Structure> requireStructure(const PlayerState& player, std::int32_t instanceId) {
+  return require(findStructure(player, instanceId), "structure", instanceId);
 }
 
 // --- all of a kind
@@ -98,11 +131,20 @@ WorldEntityPtr improvedCreateEntityInstanceFromStatic(PlayerState& player, const
     structure->setLevel(level);
     structure->craftingQueue.internalSetSlotCount(slots);
   } else if (auto* monster = dynamic_cast<Monster*>(entity.get())) {
-    QuestManagerBase& quests = GameServerState::Instance().getQuestManager();
-    registerDynamicQuests(player, quests.createQuestOrder(player, *monster, monster->getIslandDatabaseID()));
+    giveNextOrder(player, *monster, monster->getIslandDatabaseID());
     player.updateRecipeList(monster->getEntityDatabaseID());
   }
   return entity;
+}
+
+MonsterPtr createMonster(PlayerState& player, const EntityStatic& entry, std::int32_t level,
+                         std::int32_t orderIslandId) {
+  auto monster = std::dynamic_pointer_cast<Monster>(
+      createEntityInstanceFromStatic(entry, player.myGlobalRNG, player.generateInstanceId()));
+  if (!monster) throw CastError(fmt::format("{} is no monster", entry.getDatabaseID()));
+  monster->setLevel(level);
+  giveNextOrder(player, *monster, orderIslandId);
+  return monster;
 }
 
 }  // namespace quav

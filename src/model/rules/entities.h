@@ -10,6 +10,7 @@ class EntityStatic;
 class Monster;
 class PlayerState;
 class RNG;
+class Structure;
 class WorldEntity;
 
 // What a player has placed, and how it is made.
@@ -17,6 +18,13 @@ class WorldEntity;
 // --- one entity, by its instance id; none when there is no such thing
 std::shared_ptr<WorldEntity> findItemInstance(std::int32_t instanceId);          // of the active player
 std::shared_ptr<WorldEntity> findItemInstanceUIPlayer(std::int32_t instanceId);  // of whom the screens show
+
+// The same as what they are. A command that runs requires them, and throws when they are not there.
+std::shared_ptr<Monster> findMonster(const PlayerState& player, std::int32_t instanceId);
+std::shared_ptr<Structure> findStructure(const PlayerState& player, std::int32_t instanceId);
+std::shared_ptr<WorldEntity> requireEntity(const PlayerState& player, std::int32_t instanceId);
+std::shared_ptr<Monster> requireMonster(const PlayerState& player, std::int32_t instanceId);
+std::shared_ptr<Structure> requireStructure(const PlayerState& player, std::int32_t instanceId);
 
 // --- all of a kind
 std::vector<std::shared_ptr<WorldEntity>> findEntities(const PlayerState& player, const EntityStatic& entry,
@@ -37,5 +45,9 @@ std::shared_ptr<WorldEntity> improvedCreateEntityInstanceFromStatic(PlayerState&
                                                                     const EntityStatic& entry,
                                                                     std::int32_t flags, std::int32_t level,
                                                                     std::int32_t slots);
+
+// A monster that is new to the player, with its first order. It still has to be placed.
+std::shared_ptr<Monster> createMonster(PlayerState& player, const EntityStatic& entry, std::int32_t level,
+                                       std::int32_t orderIslandId);
 
 }  // namespace quav

@@ -1,8 +1,12 @@
 #include "model/rules/orders.h"
 
 #include "client/game_server_state.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/player/monster.h"
 #include "model/player/player_state.h"
+#include "model/player/structure.h"
 #include "model/rules/quests/quest_manager_base.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 
@@ -26,6 +30,26 @@ QuestPtr getUIOrder(const WorldEntity& entity) {
 void registerDynamicQuests(PlayerState& player, const OrderMap& orders) {
   QuestManagerBase& quests = GameServerState::Instance().getQuestManager();
   for (const auto& [id, order] : orders) quests.addDynamicOrder(player, order, id);
+}
+
+void giveNextOrder(PlayerState& player, const Monster& monster, std::int32_t islandId) {
+  QuestManagerBase& quests = GameServerState::Instance().getQuestManager();
+  registerDynamicQuests(player, quests.createQuestOrder(player, monster, islandId));
+}
+
+void giveNextOrder(PlayerState& player, const Structure& structure, std::int32_t islandId) {
+  QuestManagerBase& quests = GameServerState::Instance().getQuestManager();
+  registerDynamicQuests(player, quests.createQuestOrder(player, structure, islandId));
+}
+
+void dockAirship(PlayerState& player, Structure& airship, ServerTime when) {
+  constexpr std::int32_t docked = 1;  // the state of its queue
+  GameServerState::Instance().getQuestManager().removeBoatOrder(player, airship);
+  const RecipeStatic* docking = tuning().getAirshipRecipeDocking();
+  if (!docking) throw NotFoundError("the catalogue has no recipe for the airship's docking");
+  airship.craftingQueue.internalClearQueue();
+  airship.craftingQueue.internalSetSpecializedData({docked});
+  airship.craftingQueue.internalAddCustom(*docking, tuning().boatOrderTimer, when, 1.0);
 }
 
 }  // namespace quav

@@ -6,8 +6,11 @@
 
 namespace quav {
 
+class Monster;
 class PlayerState;
 class Quest;
+class ServerTime;
+class Structure;
 class WorldEntity;
 using OrderMap = std::map<std::int32_t, std::shared_ptr<Quest>>;
 
@@ -20,5 +23,11 @@ std::shared_ptr<Quest> getOrder(const WorldEntity& entity);    // the same
 std::shared_ptr<Quest> getUIOrder(const WorldEntity& entity);  // of whom the screens show
 
 void registerDynamicQuests(PlayerState& player, const OrderMap& orders);
+// Draws a new one, which takes the place of the old one.
+void giveNextOrder(PlayerState& player, const Monster& monster, std::int32_t islandId);
+void giveNextOrder(PlayerState& player, const Structure& structure, std::int32_t islandId);
+
+// The airship drops its order with all parts of it, and docks until the next one.
+void dockAirship(PlayerState& player, Structure& airship, ServerTime when);
 
 }  // namespace quav

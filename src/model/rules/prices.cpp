@@ -76,6 +76,57 @@ std::int32_t entityDiamondCost(const PlayerState& player, const EntityStatic& en
   return generalDiamondCost(entry, missingCount);
 }
 
+// --- what is missing
+
+namespace {
+
+bool isForDiamonds(const EntityStatic* entry) {
+  if (!entry) return false;
+  const EntityType type = entry->getType();
+  return type != EntityType::MONSTER && type != EntityType::STRUCTURE && type != EntityType::DECORATION;
+}
+
+template <class Price>
+std::int32_t sumOfPrices(const InventoryEntityList& missing, Price price) {
+  std::int64_t sum = 0;
+  for (const InventoryEntityPtr& item : missing) {
+    sum +=
+        isForDiamonds(item->getStaticData()) ? price(*item->getStaticData(), item->getCount()) : unaffordable;
+  }
+  return truncateTo<std::int32_t>(static_cast<double>(sum));
+}
+
+}  // namespace
+
+InventoryEntityList missingItems(const PlayerState& player, const InventoryEntityList& wanted) {
+  InventoryEntityList missing;
+  for (const InventoryEntityPtr& item : wanted) {
+    const std::int64_t held = player.getInventory().count(item->getDatabaseID());
+    if (held < item->getCount())
+      missing.push_back(std::make_shared<InventoryEntity>(item->getDatabaseID(), item->getCount() - held));
+  }
+  return missing;
+}
+
+InventoryEntityList missingItemsToBuy(const PlayerState& player, const InventoryEntityList& wanted) {
+  InventoryEntityList missing = missingItems(player, wanted);
+  std::erase_if(missing,
+                [](const InventoryEntityPtr& item) { return !isForDiamonds(item->getStaticData()); });
+  return missing;
+}
+
+std::int32_t missingDiamondCost(const InventoryEntityList& missing) {
+  return sumOfPrices(
+      missing, [](const EntityStatic& entry, std::int64_t count) { return entityDiamondCost(entry, count); });
+}
+
+std::int32_t missingDiamondCost(const PlayerState& player, const InventoryEntityList& missing,
+                                std::int32_t islandId) {
+  return sumOfPrices(missing, [&](const EntityStatic& entry, std::int64_t count) {
+    return entityDiamondCost(player, entry, count, islandId);
+  });
+}
+
 // --- what items are worth when monsters eat them
 
 std::int64_t GetItemBaseCostForMonster(std::int32_t id, std::int32_t islandId) {
@@ -107,54 +158,24 @@ std::int32_t GetItemBaseCoinForMonster(std::int32_t id, std::int32_t count, std:
                                     tuning().goldGlobalMultiplier());
 }
 
-// --- the coins that monsters make
+// --- all together
 
-InventoryEntityList coinsEarned(const Monster& monster, ServerTime when) {
-  constexpr int integerCoinsVersion = 14594;
-  constexpr int rareGenesVersion = 17421;
-  constexpr std::int64_t secondsOfDay = 86400;  // no more than a day's coins are kept
-
-  const QuestPtr order = getOrder(monster);
-  const IslandStatic* home = findDefinition<IslandStatic>(monster.getIslandDatabaseID());
-  const XPTable* coinsByLevel = tuning().getMonsterCoinsTable();
-  if (!order || !home || !coinsByLevel) return {};
-
-  const MonsterStatic* definition = monster.getMonsterStatic();
-  std::int32_t genes = 1;
-  if (definition) {
-    genes = getClientVersion() >= rareGenesVersion ? definition->getGeneCount()
-                                                   : static_cast<std::int32_t>(definition->genes.size());
+std::int64_t coinValue(const InventoryEntityList& items) {
+  std::int64_t sum = 0;
+  for (const InventoryEntityPtr& item : items) {
+    const EntityStatic* entry = item->getStaticData();
+    if (entry) sum = wrappingAdd(sum, wrappingMultiply<std::int64_t>(item->getCount(), entry->getCoinCost()));
   }
-  const std::int32_t level =
-      home->getDatabaseID() == coreIslandId() ? monster.getLevel() : home->teleportLevel;
-  const std::int32_t hourly =
-      wrappingAdd(coinsByLevel->tableInt(level), wrappingMultiply(genes - 1, coinsByLevel->tableInt(1)));
-  const std::int64_t elapsed = order->timer.startTime().elapsedSeconds(when);
-  const std::int32_t likes = monster.uniqueLikes();
+  return sum;
+}
 
-  std::int64_t coins, most;
-  if (getStaticDataVersion() >= integerCoinsVersion) {
-    const std::int64_t liked =
-        wrappingMultiply(wrappingMultiply<std::int64_t>(elapsed, likes), std::int64_t{12500});
-    const std::int64_t effective =
-        std::clamp<std::int64_t>(wrappingAdd(elapsed, liked / 100000), 0, secondsOfDay);
-    const std::int64_t islandDay = std::int64_t{hourly} * home->CoinMultiplierInt();
-    most = wrappingMultiply(wrappingMultiply<std::int64_t>(islandDay, 24) / 100000,
-                            std::int64_t{definition ? definition->CoinMultiplierInt() : 100000}) /
-           100000;
-    const std::int64_t share = effective * 1'000'000'000 / secondsOfDay;
-    coins = wrappingMultiply(most, share) / 1'000'000'000 + monster.getCachedCoins();
-  } else {
-    const float bonus = static_cast<float>(likes) * 0.25f * 0.5f * static_cast<float>(elapsed);
-    const std::int64_t effective =
-        std::clamp<std::int64_t>(wrappingAdd(elapsed, truncateTo<std::int64_t>(bonus)), 0, secondsOfDay);
-    const float day = home->getCoinProductionModifier() * static_cast<float>(hourly) *
-                      (definition ? definition->CoinMultiplier() : 1.0f) * 24.0f;
-    coins =
-        truncateInfinityToSmallest(static_cast<double>(effective) / 86400.0 * day + monster.getCachedCoins());
-    most = truncateInfinityToSmallest(day);
+std::int64_t sellValue(const InventoryEntityList& items) {
+  std::int64_t sum = 0;
+  for (const InventoryEntityPtr& item : items) {
+    const EntityStatic* entry = item->getStaticData();
+    if (entry) sum += entry->sellPrice(cut32(item->getCount()));
   }
-  return {std::make_shared<InventoryEntity>(CoinsID(), std::min(coins, most))};
+  return sum;
 }
 
 }  // namespace quav

@@ -8,9 +8,7 @@ namespace quav {
 
 class EntityStatic;
 class InventoryEntity;
-class Monster;
 class PlayerState;
-class ServerTime;
 using InventoryEntityList = std::vector<std::shared_ptr<InventoryEntity>>;
 
 // What things are worth.
@@ -20,6 +18,15 @@ std::int32_t entityDiamondCost(const EntityStatic& entry, std::int64_t missingCo
 std::int32_t entityDiamondCost(const PlayerState& player, const EntityStatic& entry,
                                std::int64_t missingCount, std::int32_t islandId);
 
+// --- what a player lacks of what something takes, and what that costs in diamonds. Monsters, structures and
+// decorations are not to be had for diamonds: they leave the list of what can be bought, and their price is
+// one that nobody pays.
+InventoryEntityList missingItems(const PlayerState& player, const InventoryEntityList& wanted);
+InventoryEntityList missingItemsToBuy(const PlayerState& player, const InventoryEntityList& wanted);
+std::int32_t missingDiamondCost(const InventoryEntityList& missing);
+std::int32_t missingDiamondCost(const PlayerState& player, const InventoryEntityList& missing,
+                                std::int32_t islandId);
+
 // --- to monsters who eat them
 std::int64_t GetItemBaseCostForMonster(std::int32_t id, std::int32_t islandId);
 std::int32_t GetItemBaseXPForMonster(std::int64_t cost);
@@ -27,8 +34,8 @@ std::int32_t GetItemBaseCoinForMonster(std::int64_t cost);
 std::int32_t GetItemBaseXPForMonster(std::int32_t id, std::int32_t count, std::int32_t islandId);
 std::int32_t GetItemBaseCoinForMonster(std::int32_t id, std::int32_t count, std::int32_t islandId);
 
-// What a monster of the active player has made: one entry of coins. None without an order, whose start is
-// that of the production.
-InventoryEntityList coinsEarned(const Monster& monster, ServerTime when);
+// --- all together; what the catalogue no longer has is worth nothing
+std::int64_t coinValue(const InventoryEntityList& items);
+std::int64_t sellValue(const InventoryEntityList& items);
 
 }  // namespace quav

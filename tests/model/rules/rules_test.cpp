@@ -13,6 +13,7 @@
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
+#include "model/rules/coins.h"
 #include "model/rules/coupons.h"
 #include "model/rules/entities.h"
 #include "model/rules/levels.h"
@@ -20,8 +21,10 @@
 #include "model/rules/orders.h"
 #include "model/rules/placement.h"
 #include "model/rules/prices.h"
+#include "model/rules/quests/quest_static.h"
 #include "model/rules/recipes.h"
 #include "model/rules/rift.h"
+#include "model/rules/roles.h"
 #include "model/rules/space.h"
 #include "model/rules/work_results.h"
 #include "model/test_catalogue.h"
@@ -153,6 +156,34 @@ TEST_F(RulesTest, DiamondsBuyWhatIsMissing) {
   EXPECT_EQ(cost(crystal->getDatabaseID(), 3), 450);
 }
 
+TEST_F(RulesTest, WhatIsMissingHasAPriceUnlessItCannotBeBought) {
+  player().getInventory().internalSetItem({apple, 3});
+  const InventoryEntityList wanted = {
+      std::make_shared<InventoryEntity>(apple, 8), std::make_shared<InventoryEntity>(coins, 1),
+      std::make_shared<InventoryEntity>(pipfrond, 2), std::make_shared<InventoryEntity>(999'999, 1)};
+  const InventoryEntityList missing = missingItems(player(), wanted);
+  ASSERT_EQ(missing.size(), 3u);
+  EXPECT_EQ(missing[0]->getCount(), 5);
+  const InventoryEntityList toBuy = missingItemsToBuy(player(), wanted);
+  ASSERT_EQ(toBuy.size(), 1u);
+  EXPECT_EQ(toBuy[0]->getDatabaseID(), apple);
+  const std::int32_t price = entityDiamondCost(*entry(apple), 5);
+  EXPECT_EQ(missingDiamondCost(toBuy), price);
+  EXPECT_EQ(missingDiamondCost(missing), price + 2 * 99999);
+}
+
+TEST_F(RulesTest, TheAirshipDocksWithoutAnOrder) {
+  const auto ship = place<Structure>(airship);
+  registerDynamicQuests(
+      player(),
+      {{ship->getInstanceId(), Quest::Create(std::shared_ptr<const QuestStatic>(QuestStatic::Create()))}});
+  dockAirship(player(), *ship, game().getTime());
+  EXPECT_FALSE(getOrder(*ship));
+  EXPECT_EQ(ship->craftingQueue.internalGetSpecializedData(), std::vector{1});
+  ASSERT_TRUE(ship->craftingQueue.peek());
+  EXPECT_EQ(ship->craftingQueue.peek()->totalTime, tuning().boatOrderTimer);
+}
+
 TEST_F(RulesTest, MonstersMakeCoinsForADay) {
   const auto monster = place<Monster>(pipfrond);
   EXPECT_TRUE(coinsEarned(*monster, game().getTime()).empty());  // without an order
@@ -235,6 +266,16 @@ TEST_F(RulesTest, TheOfferThatEndsFirstIsUsedFirst) {
       rewardApplyCoupon({std::make_shared<InventoryEntity>(coins, 1000), bonus}, getCoupon(10));
   EXPECT_EQ(raised[0]->getCount(), 1500);
   EXPECT_EQ(raised[1], bonus);
+  EXPECT_EQ(costApplyCoupon(raised, getCoupon(10))[0]->getCount(), 1000);
+}
+
+TEST_F(RulesTest, BeforeAnyOffersComeOneChangesNothing) {
+  game().couponList = nullptr;
+  Purchase command;
+  command.when = game().getTime();
+  EXPECT_TRUE(command.offer().applies(command));
+  EXPECT_EQ(xpForValue(40, command.offer()), 1);
+  EXPECT_EQ(xpForValue(250, command.offer()), 2);
 }
 
 }  // namespace

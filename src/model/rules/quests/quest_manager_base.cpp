@@ -15,6 +15,7 @@
 #include "model/rules/entities.h"
 #include "model/rules/market/player_market.h"
 #include "model/rules/orders.h"
+#include "model/rules/quests/arrival_events.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/roles.h"
 
@@ -125,15 +126,11 @@ void QuestManagerBase::updateRetroactiveAchievements(PlayerState& player) {
 }
 
 bool QuestManagerBase::updateOwnedStructures(PlayerState& player, ServerTime when) {
-  constexpr int ownedStructuresVersion = 10506;
-  const GameServerState& game = GameServerState::Instance();
-  if (game.getStaticDataVersion() < ownedStructuresVersion) return false;
   bool hasChanged = false;
   for (const WorldEntityPtr& entity : player.getInstanceItems()) {
-    if (entity->getObjectType() != EntityType::STRUCTURE) continue;
-    const QuestEventBatch events = {{QuestEventName::STRUCTURE_OWNED, entity->getEntityDatabaseID()},
-                                    {QuestEventName::COUNT, countEntities(player, *entity->getStaticData())}};
-    if (triggerEvent(player, when, events)) hasChanged = true;
+    if (!entity->getStaticData()) continue;
+    const QuestEventBatch events = ownedStructureEvents(player, *entity->getStaticData());
+    if (!events.empty() && triggerEvent(player, when, events)) hasChanged = true;
   }
   return hasChanged;
 }

@@ -1,0 +1,142 @@
+#include "model/rules/coins.h"
+
+#include <algorithm>
+
+#include "base/numbers.h"
+#include "commands/framework/validation_code.h"
+#include "model/catalogue/island_static.h"
+#include "model/catalogue/monster_static.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/xp_table.h"
+#include "model/player/monster.h"
+#include "model/player/player_state.h"
+#include "model/rules/entities.h"
+#include "model/rules/orders.h"
+#include "model/rules/prices.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/roles.h"
+#include "model/rules/versions.h"
+
+// The server refuses a reward that differs from its own by a unit, so every rounding here is a rule.
+namespace quav {
+namespace {
+
+constexpr int coinsByMonsterVersion = 14344;  // before, all monsters of a kind shared one timer
+
+}  // namespace
+
+InventoryEntityList coinsEarned(const Monster& monster, ServerTime when) {
+  constexpr int integerCoinsVersion = 14594;
+  constexpr int rareGenesVersion = 17421;
+  constexpr std::int64_t secondsOfDay = 86400;  // no more than a day's coins are kept
+
+  const QuestPtr order = getOrder(monster);
+  const IslandStatic* home = findDefinition<IslandStatic>(monster.getIslandDatabaseID());
+  const XPTable* coinsByLevel = tuning().getMonsterCoinsTable();
+  if (!order || !home || !coinsByLevel) return {};
+
+  const MonsterStatic* definition = monster.getMonsterStatic();
+  std::int32_t genes = 1;
+  if (definition) {
+    genes = getClientVersion() >= rareGenesVersion ? definition->getGeneCount()
+                                                   : static_cast<std::int32_t>(definition->genes.size());
+  }
+  const std::int32_t level =
+      home->getDatabaseID() == coreIslandId() ? monster.getLevel() : home->teleportLevel;
+  const std::int32_t hourly =
+      wrappingAdd(coinsByLevel->tableInt(level), wrappingMultiply(genes - 1, coinsByLevel->tableInt(1)));
+  const std::int64_t elapsed = order->timer.startTime().elapsedSeconds(when);
+  const std::int32_t likes = monster.uniqueLikes();
+
+  std::int64_t coins, most;
+  if (getStaticDataVersion() >= integerCoinsVersion) {
+    const std::int64_t liked =
+        wrappingMultiply(wrappingMultiply<std::int64_t>(elapsed, likes), std::int64_t{12500});
+    const std::int64_t effective =
+        std::clamp<std::int64_t>(wrappingAdd(elapsed, liked / 100000), 0, secondsOfDay);
+    const std::int64_t islandDay = std::int64_t{hourly} * home->CoinMultiplierInt();
+    most = wrappingMultiply(wrappingMultiply<std::int64_t>(islandDay, 24) / 100000,
+                            std::int64_t{definition ? definition->CoinMultiplierInt() : 100000}) /
+           100000;
+    const std::int64_t share = effective * 1'000'000'000 / secondsOfDay;
+    coins = wrappingMultiply(most, share) / 1'000'000'000 + monster.getCachedCoins();
+  } else {
+    const float bonus = static_cast<float>(likes) * 0.25f * 0.5f * static_cast<float>(elapsed);
+    const std::int64_t effective =
+        std::clamp<std::int64_t>(wrappingAdd(elapsed, truncateTo<std::int64_t>(bonus)), 0, secondsOfDay);
+    const float day = home->getCoinProductionModifier() * static_cast<float>(hourly) *
+                      (definition ? definition->CoinMultiplier() : 1.0f) * 24.0f;
+    coins =
+        truncateInfinityToSmallest(static_cast<double>(effective) / 86400.0 * day + monster.getCachedCoins());
+    most = truncateInfinityToSmallest(day);
+  }
+  return {std::make_shared<InventoryEntity>(CoinsID(), std::min(coins, most))};
+}
+
+// --- collecting
+
+namespace {
+
+// What a monster made when only its kind and its island counted: no more than a day's coins.
+InventoryEntityList coinsOfKind(const WorldEntity& monster, ServerTime when) {
+  const QuestPtr order = getOrder(monster);
+  const IslandStatic* home = findDefinition<IslandStatic>(monster.getIslandDatabaseID());
+  const XPTable* coinsByLevel = tuning().getMonsterCoinsTable();
+  if (!order || !home || !coinsByLevel) return {};
+  const auto* definition = dynamic_cast<const MonsterStatic*>(monster.getStaticData());
+  const double genes = definition ? static_cast<double>(definition->genes.size()) : 1;
+  const std::int64_t elapsed =
+      std::clamp<std::int64_t>(order->timer.startTime().elapsedSeconds(when), 0, 86400);
+  const double coins =
+      genes * coinsByLevel->tableValue(home->teleportLevel) * static_cast<double>(elapsed) / 86400;
+  return {std::make_shared<InventoryEntity>(CoinsID(), truncateTo<std::int32_t>(coins))};
+}
+
+}  // namespace
+
+InventoryEntityList collectableCoins(const PlayerState& player, std::int32_t instanceId, ServerTime when) {
+  const std::shared_ptr<Monster> monster = findMonster(player, instanceId);
+  if (!monster) return {};
+  return getStaticDataVersion() >= coinsByMonsterVersion ? coinsEarned(*monster, when)
+                                                         : coinsOfKind(*monster, when);
+}
+
+ValidationCode IsCollectable(const PlayerState& player, std::int32_t instanceId, ServerTime when) {
+  const std::shared_ptr<Monster> monster = findMonster(player, instanceId);
+  if (!monster || monster->inLimbo()) return ValidationCode::INCORRECT_OBJECT_TYPE;
+  const QuestPtr order = getOrder(*monster);
+  if (!order) return ValidationCode::NO_ITEMS_FOUND;
+  const std::int64_t elapsed = order->timer.startTime().elapsedSeconds(when);
+  if (getStaticDataVersion() < coinsByMonsterVersion)
+    return elapsed > 3600 ? ValidationCode::SUCCESS : ValidationCode::NO_ITEMS_FOUND;
+  const InventoryEntityList coins = collectableCoins(player, instanceId, when);
+  const bool hasCoins = !coins.empty() && coins[0]->getCount() >= 1;
+  return hasCoins && elapsed > 0 ? ValidationCode::SUCCESS : ValidationCode::NO_ITEMS_FOUND;
+}
+
+void CollectReward(PlayerState& player, std::int32_t instanceId, ServerTime when) {
+  const std::shared_ptr<Monster> monster = requireMonster(player, instanceId);
+  const InventoryEntityList coins = collectableCoins(player, instanceId, when);
+  player.addPiggybank(CommandXPEnum::ENTITY_COLLECT, cut32(sellValue(coins)));
+  player.addItems(PlayerState::InventoryType::Default, coins);
+  if (getStaticDataVersion() < coinsByMonsterVersion) {
+    restartCoinsOfKind(player, *monster, when);
+  } else {
+    monster->ResetCoinProduction(when);
+    monster->emptyCacheCoins();
+  }
+}
+
+void collectBeforeLeaving(PlayerState& player, std::int32_t instanceId, ServerTime when) {
+  if (IsCollectable(player, instanceId, when) == ValidationCode::SUCCESS)
+    CollectReward(player, instanceId, when);
+}
+
+void restartCoinsOfKind(const PlayerState& player, const WorldEntity& monster, ServerTime when) {
+  for (const WorldEntityPtr& entity : player.getIslandItems(monster.getIslandDatabaseID())) {
+    if (entity->getEntityDatabaseID() != monster.getEntityDatabaseID()) continue;
+    if (const QuestPtr order = getOrder(*entity)) order->timer.internalSetStartTime(when);
+  }
+}
+
+}  // namespace quav
