@@ -41,7 +41,7 @@ struct Watch : ServerCommand {
   using ServerCommand::ServerCommand;
   std::int32_t commandType() const override { return 90002; }
   std::string commandName() const override { return "watch"; }
-  void internalProcess(PlayerState&, MetricsData&) override { time = GameServerState::Instance().getTime(); }
+  void internalProcess(PlayerState&) override { time = GameServerState::Instance().getTime(); }
 
   ServerTime time;
 };
