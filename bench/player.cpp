@@ -86,7 +86,7 @@ struct Gain : ServerCommand {
   std::int32_t commandType() const override { return commandCode; }
   std::string commandName() const override { return "gain"; }
   ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
-  void internalProcess(PlayerState& player) override {
+  void internalProcess(PlayerState& player, MetricsData&) override {
     player.addItem(PlayerState::InventoryType::Default, decorationKind, 1);
   }
 };

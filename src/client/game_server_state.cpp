@@ -18,6 +18,7 @@
 #include "client/server/server_addresses.h"
 #include "client/server/server_session.h"
 #include "commands/command_table.h"
+#include "commands/framework/metrics_data.h"
 #include "commands/framework/server_command.h"
 #include "commands/framework/server_command_queue.h"
 #include "engine/engine.h"
@@ -145,9 +146,11 @@ void GameServerState::postprocessEnqueueCommand(const std::shared_ptr<ServerComm
   automatics->checkInvisibleQuests();
 }
 
-void GameServerState::processGameCommandInternal(ServerCommand& command) {
+MetricsData& GameServerState::processGameCommandInternal(ServerCommand& command) {
+  static MetricsData noMetrics;
   command.executed = true;
-  command.internalProcess(*activePlayer);
+  command.internalProcess(*activePlayer, noMetrics);
+  return noMetrics;
 }
 
 void GameServerState::checkPlayerLevel() {

@@ -128,7 +128,7 @@ class GameServerState final : public GameServerStateBase, public Tracked, privat
   int staticDataVersion = 17831;
 
  protected:
-  void processGameCommandInternal(ServerCommand& command) override;
+  MetricsData& processGameCommandInternal(ServerCommand& command) override;
 
  private:
   GameServerState();

@@ -18,12 +18,12 @@ void ResponseAccountSyncState::ownKeys(JsonKeys& json) {
 }
 
 // Once is enough: in a replay the player is there already.
-void ResponseAccountSyncState::internalProcess(PlayerState&) {
+void ResponseAccountSyncState::internalProcess(PlayerState&, MetricsData&) {
   GameServerState& game = GameServerState::Instance();
   if (GameServerState::isForFrontEnd) game.playerSync->internalHandleSyncState(newSelf);
 }
 
-void ResponseGameLogout::internalProcess(PlayerState& player) {
+void ResponseGameLogout::internalProcess(PlayerState& player, MetricsData&) {
   GameServerState& game = GameServerState::Instance();
   game.requiresLogout = true;
   if (!player.accountDeleted) return;

@@ -14,6 +14,7 @@
 namespace quav {
 
 class CommandAttributes;
+class MetricsData;
 class Offer;
 class PlayerState;
 class QuestEvent;
@@ -53,7 +54,7 @@ class ServerCommand {
   virtual InventoryEntityList missingItems(PlayerState& /*player*/) { return {}; }
 
   // --- do it. Nobody asks again whether the player may, so what has to be there is looked up with `require`.
-  virtual void internalProcess(PlayerState& player) = 0;
+  virtual void internalProcess(PlayerState& player, MetricsData& metrics) = 0;
 
   // --- the offer that changes what it costs and yields; the default one when none was chosen
   const Offer& offer() const;

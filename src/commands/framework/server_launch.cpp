@@ -15,7 +15,7 @@ void ResponseLaunchCommands::ownKeys(JsonKeys& json) {
   json.keyUnless("commandMode", mode, MODE_SKIP_INVALIDS);
 }
 
-void ResponseLaunchCommands::internalProcess(PlayerState&) {
+void ResponseLaunchCommands::internalProcess(PlayerState&, MetricsData&) {
   if (GameServerState::isForFrontEnd) GameServerState::Instance().automatics->addServerForcedCommands(*this);
 }
 
@@ -25,7 +25,7 @@ void ResponseSettingsCommandAttributes::ownKeys(JsonKeys& json) {
   json.keyUnless("commandList", commandList, {});
 }
 
-void ResponseSettingsCommandAttributes::internalProcess(PlayerState&) {
+void ResponseSettingsCommandAttributes::internalProcess(PlayerState&, MetricsData&) {
   if (commandList) return;
   GameServerState::Instance().internalSetDefaultAttributes(attributes.value_or(CommandAttributes()));
 }

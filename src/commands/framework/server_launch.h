@@ -18,7 +18,7 @@ struct ResponseLaunchCommands : Command<1125, "launch_commands_response", Server
   };
 
   void ownKeys(JsonKeys& json) override;
-  void internalProcess(PlayerState& player) override;
+  void internalProcess(PlayerState& player, MetricsData& metrics) override;
 
   std::shared_ptr<ServerCommandQueue> commands;
   std::int32_t mode = MODE_SKIP_INVALIDS;
@@ -28,7 +28,7 @@ struct ResponseLaunchCommands : Command<1125, "launch_commands_response", Server
 struct ResponseSettingsCommandAttributes
     : Command<9001, "response_command_attributes", ServerCommandResponse> {
   void ownKeys(JsonKeys& json) override;
-  void internalProcess(PlayerState& player) override;
+  void internalProcess(PlayerState& player, MetricsData& metrics) override;
 
   std::optional<CommandAttributes> attributes;
   std::optional<std::vector<std::int32_t>>

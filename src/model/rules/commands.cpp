@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "client/game_server_state.h"
+#include "commands/framework/metrics_data.h"
 #include "commands/framework/server_command.h"
 #include "commands/framework/server_command_queue.h"
 #include "model/catalogue/command_xp_enum.h"
@@ -20,7 +21,7 @@ constexpr std::int32_t purchaseCommand = 502;  // paid for with money, not with 
 
 }  // namespace
 
-void GameServerStateBase::processGameCommand(ServerCommand& command) {
+MetricsData& GameServerStateBase::processGameCommand(ServerCommand& command) {
   const bool isResponse = dynamic_cast<ServerCommandResponse*>(&command);
   // A command runs at its own time, which may be older than the frame: what runs again must end as it did the
   // first time, timers included.
@@ -37,9 +38,11 @@ void GameServerStateBase::processGameCommand(ServerCommand& command) {
       info.setLastBatch(command.when);
     }
   }
-  processGameCommandInternal(command);
+  MetricsData& metrics = processGameCommandInternal(command);
   if (command.commandType() != purchaseCommand) consumeToken(command);
   checkPlayerLevel();
+  metrics.setPlayerLevelAfter(activePlayer->getLevel());
+  return metrics;
 }
 
 void GameServerStateBase::consumeToken(const ServerCommand& command) {

@@ -18,6 +18,7 @@ namespace quav {
 class Clock;
 class CouponList;
 class GameStaticState;
+class MetricsData;
 class PlayerState;
 class QuestManagerBase;
 class ServerCommand;
@@ -88,7 +89,7 @@ class GameServerStateBase {
   // --- commands
   // Runs a command, takes the token that its offer costs, and raises the player's level. Check it first: it
   // runs whatever `valid` would say.
-  void processGameCommand(ServerCommand& command);
+  MetricsData& processGameCommand(ServerCommand& command);
   virtual void processCommandQueue(ServerCommandQueue& queue);  // skips what this client does not know
   bool isCommandInFlight(const ServerCommand& command) const;   // this very object
   std::int32_t outstandingCommands() const;                     // that the server has not confirmed
@@ -143,7 +144,7 @@ class GameServerStateBase {
 
  protected:
   // Runs the command's own part on the active player.
-  virtual void processGameCommandInternal(ServerCommand& command) = 0;
+  virtual MetricsData& processGameCommandInternal(ServerCommand& command) = 0;
   // A copy of the snapshot becomes the active player, once it has done all that the server has not confirmed.
   void runUnconfirmedAgain(std::shared_ptr<PlayerState> player);
 

@@ -17,7 +17,7 @@ struct Command : ServerCommand {
   explicit Command(std::int64_t time) { when = ServerTime(time); }
   std::int32_t commandType() const override { return buying; }
   std::string commandName() const override { return "buying"; }
-  void internalProcess(PlayerState&) override {}
+  void internalProcess(PlayerState&, MetricsData&) override {}
   std::vector<std::string> getTargetStrings() const override { return strings; }
   std::vector<std::int32_t> getTargetEntityIDs() const override { return entities; }
   std::int32_t getTargetIslandId() const override { return island; }

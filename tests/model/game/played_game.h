@@ -29,7 +29,7 @@ struct GainCommand : Command<9001, "gain"> {
     json.key("item", item);
     json.key("count", count);
   }
-  void internalProcess(PlayerState& player) override { player.addItem(inventory, item, count); }
+  void internalProcess(PlayerState& player, MetricsData&) override { player.addItem(inventory, item, count); }
 
   std::int32_t item = 0, count = 0;
 };
@@ -43,7 +43,7 @@ struct BuildCommand : Command<9002, "build", ServerLocationCommand> {
     return canPlaceItem(player, game.getStaticData()->getItemByID(kind), islandId, gridId, x, y, false);
   }
   void ownKeys(JsonKeys& json) override { json.key("kind", kind); }
-  void internalProcess(PlayerState& player) override {
+  void internalProcess(PlayerState& player, MetricsData&) override {
     GameServerState& game = GameServerState::Instance();
     const EntityStatic* entry = game.getStaticData()->getItemByID(kind);
     if (!entry) throw NotFoundError("nobody can build this");
@@ -60,7 +60,7 @@ struct SettleCommand : Command<9005, "settle"> {
   auto fields() { return std::tie(islandId); }
   ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
   void ownKeys(JsonKeys& json) override { json.key("island", islandId); }
-  void internalProcess(PlayerState& player) override {
+  void internalProcess(PlayerState& player, MetricsData&) override {
     player.addIslandPopulated(islandId, when);
     const auto task = QuestStatic::Create();
     task->databaseId = player.generateQuestId();
@@ -78,7 +78,7 @@ struct FeedCommand : Command<9003, "feed", ServerEntityCommand> {
     return player.getOrderMap().contains(instanceId) ? ValidationCode::SUCCESS
                                                      : ValidationCode::QUEST_INVALID;
   }
-  void internalProcess(PlayerState& player) override {
+  void internalProcess(PlayerState& player, MetricsData&) override {
     GameServerState& game = GameServerState::Instance();
     const auto monster = std::dynamic_pointer_cast<Monster>(player.findItemInstance(instanceId));
     const QuestPtr order = player.getOrderMap().at(instanceId);
@@ -94,7 +94,7 @@ struct FeedCommand : Command<9003, "feed", ServerEntityCommand> {
 struct StoreCommand : Command<9004, "store", ServerEntityCommand> {
   auto fields() { return std::tie(instanceId); }
   ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
-  void internalProcess(PlayerState& player) override {
+  void internalProcess(PlayerState& player, MetricsData&) override {
     const WorldEntityPtr entity = player.findItemInstance(instanceId);
     if (!entity) throw NotFoundError("nobody can store this");
     player.placeInStorage(entity);

@@ -31,7 +31,7 @@ struct Gain : ServerCommand {
     json.key("count", count);
   }
   ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
-  void internalProcess(PlayerState& player) override { player.addItem(inventory, item, count); }
+  void internalProcess(PlayerState& player, MetricsData&) override { player.addItem(inventory, item, count); }
 
   std::int32_t item = 0, count = 0;
 };
@@ -41,7 +41,7 @@ struct Watch : ServerCommand {
   using ServerCommand::ServerCommand;
   std::int32_t commandType() const override { return 90002; }
   std::string commandName() const override { return "watch"; }
-  void internalProcess(PlayerState&) override { time = GameServerState::Instance().getTime(); }
+  void internalProcess(PlayerState&, MetricsData&) override { time = GameServerState::Instance().getTime(); }
 
   ServerTime time;
 };

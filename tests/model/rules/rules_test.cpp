@@ -232,7 +232,7 @@ TEST_F(RulesTest, DeconstructingKeepsItsPreviewsWord) {
 struct Purchase : ServerCommand {
   std::int32_t commandType() const override { return 77; }
   std::string commandName() const override { return "purchase"; }
-  void internalProcess(PlayerState&) override {}
+  void internalProcess(PlayerState&, MetricsData&) override {}
 };
 
 TEST_F(RulesTest, TheOfferThatEndsFirstIsUsedFirst) {
