@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "client/hidden_object_state.h"
 #include "model/catalogue/command_xp_enum.h"
 #include "model/catalogue/rng.h"
 #include "model/player/ad_segment_data.h"
@@ -204,6 +205,8 @@ class PlayerState {
   ServerTime testerAccountCreation;
   ServerTime sessionStart;  // when this object was made, and the play time began that `activeTime` lacks
   ServerTime latestPaper;   // when the market newspaper came; not saved
+
+  HiddenObjectState hiddenObjectState;  // not saved
 
   std::int32_t mostRecentLevel = 0;  // when this object was read
   bool accountDeleted = false;
