@@ -6,6 +6,7 @@
 #include "localization/localization_source.h"
 #include "localization/localizers.h"
 #include "model/catalogue/all_data.h"
+#include "ui/widgets/widget_types.h"
 #include "views/view_types.h"
 
 namespace quav {
@@ -16,6 +17,7 @@ void registerGameTypes(Assets& assets) {
   registerLocalizationTypes(types);
   registerGalleryTypes(types);
   registerViewTypes(types);
+  registerWidgetTypes(types);
   registerLocalizationKinds(assets.kinds());
   registerViewKinds(assets.kinds());
   registerCatalogueKinds(assets.kinds());

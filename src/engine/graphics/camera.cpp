@@ -47,6 +47,14 @@ Camera* Camera::main(const Scene& scene) {
   return nullptr;
 }
 
+Camera* Camera::showing(const SceneObject& object) {
+  Camera* last = nullptr;
+  for (Camera* camera : object.scene().engine().graphics().cameras()) {
+    if (camera->sees(object.layer()) && !camera->target) last = camera;
+  }
+  return last;
+}
+
 Rect Camera::pixelRect() const {
   const Vec2 size(target ? target->size() : engine().graphics().size());
   return {viewport.x * size.x, viewport.y * size.y, viewport.width * size.x, viewport.height * size.y};

@@ -48,6 +48,8 @@ class Camera final : public Component {
 
   // The camera tagged "MainCamera", or none.
   static Camera* main(const Scene& scene);
+  // The last to draw what is on that object's layer on the screen, or none.
+  static Camera* showing(const SceneObject& object);
   bool sees(int layer) const { return cullingMask.has(layer); }
 
   Rect pixelRect() const;

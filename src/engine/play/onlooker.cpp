@@ -10,7 +10,6 @@
 #include "base/text.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
-#include "engine/graphics/graphics.h"
 #include "engine/graphics/renderer.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene.h"
@@ -170,18 +169,15 @@ Onlooker::Sight Onlooker::look(const SceneObject& object) const {
     while (off->activeSelf() && off->parent()) off = off->parent();
     return {{}, off == &object ? "is switched off" : pathOf(*off) + " is switched off"};
   }
-  const auto cameras = engine_.graphics().cameras();
-  const auto camera = std::ranges::find_if(cameras.rbegin(), cameras.rend(), [&](const Camera* one) {
-    return one->sees(object.layer()) && !one->target;
-  });
-  if (camera == cameras.rend()) return {{}, "no camera shows it"};
+  const Camera* camera = Camera::showing(object);
+  if (!camera) return {{}, "no camera shows it"};
 
   std::vector<Widget*> widgets = object.allInChildren<Widget>();
   if (Widget* own = object.get<Widget>(); own && !isUnclippedPanel(own)) widgets = {own};
   std::erase_if(widgets, isUnclippedPanel);
   Sight sight{{}, "shows nothing"};
   for (const Widget* widget : widgets) {
-    const Sight one = quav::look(**camera, *widget);
+    const Sight one = quav::look(*camera, *widget);
     if (!one.hidden.empty()) {
       if (!sight.hidden.empty()) sight = one;
     } else {
@@ -189,10 +185,10 @@ Onlooker::Sight Onlooker::look(const SceneObject& object) const {
     }
   }
   if (widgets.empty()) {
-    if (const auto area = areaInWorld(**camera, object)) sight = {*area, {}};
+    if (const auto area = areaInWorld(*camera, object)) sight = {*area, {}};
   }
   if (!sight.hidden.empty()) return sight;
-  sight.area = sight.area.intersection((*camera)->pixelRect());
+  sight.area = sight.area.intersection(camera->pixelRect());
   if (isEmpty(sight.area)) sight.hidden = "lies outside of the screen";
   return sight;
 }

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "base/event.h"
+#include "engine/math.h"
+#include "engine/scene/component.h"
+#include "engine/tween/tweens.h"
+#include "engine/ui/pointer_listener.h"
+
+namespace quav {
+
+class DragScroll;
+class ScrollView;
+class TweenPosition;
+
+// Something that the player lifts out of a list and drops elsewhere: a monster for a slot, food for a
+// monster. It tells what happens to it; the menu that owns it decides what a drop means.
+//
+// Lifted, it stands below the reparent target and is smaller. The end of a drag sends it home, and that has
+// begun already when ElementDropped is raised: an owner that keeps it elsewhere clears `returnWhenDropped` or
+// calls `OnLift`. A tap lifts it too, and there nobody sends it home but its owner.
+class DraggableUIElement : public Component, public PointerListener {
+ public:
+  static void describe(TypeBuilder<DraggableUIElement>& type);
+
+  Event<DraggableUIElement&> ElementGrabbed, ElementDropped;
+  Event<DraggableUIElement&, Vec2> ElementDragged;  // with the step in pixels
+  Event<> ElementClicked;
+  Event<> ElementTweenComplete;  // its position tween has arrived
+  Event<DraggableUIElement&> ElementReturnedToOrigin;
+
+  Ref<SceneObject> reparentTarget;  // where it stands while it is lifted
+  bool returnWhenDropped = true;
+  bool restrictRange = false;  // only a drag that goes down lifts it; others scroll the list
+  bool Locked = false;         // hears no presses and drags
+
+  void SetScrollView(ScrollView* view);
+
+  // Whether its middle lies over the object's collider, or the finger left it over the object's picture.
+  bool IsOver(const SceneObject& target) const;
+
+  bool isLifted() const;
+  SceneObject* MParent() const { return home_.get(); }  // where it belongs
+  const Vec3& LocalOrigin() const { return localOrigin_; }
+  TweenPosition& PositionTween() const { return *positionTween_; }
+
+  virtual void ReturnToOrigin(bool restoreScale);
+  void Scale(float factor);
+  void SendToReparent();
+  void OnLift() { isReturning_ = false; }  // a way home that has begun ends wherever its tween does
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnPressed(const PointerEvent& event) override;
+  void OnReleased(const PointerEvent& event) override;
+  void OnDragged(const PointerEvent& event) override;
+  void OnDragEnded(const PointerEvent&) override;
+  void OnClicked(const PointerEvent&) override { ElementClicked(); }
+  void OnAppPaused(bool paused) override;
+
+ protected:
+  virtual void ReturnToOriginComplete();
+  // Whether a drag that begins with this step lifts it.
+  virtual bool lifts(Vec2 step) const { return step.y < 0 && std::abs(step.x) <= std::abs(step.y); }
+  void lift();
+  void follow(const PointerEvent& event);
+  void PlaySelectionTween(bool forward);
+
+  Vec2 dragDist_{0};  // since the press
+
+ private:
+  void tweenArrived();
+
+  Ref<SceneObject> home_;
+  Vec3 localOrigin_{0}, localScale_{1};
+  int homeLayer_ = 0;
+  Ref<DragScroll> dragScrollView_;
+  Ref<ScrollView> scrollView_;
+  Ref<TweenPosition> positionTween_;
+  TweenHandle activeTween_;
+  bool isReturning_ = false;
+  Vec2 finger_{0};  // where it was last
+};
+
+// The same inside a scroll view, in either direction: the first step of a drag decides whether it is lifted
+// or the list scrolls until the finger leaves.
+class ScrollDraggableElement final : public DraggableUIElement {
+ public:
+  enum Direction { Up = 1, Down = 2, Left = 4, Right = 8, All = 15 };
+  static void describe(TypeBuilder<ScrollDraggableElement>& type);
+
+  int validDragDirection = All;  // those that lift it
+
+  void ReturnToOrigin(bool restoreScale) override;
+  void OnPressed(const PointerEvent& event) override;
+  void OnReleased(const PointerEvent& event) override;
+  void OnDragged(const PointerEvent& event) override;
+
+ protected:
+  void ReturnToOriginComplete() override;
+  bool lifts(Vec2 step) const override;
+
+ private:
+  enum class State { Drag, Scroll, None };
+  State currentState_ = State::None;
+};
+
+}  // namespace quav

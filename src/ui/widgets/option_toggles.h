@@ -1,0 +1,75 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/component.h"
+
+namespace quav {
+
+class Label;
+class Toggle;
+
+// A tick box for something that the player sets on this device.
+class OptionToggle : public Component {
+ public:
+  static void describe(TypeBuilder<OptionToggle>& type);
+  void Init(bool ticked);  // tells nobody
+  void OnStarted() override;
+
+ protected:
+  virtual void OnValueChange(bool ticked) = 0;
+
+ private:
+  Ref<Toggle> toggle_;  // the one beside it unless content names another
+};
+
+class OptionsMuteAmbiance final : public OptionToggle {
+ public:
+  static void describe(TypeBuilder<OptionsMuteAmbiance>& type) { type.base<OptionToggle>(); }
+
+ private:
+  void OnValueChange(bool ticked) override;
+};
+
+class OptionsPushNotifications final : public OptionToggle {
+ public:
+  static void describe(TypeBuilder<OptionsPushNotifications>& type) { type.base<OptionToggle>(); }
+
+ private:
+  void OnValueChange(bool ticked) override;
+};
+
+// Whether the game asks before it removes an obstacle.
+class OptionsRemoveObstacleConfirm final : public OptionToggle {
+ public:
+  static void describe(TypeBuilder<OptionsRemoveObstacleConfirm>& type) { type.base<OptionToggle>(); }
+  void OnStarted() override;
+
+ private:
+  void OnValueChange(bool ticked) override;
+};
+
+// One of the kinds of notification.
+class NotificationPrefToggle final : public OptionToggle {
+ public:
+  static void describe(TypeBuilder<NotificationPrefToggle>& type);
+  void Init(const std::string& key, bool enabled);
+
+ private:
+  void OnValueChange(bool ticked) override;
+
+  Ref<Label> label_;
+  std::string notificationKey_;
+};
+
+// Shows the web page whose address is a text of the player's language.
+class PrivacyPolicyButton final : public Component {
+ public:
+  static void describe(TypeBuilder<PrivacyPolicyButton>& type);
+  void ViewPrivacyPolicy();
+
+ private:
+  std::string privacyPolicyRefId_;
+};
+
+}  // namespace quav

@@ -1,0 +1,91 @@
+#include "ui/widgets/small_widgets.h"
+
+#include "engine/audio/audio_clip.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/tween/attached_tween.h"
+#include "engine/ui/ui_root.h"
+#include "model/catalogue/font_properties.h"
+#include "views/sounds/audio_manager.h"
+
+namespace quav {
+
+// --- text styles
+
+void ApplyProperties(const FontProperties& properties, Label& label) {
+  using Type = FontProperties::ColorType;
+  const bool isGradient = properties.useCustom && properties.colorType == Type::Gradient;
+  TextLook look = label.look();
+  look.gradient = isGradient;
+  if (isGradient) {
+    look.gradientTop = properties.gradientColorTop;
+    look.gradientBottom = properties.gradientColorBot;
+  }
+  if (!properties.useCustom || properties.outline) {
+    look.effect = TextLook::Effect::outline;
+    look.effectColor = properties.useCustom ? properties.outlineColor : Color{0, 0, 0, 1};
+  }
+  label.setLook(look);
+  label.setColor(properties.useCustom && !isGradient ? properties.solidColor : Color());
+}
+
+void CopyProperties(FontProperties& properties, const Label& label) {
+  const TextLook& look = label.look();
+  properties.useCustom = true;
+  if (look.gradient) {
+    properties.colorType = FontProperties::ColorType::Gradient;
+    properties.gradientColorTop = look.gradientTop;
+    properties.gradientColorBot = look.gradientBottom;
+  } else {
+    properties.colorType = FontProperties::ColorType::Solid;
+    properties.solidColor = label.color();
+  }
+  if (look.effect == TextLook::Effect::outline) {
+    properties.outline = true;
+    properties.outlineColor = look.effectColor;
+  }
+}
+
+// --- UIFader
+
+void UIFader::describe(TypeBuilder<UIFader>& type) {
+  type.base<Component>();
+  type.fields<&UIFader::faderClicked>();
+  type.operation("FadeOut", &UIFader::FadeOut);
+}
+
+void UIFader::FadeOut() {
+  auto* tween = object().get<TweenAlpha>();
+  if (!tween) return;
+  tween->duration = 0.25;
+  tween->setFactor(1);
+  tween->playBackward();
+}
+
+// --- ScaleToScreenWidth
+
+void ScaleToScreenWidth::describe(TypeBuilder<ScaleToScreenWidth>& type) {
+  type.base<Component>();
+  type.fields<&ScaleToScreenWidth::portionOfWidth_>();
+}
+
+void ScaleToScreenWidth::OnStarted() {
+  const auto* widget = object().get<Widget>();
+  const auto* root = object().getInParents<UiRoot>();
+  if (!widget || !root || widget->width() <= 0) return;
+  object().transform().setScale(
+      Vec3(static_cast<float>(root->width()) * portionOfWidth_ / static_cast<float>(widget->width())));
+}
+
+// --- OnClickSound
+
+void OnClickSound::describe(TypeBuilder<OnClickSound>& type) {
+  type.base<Component>();
+  type.fields<&OnClickSound::sound_>();
+}
+
+void OnClickSound::OnClicked(const PointerEvent&) {
+  AudioManager::PlaySound(sound_, AudioManager::SoundContext::ANY);
+}
+
+}  // namespace quav

@@ -1,0 +1,43 @@
+#include "ui/widgets/widget_types.h"
+
+#include "engine/scene/component_types.h"
+#include "ui/widgets/alpha_sprites.h"
+#include "ui/widgets/draggable_ui_element.h"
+#include "ui/widgets/draggable_ui_group.h"
+#include "ui/widgets/drop_targets.h"
+#include "ui/widgets/followers.h"
+#include "ui/widgets/option_toggles.h"
+#include "ui/widgets/small_widgets.h"
+#include "ui/widgets/sprite_anchors.h"
+#include "ui/widgets/ui_calendar.h"
+
+namespace quav {
+
+void registerWidgetTypes(ComponentTypes& types) {
+  types.add<AlphaSpriteRenderer>();
+  types.add<DraggableUIElement>();
+  types.add<DraggableUIGroup>();
+  types.add<EntitySpriteAnchors>();
+  types.add<ItemDropSlot>();
+  types.add<NotificationPrefToggle>();
+  types.add<OnClickSound>();
+  types.add<OptionsMuteAmbiance>();
+  types.add<OptionsPushNotifications>();
+  types.add<OptionsRemoveObstacleConfirm>();
+  types.add<PrivacyPolicyButton>();
+  types.add<ScaleToScreenWidth>();
+  types.add<ScrollDraggableElement>();
+  types.add<SpriteAnchor>();
+  types.add<SpriteFrameAnimator>();
+  types.add<UICalendar>();
+  types.add<UICalendarDay>();
+  types.add<UIDropZone>();
+  types.add<UIFader>();
+  types.add<UIFocusEntity>();
+  types.add<UIFollowAnimNode>();
+  types.add<UIFollowEntity>();
+  types.add<UIFollowPosition>();
+  types.add<UIFollowTarget>();
+}
+
+}  // namespace quav
