@@ -83,6 +83,7 @@ void DraggableUIElement::lift() {
 void DraggableUIElement::OnPressed(const PointerEvent& event) {
   if (Locked) return;
   finger_ = event.position;
+  uiCamera_ = event.camera;
   if (dragScrollView_ && scrollView_) dragScrollView_->setView(scrollView_.get());
   if (const auto& data = AllData::Instance()) {
     AudioManager::PlaySound(data->menuData.SoundTapItem, AudioManager::SoundContext::ANY);
@@ -120,8 +121,9 @@ void DraggableUIElement::follow(const PointerEvent& event) {
 }
 
 bool DraggableUIElement::IsOver(const SceneObject& target) const {
-  if (const Camera* camera = Camera::showing(object())) {
-    const Ray ray = camera->screenToRay(Vec2(camera->worldToScreen(object().transform().worldPosition())));
+  if (uiCamera_) {
+    const Ray ray =
+        uiCamera_->screenToRay(Vec2(uiCamera_->worldToScreen(object().transform().worldPosition())));
     const auto hits = engine().physics().castAll(ray, {.layers = {1u << target.layer()}});
     if (std::ranges::any_of(hits, [&](const RayHit& hit) { return &hit.object() == &target; })) return true;
   }

@@ -8,6 +8,7 @@
 
 namespace quav {
 
+class Camera;
 class DragScroll;
 class ScrollView;
 class TweenPosition;
@@ -79,6 +80,7 @@ class DraggableUIElement : public Component, public PointerListener {
   TweenHandle activeTween_;
   bool isReturning_ = false;
   Vec2 finger_{0};  // where it was last
+  Ref<Camera> uiCamera_;
 };
 
 // The same inside a scroll view, in either direction: the first step of a drag decides whether it is lifted

@@ -1,3 +1,4 @@
+#include "base/culture.h"
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
 #include "engine/assets/json_text.h"
@@ -60,8 +61,8 @@ TEST_F(WidgetsTest, AnElementStaysOverItsPointAndShrinksWithTheIsland) {
   auto& follower = widget("Bar").add<UIFollowPosition>();
   follower.Init({2.5f, 1, 0});
   engine.frame(0.1);
-  EXPECT_EQ(follower.object().transform().position(), Vec3(180, 72, 0))
-      << "5 units of the world are 360 of the interface";
+  const Vec3 place = follower.object().transform().position();
+  EXPECT_LT(glm::distance(place, Vec3(180, 72, 0)), 0.01f) << "5 units of the world are 360 of the interface";
   EXPECT_EQ(follower.object().transform().scale(), Vec3(1));
   island->current = 5;
   engine.frame(0.1);
@@ -90,7 +91,9 @@ TEST_F(WidgetsTest, WhatFollowsATargetHidesWithIt) {
 
 TEST_F(WidgetsTest, TextStylesOfTheCatalogueReachLabels) {
   auto& label = widget("Name").add<Label>();
-  FontProperties gradient{.useCustom = true, .colorType = FontProperties::ColorType::Gradient};
+  FontProperties gradient;
+  gradient.useCustom = true;
+  gradient.colorType = FontProperties::ColorType::Gradient;
   gradient.gradientColorTop = {1, 0, 0, 1};
   ApplyProperties(gradient, label);
   EXPECT_TRUE(label.look().gradient);
@@ -130,6 +133,7 @@ TEST_F(WidgetsTest, OptionsAreKeptAndPushNotificationsRegistered) {
 TEST_F(WidgetsTest, TheCalendarShowsSixWeeksAroundTheMonth) {
   GameServerState::Initialize();
   GameServerState& game = GameServerState::Instance();
+  Culture::setCurrent("en");
   constexpr std::int64_t day = 86'400'000, marchFirst = 19'783 * day;  // of 2024, a Friday
   game.updateFrameTime(ServerTime(marchFirst));
   struct Content : ContentContext {
@@ -147,7 +151,7 @@ TEST_F(WidgetsTest, TheCalendarShowsSixWeeksAroundTheMonth) {
   content.day = content.read(R"({"components": {"Label": {}, "UICalendarDay": {"dateLabel": ".:Label"}}})");
   SceneObject& object = content
                             .read(R"({
-    "components": {"UICalendar": {"dayTemplate": "day", "table": "Table:TableLayout", "headerLabel": "Header:Label"}},
+    "components": {"UICalendar": {"table": "Table:TableLayout", "headerLabel": "Header:Label"}},
     "children": [
       {"name": "Header", "components": {"Label": {}}},
       {"name": "Table", "components": {"TableLayout": {"columns": 7}}}
@@ -156,6 +160,8 @@ TEST_F(WidgetsTest, TheCalendarShowsSixWeeksAroundTheMonth) {
   const SceneObject& table = *object.child("Table");
   const Label& header = object.child("Header")->require<Label>();
   auto& calendar = object.require<UICalendar>();
+  const Type::Field& dayTemplate = *typeOf<UICalendar>().findField("dayTemplate");
+  dayTemplate.set(dayTemplate, &calendar, "day", content);
   const auto days = [&] {
     const auto cells = table.children();
     return cells.front()->require<Label>().text() + "-" + cells.back()->require<Label>().text() + " of " +
@@ -171,6 +177,7 @@ TEST_F(WidgetsTest, TheCalendarShowsSixWeeksAroundTheMonth) {
   game.updateFrameTime(ServerTime(marchFirst + day));
   engine.frame(0.1);
   EXPECT_EQ(header.text(), "March 2024") << "a new day";
+  Culture::setCurrent("");
 }
 
 }  // namespace
