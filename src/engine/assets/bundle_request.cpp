@@ -5,24 +5,30 @@
 #include "engine/engine.h"
 
 namespace quav {
+namespace {
+
+constexpr std::size_t largestBundle = 512 << 20;
+
+}  // namespace
 
 std::shared_ptr<BundleRequest> BundleRequest::uncached(Engine& engine, std::string address) {
   return std::shared_ptr<BundleRequest>(new BundleRequest(engine, std::move(address), "", {}));
 }
 std::shared_ptr<BundleRequest> BundleRequest::cached(Engine& engine, std::string address, Hash128 hash) {
   std::string name = address.substr(address.rfind('/') + 1);
-  return std::shared_ptr<BundleRequest>(new BundleRequest(engine, std::move(address), std::move(name), hash));
+  return std::shared_ptr<BundleRequest>(
+      new BundleRequest(engine, std::move(address), std::move(name), hash, hash));
 }
 std::shared_ptr<BundleRequest> BundleRequest::cached(Engine& engine, std::string address, int version) {
-  const Hash128 hash{1, static_cast<std::uint32_t>(version)};
-  return std::shared_ptr<BundleRequest>(new BundleRequest(engine, address, address, hash));
+  const Hash128 cachedAs{1, static_cast<std::uint32_t>(version)};
+  return std::shared_ptr<BundleRequest>(new BundleRequest(engine, address, address, cachedAs));
 }
 
 void BundleRequest::send() {
   if (std::exchange(sent_, true)) return;
   const DownloadCache& downloads = engine_.assets().downloads();
-  if (!downloads.holds(name_, hash_)) return fetch();
-  open([file = downloads.file(name_, hash_)] { return readFile(file); }, false,
+  if (!downloads.holds(name_, cachedAs_)) return fetch();
+  open([file = downloads.file(name_, cachedAs_)] { return readFile(file); }, false,
        [this](const std::string&) { fetch(); });  // what was kept is damaged
 }
 
@@ -33,13 +39,21 @@ void BundleRequest::fetch() {
   const auto packaged = engine_.assets().packagedFile(address_);
   if (!packaged.empty()) return open([packaged] { return readFile(packaged); }, true, failed);
 
-  call_ = engine_.http().send(
-      HttpRequest(address_), [self = shared_from_this(), failed](const HttpAnswer& answer) {
+  HttpRequest request(address_);
+  request.largestAnswer = largestBundle;
+  call_ =
+      engine_.http().send(std::move(request), [self = shared_from_this(), failed](const HttpAnswer& answer) {
         if (answer.status == 0) return failed(answer.error);
         if (!answer.isSuccess()) return failed(fmt::format("the server answered {}", answer.status));
         const auto bytes = std::as_bytes(std::span(answer.body));
         self->open([bytes = std::vector(bytes.begin(), bytes.end())] { return bytes; }, true, failed);
       });
+}
+
+std::shared_ptr<Bundle> BundleRequest::opened(std::vector<std::byte> bytes) const {
+  if (!hash_.isZero() && Hash128::of(bytes) != hash_)
+    throw FormatError(name_ + " is another version than the one asked for, or damaged");
+  return std::make_shared<Bundle>(std::move(bytes), engine_.assets().kinds_, engine_.assets());
 }
 
 void BundleRequest::open(std::function<std::vector<std::byte>()> read, bool keep,
@@ -53,12 +67,12 @@ void BundleRequest::open(std::function<std::vector<std::byte>()> read, bool keep
   assets.background_.run(
       [this, outcome, read = std::move(read), keep, &assets] {
         try {
-          std::vector<std::byte> bytes = read();
-          if (keep) assets.downloads_.keep(name_, hash_, bytes);
-          outcome->bundle = std::make_shared<Bundle>(std::move(bytes), assets.kinds_, assets);
+          const std::vector<std::byte> bytes = read();
+          outcome->bundle = opened(bytes);
+          // Only now does it take the place of the version that worked.
+          if (keep) assets.downloads_.keep(name_, cachedAs_, bytes);
         } catch (const std::exception& error) {
           outcome->error = error.what();
-          assets.downloads_.drop(name_);
         }
       },
       [self = shared_from_this(), outcome, failed = std::move(failed)] {

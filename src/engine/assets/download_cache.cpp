@@ -17,11 +17,15 @@ bool DownloadCache::holds(std::string_view name, Hash128 hash) const {
 
 void DownloadCache::keep(std::string_view name, Hash128 hash, std::span<const std::byte> bundle) const {
   if (folder_.empty() || hash.isZero()) return;
-  drop(name);
+  const std::filesystem::path kept = file(name, hash);
   try {
-    writeFile(file(name, hash), bundle);
+    writeFile(kept, bundle);
   } catch (...) {
-    Log::currentException(fmt::format("the download {} cannot be kept", name));
+    return Log::currentException(fmt::format("the download {} cannot be kept", name));
+  }
+  std::error_code ignored;
+  for (const auto& other : std::filesystem::directory_iterator(kept.parent_path(), ignored)) {
+    if (other.path() != kept) std::filesystem::remove(other.path(), ignored);
   }
 }
 

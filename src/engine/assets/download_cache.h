@@ -19,7 +19,7 @@ class DownloadCache {
   bool holds(std::string_view name, Hash128 hash) const;
   std::filesystem::path file(std::string_view name, Hash128 hash) const;
 
-  // Takes the place of what was kept under that name. A failure is only logged: it costs another download.
+  // Then drops what else was kept under that name. A failure is only logged: it costs another download.
   void keep(std::string_view name, Hash128 hash, std::span<const std::byte> bundle) const;
   void drop(std::string_view name) const;
 

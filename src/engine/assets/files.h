@@ -8,7 +8,8 @@
 
 namespace quav {
 
-// Both throw Error, naming the file.
+// Both throw Error, which names the file and says why. Any number of threads and programs may read and write
+// one file at once: each read gives what one write has written.
 std::vector<std::byte> readFile(const std::filesystem::path& path);
 // Makes missing folders. The file is written beside and renamed, so that whatever happens meanwhile leaves
 // the old file or the new one.

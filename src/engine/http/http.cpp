@@ -15,8 +15,6 @@
 namespace quav {
 namespace {
 
-constexpr std::size_t largestBody = std::size_t{1} << 30;
-
 bool isSameName(std::string_view a, std::string_view b) {
   const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; };
   return std::ranges::equal(a, b, {}, lower, lower);
@@ -87,11 +85,23 @@ struct Http::Transfer {
 
  private:
   bool addHeader(const std::string& name, const std::string& value);
+  // Nothing may be thrown through the C library that calls these.
+  template <class Keep>
+  bool keep(Keep keep) {
+    try {
+      return keep(), true;
+    } catch (const std::bad_alloc&) {
+      refusal_ = "there is too little memory for the answer";
+      return false;
+    }
+  }
   static std::size_t takeBody(const char* data, std::size_t, std::size_t size, void* self);
   static int mayGoOn(void* self, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
     return static_cast<Transfer*>(self)->call->cancelled ? 1 : 0;
   }
   static std::size_t takeHeader(const char* data, std::size_t, std::size_t size, void* self);
+
+  const char* refusal_ = nullptr;
 };
 
 bool Http::Transfer::addHeader(const std::string& name, const std::string& value) {
@@ -165,8 +175,11 @@ std::size_t Http::Transfer::takeBody(const char* data, std::size_t, std::size_t 
   {
     const std::scoped_lock lock(call.piecesMutex);
     std::string& body = isStreamed ? call.pieces : transfer.answer.body;
-    if (size > largestBody - body.size()) return 0;
-    body.append(data, size);
+    if (size > transfer.request.largestAnswer - body.size()) {
+      transfer.refusal_ = "the answer is too long";
+      return 0;
+    }
+    if (!transfer.keep([&] { body.append(data, size); })) return 0;
   }
   curl_off_t length = 0, come = 0;
   curl_easy_getinfo(transfer.easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
@@ -178,14 +191,16 @@ std::size_t Http::Transfer::takeBody(const char* data, std::size_t, std::size_t 
 }
 
 std::size_t Http::Transfer::takeHeader(const char* data, std::size_t, std::size_t size, void* self) {
-  HttpHeaders& headers = static_cast<Transfer*>(self)->answer.headers;
+  Transfer& transfer = *static_cast<Transfer*>(self);
+  HttpHeaders& headers = transfer.answer.headers;
   const std::string_view line(data, size);
   // Each redirect brings headers of its own; the last ones count.
   if (line.starts_with("HTTP/")) headers.clear();
-  if (const std::size_t colon = line.find(':'); colon != std::string_view::npos) {
+  const std::size_t colon = line.find(':');
+  const auto add = [&] {
     headers.emplace_back(trimmed(line.substr(0, colon)), trimmed(line.substr(colon + 1)));
-  }
-  return size;
+  };
+  return colon == line.npos || transfer.keep(add) ? size : 0;
 }
 
 void Http::Transfer::finish(CURLcode result) {
@@ -194,7 +209,7 @@ void Http::Transfer::finish(CURLcode result) {
     curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
     answer.status = static_cast<int>(status);
   } else {
-    answer = {.error = error[0] ? error : curl_easy_strerror(result)};
+    answer = {.error = refusal_ ? refusal_ : error[0] ? error : curl_easy_strerror(result)};
   }
 }
 

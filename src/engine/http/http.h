@@ -32,6 +32,7 @@ struct HttpRequest {
   HttpHeaders headers;
   std::string body;
   int maxRedirects = 5;
+  std::size_t largestAnswer = 64 << 20;  // a longer body counts as failed
   // Gets the body of a success piece by piece as it comes, on the main thread, and the answer then has none.
   // For what is too long to be kept in memory.
   std::function<void(std::string_view)> received;

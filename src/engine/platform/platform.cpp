@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "engine/platform/ads.h"
+#include "engine/platform/data_folder.h"
 #include "engine/platform/device.h"
 #include "engine/platform/dialogs.h"
 #include "engine/platform/game_services.h"
@@ -30,6 +31,7 @@ struct Platform::Services {
 
   Engine& engine;
   const EngineOptions& options = engine.options();
+  DataFolder dataFolder{options.data};  // before anybody reads from it
   ServiceDesk desk{engine};
   Device device = Device::ofThisSystem();
   Storage storage{options.content, options.data};
@@ -67,7 +69,7 @@ const ServiceDesk& Platform::desk() const { return services_->desk; }
 void Platform::step() {
   services_->desk.step();
   services_->notifications.step();
-  services_->preferences.save();
+  services_->preferences.step();
 }
 
 }  // namespace quav

@@ -42,14 +42,23 @@ void Preferences::set(std::string_view name, Value value) {
 
 void Preferences::erase(std::string_view name) { isChanged_ |= settings_.erase(name); }
 
+void Preferences::step() {
+  if (framesToWait_ > 0)
+    --framesToWait_;
+  else
+    save();
+}
+
 void Preferences::save() {
-  if (!std::exchange(isChanged_, false) || file_.empty()) return;
+  if (!isChanged_ || file_.empty()) return;
   try {
     const auto text = JsonSerializer::Encode(settings_);
     if (!text) throw Error("they are nested too deeply");
     writeFile(file_, std::as_bytes(std::span(*text)));
+    isChanged_ = false;
   } catch (const Error& error) {
-    Log::error("The preferences are not kept: {}", error.what());
+    Log::error("The preferences are not kept yet: {}", error.what());
+    framesToWait_ = 600;
   }
 }
 

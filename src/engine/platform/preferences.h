@@ -7,7 +7,8 @@
 
 namespace quav {
 
-// Small settings by name. They are written at the end of each frame that changed some.
+// Small settings by name. They are written at the end of each frame that changed some, and when that fails
+// again after a while.
 class Preferences {
  public:
   explicit Preferences(std::filesystem::path file);
@@ -20,12 +21,14 @@ class Preferences {
   void set(std::string_view name, Value value);
   void erase(std::string_view name);
 
-  void save();
+  void step();
+  void save();  // at once
 
  private:
   std::filesystem::path file_;  // none when nothing is kept
   Table settings_;
   bool isChanged_ = false;
+  int framesToWait_ = 0;
 };
 
 }  // namespace quav

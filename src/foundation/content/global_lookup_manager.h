@@ -58,7 +58,8 @@ class GlobalLookupManager : public SingletonBehaviour<GlobalLookupManager> {
 
   // --- the packaged content at start-up, then the one that the server announces; await them
   RoutineHandle Startup();
-  // An empty address, which otherwise ends with "/", stands for the packaged content.
+  // An empty address, which otherwise ends with "/", stands for the packaged content. An update ends the one
+  // before it, wherever that stands.
   RoutineHandle UpdateDLC(std::int32_t version, std::string url);
   Event<const StatusUpdate&> OnStatusUpdate;
   // Asked with the size as text before anything is downloaded whose size is known. While nobody is set to
@@ -133,7 +134,7 @@ class GlobalLookupManager : public SingletonBehaviour<GlobalLookupManager> {
 
   // Updates, in global_lookup_update.cpp.
   Routine<> startUp();
-  Routine<> update(std::int32_t version, std::string url);
+  Routine<> update(std::int32_t version, std::string url, bool takesOver);
   Routine<bool> installLookupData(std::int32_t version);
   Routine<> fetchChanged(std::vector<std::string> bundleNames);
   Routine<BundleSizes> fetchSizes(bool local);
@@ -152,6 +153,7 @@ class GlobalLookupManager : public SingletonBehaviour<GlobalLookupManager> {
   std::shared_ptr<const GlobalLookupData> globalData_;
   std::shared_ptr<const GlobalBundleData> globalBundleData_;
   std::string currentDLCURL_;
+  RoutineHandle update_;
   std::optional<bool> largeDownloadResponse_;
   OrderedMap<std::string, std::shared_ptr<AssetBundleState>> bundleStates_;
   std::unordered_map<std::string, BundleObj> guid2BundleObj_;

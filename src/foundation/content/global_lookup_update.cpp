@@ -45,7 +45,9 @@ Routine<std::shared_ptr<const T>> loadRecord(Assets& assets, std::shared_ptr<Bun
 
 RoutineHandle GlobalLookupManager::Startup() { return startRoutine(startUp()); }
 RoutineHandle GlobalLookupManager::UpdateDLC(std::int32_t version, std::string url) {
-  return startRoutine(update(version, std::move(url)));
+  const bool takesOver = update_.running();
+  update_.stop();
+  return update_ = startRoutine(update(version, std::move(url), takesOver));
 }
 
 Routine<> GlobalLookupManager::startUp() {
@@ -60,18 +62,27 @@ Routine<> GlobalLookupManager::startUp() {
   save();
 }
 
-Routine<> GlobalLookupManager::update(std::int32_t version, std::string url) {
-  const std::string previousURL = std::exchange(currentDLCURL_, std::move(url));
+Routine<> GlobalLookupManager::update(std::int32_t version, std::string url, bool takesOver) {
+  // The one before may have told somebody who then asked for this, and goes on to its next wait.
+  if (takesOver) co_await nextFrame();
+
+  struct Content {  // goes back to nothing, at the last good address, unless it is installed
+    GlobalLookupManager& manager;
+    std::string previousURL;
+    bool isInstalled = false;
+    ~Content() {
+      if (isInstalled) return;
+      manager.serverManifest_.reset();
+      manager.currentDLCURL_ = std::move(previousURL);
+    }
+  } content{*this, std::exchange(currentDLCURL_, std::move(url))};
   ClearBundles(true, true);
   bundleStates_.clear();  // loads under way notice it
   engine().assets().releaseUnused();
 
   Output::Log(DLC, "Update DLC: {} => {}", currentVersion(), version);
-  if (!co_await installLookupData(version)) {
-    serverManifest_.reset();
-    currentDLCURL_ = previousURL;
-    co_return;
-  }
+  content.isInstalled = co_await installLookupData(version);
+  if (!content.isInstalled) co_return;
   save();
 
   std::vector<std::string> changed;

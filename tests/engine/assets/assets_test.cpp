@@ -144,7 +144,8 @@ TEST_F(AssetsTest, ABundleReleasedDuringALoadGivesNone) {
 
 TEST_F(AssetsTest, APackagedBundleStaysInTheDownloadCacheUnderItsHash) {
   const std::string address = "jar:file:///app/quav!/assets/DLC/island.bundle";
-  const Hash128 hash = Hash128::of("some build"), next = Hash128::of("the next build");
+  const Hash128 hash = Hash128::of(bundleOf("island", "palms")),
+                next = Hash128::of(bundleOf("island", "firs"));
   EXPECT_FALSE(assets().downloads().holds("island.bundle", hash));
   EXPECT_EQ(finished(BundleRequest::cached(*engine, address, hash)).error(), "");
   EXPECT_TRUE(assets().downloads().holds("island.bundle", hash));

@@ -191,6 +191,17 @@ TEST_F(HttpTest, ATextCannotAddHeadersOfItsOwn) {
   }
 }
 
+TEST_F(HttpTest, AnAnswerWithoutEndIsCutOff) {
+  HttpRequest request(server.url("/long"));
+  request.largestAnswer = 3'000'003;
+  EXPECT_EQ(ask(request).body.size(), 3'000'003u);
+  --request.largestAnswer;
+  const HttpAnswer answer = ask(request);
+  EXPECT_EQ(answer.status, 0);
+  EXPECT_EQ(answer.error, "the answer is too long");
+  EXPECT_EQ(answer.body, "");
+}
+
 TEST_F(HttpTest, SilenceEndsInATimeOut) {
   const auto start = std::chrono::steady_clock::now();
   HttpRequest inAll(server.url("/silent")), stalled = inAll;

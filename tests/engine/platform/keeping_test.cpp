@@ -2,7 +2,9 @@
 
 #include "base/log.h"
 #include "engine/engine.h"
+#include "engine/platform/data_folder.h"
 #include "engine/platform/device.h"
+#include "engine/platform/disk_of.h"
 #include "engine/platform/metrics.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/preferences.h"
@@ -86,6 +88,29 @@ TEST(Preferences, AreThereInTheNextRun) {
   // A setting of another kind than the caller reads is as good as none.
   EXPECT_EQ(preferences.get("name", 7).integer(), 7);
   EXPECT_EQ(preferences.get("volume", 7).integer(), 7);
+}
+
+TEST(Preferences, AreWrittenOnceThereIsRoomAgain) {
+  const TemporaryFolder folder;
+  const fs::path file = folder.path / "preferences.json";
+  Preferences preferences(file);
+  preferences.set("volume", 3);
+  {
+    const DiskOf room(0);
+    preferences.save();
+    EXPECT_FALSE(fs::exists(file));
+  }
+  preferences.save();
+  EXPECT_EQ(Preferences(file).get("volume", 0).integer(), 3);
+}
+
+TEST(DataFolder, BelongsToOneGameAtATime) {
+  const TemporaryFolder folder;
+  {
+    Engine engine({.data = folder.path});
+    EXPECT_THROW(DataFolder{folder.path}, Error);
+  }
+  EXPECT_NO_THROW(DataFolder{folder.path});
 }
 
 TEST(Preferences, StartAnewWhenTheirFileIsBroken) {

@@ -124,7 +124,7 @@ TEST_F(UpdateTest, WhatTheServerGetsWrongLeavesNothingHalfDone) {
       {"Server", {{"", bytesOf("no bundle")}}, DLCError::RemoteBundle2},
       {"Server", {{"", noManifest.write()}}, DLCError::RemoteBundle2},
       {"Master", {}, DLCError::RemoteBundle1},
-      {"Master", {{"", damaged.write()}}, DLCError::RemoteBundle2},
+      {"Master", {{"", damaged.write()}}, DLCError::RemoteBundle1},
   };
   for (const auto& [file, wrong, error] : cases) {
     std::filesystem::remove_all(folder / "data");
@@ -146,6 +146,42 @@ TEST_F(UpdateTest, WhatTheServerGetsWrongLeavesNothingHalfDone) {
     EXPECT_EQ(update(9, url()).ended, Ended({true, 9})) << file;
     asked();
   }
+}
+
+TEST_F(UpdateTest, AnUpdateEndsTheOneBeforeWhereverItStands) {
+  serve(9, {{"island", textBundle("island", "firs")}, {"ui", textBundle("ui", "buttons")}});
+  for (int frames = 0; frames < 12; ++frames) {
+    std::filesystem::remove_all(folder / "data");
+    restart();
+    finish(manager().Startup());
+    const RoutineHandle first = manager().UpdateDLC(8, "http://127.0.0.1:1/");
+    for (int i = 0; i < frames; ++i) engine->frame(0.1);
+    const RoutineHandle second = manager().UpdateDLC(8, url());
+    for (int i = 0; i < frames; ++i) engine->frame(0.1);
+    manager().error = DLCError::None;
+    EXPECT_EQ(update(9, url()).ended, Ended({true, 9})) << frames;
+    EXPECT_FALSE(first.running() || second.running());
+    EXPECT_EQ(manager().GetURL(false), url());
+    EXPECT_TRUE(manager().IsReady());
+  }
+}
+
+TEST_F(UpdateTest, ABundleOtherThanTheOneAskedForIsNeverKept) {
+  const TestContent content{{"island", textBundle("island", "firs")}, {"ui", textBundle("ui", "buttons")}};
+  finish(manager().Startup());
+  serve(9, content);
+  EXPECT_EQ(update(9, url()).ended, Ended({true, 9}));
+  const Hash128 working = Hash128::of(content.at("island").bytes);
+
+  serve(10, {{"island", textBundle("island", "oaks")}});
+  answer("island.bundle", {{"", textBundle("island", "the oaks of another build").bytes}});
+  EXPECT_EQ(update(10, url()).errors, Names{"ERROR_DLC_REMOTEBUNDLE_3"});
+  EXPECT_TRUE(engine->assets().downloads().holds("island.bundle", working));
+
+  serve(10, {{"island", textBundle("island", "oaks")}});
+  manager().error = DLCError::None;
+  EXPECT_EQ(update(10, url()).ended, Ended({true, 10}));
+  EXPECT_FALSE(engine->assets().downloads().holds("island.bundle", working));
 }
 
 TEST_F(UpdateTest, OnlyARequiredBundleEndsAnUpdate) {

@@ -2,9 +2,12 @@
 
 #include <sys/wait.h>
 
+#include <atomic>
 #include <csignal>
 #include <random>
+#include <thread>
 
+#include "engine/platform/disk_of.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/storage.h"
 #include "foundation/files/save_container.h"
@@ -124,20 +127,24 @@ TEST_F(VfsTest, AKilledSaveLeavesTheOldFileOrTheNewOne) {
   const std::vector<std::vector<std::byte>> files{packSave(states[0]), packSave(states[1])};
   VFS::WriteFile("save:player/state", files[0]);
 
-  const auto unfinished = newer / "player/state.unfinished";
+  const auto isUnfinished = [&] {
+    const std::filesystem::directory_iterator entries(newer / "player");
+    return std::ranges::any_of(entries, [](const auto& file) { return file.path().filename() != "state"; });
+  };
   int interrupted = 0;
   for (int round = 0; round < 15; ++round) {
-    std::filesystem::remove(unfinished);
+    restart();
+    EXPECT_FALSE(isUnfinished()) << "what the last game left half written is gone";
     const pid_t saver = fork();
     ASSERT_GE(saver, 0);
     if (saver == 0) {
       for (std::size_t i = 0;; ++i) VFS::WriteFile("save:player/state", files[i % 2]);
     }
-    for (int i = 0; i < 100'000 && !std::filesystem::exists(unfinished); ++i) usleep(20);
+    for (int i = 0; i < 100'000 && !isUnfinished(); ++i) usleep(20);
     usleep(static_cast<useconds_t>(50 * round));
     kill(saver, SIGKILL);
     waitpid(saver, nullptr, 0);
-    interrupted += std::filesystem::exists(unfinished);
+    interrupted += isUnfinished();
     const auto found = VFS::LoadBytesFromFile("save", "player", "state");
     ASSERT_TRUE(found == states[0] || found == states[1]);
     ASSERT_EQ(VFS::find("save", "", "*", true), std::vector<std::string>{"save:player/state"});
@@ -145,13 +152,31 @@ TEST_F(VfsTest, AKilledSaveLeavesTheOldFileOrTheNewOne) {
   EXPECT_GT(interrupted, 0);
 }
 
-TEST_F(VfsTest, AFailedSaveLeavesTheOldFile) {
+TEST_F(VfsTest, AFailedSaveLeavesTheOldFileAndSaysWhy) {
   write("save:a", "old");
-  std::filesystem::create_directories(newer / "a.unfinished");  // stands in the way
+  const DiskOf room(4);
   std::string error;
   EXPECT_FALSE(VFS::SaveStringToFile("save", "", "a", "new", &error));
-  EXPECT_NE(error, "");
+  EXPECT_TRUE(error.ends_with("File too large")) << error;
   EXPECT_EQ(read("save:a"), "old");
+}
+
+TEST_F(VfsTest, WritersOfOneFileNeverMixAndReadersSeeItWhole) {
+  const auto text = [](int i) { return std::string(10'000 * (i + 1), static_cast<char>('a' + i)); };
+  write("save:a", text(0));
+  std::atomic<int> writing = 4;
+  std::vector<std::thread> writers;
+  for (int i = 0; i < writing; ++i) {
+    writers.emplace_back([&, i] {
+      for (int round = 0; round < 50; ++round) write("save:a", text(i));
+      --writing;
+    });
+  }
+  while (writing > 0) {
+    const std::string found = read("save:a");
+    EXPECT_TRUE(!found.empty() && found == text(found[0] - 'a')) << found.size();
+  }
+  for (std::thread& writer : writers) writer.join();
 }
 
 TEST_F(VfsTest, WithoutFoldersNothingIsKept) {
