@@ -122,19 +122,23 @@ TEST(IslandSongTest, EverySingerHasAllNotesOfItsPart) {
     const auto notes = voiceNotes(parseJson(readFile(entry.path())));
     voices[file.substr(0, file.find_first_of("._"))].insert(notes.begin(), notes.end());
   }
-  const auto song = readMidiSong(writeMidi(parseJson(readFile("content/song/island.score.json"))), "island");
-  ASSERT_TRUE(song);
-  EXPECT_GE(song->lastEvent, 32 * 4);
-  int singers = 0;
-  for (const auto& part : song->parts) {
-    const auto voice = voices.find(toLower(part->name));
-    if (voice == voices.end()) continue;
-    ++singers;
-    for (const MidiEvent& event : part->events) {
-      EXPECT_TRUE(voice->second.contains(event.param1)) << part->name << " cannot sing " << event.param1;
+  std::map<std::string, int> singers;
+  for (const auto& entry : std::filesystem::directory_iterator("content/song")) {
+    const std::string file = entry.path().filename().string();
+    const auto song = readMidiSong(writeMidi(parseJson(readFile(entry.path()))), file);
+    ASSERT_TRUE(song);
+    EXPECT_GE(song->lastEvent, 32 * 4);
+    for (const auto& part : song->parts) {
+      const auto voice = voices.find(toLower(part->name));
+      if (voice == voices.end()) continue;
+      ++singers[file];
+      for (const MidiEvent& event : part->events) {
+        EXPECT_TRUE(voice->second.contains(event.param1))
+            << part->name << " cannot sing " << event.param1 << " of " << file;
+      }
     }
   }
-  EXPECT_GE(singers, 6);
+  EXPECT_EQ(singers, (std::map<std::string, int>{{"hush_atoll.score.json", 7}, {"island.score.json", 13}}));
 }
 
 }  // namespace

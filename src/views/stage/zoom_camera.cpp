@@ -30,9 +30,10 @@ void ZoomCamera::listen() {
   const float ground = eye.y / std::max(-view.y, 0.01f);
   const float sight = ground * std::tan(glm::radians(camera.fieldOfView) / 2);
   if (homeSight_ == 0) homeSight_ = sight;
-  ear_->object().transform().setWorldPosition(eye + view * (ground - sight));
+  // So near that those at the sides are heard there.
+  ear_->object().transform().setWorldPosition(eye + view * (ground - 0.7f * sight));
   // From near, those beside the picture grow quieter, and those in it make up for them.
-  MidiManager::Instance()->SetVolumeScale(1.1f * sight * std::pow(homeSight_ / sight, 0.4f));
+  MidiManager::Instance()->SetVolumeScale(0.9f * sight * std::pow(homeSight_ / sight, 0.4f));
 }
 
 void ZoomCamera::turnWheel(float notches) {
