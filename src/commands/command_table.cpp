@@ -1,6 +1,5 @@
 #include "commands/command_table.h"
 
-#include "commands/account/account_sync.h"
 #include "commands/framework/command_registry.h"
 #include "commands/framework/server_launch.h"
 
@@ -10,8 +9,21 @@ void addCommands(CommandRegistry& registry) {
   registry.add<ResponseLaunchCommands>();
   registry.add<ResponseSettingsCommandAttributes>();
 
-  registry.add<ResponseAccountSyncState>();
-  registry.add<ResponseGameLogout>();
+  addAccountCommands(registry);
+  addPurchaseCommands(registry);
+  addInventoryCommands(registry);
+  addMarketCommands(registry);
+  addStarChartCommands(registry);
+  addFriendCommands(registry);
+  addMailCommands(registry);
+  addEntityCommands(registry);
+  addIslandCommands(registry);
+  addStructureCommands(registry);
+  addBreedingCommands(registry);
+  addCraftingCommands(registry);
+  addExploringCommands(registry);
+  addOrderCommands(registry);
+  addQuestCommands(registry);
 }
 
 }  // namespace quav

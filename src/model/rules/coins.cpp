@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "commands/framework/metrics_data.h"
 #include "commands/framework/validation_code.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_static.h"
@@ -114,7 +115,7 @@ ValidationCode IsCollectable(const PlayerState& player, std::int32_t instanceId,
   return hasCoins && elapsed > 0 ? ValidationCode::SUCCESS : ValidationCode::NO_ITEMS_FOUND;
 }
 
-void CollectReward(PlayerState& player, std::int32_t instanceId, ServerTime when) {
+void CollectReward(PlayerState& player, std::int32_t instanceId, ServerTime when, MetricsData& metrics) {
   const std::shared_ptr<Monster> monster = requireMonster(player, instanceId);
   const InventoryEntityList coins = collectableCoins(player, instanceId, when);
   player.addPiggybank(CommandXPEnum::ENTITY_COLLECT, cut32(sellValue(coins)));
@@ -125,11 +126,14 @@ void CollectReward(PlayerState& player, std::int32_t instanceId, ServerTime when
     monster->ResetCoinProduction(when);
     monster->emptyCacheCoins();
   }
+  metrics.add("entity", monster.get());
+  metrics.add("payment", coins);
 }
 
-void collectBeforeLeaving(PlayerState& player, std::int32_t instanceId, ServerTime when) {
+void collectBeforeLeaving(PlayerState& player, std::int32_t instanceId, ServerTime when,
+                          MetricsData& metrics) {
   if (IsCollectable(player, instanceId, when) == ValidationCode::SUCCESS)
-    CollectReward(player, instanceId, when);
+    CollectReward(player, instanceId, when, metrics);
 }
 
 void restartCoinsOfKind(const PlayerState& player, const WorldEntity& monster, ServerTime when) {

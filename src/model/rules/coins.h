@@ -7,6 +7,7 @@
 namespace quav {
 
 class InventoryEntity;
+class MetricsData;
 class Monster;
 class PlayerState;
 class ServerTime;
@@ -23,9 +24,10 @@ InventoryEntityList coinsEarned(const Monster& monster, ServerTime when);
 // --- collecting them, by the monster's instance id
 ValidationCode IsCollectable(const PlayerState& player, std::int32_t instanceId, ServerTime when);
 InventoryEntityList collectableCoins(const PlayerState& player, std::int32_t instanceId, ServerTime when);
-void CollectReward(PlayerState& player, std::int32_t instanceId, ServerTime when);
+void CollectReward(PlayerState& player, std::int32_t instanceId, ServerTime when, MetricsData& metrics);
 // Before a monster leaves its island, the player gets what it has made.
-void collectBeforeLeaving(PlayerState& player, std::int32_t instanceId, ServerTime when);
+void collectBeforeLeaving(PlayerState& player, std::int32_t instanceId, ServerTime when,
+                          MetricsData& metrics);
 
 // All of its kind on its island begin anew.
 void restartCoinsOfKind(const PlayerState& player, const WorldEntity& monster, ServerTime when);

@@ -1,0 +1,106 @@
+#include "commands/entities/settings.h"
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "commands/framework/metrics_data.h"
+#include "model/catalogue/monster_static.h"
+#include "model/player/monster.h"
+#include "model/player/player_state.h"
+#include "model/rules/entities.h"
+#include "model/rules/quests/quest_event.h"
+#include "model/rules/versions.h"
+
+namespace quav {
+
+// --- GameEntityMute
+
+ValidationCode GameEntityMute::checkValidity(PlayerState& player) {
+  const WorldEntityPtr entity = player.findItemInstance(instanceId);
+  if (!entity) return ValidationCode::INCORRECT_OBJECT_TYPE;
+  const bool isSo = mute < 0        ? entity->getVolume() == wrappingSubtract(0, mute)
+                    : settingVolume ? entity->getVolume() == mute
+                                    : entity->getMuted() == (mute > 0);
+  return isSo ? ValidationCode::LIMIT_EXCEEDED : ValidationCode::SUCCESS;
+}
+
+void GameEntityMute::internalProcess(PlayerState& player, MetricsData& metrics) {
+  const WorldEntityPtr entity = requireEntity(player, instanceId);
+  if (mute < 0) {
+    entity->setVolume(wrappingSubtract(0, mute));
+  } else if (settingVolume) {
+    entity->setVolume(mute);
+  } else {
+    entity->setMuted(mute > 0);
+  }
+  metrics.add("entity", entity.get());
+}
+
+// --- GameEntityRename
+
+ValidationCode GameEntityRename::checkValidity(PlayerState& player) {
+  return findMonster(player, instanceId) ? ValidationCode::SUCCESS : ValidationCode::INCORRECT_OBJECT_TYPE;
+}
+
+void GameEntityRename::internalProcess(PlayerState& player, MetricsData& metrics) {
+  constexpr int drawnNamesVersion = 8929;  // before, a drawn name was sent as if the player had chosen it
+  const std::shared_ptr<Monster> monster = requireMonster(player, instanceId);
+  const MonsterStatic& definition = *monster->getMonsterStatic();
+  if (!name) {
+    monster->setName(definition.getDefaultName(player.myGlobalRNG));
+  } else {
+    RNG afterDraw = player.myGlobalRNG;
+    if (getClientVersion() < drawnNamesVersion && definition.getDefaultName(afterDraw) == name) {
+      player.myGlobalRNG = afterDraw;
+    } else {
+      triggerEvent(player, {{QuestEventName::MONSTER_RENAME, 0}});
+    }
+    monster->setName(*name);
+  }
+  metrics.add("entity", monster.get());
+}
+
+// --- costumes
+
+namespace {
+
+constexpr int costumesVersion = 17298;
+
+// What both commands ask first.
+ValidationCode checkCostumes(const PlayerState& player, std::int32_t instanceId) {
+  if (GameServerState::Instance().isVisiting()) return ValidationCode::IS_VISITING;
+  if (getStaticDataVersion() < costumesVersion || !player.findItemInstance(instanceId))
+    return ValidationCode::NO_ITEMS_FOUND;
+  return findMonster(player, instanceId) ? ValidationCode::SUCCESS : ValidationCode::INCORRECT_OBJECT_TYPE;
+}
+
+}  // namespace
+
+ValidationCode GameEntityCostumeChange::checkValidity(PlayerState& player) {
+  const ValidationCode code = checkCostumes(player, instanceId);
+  if (code != ValidationCode::SUCCESS) return code;
+  return findMonster(player, instanceId)->getCostumeEquipped() == equipped
+             ? ValidationCode::REQUIREMENTS_NOT_MET
+             : ValidationCode::SUCCESS;
+}
+
+void GameEntityCostumeChange::internalProcess(PlayerState& player, MetricsData&) {
+  requireMonster(player, instanceId)->setCostumeEquipped(equipped);
+}
+
+ValidationCode GameEntityUnlockCostume::checkValidity(PlayerState& player) {
+  const ValidationCode code = checkCostumes(player, instanceId);
+  if (code != ValidationCode::SUCCESS) return code;
+  if (player.getInventory().count(itemId) < 1) return ValidationCode::NO_ITEMS_FOUND;
+  return findMonster(player, instanceId)->getCostumeUnlocked() ? ValidationCode::REQUIREMENTS_NOT_MET
+                                                               : ValidationCode::SUCCESS;
+}
+
+void GameEntityUnlockCostume::internalProcess(PlayerState& player, MetricsData& metrics) {
+  if (getStaticDataVersion() < costumesVersion) return;
+  requireMonster(player, instanceId)->unlockCostume();
+  const InventoryEntity item(itemId, 1);
+  metrics.add("item", &item);
+  player.addItem(PlayerState::InventoryType::Default, itemId, -1);
+}
+
+}  // namespace quav

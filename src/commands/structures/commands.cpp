@@ -1,0 +1,8 @@
+#include "commands/command_table.h"
+#include "commands/framework/command_registry.h"
+
+namespace quav {
+
+void addStructureCommands(CommandRegistry& /*registry*/) {}
+
+}  // namespace quav

@@ -1,0 +1,170 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <initializer_list>
+#include <map>
+#include <optional>
+
+#include "model/game/played_game.h"
+
+namespace quav {
+
+// A player as lines, so that what has changed can be told: "item 4" is how many coins there are, "monster 7
+// name" how that one is called. A generator is one line, whose numbers don't matter.
+class PlayerFacts {
+ public:
+  explicit PlayerFacts(const PlayerState& player) { walk("", player.toJson()); }
+
+  // "item 4: 250 -> 275; monster 7 name: "" -> "Pip"", in the order of the names. Empty when all is the same.
+  std::string changesTo(const PlayerFacts& after) const {
+    std::map<std::string, std::pair<std::string, std::string>> changes;
+    for (const auto& [name, value] : facts_) changes[name].first = value;
+    for (const auto& [name, value] : after.facts_) changes[name].second = value;
+    std::string text;
+    for (const auto& [name, change] : changes) {
+      if (change.first == change.second) continue;
+      if (!text.empty()) text += "; ";
+      const bool isGenerator = name.ends_with("RNG") || name.ends_with("rng");
+      text += isGenerator ? name + " drawn"
+                          : fmt::format("{}: {} -> {}", name, orNone(change.first), orNone(change.second));
+    }
+    return text;
+  }
+
+ private:
+  static std::string_view orNone(const std::string& value) {
+    return value.empty() ? "none" : std::string_view(value);
+  }
+
+  void walk(const std::string& name, const Value& value) {
+    static const std::map<std::string, std::string> shortNames = {
+        {"islands islands", "island"},     {"inventory inv_items contents", "item"},
+        {"quests orders", "order"},        {"inventory escrow_items contents", "escrow"},
+        {"quests active_quests", "quest"}, {"quests active_achievements", "achievement"}};
+    if (const auto shortName = shortNames.find(name); shortName != shortNames.end()) {
+      walk(shortName->second, value);
+    } else if (name.ends_with("RNG") || name.ends_with("rng")) {
+      facts_[name] = JsonObject(value).ToString();
+    } else if (value.isTable()) {
+      for (const auto& [key, member] : value.table()) {
+        // Every command leaves its time, which nobody cares for.
+        if (key != "last_batch") walk(name.empty() ? key : name + " " + key, member);
+      }
+    } else if (value.isList()) {
+      walkList(name, value.list());
+    } else if (!value.isNull()) {
+      facts_[name] = value.isText()     ? '"' + value.text() + '"'
+                     : value.isNumber() ? std::to_string(value.integer())
+                     : value.boolean()  ? "true"
+                                        : "false";
+    }
+  }
+
+  // Entries go by their ids where they have some. Monsters and the like keep theirs wherever they are.
+  void walkList(const std::string& name, const List& list) {
+    for (std::size_t i = 0; i < list.size(); ++i) {
+      const Value& entry = list[i];
+      const List* row = entry.isList() ? &entry.list() : nullptr;
+      if (row && row->size() == 2) {
+        // To hold none of something is not to have it.
+        if ((*row)[1].integer() != 0) walk(fmt::format("{} {}", name, (*row)[0].integer()), (*row)[1]);
+      } else if (entry.isTable() && entry.table().contains("instance_id")) {
+        const std::size_t kindAt = name.rfind(' ') + 1;  // "island 1 monsters"
+        const std::string entity = fmt::format("{} {}", name.substr(kindAt, name.size() - kindAt - 1),
+                                               entry.table().find("instance_id")->integer());
+        facts_[entity] = "on " + name.substr(0, kindAt - 1);
+        walk(entity, entry);
+      } else {
+        walk(fmt::format("{} {}", name, idOf(entry).value_or(static_cast<std::int64_t>(i))), entry);
+      }
+    }
+  }
+
+  static std::optional<std::int64_t> idOf(const Value& entry) {
+    if (!entry.isTable()) return {};
+    for (const char* id : {"monster", "quest_id", "id", "database_id"}) {
+      const Value* found = entry.table().find(id);
+      if (found && found->isNumber()) return found->integer();
+    }
+    const Value* definition = entry.table().find("questdata");  // of a quest that no catalogue has
+    return definition ? idOf(*definition) : std::nullopt;
+  }
+
+  std::map<std::string, std::string> facts_;
+};
+
+// Why a command may not run; or, when it may, what is different afterwards, as PlayerFacts tells it.
+struct Outcome {
+  Outcome(ValidationCode refusal) : code(refusal) {}
+  Outcome(std::string changes) : changes(std::move(changes)) {}
+  Outcome(const char* changes) : changes(changes) {}
+
+  ValidationCode code = ValidationCode::SUCCESS;
+  std::string changes;
+};
+
+// What one command does to a player.
+struct CommandCase {
+  const char* what;
+  std::function<void()> given;  // changes a new player, or the versions; may be none
+  std::function<std::shared_ptr<ServerCommand>()> command;
+  Outcome outcome;
+};
+
+// Runs cases as the client and the server do. For each it also proves that asking changes nothing, that the
+// command survives its journey as JSON, and that the server's player ends as the client's.
+struct CommandTest : testing::Test, PlayedGame {
+  // A command of the moment in which the case runs.
+  template <class Kind, class... Fields>
+  static std::function<std::shared_ptr<ServerCommand>()> command(Fields... fields) {
+    return [=] { return game().command<Kind>(fields...); };
+  }
+  // From now on, what quests hear of an event shows as "quest -E log count", where E is the event's number.
+  static void listen(QuestEventName event, std::int64_t value) {
+    const auto definition = QuestStatic::Create();
+    definition->databaseId = -static_cast<std::int32_t>(event);
+    definition->goals = {
+        event, QuestGoal::OperatorType::OpEqual, value, {QuestGoal::CounterType::Count, 1000}};
+    player().getActiveQuests().push_back(Quest::Create(std::shared_ptr<const QuestStatic>(definition)));
+  }
+  template <class Kind = WorldEntity>
+  static std::shared_ptr<Kind> entity(std::int32_t instanceId) {
+    return std::dynamic_pointer_cast<Kind>(player().findItemInstance(instanceId));
+  }
+
+  void run(std::initializer_list<CommandCase> cases) {
+    const JsonObject start = player().toJson();
+    const int clientVersion = game().clientVersion, staticDataVersion = game().staticDataVersion;
+    const ManualClock now = clock;
+    for (const CommandCase& one : cases) {
+      SCOPED_TRACE(one.what);
+      game().clientVersion = clientVersion;
+      game().staticDataVersion = staticDataVersion;
+      clock = now;
+      game().setClock(clock);
+      game().resetPlayerState(clientVersion, start);
+      if (one.given) one.given();
+      game().resetPlayerState(game().clientVersion, player().toJson());
+      run(one);
+    }
+  }
+
+ private:
+  static void run(const CommandCase& one) {
+    const PlayerFacts before(player());
+    const auto command = one.command();
+    EXPECT_EQ(command->valid(player()), one.outcome.code);
+    EXPECT_EQ(before.changesTo(PlayerFacts(player())), "") << "by asking";
+    if (one.outcome.code != ValidationCode::SUCCESS) return;
+    game().processGameCommand(*command);
+    game().currentQueue->Add(command);
+    EXPECT_EQ(before.changesTo(PlayerFacts(player())), one.outcome.changes);
+    send();
+    confirm();
+    EXPECT_EQ(difference(player().toJson().ToString(), game().expectedServerState().ToString()), "");
+  }
+};
+
+}  // namespace quav
