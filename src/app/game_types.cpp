@@ -6,6 +6,7 @@
 #include "localization/localization_source.h"
 #include "localization/localizers.h"
 #include "model/catalogue/all_data.h"
+#include "ui/menu_types.h"
 #include "ui/widgets/widget_types.h"
 #include "views/view_types.h"
 
@@ -16,9 +17,11 @@ void registerGameTypes(Assets& assets) {
   registerFoundationTypes(types);
   registerLocalizationTypes(types);
   registerGalleryTypes(types);
+  registerMenuTypes(types);
   registerViewTypes(types);
   registerWidgetTypes(types);
   registerLocalizationKinds(assets.kinds());
+  registerMenuKinds(assets.kinds());
   registerViewKinds(assets.kinds());
   registerCatalogueKinds(assets.kinds());
 }

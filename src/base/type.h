@@ -15,6 +15,8 @@ namespace quav {
 
 class Type;
 template <class T>
+class TypeBuilder;
+template <class T>
 const Type& typeOf();
 
 // A class as data: its name, its base, and by name the fields that data can set and the operations that data
@@ -32,6 +34,10 @@ class Type {
     void (*set)(const Field&, void* object, const Value&, FieldContext&);
     Value (*get)(const Field&, const void* object, FieldContext&);
     std::shared_ptr<const void> member;  // what `set` and `get` need to find the field
+    bool isRecord = false;               // setting some of its members leaves the others as they are
+    // Of a reference: lets an unset one find what bears the field's name.
+    void (*findByName)(const Field&, void* object, FieldContext&) = nullptr;
+    bool isNeeded = false;  // whether it found something; content without it is wrong
   };
   struct Operation {
     std::string name;
@@ -73,6 +79,9 @@ std::string memberName() {
 }
 }  // namespace detail
 
+template <class T>
+concept Described = requires(TypeBuilder<T>& builder) { T::describe(builder); };
+
 // Fills in the description of T. Described classes inherit singly, so that an object of a derived class
 // stands at the address of its base and the base's fields can be used on it as they are.
 template <class T>
@@ -101,13 +110,29 @@ class TypeBuilder {
            return FieldTraits<M>::write(
                static_cast<const T*>(object)->**static_cast<const Member*>(field.member.get()), context);
          },
-         std::make_shared<Member>(member)});
+         std::make_shared<Member>(member), Described<M>});
+    if constexpr (requires(M& found, FieldContext& context) {
+                    FieldTraits<M>::findByName(found, std::string(), context);
+                  }) {
+      type_.fields_.back().findByName = [](const Type::Field& field, void* object, FieldContext& context) {
+        FieldTraits<M>::findByName(static_cast<T*>(object)->**static_cast<const Member*>(field.member.get()),
+                                   field.name, context);
+      };
+    }
   }
 
   // Members that data names as the class does, but for a line at the end.
   template <auto... members>
   void fields() {
     (field(detail::memberName<members>(), members), ...);
+  }
+
+  // The same for references that must find their objects: a template that leaves one unset is reported.
+  template <auto... members>
+  void needs() {
+    const std::size_t first = type_.fields_.size();
+    fields<members...>();
+    for (std::size_t i = first; i < type_.fields_.size(); ++i) type_.fields_[i].isNeeded = true;
   }
 
   // A property behind a pair of methods.
@@ -128,7 +153,7 @@ class TypeBuilder {
            const auto& accessors = *static_cast<const Accessors*>(field.member.get());
            return FieldTraits<M>::write((static_cast<const T*>(object)->*accessors.first)(), context);
          },
-         std::make_shared<Accessors>(getter, setter)});
+         std::make_shared<Accessors>(getter, setter), Described<M>});
   }
 
   // An operation without arguments, or with one that data can supply.
@@ -182,8 +207,7 @@ const Type& typeOf() {
 }
 
 // A described record is written as a table with one member for each field.
-template <class T>
-  requires requires(TypeBuilder<T>& builder) { T::describe(builder); }
+template <Described T>
 struct FieldTraits<T> {
   static void read(T& record, const Value& value, FieldContext& context) {
     for (const auto& [name, member] : value.table()) {

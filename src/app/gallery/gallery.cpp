@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "app/gallery/shop_menu.h"
 #include "engine/audio/audio_source.h"
 #include "engine/engine.h"
 #include "engine/graphics/particle_system.h"
@@ -110,6 +111,9 @@ void Gallery::shuffle() {
 void Gallery::letSnow(bool snow) { snow ? snow_->play() : snow_->stop(); }
 
 void registerGalleryTypes(ComponentTypes& types) {
+  types.add<MenuOpener>();
+  types.add<OfferRow>();
+  types.add<ShopMenu>();
   types.add<Flag>();
   types.add<Gallery>();
   types.add<Prop>();

@@ -60,6 +60,10 @@ void registerEngineKinds(AssetKinds& kinds, const ComponentTypes& types) {
   kinds.add<Texture>("texture", readTexture);
   // Its secondary textures are other assets.
   kinds.add<Sprite>("sprite", readSprite, AssetKind::Thread::main);
+  kinds.add<Shader>("shader", [](const AssetSource& source) {
+    const auto* text = reinterpret_cast<const char*>(source.bytes.data());
+    return Shader::read(source.path, {text, source.bytes.size()});
+  });
   kinds.add<AudioClip>("sound",
                        [](const AssetSource& source) { return readAudioClip(source.bytes, source.path); });
   kinds.add<Font>("font", [](const AssetSource& source) { return Font::decode(source.bytes, source.path); });

@@ -51,6 +51,17 @@ class AssetKinds {
   void addJson(std::string name, std::function<std::shared_ptr<T>(const Value&, const AssetSource&)> read,
                AssetKind::Thread thread = AssetKind::Thread::any);
 
+  // A kind whose files hold the described fields of a class; these can name other assets.
+  template <class T>
+  void addDescribed(std::string name) {
+    const auto read = [](const Value& data, const AssetSource& source) {
+      auto asset = std::make_shared<T>();
+      FieldTraits<T>::read(*asset, data, source.content);
+      return asset;
+    };
+    addJson<T>(std::move(name), read, AssetKind::Thread::main);
+  }
+
   const AssetKind* find(std::string_view name) const {
     const auto found = byName_.find(name);
     return found == byName_.end() ? nullptr : &found->second;

@@ -6,6 +6,7 @@
 #include "engine/assets/files.h"
 #include "engine/engine.h"
 #include "engine/engine_types.h"
+#include "engine/graphics/shader.h"
 #include "engine/graphics/texture.h"
 
 namespace quav {
@@ -77,6 +78,9 @@ std::filesystem::path Assets::packagedFile(std::string_view address) const {
 // --- assets
 
 std::shared_ptr<Asset> Assets::find(std::string_view path, const Type& kind) {
+  if (&kind == &typeOf<Shader>()) {
+    if (auto builtIn = Shader::builtIn(path)) return builtIn;
+  }
   if (const auto from = bundle(path.substr(0, path.find('/')))) return from->load(path, kind);
   Log::warning("no bundle is mounted that could have the {} {}", kind.name(), path);
   return nullptr;

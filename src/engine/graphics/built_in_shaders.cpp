@@ -85,10 +85,10 @@ vec4 shade() {
 using Options = Shader::Options;
 using Surface = Shader::Surface;
 
-std::vector<std::shared_ptr<const Shader>> makeAll() {
+std::vector<std::shared_ptr<Shader>> makeAll() {
   const std::vector<std::string> pickable{"SelectPerPixel"};
   const auto make = [](const char* name, const char* source, Options options = {}) {
-    return std::make_shared<const Shader>(name, source, std::move(options));
+    return std::make_shared<Shader>(name, source, std::move(options));
   };
   return {
       make("Sprites/Default", sprite),
@@ -107,11 +107,16 @@ std::vector<std::shared_ptr<const Shader>> makeAll() {
 
 }  // namespace
 
-std::shared_ptr<const Shader> Shader::named(std::string_view name) {
+std::shared_ptr<Shader> Shader::builtIn(std::string_view name) {
   static const auto all = makeAll();
   for (const auto& shader : all) {
     if (shader->name() == name) return shader;
   }
+  return nullptr;
+}
+
+std::shared_ptr<const Shader> Shader::named(std::string_view name) {
+  if (auto found = builtIn(name)) return found;
   throw NotFoundError("no such shader: " + std::string(name));
 }
 

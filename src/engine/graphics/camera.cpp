@@ -23,6 +23,7 @@ void Camera::OnDestroyed() { std::erase(engine().graphics().cameras_, this); }
 void Camera::copySettings(const Camera& other) {
   depth = other.depth;
   cullingMask = other.cullingMask;
+  only = other.only;
   clear = other.clear;
   background = other.background;
   viewport = other.viewport;
@@ -50,9 +51,13 @@ Camera* Camera::main(const Scene& scene) {
 Camera* Camera::showing(const SceneObject& object) {
   Camera* last = nullptr;
   for (Camera* camera : object.scene().engine().graphics().cameras()) {
-    if (camera->sees(object.layer()) && !camera->target) last = camera;
+    if (camera->sees(object) && !camera->target) last = camera;
   }
   return last;
+}
+
+bool Camera::sees(const SceneObject& object) const {
+  return cullingMask.has(object.layer()) && (!only.isSet() || (only && object.isBelow(*only)));
 }
 
 Rect Camera::pixelRect() const {

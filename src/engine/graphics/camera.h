@@ -28,6 +28,7 @@ class Camera final : public Component {
 
   float depth = 0;             // cameras draw from the lowest to the highest
   LayerMask cullingMask;       // the layers that it sees
+  Ref<SceneObject> only;       // when set, it sees nothing but this and what stands below
   Clear clear = Clear::color;  // what is wiped before it draws
   Color background{0, 0, 0, 1};
   Rect viewport{0, 0, 1, 1};  // its part of the screen
@@ -50,7 +51,7 @@ class Camera final : public Component {
   static Camera* main(const Scene& scene);
   // The last to draw what is on that object's layer on the screen, or none.
   static Camera* showing(const SceneObject& object);
-  bool sees(int layer) const { return cullingMask.has(layer); }
+  bool sees(const SceneObject& object) const;
 
   Rect pixelRect() const;
   float actualAspect() const;

@@ -112,11 +112,12 @@ void Graphics::submit(const Mat4& viewProjection, const Shader* replacement, std
   glDepthFunc(GL_LEQUAL);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);  // colours come multiplied by their opacity
 
+  const auto time = static_cast<float>(engine_.time());
   for (const RenderQueue::Batch& batch : queue_.batches()) {
     const Shader& own = *batch.look.material->shader();
     if (replacement && !tag.empty() && !own.hasTag(tag)) continue;
     const Shader& shader = replacement ? *replacement : own;
-    if (!shader.program(batch.look.clip).use(batch.look, viewProjection)) continue;
+    if (!shader.program(batch.look.clip).use(batch.look, viewProjection, time)) continue;
     shader.isTransparent() ? glEnable(GL_BLEND) : glDisable(GL_BLEND);
     glDepthMask(!shader.isTransparent());
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.indexCount), GL_UNSIGNED_INT,

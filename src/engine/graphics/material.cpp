@@ -14,7 +14,9 @@ std::shared_ptr<Material> Material::read(const Value& data, FieldContext& contex
   auto material = std::make_shared<Material>("Sprites/Default");
   for (const auto& [name, value] : data.table()) {
     if (name == "shader") {
-      material->setShader(Shader::named(value.text()));
+      std::shared_ptr<const Shader> shader;
+      FieldTraits<decltype(shader)>::read(shader, value, context);
+      if (shader) material->setShader(std::move(shader));
     } else if (name == "renderQueue") {
       FieldTraits<int>::read(material->renderQueue_, value, context);
     } else if (name == "values") {

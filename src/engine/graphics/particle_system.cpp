@@ -158,7 +158,7 @@ Bounds ParticleSystem::bounds() const {
 
 void ParticleSystem::OnDraw(RenderQueue& queue) {
   if (particles_.empty() || !sprite || !sprite->texture) return;
-  Look look = this->look();
+  Look look = this->look(queue);
   look.texture = sprite->texture.get();
   if (!sprite->secondaryTextures.empty()) look.secondaryTextures = &sprite->secondaryTextures;
 
@@ -168,7 +168,7 @@ void ParticleSystem::OnDraw(RenderQueue& queue) {
   const Transform& place = object().transform();
   const float scale = place.worldScale().x;
 
-  auto quad = queue.addQuads(particles_.size(), look, drawOrder(place.toWorld())).begin();
+  auto quad = queue.addQuads(particles_.size(), look, drawOrder(queue, place.toWorld())).begin();
   for (const Particle& particle : particles_) {
     const float part = particle.age / particle.life;
     const float half = particle.size * scale * static_cast<float>(sizeOverLife.at(part)) / 2;

@@ -50,6 +50,8 @@ struct DrawOrder {
 class RenderQueue {
  public:
   const Camera& camera() const { return *camera_; }
+  // Whether it shows a user interface that is as flat as the screen: panels decide the order there.
+  bool isFlat() const { return isFlat_; }
 
   // Adds quads and gives their vertices to be filled, four each, going round from any
   // corner. The span is good until the next call.
@@ -93,7 +95,7 @@ class RenderQueue {
   const Camera* camera_ = nullptr;
   const Material* plain_ = Material::plain().get();
   Vec3 eye_{0}, view_{0, 0, -1};  // the distance is measured from the eye, or along the view
-  bool alongView_ = false;
+  bool alongView_ = false, isFlat_ = false;
   // These never shrink, so that their elements are not cleared for every frame.
   std::vector<Vertex> vertices_;
   std::vector<std::uint32_t> indices_;

@@ -1,5 +1,7 @@
 #include "engine/graphics/renderer.h"
 
+#include "engine/ui/panel.h"
+
 namespace quav {
 
 void Renderer::describe(TypeBuilder<Renderer>& type) {
@@ -18,6 +20,16 @@ const Renderer::Materials& Renderer::ownMaterials() {
     for (const auto& material : shared_) own_.push_back(material ? material->copy() : nullptr);
   }
   return own_;
+}
+
+const Clip* Renderer::clipOfPanel() const {
+  const Panel* panel = object().getInParents<Panel>();
+  return panel ? panel->clip() : nullptr;
+}
+
+DrawOrder Renderer::orderOnPanel() const {
+  const Panel* panel = object().getInParents<Panel>();
+  return panel ? panel->orderOfContent(sortingOrder) : DrawOrder{sortingLayer, sortingOrder};
 }
 
 }  // namespace quav

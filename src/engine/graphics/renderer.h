@@ -36,16 +36,23 @@ class Renderer : public Component {
 
  protected:
   // For `OnDraw`: the look with one of the materials, of which the last serves all beyond it, and the order
-  // of something at that place.
-  Look look(std::size_t material = 0) const {
+  // of something at that place. On a flat user interface the nearest panel above decides: it is drawn over
+  // the panel's widgets, below the panels inside, and clipped with them.
+  Look look(const RenderQueue& queue, std::size_t material = 0) const {
     const Materials& materials = own_.empty() ? shared_ : own_;
     return {
         .material = materials.empty() ? nullptr : materials[std::min(material, materials.size() - 1)].get(),
-        .properties = properties.empty() ? nullptr : &properties};
+        .properties = properties.empty() ? nullptr : &properties,
+        .clip = queue.isFlat() ? clipOfPanel() : nullptr};
   }
-  DrawOrder drawOrder(const Mat4& place) const { return {sortingLayer, sortingOrder, Vec3(place[3])}; }
+  DrawOrder drawOrder(const RenderQueue& queue, const Mat4& place) const {
+    return queue.isFlat() ? orderOnPanel() : DrawOrder{sortingLayer, sortingOrder, Vec3(place[3])};
+  }
 
  private:
+  const Clip* clipOfPanel() const;
+  DrawOrder orderOnPanel() const;
+
   Materials shared_, own_;
 };
 

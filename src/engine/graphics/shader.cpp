@@ -1,7 +1,10 @@
 #include "engine/graphics/shader.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cctype>
+#include <sstream>
 
 #include "engine/graphics/shader_program.h"
 
@@ -40,6 +43,33 @@ Shader::Shader(std::string name, std::string source, Options options)
 }
 
 Shader::~Shader() = default;
+
+std::shared_ptr<Shader> Shader::read(std::string name, std::string source) {
+  Options options;
+  std::istringstream lines(source);
+  int number = 0;
+  for (std::string line; std::getline(lines, line);) {
+    ++number;
+    std::istringstream words(line);
+    std::string pragma, setting, value;
+    if (!(words >> pragma) || pragma != "#pragma") continue;
+    words >> setting >> value;
+    std::vector<float> numbers;
+    for (float one; words >> one;) numbers.push_back(one);
+    if (setting == "surface" && (value == "solid" || value == "transparent")) {
+      options.surface = value == "solid" ? Surface::solid : Surface::transparent;
+    } else if (setting == "tag" && !value.empty()) {
+      options.tags.push_back(value);
+    } else if (setting == "default" && numbers.size() == 1) {
+      options.defaults.set(value, numbers[0]);
+    } else if (setting == "default" && numbers.size() == 4) {
+      options.defaults.set(value, Vec4(numbers[0], numbers[1], numbers[2], numbers[3]));
+    } else {
+      throw FormatError(fmt::format("line {}: no such shader option: {}", number, line));
+    }
+  }
+  return std::make_shared<Shader>(std::move(name), std::move(source), std::move(options));
+}
 
 bool Shader::hasTag(std::string_view tag) const {
   return std::ranges::find(options_.tags, tag) != options_.tags.end();

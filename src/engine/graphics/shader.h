@@ -14,8 +14,8 @@ class ShaderProgram;
 
 // How surfaces are coloured: a piece of GLSL with the function
 //   vec4 shade()   // the pixel's colour, multiplied by its opacity; an opacity of 0 adds light
-// It may use `_uv`, `_color` and `_world` of the point, `mainTexture(uv)`, `multiplied(color)`, and whatever
-// uniforms it declares: these are the properties of its materials.
+// It may use `_uv`, `_color` and `_world` of the point, `_Time` in seconds, `mainTexture(uv)`,
+// `multiplied(color)`, and whatever uniforms it declares: these are the properties of its materials.
 class Shader : public Asset {
  public:
   enum class Surface { solid, transparent };
@@ -28,8 +28,16 @@ class Shader : public Asset {
   Shader(std::string name, std::string source, Options options);
   ~Shader() override;
 
-  // One of the built-in shaders; throws when there is none of that name.
+  // One of the built-in shaders, by name: "Sprites/Grey". `named` throws when there is none, `builtIn` gives
+  // none.
   static std::shared_ptr<const Shader> named(std::string_view name);
+  static std::shared_ptr<Shader> builtIn(std::string_view name);
+
+  // From a file of content: the source, with its options in lines of their own.
+  //   #pragma surface solid
+  //   #pragma tag SelectPerPixel
+  //   #pragma default _Speed 2
+  static std::shared_ptr<Shader> read(std::string name, std::string source);
 
   const std::string& source() const { return source_; }
   bool isTransparent() const { return options_.surface == Surface::transparent; }

@@ -35,6 +35,7 @@ in mediump vec4 _color;
 out vec4 _pixel;
 uniform sampler2D _MainTex;
 uniform float _MipBias;
+uniform float _Time;
 vec4 mainTexture(vec2 uv) { return texture(_MainTex, uv, _MipBias); }
 vec4 multiplied(vec4 color) {
   color = clamp(color, 0.0, 1.0);
@@ -149,13 +150,14 @@ void ShaderProgram::setTexture(const Uniform& uniform, const Look& look) const {
   }
 }
 
-bool ShaderProgram::use(const Look& look, const Mat4& viewProjection) const {
+bool ShaderProgram::use(const Look& look, const Mat4& viewProjection, float time) const {
   if (!program_) build();
   if (!isGood_) return false;
   const unsigned program = program_.name();
   const auto at = [&](const char* name) { return glGetUniformLocation(program, name); };
   glUseProgram(program);
   glUniformMatrix4fv(at("_ViewProjection"), 1, false, &viewProjection[0][0]);
+  glUniform1f(at("_Time"), time);
   if (clipped_) {
     std::array<Mat4, 4> toPanel;
     std::array<Vec4, 4> areas;

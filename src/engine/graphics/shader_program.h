@@ -13,8 +13,9 @@ class ShaderProgram {
  public:
   ShaderProgram(const Shader& shader, bool clipped);
 
-  // Makes it current and gives it everything that the look holds. False when the shader is broken.
-  bool use(const Look& look, const Mat4& viewProjection) const;
+  // Makes it current and gives it everything that the look holds, and the game's time. False when the shader
+  // is broken.
+  bool use(const Look& look, const Mat4& viewProjection, float time) const;
 
  private:
   struct Uniform {

@@ -30,7 +30,7 @@ Bounds SpriteRenderer::bounds() const {
 
 void SpriteRenderer::OnDraw(RenderQueue& queue) {
   if (!sprite || !sprite->texture) return;
-  Look look = this->look();
+  Look look = this->look(queue);
   look.texture = sprite->texture.get();
   if (!sprite->secondaryTextures.empty()) look.secondaryTextures = &sprite->secondaryTextures;
 
@@ -41,7 +41,7 @@ void SpriteRenderer::OnDraw(RenderQueue& queue) {
   const Rect uv = sprite->uv();
   const Color32 tint = toColor32(color);
 
-  const auto quad = queue.addQuads(1, look, drawOrder(place));
+  const auto quad = queue.addQuads(1, look, drawOrder(queue, place));
   quad[0] = {corner, {uv.x, uv.y}, tint};
   quad[1] = {corner + across, {uv.right(), uv.y}, tint};
   quad[2] = {corner + across + up, {uv.right(), uv.top()}, tint};

@@ -12,6 +12,8 @@ namespace quav {
 
 class Camera;
 class Engine;
+class PointerListener;
+struct PointerEvent;
 class RenderQueue;
 class Scene;
 class SceneObject;
@@ -31,7 +33,8 @@ struct ComponentClass;
 //   OnDraw         for each camera that sees its layer: it adds its triangles
 //   OnDeactivated  when it is no longer active
 //   OnDestroyed    at the end of its life, the whole object still there
-// OnParentChanged tells that the object, or one above it, got another parent.
+// OnParentChanged tells that the object, or one above it, got another parent or another place among its
+// brothers.
 // An exception in one of them is logged, and everybody else goes on.
 class Component : public Tracked {
  public:
@@ -83,6 +86,7 @@ class Component : public Tracked {
   virtual void OnAppQuitting() {}
 
  private:
+  friend class Pointer;
   friend class Scene;
   friend class SceneObject;
 
@@ -103,7 +107,28 @@ struct ComponentClass {
   const Type& type;
   std::unique_ptr<Component> (*make)();
   bool hasFrame, hasLateFrame, hasBeforeDraw, hasDraw;
+  bool hearsDrags, hearsWheel;  // of a PointerListener: others leave them to what stands above
 };
+
+namespace detail {
+template <class T>
+constexpr bool hearsDrags() {
+  using Moment = void (PointerListener::*)(const PointerEvent&);
+  if constexpr (std::is_base_of_v<PointerListener, T>) {
+    return !std::is_same_v<decltype(&T::OnDragStarted), Moment> ||
+           !std::is_same_v<decltype(&T::OnDragged), Moment> ||
+           !std::is_same_v<decltype(&T::OnDragEnded), Moment>;
+  }
+  return false;
+}
+template <class T>
+constexpr bool hearsWheel() {
+  if constexpr (std::is_base_of_v<PointerListener, T>) {
+    return !std::is_same_v<decltype(&T::OnScrolled), void (PointerListener::*)(const PointerEvent&, float)>;
+  }
+  return false;
+}
+}  // namespace detail
 
 template <class T>
 const ComponentClass& componentClass() {
@@ -113,7 +138,9 @@ const ComponentClass& componentClass() {
                                    !std::is_same_v<decltype(&T::OnFrame), void (Component::*)()>,
                                    !std::is_same_v<decltype(&T::OnLateFrame), void (Component::*)()>,
                                    !std::is_same_v<decltype(&T::OnBeforeDraw), void (Component::*)(Camera&)>,
-                                   !std::is_same_v<decltype(&T::OnDraw), void (Component::*)(RenderQueue&)>};
+                                   !std::is_same_v<decltype(&T::OnDraw), void (Component::*)(RenderQueue&)>,
+                                   detail::hearsDrags<T>(),
+                                   detail::hearsWheel<T>()};
   return made;
 }
 

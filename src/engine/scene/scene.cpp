@@ -90,7 +90,7 @@ void Scene::beforeDraw(Camera& camera) {
 }
 void Scene::draw(RenderQueue& queue) {
   const auto draw = [&](Component& component) {
-    if (queue.camera().sees(component.object().layer())) component.OnDraw(queue);
+    if (queue.camera().sees(component.object())) component.OnDraw(queue);
   };
   // Before OnStarted too: what takes the place of something else in this frame must leave no gap.
   callEach(draw_, "OnDraw", draw, &Component::active_);

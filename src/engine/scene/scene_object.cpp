@@ -100,6 +100,7 @@ void SceneObject::setSiblingIndex(int index) {
   auto& all = siblings();
   std::erase(all, this);
   all.insert(all.begin() + std::clamp<long>(index, 0, std::ssize(all)), this);
+  tellParentChanged();
 }
 
 // --- components

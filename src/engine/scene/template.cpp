@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <optional>
+#include <ranges>
 
 #include "base/log.h"
 #include "engine/assets/assets.h"
@@ -55,6 +56,7 @@ class Reader {
   void addTemplate(Template::Node& node, const std::string& name);
   void readParts(Template::Node& node, const Value& parts, int templatesUp);
   void readChildren(Template::Node& node, const Value& children, int templatesUp, const std::string& path);
+  void readSettings(Template::Node& node, const Value& settings, int templatesUp, const std::string& path);
 
   template <class Call>
   void guarded(const std::string& what, const Call& call) {
@@ -96,6 +98,7 @@ void Reader::read(Template::Node& node, const Value& tree, int templatesUp, cons
       if (key == "scale") return readPlain(node.scale, value);
       if (key == "components") return readParts(node, value, templatesUp);
       if (key == "children") return readChildren(node, value, templatesUp, path + "/");
+      if (key == "set") return readSettings(node, value, templatesUp, path + "/");
       throw NotFoundError("objects have no such setting");
     });
     path_ = path;
@@ -112,6 +115,7 @@ void Reader::addTemplate(Template::Node& node, const std::string& name) {
 }
 
 void Reader::readParts(Template::Node& node, const Value& parts, int templatesUp) {
+  const auto inherited = static_cast<std::ptrdiff_t>(node.parts.size());  // from another template
   for (const auto& [key, fields] : parts.table()) {
     const ComponentClass* type = types_.find(key.substr(0, key.find(' ')));
     if (!type) {
@@ -119,14 +123,25 @@ void Reader::readParts(Template::Node& node, const Value& parts, int templatesUp
       continue;
     }
     auto part = std::ranges::find(node.parts, key, &Template::Node::Part::key);
-    if (part == node.parts.end()) part = node.parts.insert(part, {key, type, {}});
+    if (part == node.parts.end()) {
+      // What is made more of keeps its settings.
+      const auto isMore = [&](const Template::Node::Part& base) {
+        return base.type != type && type->type.isA(base.type->type) && !parts.table().find(base.key);
+      };
+      const auto end = node.parts.begin() + inherited;
+      part = std::find_if(node.parts.begin(), end, isMore);
+      if (part == end) part = node.parts.insert(node.parts.end(), {key, type, {}});
+      part->key = key, part->type = type;
+    }
     for (const auto& [name, value] : fields.table()) {
       const Type::Field* field = type->type.findField(name);
       if (!field) {
         problem(fmt::format("{} has no field {}", key, name));
         continue;
       }
-      std::erase_if(part->settings, [&](const auto& setting) { return setting.field == field; });
+      // Members of a record that this one leaves out keep what an inner template gave them.
+      if (!field->isRecord)
+        std::erase_if(part->settings, [&](const auto& setting) { return setting.field == field; });
       part->settings.push_back({field, value, templatesUp});
     }
   }
@@ -145,6 +160,38 @@ void Reader::readChildren(Template::Node& node, const Value& children, int templ
   }
 }
 
+// Each is read as if the children down to its object had been written out.
+void Reader::readSettings(Template::Node& node, const Value& settings, int templatesUp,
+                          const std::string& path) {
+  for (const auto& [name, value] : settings.table()) {
+    const auto colon = name.find(':'), dot = name.find('.', colon == name.npos ? 0 : colon);
+    if (colon == name.npos || colon == 0 || dot == name.npos)
+      throw FormatError(name + " does not read as path:Component.field");
+    Table fields, components, object;
+    fields[name.substr(dot + 1)] = value;
+    components[name.substr(colon + 1, dot - colon - 1)] = std::move(fields);
+    object["components"] = std::move(components);
+
+    std::vector<std::string> steps{""};
+    for (const char c : name.substr(0, colon))
+      c == '/' ? void(steps.emplace_back()) : steps.back().push_back(c);
+    const Template::Node* at = &node;
+    for (const std::string& step : steps) {
+      const auto child = std::ranges::find(at->children, step, &Template::Node::name);
+      if (child == at->children.end()) throw NotFoundError("there is no object " + name.substr(0, colon));
+      at = &*child;
+    }
+    for (auto step = steps.rbegin(); step != steps.rend(); ++step) {
+      object["name"] = *step;
+      if (step + 1 == steps.rend()) break;
+      Table above;
+      above["children"] = List{std::move(object)};
+      object = std::move(above);
+    }
+    readChildren(node, List{std::move(object)}, templatesUp, path);
+  }
+}
+
 }  // namespace
 
 Template::Template(std::string name, const Value& tree, const ComponentTypes& types, ContentContext& content)
@@ -159,6 +206,19 @@ Template::~Template() = default;
 
 // ------------------------------------------------------------------------------------------------------------
 
+namespace {
+
+// "Buy text" is the object of the field "buyText".
+bool isNameOf(std::string_view field, std::string_view object) {
+  const auto letters = [](std::string_view name) {
+    return name | std::views::filter([](char c) { return c != ' '; }) |
+           std::views::transform([](char c) { return c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c; });
+  };
+  return std::ranges::equal(letters(field), letters(object));
+}
+
+}  // namespace
+
 // One copy in the making: first every object and component, then their settings, so that references may point
 // anywhere in the tree, then the moments.
 class Template::Copying final : public ObjectContext {
@@ -168,6 +228,7 @@ class Template::Copying final : public ObjectContext {
   SceneObject& build(SceneObject* parent) {
     SceneObject& root = build(*source_.root_, parent, nullptr);
     for (const Made& made : made_) applySettings(made);
+    for (const Made& made : made_) findReferences(made);
     return root;
   }
   void finish() {
@@ -190,6 +251,9 @@ class Template::Copying final : public ObjectContext {
   }
   SceneObject& object(std::string_view path) override;
   Component& component(std::string_view reference, bool (*fits)(const Component&)) override;
+  Component& componentWith(std::string_view operation) override;
+  SceneObject* objectNamed(std::string_view field) override;
+  Component* componentNamed(std::string_view field, bool (*fits)(const Component&)) override;
   void addProblem(std::string problem) override { problems.push_back(std::move(problem)); }
 
  private:
@@ -205,6 +269,7 @@ class Template::Copying final : public ObjectContext {
 
   SceneObject& build(const Node& node, SceneObject* parent, const Root* root);
   void applySettings(const Made& made);
+  void findReferences(const Made& made);
 
   const Template& source_;
   Scene& scene_;
@@ -244,6 +309,51 @@ void Template::Copying::applySettings(const Made& made) {
   }
 }
 
+void Template::Copying::findReferences(const Made& made) {
+  holder_ = &made.component->object();
+  for (const Type* type = &made.part->type->type; type; type = type->base()) {
+    for (const Type::Field& field : type->fields()) {
+      if (!field.findByName) continue;
+      const bool isSet =
+          std::ranges::find(made.part->settings, &field, &Node::Setting::field) != made.part->settings.end();
+      if (!isSet) field.findByName(field, made.component, *this);
+      if (field.isNeeded && field.get(field, made.component, *this).isNull()) {
+        addProblem(fmt::format("{}: {}: {} finds no {}", source_.name(), holder_->name(), made.part->key,
+                               field.name));
+      }
+    }
+  }
+}
+
+Component& Template::Copying::componentWith(std::string_view operation) {
+  for (const SceneObject* owner = holder_; owner; owner = owner->parent()) {
+    for (const Made& made : made_) {
+      if (&made.component->object() == owner && made.component->type().findOperation(operation))
+        return *made.component;
+    }
+  }
+  throw NotFoundError(fmt::format("nobody above has an operation {}", operation));
+}
+
+SceneObject* Template::Copying::objectNamed(std::string_view field) {
+  // Level by level, so that the nearest comes first.
+  std::vector<SceneObject*> open{holder_};
+  for (std::size_t i = 0; i < open.size(); ++i) {
+    for (SceneObject* child : open[i]->children()) {
+      if (isNameOf(field, child->name())) return child;
+      open.push_back(child);
+    }
+  }
+  return nullptr;
+}
+
+Component* Template::Copying::componentNamed(std::string_view field, bool (*fits)(const Component&)) {
+  SceneObject* found = objectNamed(field);
+  const auto all = found ? found->allInChildren<Component>(Inactive::include) : std::vector<Component*>();
+  const auto fitting = std::ranges::find_if(all, [fits](const Component* one) { return fits(*one); });
+  return fitting == all.end() ? nullptr : *fitting;
+}
+
 SceneObject& Template::Copying::object(std::string_view path) {
   SceneObject* found = holder_;
   std::string_view rest = path;
@@ -268,6 +378,12 @@ Component& Template::Copying::component(std::string_view reference, bool (*fits)
   for (const Made& made : made_) {
     if (&made.component->object() != &owner) continue;
     if (key.empty() ? fits(*made.component) : made.part->key == key) return *made.component;
+  }
+  // A shared template may name what the one that uses it has made more of.
+  for (const Made& made : made_) {
+    for (const Type* type = &made.component->type(); type; type = type->base()) {
+      if (&made.component->object() == &owner && type->name() == key) return *made.component;
+    }
   }
   throw NotFoundError(fmt::format("there is no component {}", reference));
 }
@@ -307,6 +423,11 @@ Binding::Binding(const Value& value, FieldContext& context) {
     if ((hasArgument = with != nullptr)) argument = *with;
   }
   const std::string& text = call->text();
+  if (text.find_first_of(":.") == text.npos) {
+    target = ObjectContext::of(context).componentWith(text);
+    operation = target->type().findOperation(text);
+    return;
+  }
   const auto colon = text.find(':');
   const auto dot = text.find('.', colon == text.npos ? 0 : colon);
   if (colon == text.npos || dot == text.npos) {

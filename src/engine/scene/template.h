@@ -23,17 +23,22 @@ namespace quav {
 //     "children": [
 //       { "name": "Title", "components": { "Label": { "text": "Well done!" } } },
 //       { "template": "ui/button", "name": "Take",
-//         "components": { "Button": { "clicked": "/:RewardCard.Collect" } } }
+//         "components": { "Button": { "clicked": "Collect" } }, "set": { "Label:Label.text": "Take it" } }
 //     ]
 //   }
 //
 // A component stands under its class; a word after it tells two of one class apart. A child that names
 // another template is a copy of that one, changed by what else stands there: its children of the same names
-// are changed, others are added.
+// are changed, others are added. "set" reaches a single field of an object further down. A component of a
+// derived class takes the place of the one that was there, with its settings.
 //
 // A reference names an object by path: "Title/Icon" below the object that holds it, "../Take" beside it, "."
 // for itself, "/Title" from the template's root; then a component after a colon, and an operation after a
-// dot. Inside a copy the references point into that copy.
+// dot: "/:RewardCard.Collect". An operation alone is that of the nearest component from there up that has it.
+// Inside a copy the references point into that copy.
+//
+// A reference that nobody sets finds the nearest object below of its own name: `buyText_` finds "Buy text",
+// and there the first component that fits, perhaps further down. `null` keeps it empty.
 class Template final : public Asset {
  public:
   struct Node;
@@ -64,6 +69,12 @@ class ObjectContext : public ContentContext {
   virtual SceneObject& object(std::string_view path) = 0;
   // The component that the text names, or the first on the object that `fits`.
   virtual Component& component(std::string_view reference, bool (*fits)(const Component&)) = 0;
+  // The nearest component from the holder up that has the operation.
+  virtual Component& componentWith(std::string_view operation) = 0;
+  // The nearest object below the holder with the name of that field, and a fitting component on it or further
+  // down; none when there is none.
+  virtual SceneObject* objectNamed(std::string_view field) = 0;
+  virtual Component* componentNamed(std::string_view field, bool (*fits)(const Component&)) = 0;
   virtual void addProblem(std::string problem) = 0;
 
   static ObjectContext& of(FieldContext& context);
@@ -73,6 +84,9 @@ template <>
 struct FieldTraits<Ref<SceneObject>> {
   static void read(Ref<SceneObject>& field, const Value& value, FieldContext& context) {
     field = value.isNull() ? nullptr : &ObjectContext::of(context).object(value.text());
+  }
+  static void findByName(Ref<SceneObject>& field, const std::string& name, FieldContext& context) {
+    if (!field.isSet()) field = ObjectContext::of(context).objectNamed(name);
   }
   static Value write(const Ref<SceneObject>& field, FieldContext&) {
     return field ? Value(field->name()) : Value();
@@ -84,18 +98,23 @@ template <class T>
 struct FieldTraits<Ref<T>> {
   static void read(Ref<T>& field, const Value& value, FieldContext& context) {
     if (value.isNull()) return void(field = nullptr);
-    Component& component = ObjectContext::of(context).component(value.text(), [](const Component& candidate) {
-      return dynamic_cast<const T*>(&candidate) != nullptr;
-    });
+    Component& component = ObjectContext::of(context).component(value.text(), fits);
     field = dynamic_cast<T*>(&component);
     if (!field) throw CastError(value.text() + " is no " + typeOf<T>().name());
+  }
+  static void findByName(Ref<T>& field, const std::string& name, FieldContext& context) {
+    if (!field.isSet()) field = dynamic_cast<T*>(ObjectContext::of(context).componentNamed(name, fits));
   }
   static Value write(const Ref<T>& field, FieldContext&) {
     return field ? Value(field->object().name()) : Value();
   }
+
+ private:
+  static bool fits(const Component& candidate) { return dynamic_cast<const T*>(&candidate); }
 };
 
-// One operation that an event of a template calls: "Panel:Menu.Close", or { "call": "...", "with": argument
+// One operation that an event of a template calls: "Close", "Panel:Menu.Close", or { "call": "...", "with":
+// argument
 // }. Without an argument of its own the operation gets the event's first, if it takes one.
 struct Binding {
   Binding(const Value& value, FieldContext& context);

@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "base/numbers.h"
+#include "engine/assets/assets.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
 #include "engine/scene/scene_object.h"
@@ -124,6 +125,8 @@ const TextLayout& Label::layout() {
 
 void Label::relayoutNow() {
   TextStyle style = style_;
+  if (!style.font && engine().assets().bundle("fonts"))
+    style.font = engine().assets().find<Font>(standardFont);
   if (!style.alignment) {
     style.alignment = pivot().x < 0.25f   ? Alignment::left
                       : pivot().x > 0.75f ? Alignment::right
@@ -265,7 +268,7 @@ Label::PixelGrid Label::gridOn(const Camera& camera) const {
 }
 
 void Label::OnBeforeDraw(Camera& camera) {
-  if (!camera.sees(object().layer())) return;
+  if (!camera.sees(object())) return;
   const PixelGrid grid = gridOn(camera);
   if (!(grid.scale > 0)) return;
   // While it moves or grows it keeps the letters that it has, unless they are far too small or large by now.

@@ -28,6 +28,9 @@ class Label : public Widget {
  public:
   static void describe(TypeBuilder<Label>& type);
 
+  // Of labels whose style names none.
+  static constexpr std::string_view standardFont = "fonts/text";
+
   const std::string& text() const { return text_; }
   void setText(std::string text);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/log.h"
+#include "engine/graphics/camera.h"
 #include "engine/scene/template.h"
 #include "engine/ui/ui_root.h"
 
@@ -53,6 +54,40 @@ std::optional<Rect> Panel::visibleArea() const {
   return area;
 }
 
+// --- what covers what
+
+std::vector<Panel*> Panel::stack() {
+  std::vector<Panel*> stack;
+  addTo(stack);
+  for (std::size_t i = 0; i < stack.size(); ++i) stack[i]->placeInStack_ = static_cast<int>(i);
+  return stack;
+}
+
+void Panel::addTo(std::vector<Panel*>& stack) {
+  if (familyChanged_) collect();
+  stack.push_back(this);
+  std::vector<Panel*> inside;
+  for (const Ref<Panel>& panel : inside_) {
+    if (panel) inside.push_back(panel.get());
+  }
+  std::ranges::stable_sort(inside, {},
+                           [](const Panel* panel) { return std::pair(panel->sortingOrder, panel->depth()); });
+  for (Panel* panel : inside) panel->addTo(stack);
+}
+
+Panel& Panel::topPanel() {
+  Panel* top = this;
+  while (Panel* above = top->panel()) top = above;
+  return *top;
+}
+
+// A flat interface is sorted by distance, as if whatever lies higher stood nearer.
+DrawOrder Panel::orderOfContent(int sortingOrder) const {
+  constexpr int most = 400;  // that distances can still tell apart
+  const float within = static_cast<float>(std::clamp(sortingOrder, -1, most)) / (most + 2);
+  return {SortingLayer::ui, 0, {0, 0, static_cast<float>(placeInStack_) + within}};
+}
+
 // --- drawing
 
 void Panel::redraw() {
@@ -66,6 +101,7 @@ void Panel::collect() {
   familyChanged_ = false;
   contentChanged_ = true;
   shown_.clear();
+  inside_.clear();
   collect(object(), -1);
 }
 
@@ -83,6 +119,7 @@ void Panel::collect(SceneObject& object, int above) {
     if (!child->isActive()) continue;
     if (Panel* inner = child->get<Panel>()) {
       inner->shownBy_ = this;
+      inside_.push_back(inner);
     } else {
       collect(*child, inherited);
     }
@@ -110,7 +147,17 @@ bool Panel::anythingMoved() {
 }
 
 void Panel::OnDraw(RenderQueue& queue) {
-  if (familyChanged_) collect();
+  if (panel()) return;  // it is drawn with the one above
+  const bool isFlat = object().get<UiRoot>();
+  if (isFlat && queue.camera().only != Ref(object())) return;
+  for (Panel* panel : stack()) {
+    if (!panel->isActive() || !queue.camera().sees(panel->object())) continue;
+    panel->add(queue, isFlat ? panel->orderOfContent(-1)
+                             : DrawOrder{sortingLayer, sortingOrder, object().transform().worldPosition()});
+  }
+}
+
+void Panel::add(RenderQueue& queue, const DrawOrder& order) {
   const float alpha = shownAlpha();
   const auto area = visibleArea();
   const bool moved = anythingMoved();
@@ -121,14 +168,11 @@ void Panel::OnDraw(RenderQueue& queue) {
   }
   if (area) clip_ = {glm::inverse(object().transform().toWorld()), *area, clipSoftness_};
 
-  // A flat interface is sorted by depth, as if greater ones stood nearer.
-  DrawOrder order{sortingLayer, sortingOrder, object().transform().worldPosition()};
-  if (object().getInParents<UiRoot>()) order.place = {0, 0, depth()};
   for (const Batch& batch : batches_) {
     const Look look{
         .material = batch.paint.material.get(),
         .texture = batch.paint.texture.get(),
-        .clip = area ? &clip_ : nullptr,
+        .clip = clip(),
         .secondaryTextures = batch.paint.sprite ? &batch.paint.sprite->secondaryTextures : nullptr};
     std::ranges::copy(batch.vertices, queue.addQuads(batch.vertices.size() / 4, look, order).begin());
   }

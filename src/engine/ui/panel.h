@@ -27,10 +27,21 @@ class Panel : public Widget {
   // Whether a point of the world can be seen through the clip regions of this panel and those above it.
   bool shows(Vec3 worldPoint) const;
 
-  // --- what covers what: the sorting layer decides, then the order, then the depth. Below a UiRoot distance
-  // does not count.
-  SortingLayer sortingLayer = SortingLayer::ui;
+  // --- what covers what
+  // A panel and all that stands below it are drawn as one, over the widgets of the panel above. Among
+  // brothers the order decides, then the depth, then the tree: the last one lies on top.
   int sortingOrder = 0;
+  // Only of a panel with none above it, among other things in the world.
+  SortingLayer sortingLayer = SortingLayer::ui;
+
+  // This panel and those below it, from the lowest to the topmost. Whoever draws or touches asks this.
+  std::vector<Panel*> stack();
+  int placeInStack() const { return placeInStack_; }  // of the topmost panel above, when that was last asked
+  Panel& topPanel();                                  // the one above all others, perhaps itself
+
+  // For renderers among its widgets.
+  const Clip* clip() const { return builtArea_ ? &clip_ : nullptr; }  // none when nothing is cut off
+  DrawOrder orderOfContent(int sortingOrder) const;                   // from 0 on over the widgets
 
   // Has everything filled again. Widgets that tell of their changes do not need it.
   void redraw();
@@ -52,6 +63,8 @@ class Panel : public Widget {
     std::vector<Vertex> vertices;  // in the world
   };
 
+  void addTo(std::vector<Panel*>& stack);
+  void add(RenderQueue& queue, const DrawOrder& order);
   void collect();
   void collect(SceneObject& object, int above);
   bool anythingMoved();
@@ -64,13 +77,15 @@ class Panel : public Widget {
   Vec2 clipOffset_{0}, clipSoftness_{0};
 
   // Kept from frame to frame until something changes.
-  std::vector<Shown> shown_;  // parents first
+  std::vector<Shown> shown_;        // parents first
+  std::vector<Ref<Panel>> inside_;  // the next panels below, in the order of the tree
   std::vector<Batch> batches_;
   bool familyChanged_ = true;   // `shown_` is out of date
   bool contentChanged_ = true;  // `batches_` is
   float builtAlpha_ = 1;
   std::optional<Rect> builtArea_;
   Clip clip_;
+  int placeInStack_ = 0;
 };
 
 }  // namespace quav

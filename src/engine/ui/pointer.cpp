@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <tuple>
 
 #include "base/log.h"
 #include "engine/engine.h"
@@ -18,18 +17,13 @@ namespace {
 
 // --- which of two hits is on top
 
-// Greater is drawn later: the panel's sorting layer, order and depth, then the widget's depth.
-using Drawn = std::tuple<SortingLayer, int, int, int>;
+Panel* panelOf(const Widget& widget) {
+  return dynamic_cast<const Panel*>(&widget) ? widget.object().get<Panel>() : widget.panel();
+}
 
-Drawn drawn(const Widget& widget) {
-  // A panel lies behind all that it draws.
-  if (const auto* own = dynamic_cast<const Panel*>(&widget)) {
-    return {own->sortingLayer, own->sortingOrder, own->depth(), std::numeric_limits<int>::min()};
-  }
-  const Panel* panel = widget.panel();
-  constexpr int behind = std::numeric_limits<int>::min();  // without a panel it is not drawn at all
-  if (!panel) return {SortingLayer::background, behind, behind, widget.depth()};
-  return {panel->sortingLayer, panel->sortingOrder, panel->depth(), widget.depth()};
+// Greater is drawn later within one panel, which itself lies behind all that it draws.
+int depthOf(const Widget& widget) {
+  return dynamic_cast<const Panel*>(&widget) ? std::numeric_limits<int>::min() : widget.depth();
 }
 
 // The widget that a collider stands for: on its object, else the topmost below, else the nearest above.
@@ -38,7 +32,7 @@ const Widget* widgetOf(const SceneObject& object) {
   if (const Widget* own = object.get<Widget>()) return own;
   const auto below = object.allInChildren<Widget>();
   if (below.empty()) return object.getInParents<Widget>();
-  return *std::ranges::max_element(below, {}, [](const Widget* widget) { return drawn(*widget); });
+  return *std::ranges::max_element(below, {}, [](const Widget* widget) { return depthOf(*widget); });
 }
 
 // By the order of the tree, in which equal widgets are drawn.
@@ -52,40 +46,39 @@ std::vector<int> placeInTree(const SceneObject& object) {
 struct Candidate {
   SceneObject* object;
   float distance;
-  const Widget* widget;
-  Drawn order;
+  const Widget* widget;    // things that are none lie behind all widgets
+  Panel* panel = nullptr;  // without one a widget is not drawn at all
+  Panel* top = nullptr;    // the one above all
 
   bool covers(const Candidate& other) const {
     if (!widget || !other.widget) return widget || (!other.widget && distance < other.distance);
-    if (order != other.order) return order > other.order;
-    return placeInTree(*object) > placeInTree(*other.object);
+    if (!panel || !other.panel) return panel || (!other.panel && isLaterInPanel(other));
+    if (panel == other.panel) return isLaterInPanel(other);
+    if (top == other.top) return panel->placeInStack() > other.panel->placeInStack();
+    const auto order = [](const Panel& panel) { return std::pair(panel.sortingLayer, panel.sortingOrder); };
+    if (order(*top) != order(*other.top)) return order(*top) > order(*other.top);
+    return distance < other.distance;
+  }
+
+ private:
+  bool isLaterInPanel(const Candidate& other) const {
+    const int depth = depthOf(*widget), otherDepth = depthOf(*other.widget);
+    return depth != otherDepth ? depth > otherDepth : placeInTree(*object) > placeInTree(*other.object);
   }
 };
 
 // --- who hears of it
 
-SceneObject* listeningObject(SceneObject* hit) {
-  const auto listens = [](const auto& component) {
-    return dynamic_cast<PointerListener*>(component.get()) != nullptr;
-  };
-  while (hit && std::ranges::none_of(hit->components(), listens)) hit = hit->parent();
+template <class Listens>
+SceneObject* nearest(SceneObject* hit, const Listens& listens) {
+  while (hit && std::ranges::none_of(hit->components(), [&](const auto& one) { return listens(*one); })) {
+    hit = hit->parent();
+  }
   return hit;
 }
 
-// All listeners of the object, by index since they may add components. Each fails by itself.
-template <class... Parameters, class... Args>
-void tell(const Ref<SceneObject>& to, void (PointerListener::*moment)(Parameters...), const Args&... args) {
-  SceneObject* object = to.get();
-  for (std::size_t i = 0; object && i < object->components().size(); ++i) {
-    Component& component = *object->components()[i];
-    auto* listener = dynamic_cast<PointerListener*>(&component);
-    if (!listener || !component.isActive()) continue;
-    try {
-      (listener->*moment)(args...);
-    } catch (...) {
-      Log::currentException(fmt::format("a touch of {} on {}", component.type().name(), object->name()));
-    }
-  }
+SceneObject* listeningObject(SceneObject* hit) {
+  return nearest(hit, [](const Component& one) { return dynamic_cast<const PointerListener*>(&one); });
 }
 
 }  // namespace
@@ -110,6 +103,27 @@ void EventCamera::describe(TypeBuilder<EventCamera>& type) {
               &EventCamera::useController>();
 }
 
+// All listeners of the object that care, by index since they may add components. Each fails by itself.
+template <class... Parameters, class... Args>
+void Pointer::tell(const Ref<SceneObject>& to, bool ComponentClass::* cares,
+                   void (PointerListener::*moment)(Parameters...), const Args&... args) {
+  SceneObject* object = to.get();
+  for (std::size_t i = 0; object && i < object->components().size(); ++i) {
+    Component& component = *object->components()[i];
+    auto* listener = dynamic_cast<PointerListener*>(&component);
+    if (!listener || !component.isActive() || (cares && !(component.class_->*cares))) continue;
+    try {
+      (listener->*moment)(args...);
+    } catch (...) {
+      Log::currentException(fmt::format("a touch of {} on {}", component.type().name(), object->name()));
+    }
+  }
+}
+
+SceneObject* Pointer::caringObject(SceneObject* hit, bool ComponentClass::* cares) {
+  return nearest(hit, [cares](const Component& one) { return one.class_->*cares; });
+}
+
 // --- finding
 
 SceneObject* Pointer::objectAt(Vec2 screenPosition) const {
@@ -126,13 +140,15 @@ Pointer::Hit Pointer::hitAt(Vec2 position, Source source) const {
     std::optional<Candidate> top;
     for (const RayHit& hit :
          engine_.physics().castAll((*camera)->screenToRay(position), {(*camera)->cullingMask})) {
-      const Widget* widget = widgetOf(hit.object());
-      if (widget) {
-        const auto* own = dynamic_cast<const Panel*>(widget);
-        const Panel* panel = own ? own : widget->panel();
-        if (panel && (!panel->shows(hit.point) || panel->shownAlpha() <= 0)) continue;
+      if (!(*camera)->sees(hit.object())) continue;
+      Candidate candidate{&hit.object(), hit.distance, widgetOf(hit.object())};
+      if (candidate.widget) candidate.panel = panelOf(*candidate.widget);
+      if (candidate.panel) {
+        if (!candidate.panel->shows(hit.point) || candidate.panel->shownAlpha() <= 0) continue;
+        candidate.top = &candidate.panel->topPanel();
+        // Puts all its panels in order.
+        if (!top || top->top != candidate.top) candidate.top->stack();
       }
-      const Candidate candidate{&hit.object(), hit.distance, widget, widget ? drawn(*widget) : Drawn{}};
       if (!top || candidate.covers(*top)) top = candidate;
     }
     if (top) return {top->object, events};
@@ -166,14 +182,24 @@ void Pointer::begin(const Touch& touch) {
   SceneObject* object = hit.object.get();
   setFocused(listeningObject(object));
   if (!object) return;
-  const Press& press = presses_.emplace_back(Press{touch.finger, source, hit, listeningObject(object),
-                                                   touch.position, touch.position, engine_.time()});
+  const Press press{.finger = touch.finger,
+                    .source = source,
+                    .hit = hit,
+                    .listening = listeningObject(object),
+                    .draggable = caringObject(object, &ComponentClass::hearsDrags),
+                    .start = touch.position,
+                    .last = touch.position,
+                    .time = engine_.time()};
+  presses_.push_back(press);
   try {
     anyPressed(*object);
   } catch (...) {
     Log::currentException("a listener to every press");
   }
-  tell(press.listening, &PointerListener::OnPressed, eventOf(press.hit, touch));
+  const PointerEvent event = eventOf(press.hit, touch);
+  tell(press.listening, nullptr, &PointerListener::OnPressed, event);
+  if (press.draggable != press.listening)
+    tell(press.draggable, &ComponentClass::hearsDrags, &PointerListener::OnPressed, event);
 }
 
 bool Pointer::follow(Press& press, const Touch& touch) {
@@ -181,10 +207,16 @@ bool Pointer::follow(Press& press, const Touch& touch) {
   const bool cancelled =
       touch.phase == TouchPhase::cancelled || !camera || !camera->isActive() || !(camera->*press.source);
   PointerEvent event = eventOf(press.hit, touch);
-  const auto say = [&](auto moment) { tell(press.listening, moment, event); };
+  const auto say = [&](auto moment) {
+    tell(press.listening, nullptr, moment, event);
+    if (press.draggable != press.listening) tell(press.draggable, &ComponentClass::hearsDrags, moment, event);
+  };
 
   if (!cancelled && !press.dragged && glm::distance(touch.position, press.start) > dragThreshold) {
     press.dragged = true;
+    if (press.draggable && press.draggable != press.listening) {
+      tell(std::exchange(press.listening, nullptr), nullptr, &PointerListener::OnReleased, event);
+    }
     say(&PointerListener::OnDragStarted);
   }
   // The first step makes up for the way to the threshold, so that what is dragged stays under the finger.
@@ -196,13 +228,13 @@ bool Pointer::follow(Press& press, const Touch& touch) {
   }
   if (!cancelled && !press.dragged && !press.longPressed && engine_.time() - press.time >= longPressTime) {
     press.longPressed = true;
-    say(&PointerListener::OnLongPressed);
+    tell(press.listening, nullptr, &PointerListener::OnLongPressed, event);
   }
   if (touch.isDown() && !cancelled) return true;
 
   if (press.dragged) say(&PointerListener::OnDragEnded);
   say(&PointerListener::OnReleased);
-  if (!press.dragged && !cancelled) say(&PointerListener::OnClicked);
+  if (!press.dragged && !cancelled) tell(press.listening, nullptr, &PointerListener::OnClicked, event);
   return false;
 }
 
@@ -212,12 +244,13 @@ void Pointer::hover() {
   const Hit hit = hitAt(mouse, &EventCamera::useMouse);
   const Ref<SceneObject> over = listeningObject(hit.object.get());
   if (!input.buttonIsDown(0) && over != hovered_) {
-    tell(hovered_, &PointerListener::OnHovered, false);
+    tell(hovered_, nullptr, &PointerListener::OnHovered, false);
     hovered_ = over;
-    tell(hovered_, &PointerListener::OnHovered, true);
+    tell(hovered_, nullptr, &PointerListener::OnHovered, true);
   }
   if (input.wheel() != 0) {
-    tell(over, &PointerListener::OnScrolled, eventOf(hit, {.position = mouse}), input.wheel());
+    tell(caringObject(hit.object.get(), &ComponentClass::hearsWheel), &ComponentClass::hearsWheel,
+         &PointerListener::OnScrolled, eventOf(hit, {.position = mouse}), input.wheel());
   }
 }
 
@@ -226,8 +259,8 @@ void Pointer::hover() {
 void Pointer::setFocused(SceneObject* object) {
   if (focused_.get() == object) return;
   const Ref<SceneObject> before = std::exchange(focused_, object);
-  tell(before, &PointerListener::OnFocused, false);
-  if (focused_.get() == object) tell(focused_, &PointerListener::OnFocused, true);
+  tell(before, nullptr, &PointerListener::OnFocused, false);
+  if (focused_.get() == object) tell(focused_, nullptr, &PointerListener::OnFocused, true);
 }
 
 void Pointer::type() {
@@ -236,10 +269,10 @@ void Pointer::type() {
     if (!object) return;
     const auto deaf = [&](const Camera* camera) {
       const EventCamera* events = camera->object().get<EventCamera>();
-      return events && !events->useKeyboard && camera->cullingMask.has(object->layer());
+      return events && !events->useKeyboard && camera->sees(*object);
     };
     if (std::ranges::none_of(engine_.graphics().cameras(), deaf))
-      tell(focused_, &PointerListener::OnTyped, event);
+      tell(focused_, nullptr, &PointerListener::OnTyped, event);
   }
 }
 

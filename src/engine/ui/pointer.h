@@ -45,14 +45,18 @@ class Pointer {
     int finger;
     Source source;
     Hit hit;
-    Ref<SceneObject> listening;
-    Vec2 start, last;
-    double time;
+    Ref<SceneObject> listening, draggable;
+    Vec2 start{0}, last{0};
+    double time = 0;
     bool dragged = false, longPressed = false;
   };
 
   // Only through cameras that take this source, if one is given.
   Hit hitAt(Vec2 position, Source source) const;
+  template <class... Parameters, class... Args>
+  static void tell(const Ref<SceneObject>& to, bool ComponentClass::* cares,
+                   void (PointerListener::*moment)(Parameters...), const Args&... args);
+  static SceneObject* caringObject(SceneObject* hit, bool ComponentClass::* cares);
   static PointerEvent eventOf(const Hit& hit, const Touch& touch);
   void begin(const Touch& touch);
   // Says whether the finger stays.

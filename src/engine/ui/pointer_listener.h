@@ -28,10 +28,12 @@ struct PointerEvent {
 //   class Bell : public Component, public PointerListener { void OnClicked(const PointerEvent&) override {
 //   ring(); } };
 //
-// The nearest object with any listeners hears the touch, and nobody above it. A finger stays with what it
-// pressed:
+// The nearest object with any listeners hears the touch. A finger stays with what it pressed:
 //   OnPressed, OnDragStarted, OnDragged..., OnDragEnded, OnReleased
 //   OnPressed, OnReleased, OnClicked      when it was not dragged
+// Drags and the wheel go to the nearest object where somebody overrides them, so that a list is scrolled by
+// its buttons too. Above what was pressed, those who hear drags also hear the press and the release, and when
+// the drag begins the finger is theirs alone: what was pressed is released without a click.
 class PointerListener {
  public:
   virtual ~PointerListener() = default;

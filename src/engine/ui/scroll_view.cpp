@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/ui/glide.h"
+#include "engine/ui/layout.h"
 
 namespace quav {
 namespace {
@@ -105,6 +106,16 @@ void ScrollView::stop() {
   gliding_ = false;
   glideFinished_ = nullptr;
   speed_ = Vec2(0);
+}
+
+void ScrollView::OnStarted() {
+  for (Layout* layout : object().allInChildren<Layout>(Inactive::include)) {
+    layout->repositioned.subscribe(this, &ScrollView::contentChanged);
+  }
+}
+
+void ScrollView::contentChanged() {
+  if (restrictWithinPanel && !pressed_ && !gliding_ && speed_ == Vec2(0)) restrictWithinBounds();
 }
 
 // --- by hand

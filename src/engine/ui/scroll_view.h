@@ -7,7 +7,7 @@
 namespace quav {
 
 // Moves the content of the clipping panel on its object: the panel's object goes with the content, and the
-// clip region stays where it was.
+// clip region stays where it was. Whenever a layout below has put its children in order, no edge gapes.
 class ScrollView : public Component {
  public:
   enum class Movement { horizontal, vertical, both };
@@ -46,9 +46,11 @@ class ScrollView : public Component {
   Event<> dragStarted, dragFinished;
   Event<> moved;
 
+  void OnStarted() override;
   void OnLateFrame() override;
 
  private:
+  void contentChanged();
   Vec2 allowed(Vec2 units) const;  // what is left of a move in the directions that can move
   Vec2 offsetIntoBounds() const;
 

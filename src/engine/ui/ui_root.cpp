@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/graphics.h"
+#include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/event_camera.h"
 
@@ -24,7 +25,7 @@ void UiRoot::OnCreated() {
   camera_->orthographic = true;
   camera_->farPlane = 2 * distance;
   camera_->clear = Camera::Clear::depth;
-  camera_->cullingMask = LayerMask::of({"UI"});
+  camera_->only = object();
   camera_->depth = 10;  // after those that show the world
   eye.add<EventCamera>();
   fitScreen();
@@ -41,10 +42,9 @@ float UiRoot::pixelSizeAdjustment() const {
 }
 
 Rect UiRoot::safeArea() const {
-  if (safeArea_ == Rect{}) return rect();
+  const Rect safe = engine().input().screen().safeArea;
   const float unit = pixelSizeAdjustment();
-  return {rect().x + safeArea_.x * unit, rect().y + safeArea_.y * unit, safeArea_.width * unit,
-          safeArea_.height * unit};
+  return {rect().x + safe.x * unit, rect().y + safe.y * unit, safe.width * unit, safe.height * unit};
 }
 
 void UiRoot::fitScreen() {
@@ -55,6 +55,11 @@ void UiRoot::fitScreen() {
 void UiRoot::OnLateFrame() {
   fitScreen();
   Panel::OnLateFrame();
+}
+
+// Renderers among the widgets are drawn before this panel tells them where.
+void UiRoot::OnBeforeDraw(Camera& camera) {
+  if (camera_ == Ref(camera)) stack();
 }
 
 void SafeArea::OnLateFrame() {

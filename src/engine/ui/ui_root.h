@@ -6,8 +6,8 @@ namespace quav {
 
 class Camera;
 
-// The top of a flat user interface: a panel as large as the screen, seen by a camera of its own. One unit of
-// the interface is one unit of the world.
+// The top of a flat user interface: a panel as large as the screen, seen by a camera of its own that sees
+// nothing else, whatever the layers. One unit of the interface is one unit of the world.
 class UiRoot : public Panel {
  public:
   static void describe(TypeBuilder<UiRoot>& type);
@@ -19,20 +19,19 @@ class UiRoot : public Panel {
   static constexpr float narrowestAspect = 4.0f / 3;
   float pixelSizeAdjustment() const;  // units in a pixel
 
-  // The part of the screen that no notch or rounded corner cuts, in pixels; an empty one is the whole.
-  void setSafeArea(Rect pixels) { safeArea_ = pixels; }
-  Rect safeArea() const;  // in this panel's space
+  // The part of the screen that no notch or rounded corner cuts, in this panel's space.
+  Rect safeArea() const;
 
   Camera& camera() const { return *camera_; }
 
   void OnCreated() override;
   void OnLateFrame() override;
+  void OnBeforeDraw(Camera& camera) override;
 
  private:
   void fitScreen();
 
   int activeHeight_ = 720;
-  Rect safeArea_;
   Ref<Camera> camera_;
 };
 

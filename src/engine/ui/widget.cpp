@@ -40,7 +40,8 @@ void Anchor::describe(TypeBuilder<Anchor>& type) {
 }
 
 void Anchors::describe(TypeBuilder<Anchors>& type) {
-  type.fields<&Anchors::left, &Anchors::bottom, &Anchors::right, &Anchors::top, &Anchors::update>();
+  type.fields<&Anchors::target, &Anchors::left, &Anchors::bottom, &Anchors::right, &Anchors::top,
+              &Anchors::update>();
 }
 
 void Widget::describe(TypeBuilder<Widget>& type) {
@@ -168,11 +169,11 @@ void Widget::anchorTo(SceneObject& target, float left, float bottom, float right
 }
 
 void Widget::updateAnchors() {
-  if (!anchors_.any()) return;
   // Where that anchor holds its edge, in the parent's space.
   const auto edge = [&](const Anchor& anchor, int axis) {
-    const Widget* target = principal(*anchor.target);
-    const Transform& place = anchor.target->transform();
+    const SceneObject& held = *anchors_.targetOf(anchor);
+    const Widget* target = principal(held);
+    const Transform& place = held.transform();
     const SceneObject* parent = object().parent();
     Extent extent;
     extent.include(target ? target->rect() : Rect{},
@@ -181,14 +182,16 @@ void Widget::updateAnchors() {
            static_cast<float>(anchor.absolute);
   };
 
+  const Anchor* const lows[] = {&anchors_.left, &anchors_.bottom};
+  const Anchor* const highs[] = {&anchors_.right, &anchors_.top};
+  const auto isHeld = [&](const Anchor* anchor) { return anchors_.targetOf(*anchor) != nullptr; };
+  if (std::ranges::none_of(lows, isHeld) && std::ranges::none_of(highs, isHeld)) return;
   const Rect before = rect();
   Vec3 position = object().transform().position();
   Vec2 low{position.x + before.x, position.y + before.y};
   IVec2 size = size_;
-  const Anchor* const lows[] = {&anchors_.left, &anchors_.bottom};
-  const Anchor* const highs[] = {&anchors_.right, &anchors_.top};
   for (int axis = 0; axis < 2; ++axis) {
-    const bool hasLow = lows[axis]->target.alive(), hasHigh = highs[axis]->target.alive();
+    const bool hasLow = isHeld(lows[axis]), hasHigh = isHeld(highs[axis]);
     const float high = hasHigh ? edge(*highs[axis], axis) : 0;
     if (hasLow) low[axis] = edge(*lows[axis], axis);
     if (hasLow && hasHigh) size[axis] = truncated(std::floor(high - low[axis] + 0.5f));

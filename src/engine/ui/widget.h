@@ -16,7 +16,7 @@ class Panel;
 struct Anchor {
   static void describe(TypeBuilder<Anchor>& type);
 
-  Ref<SceneObject> target;  // the edge is free when there is none
+  Ref<SceneObject> target;  // that of all edges when there is none
   float relative = 0;       // where on the target: 0 is its left or lower edge, 1 its right or upper one
   int absolute = 0;         // whole units from there
 };
@@ -27,10 +27,11 @@ constexpr auto enumNames(AnchorUpdate) { return std::array{"everyFrame", "onActi
 
 struct Anchors {
   static void describe(TypeBuilder<Anchors>& type);
-  bool any() const { return left.target || bottom.target || right.target || top.target; }
+  SceneObject* targetOf(const Anchor& edge) const { return edge.target ? edge.target.get() : target.get(); }
 
-  Anchor left, bottom, right, top;
+  Anchor left, bottom, right{{}, 1}, top{{}, 1};
   AnchorUpdate update = AnchorUpdate::everyFrame;
+  Ref<SceneObject> target{};  // holds every edge that has none of its own; these are free without it
 };
 
 // Anything with a size on a user interface. It is drawn by the nearest panel above it: derive from this and

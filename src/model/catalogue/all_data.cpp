@@ -198,30 +198,15 @@ void MenuData::describe(TypeBuilder<MenuData>& type) {
               &MenuData::SoundError>();
 }
 
-namespace {
-
-// An asset whose file sets its described fields.
-template <class T>
-void addDescribed(AssetKinds& kinds, const char* name) {
-  const auto read = [](const Value& data, const AssetSource& source) {
-    auto asset = std::make_shared<T>();
-    FieldTraits<T>::read(*asset, data, source.content);
-    return asset;
-  };
-  kinds.addJson<T>(name, read, AssetKind::Thread::main);  // the fields can name other assets
-}
-
-}  // namespace
-
 void registerCatalogueKinds(AssetKinds& kinds) {
   const auto readAll = [](const Value& index, const AssetSource& source) {
     return AllData::read(index, source.content);
   };
   kinds.addJson<AllData>("all_data", readAll, AssetKind::Thread::main);
-  addDescribed<ContextButtonStatic>(kinds, "context_button");
-  addDescribed<ContextStatic>(kinds, "context");
-  addDescribed<SelectionContextStatic>(kinds, "selection_context");
-  addDescribed<LoadingScreenTips>(kinds, "tips");
+  kinds.addDescribed<ContextButtonStatic>("context_button");
+  kinds.addDescribed<ContextStatic>("context");
+  kinds.addDescribed<SelectionContextStatic>("selection_context");
+  kinds.addDescribed<LoadingScreenTips>("tips");
 }
 
 }  // namespace quav

@@ -24,7 +24,7 @@ constexpr std::string_view pictureSettings = "sprites";  // the kind of the fold
 // Sources that are played while building.
 constexpr std::string_view scoreKind = "score", voiceKind = "voice";
 
-constexpr std::array<std::pair<std::string_view, std::string_view>, 7> kindsByEnding{{
+constexpr std::array<std::pair<std::string_view, std::string_view>, 8> kindsByEnding{{
     {".png", "texture"},
     {".svg", "texture"},
     {".ogg", "sound"},
@@ -32,6 +32,7 @@ constexpr std::array<std::pair<std::string_view, std::string_view>, 7> kindsByEn
     {".flac", "sound"},
     {".ttf", "font"},
     {".otf", "font"},
+    {".glsl", "shader"},
 }};
 
 bool isJson(const std::filesystem::path& file) { return file.extension() == ".json"; }

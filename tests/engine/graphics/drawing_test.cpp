@@ -313,5 +313,24 @@ TEST(PictureTest, TheSameFramesGiveTheSamePicture) {
   EXPECT_TRUE(first == sparks());
 }
 
+TEST_F(DrawingTest, ContentBringsShadersThatKnowTheTime) {
+  SpriteRenderer& sprite = addSprite(white, {0, 0, 0});
+  const auto shader = Shader::read("blink", R"(
+#pragma tag Blinking
+#pragma default _Speed 1
+uniform float _Speed;
+vec4 shade() { return vec4(fract(_Time * _Speed) < 0.5 ? 1.0 : 0.0, 0.0, 0.0, 1.0); }
+)");
+  EXPECT_TRUE(shader->hasTag("Blinking"));
+  sprite.setSharedMaterial(std::make_shared<Material>(shader));
+  engine.frame(0.1);
+  EXPECT_EQ(pixel(0, 0), red);
+  engine.frame(0.5);
+  EXPECT_EQ(pixel(0, 0), black);
+  sprite.sharedMaterial()->set("_Speed", 0.1f);
+  EXPECT_EQ(pixel(0, 0), red);
+  EXPECT_THROW(Shader::read("odd", "#pragma surface wet"), FormatError);
+}
+
 }  // namespace
 }  // namespace quav

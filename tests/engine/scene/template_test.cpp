@@ -110,6 +110,57 @@ TEST_F(TemplateTest, OneTemplateInsideAnotherIsChangedByWhatStandsThere) {
   EXPECT_TRUE(village.check(engine.scene()).empty());
 }
 
+struct Paint {
+  static void describe(TypeBuilder<Paint>& type) { type.fields<&Paint::colour, &Paint::thickness>(); }
+  std::string colour = "white";
+  int thickness = 1;
+};
+struct Steeple : Bell {
+  static void describe(TypeBuilder<Steeple>& type) {
+    type.base<Bell>();
+    type.needs<&Steeple::bigBell_, &Steeple::door_>();
+    type.fields<&Steeple::clock_, &Steeple::paint_>();
+  }
+  Ref<Bell> bigBell_;
+  Ref<SceneObject> door_, clock_;
+  Paint paint_;
+};
+
+TEST_F(TemplateTest, WhatIsLeftOutIsFoundOrStays) {
+  types.add<Steeple>();
+  make("bare", R"({ "components": { "Bell": { "tone": "low" } } })");
+  const Template& plain = make("plain", R"({
+    "template": "bare", "name": "Steeple",
+    "components": { "Steeple": { "paint": { "colour": "red", "thickness": 2 } } },
+    "children": [
+      { "name": "Loft", "children": [ { "name": "Big bell", "children": [
+        { "name": "Metal", "components": { "Bell": {}, "Rope": { "pulled": "Ring" } } } ] } ] },
+      { "name": "Clock" },
+      { "name": "Rope", "components": { "Rope": { "pulled": "/:Bell.Ring" } } }
+    ]
+  })");
+  EXPECT_EQ(plain.check(engine.scene()), std::vector<std::string>{"plain: Steeple: Steeple finds no door"});
+  const Template& whole = make("whole", R"({
+    "template": "plain",
+    "components": { "Steeple": { "paint": { "thickness": 3 }, "clock": null } },
+    "set": { "Loft/Big bell/Metal:Bell.tone": "deepest" },
+    "children": [ { "name": "Door" } ]
+  })");
+  EXPECT_EQ(whole.check(engine.scene()), std::vector<std::string>());
+  auto& steeple = whole.copy(engine.scene()).require<Steeple>();
+  EXPECT_EQ(steeple.paint_.colour, "red") << "the rest of a record stays";
+  EXPECT_EQ(steeple.paint_.thickness, 3);
+  EXPECT_EQ(steeple.tone, "low") << "of the bell that it was";
+  EXPECT_EQ(steeple.object().components().size(), 1u);
+  EXPECT_EQ(steeple.bigBell_->object().name(), "Metal") << "the first that fits, from the name down";
+  EXPECT_EQ(steeple.bigBell_->tone, "deepest");
+  EXPECT_FALSE(steeple.clock_.isSet());
+  steeple.bigBell_->object().require<Rope>().pulled();
+  EXPECT_EQ(steeple.bigBell_->times, 1) << "an operation alone is the nearest above";
+  steeple.object().find("Rope")->require<Rope>().pulled();
+  EXPECT_EQ(steeple.times, 1) << "a base class names what was made of it";
+}
+
 TEST_F(TemplateTest, OperationsGetTheirOwnArgumentOrTheEvents) {
   const Template& bells = make("bells", R"({
     "components": { "Bell": { "rung": "Second:Bell.RingTimes" } },

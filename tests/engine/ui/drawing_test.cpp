@@ -1,10 +1,15 @@
 #include "engine/engine.h"
+#include "engine/graphics/camera.h"
 #include "engine/graphics/graphics.h"
 #include "engine/graphics/sprite.h"
+#include "engine/graphics/sprite_renderer.h"
+#include "engine/input/input.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/sprite_widget.h"
 #include "engine/ui/texture_widget.h"
 #include "engine/ui/ui_root.h"
+#include "engine/ui/widget_collider.h"
 
 namespace quav {
 
@@ -136,6 +141,57 @@ TEST_F(UiDrawingTest, DepthDecidesWithinAndBetweenPanels) {
   EXPECT_EQ(at(0, 0), blue);
 }
 
+// Menus on one another: whoever is seen is also the one that is touched.
+TEST_F(UiDrawingTest, AMenuCoversEverythingInTheOneBelow) {
+  root.object().setLayerOfAll(layerNamed("HUD"));
+  struct Menu {
+    Panel& panel;
+    SpriteWidget& list;
+  };
+  const auto makeMenu = [&](Color color) {
+    Panel& panel = add<Panel>(root, {0, 0}, {100, 100});
+    add(panel, {0, 0}, {80, 80}, color);
+    Panel& window = add<Panel>(panel, {0, 0}, {60, 60});
+    window.setClips(true);
+    SpriteWidget& list = add(window, {0, 0}, {20, 20}, color);
+    for (Widget* widget : panel.object().allInChildren<Widget>()) widget->object().add<WidgetCollider>();
+    return Menu{panel, list};
+  };
+  const auto touched = [&](int x, int y) { return engine.pointer().objectAt({x + 100, y + 50}); };
+  const Menu early = makeMenu({1, 0, 0, 1}), late = makeMenu({0, 1, 0, 1});
+  late.list.object().transform().setPosition({25, 0, 0});
+  draw();
+  EXPECT_EQ(at(0, 0), green) << "the lower list does not show through";
+  EXPECT_TRUE(touched(0, 0)->isBelow(late.panel.object()));
+
+  early.panel.object().setSiblingIndex(100);
+  draw();
+  EXPECT_EQ(at(25, 0), red) << "made early and shown late";
+  EXPECT_TRUE(touched(25, 0)->isBelow(early.panel.object()));
+  early.panel.sortingOrder = -1;
+  draw();
+  EXPECT_EQ(at(0, 0), green);
+
+  // A thing that is no widget stands in its menu too.
+  SceneObject& thing = engine.scene().create("thing", &early.list.object());
+  thing.transform().setScale({30, 30, 1});
+  auto& renderer = thing.add<SpriteRenderer>();
+  renderer.sprite = std::make_shared<Sprite>(Texture::white());
+  renderer.sprite->pixelsPerUnit = 1;
+  renderer.color = {0, 0, 1, 1};
+  draw();
+  EXPECT_EQ(at(0, 0), green) << "below the upper menu";
+  early.panel.sortingOrder = 1;
+  draw();
+  EXPECT_EQ(at(0, 0), blue) << "over its own";
+
+  UiRoot& other = makeRoot();
+  add(other, {0, 0}, {10, 10}, {1, 1, 0, 1});
+  other.camera().depth = 9;
+  draw();
+  EXPECT_EQ(at(0, 0), blue) << "each root is drawn once, by its own camera";
+}
+
 TEST_F(UiDrawingTest, ChangesShowInTheNextFrame) {
   Panel& panel = add<Panel>(root, {0, 0}, {100, 100});
   SpriteWidget& parent = add(panel, {0, 0}, {40, 40});
@@ -193,7 +249,9 @@ TEST_F(UiDrawingTest, TheRootFitsTheScreenAndItsSafeArea) {
   draw();
   EXPECT_EQ(root.size(), IVec2(800, 400));
   EXPECT_EQ(root.pixelSizeAdjustment(), 4);
-  root.setSafeArea({10, 0, 180, 100});
+  Screen screen = engine.input().screen();
+  screen.safeArea = {10, 0, 180, 100};
+  engine.input().setScreen(screen);
   SafeArea& safe = add<SafeArea>(root, {0, 0}, {1, 1});
   draw();
   EXPECT_EQ(safe.boundsIn(root.object()), (Rect{-360, -200, 720, 400}));

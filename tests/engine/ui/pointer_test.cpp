@@ -146,6 +146,10 @@ TEST_F(PointerTest, TheTopmostIsHit) {
   b.object().setParent(&panel);
   EXPECT_EQ(top(), "b") << "above what has no panel";
   root.add<Panel>();
+  EXPECT_EQ(top(), "b") << "a panel covers the widgets of the one above";
+  SceneObject& later = engine.scene().create("later", &root);
+  later.add<Panel>();
+  a.object().setParent(&later);
   EXPECT_EQ(top(), "a");
   panel.get<Panel>()->sortingOrder = 1;
   EXPECT_EQ(top(), "b");
@@ -325,6 +329,17 @@ TEST_F(PointerTest, AScrollViewIsDraggedByItsRowsAndByItsBar) {
 
   play("at 0 release\nat 0.1 press 700 275\nat 0.3 move 700 250", 0.5);
   EXPECT_EQ(view.scrolled().y, 0.5f);
+
+  row.setEnabled(true);
+  auto& button = thing("buy", {0, 0}, {200, 400}, &row.object()).add<Button>();
+  int clicks = 0;
+  button.clicked.subscribe(&button, [&] { ++clicks; });
+  play("at 0 release\nat 0.1 press 500 250\nat 0.3 move 500 300", 0.5);
+  EXPECT_EQ(view.scrolled().y, 0.75f) << "a drag that begins on a button";
+  EXPECT_NE(button.state(), Button::State::pressed);
+  play("at 0 release\nat 0.1 click 500 250\nat 0.3 wheel 1");
+  EXPECT_EQ(clicks, 1) << "only the click counts";
+  EXPECT_LT(view.scrolled().y, 0.75f) << "and so does the wheel";
 }
 
 }  // namespace

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/scene/routine.h"
+#include "ui/core/menu_script.h"
+
+namespace quav {
+
+class Button;
+class Label;
+class Layout;
+class Sprite;
+class SpriteWidget;
+class Template;
+
+// One thing for sale.
+struct Offer {
+  static void describe(TypeBuilder<Offer>& type);
+
+  std::string name;
+  std::shared_ptr<Sprite> icon;
+  int price = 0;
+};
+
+class OfferRow : public Component {
+ public:
+  static void describe(TypeBuilder<OfferRow>& type);
+  void Init(const Offer& offer);
+
+  Ref<Button> buy_;
+
+ private:
+  Ref<SpriteWidget> icon_;
+  Ref<Label> title_, price_;
+};
+
+// The gallery's shop, and the example that docs/menus.md explains.
+class ShopMenu : public MenuScript {
+ public:
+  static void describe(TypeBuilder<ShopMenu>& type);
+  void Init() override;
+
+ private:
+  Routine<> buy(Offer offer);
+
+  std::vector<Offer> offers_;
+  std::shared_ptr<Template> row_;
+  Ref<Layout> list_;
+  Ref<Label> purse_;
+  int coins_ = 500;
+};
+
+// Opens menus by the names of its buttons.
+class MenuOpener : public Component {
+ public:
+  static void describe(TypeBuilder<MenuOpener>& type);
+  void open(std::string menuName);
+};
+
+}  // namespace quav

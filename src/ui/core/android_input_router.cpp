@@ -1,0 +1,64 @@
+#include "ui/core/android_input_router.h"
+
+#include "base/log.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene.h"
+#include "foundation/singletons/per_engine.h"
+#include "localization/vyk_localization.h"
+#include "ui/core/menu_surroundings.h"
+#include "ui/core/ui_manager.h"
+#include "ui/popups/confirmation_script.h"
+
+namespace quav {
+
+AndroidInputRouter& AndroidInputRouter::Instance() {
+  static auto& instance = *new PerEngine<Ref<AndroidInputRouter>>;
+  if (*instance) return **instance;
+  Scene& scene = Engine::current().scene();
+  const auto found = scene.all<AndroidInputRouter>();
+  *instance = found.empty() ? scene.create("Android Input Router").add<AndroidInputRouter>() : *found.front();
+  return **instance;
+}
+
+void AndroidInputRouter::dropDead() {
+  std::erase_if(registeredComponents_, [](const Handler& one) { return !one.owner; });
+}
+
+void AndroidInputRouter::Register(IAndroidBackHandleable& handler) {
+  dropDead();
+  if (std::ranges::find(registeredComponents_, &handler, &Handler::handler) != registeredComponents_.end())
+    return;
+  registeredComponents_.push_back({dynamic_cast<Component&>(handler), &handler});
+}
+
+void AndroidInputRouter::Unregister(const IAndroidBackHandleable& handler) {
+  dropDead();
+  if (registeredComponents_.empty()) return;
+  if (registeredComponents_.back().handler == &handler) return registeredComponents_.pop_back();
+  Log::info(
+      "AndroidInputRouter: The component you tried to unregister was not the most recently registered "
+      "component.");
+}
+
+void AndroidInputRouter::OnFrame() {
+  if (!engine().input().wentDown(Key::back)) return;
+  dropDead();
+  if (!registeredComponents_.empty()) {
+    IAndroidBackHandleable& last = *registeredComponents_.back().handler;
+    if (last.CanHandlePress()) last.AndroidBackPressed();
+  } else if (!activeConfirmation_) {
+    MenuSurroundings::current().isVisiting() ? PromptToReturnHome() : PromptToQuit();
+  }
+}
+
+void AndroidInputRouter::PromptToQuit() {
+  activeConfirmation_ = ask(Localize_Get("CONFIRMATION_QUIT_GAME"), this, [this] { engine().quit(); });
+}
+
+void AndroidInputRouter::PromptToReturnHome() {
+  activeConfirmation_ =
+      ask(Localize_Get("CONFIRMATION_RETURN_HOME"), this, [] { MenuSurroundings::current().returnHome(); });
+}
+
+}  // namespace quav

@@ -1,0 +1,21 @@
+#include "ui/core/handle_timeout.h"
+
+#include "engine/engine.h"
+#include "foundation/singletons/reset_helper.h"
+
+namespace quav {
+
+void HandleTimeout::describe(TypeBuilder<HandleTimeout>& type) {
+  type.base<Component>();
+  type.fields<&HandleTimeout::secondsUntilTimeout_>();
+}
+
+void HandleTimeout::OnActivated() { startTime_ = engine().clock().bootMillis(); }
+
+void HandleTimeout::OnFrame() {
+  const std::int64_t elapsed = (engine().clock().bootMillis() - startTime_) / 1000;
+  if (static_cast<double>(elapsed) >= secondsUntilTimeout_ && !ResetHelper::IsResetting())
+    ResetHelper::Reset("Empty", "MainGame");
+}
+
+}  // namespace quav

@@ -1,0 +1,124 @@
+#include "ui/core/menu_script.h"
+
+#include <cmath>
+
+#include "engine/animator/animator.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/context_static.h"
+#include "ui/core/menu_surroundings.h"
+#include "ui/core/ui_manager.h"
+#include "views/sounds/audio_manager.h"
+
+namespace quav {
+
+void MenuScript::describe(TypeBuilder<MenuScript>& type) {
+  type.base<Component>();
+  type.fields<&MenuScript::title, &MenuScript::titleText_, &MenuScript::waitForTransition,
+              &MenuScript::targetCameraOffset, &MenuScript::targetCameraZoom, &MenuScript::context,
+              &MenuScript::allowPop, &MenuScript::zoomBehaviour, &MenuScript::SoundOnEnter,
+              &MenuScript::SoundOnExit, &MenuScript::sceneRequired, &MenuScript::PopEvent>();
+  type.operation("CloseMenu", &MenuScript::CloseMenu);
+  type.operation("BackButtonPressed", &MenuScript::BackButtonPressed);
+  type.operation("TransitionComplete", &MenuScript::TransitionComplete);
+}
+
+// --- coming
+
+void MenuScript::OnCreated() {
+  if (titleText_ && !title.empty()) titleText_->setText(Localize_Get(title));
+  MenuSurroundings& around = MenuSurroundings::current();
+  around.touchPassed.subscribe(this, [this] {
+    if (!closing_) cameraScroller_TouchPassed();
+  });
+  around.zoomed.subscribe(this, [this] {
+    if (!closing_ && zoomBehaviour == ZoomBehaviour::PopMenu) cameraScroller_HandleZoom();
+  });
+}
+
+void MenuScript::OnStarted() {
+  Show();
+  if (!closing_ && !MenuSurroundings::current().tutorialRuns())
+    AndroidInputRouter::Instance().Register(*this);
+}
+
+void MenuScript::Init() {
+  MenuSurroundings& around = MenuSurroundings::current();
+  if (target) around.focusOn(*target.get(), targetCameraOffset, targetCameraZoom);
+  if (context) around.queueContext(object(), target.get(), *context);
+  animator = object().get<Animator>();
+  if (animator) animator->setTrigger("Enter");
+}
+
+void MenuScript::SetOnCloseCallback(std::function<void()> callback, bool overrideCB) {
+  if (overrideCB) onCloseCallback_.clear();
+  onCloseCallback_.push_back(std::move(callback));
+}
+
+// --- leaving
+
+void MenuScript::PopMenu() {
+  if (!allowPop || closing_) return;
+  closing_ = true;
+  PopEvent();
+  Pop();
+  AudioManager::PlaySound(SoundOnExit, AudioManager::SoundContext::MENU);
+}
+
+void MenuScript::PopQuietly() {
+  if (std::exchange(closing_, true)) return;
+  Pop();
+}
+
+void MenuScript::Pop() {
+  if (animator) {
+    animator->setTrigger("Exit");
+  } else if (!waitForTransition) {
+    TransitionComplete();
+  }
+  if (!MenuSurroundings::current().tutorialRuns()) AndroidInputRouter::Instance().Unregister(*this);
+  const auto callbacks = onCloseCallback_;  // which may set others
+  for (const auto& callback : callbacks) {
+    if (callback) callback();
+  }
+}
+
+void MenuScript::CloseMenu() {
+  if (const auto manager = UIManager::Instance()) manager->PopSpecificMenu(&object());
+}
+
+void MenuScript::AndroidBackPressed() {
+  if (!target || !MenuSurroundings::current().deselect(*target.get())) CloseMenu();
+}
+
+// --- size
+
+void MenuScript::ScaleToScreen() {
+  const auto manager = UIManager::Instance();
+  const Widget* panel = manager ? manager->object().get<Widget>() : nullptr;
+  const Widget* own = object().get<Widget>();
+  if (!panel || !own || own->width() == 0 || own->height() == 0) return;
+  const Vec2 size(own->size()), room(panel->size());
+  float scale = room.x / size.x;
+  if (scale * size.y > room.y) scale = room.y / size.y;
+  object().transform().setScale(Vec3(scale));
+}
+
+void MenuScript::AnchorToEdges() {
+  Widget* own = object().get<Widget>();
+  if (const auto manager = UIManager::Instance(); manager && own) own->anchorTo(manager->object());
+}
+
+// --- MenuColliderPopper
+
+void MenuColliderPopper::describe(TypeBuilder<MenuColliderPopper>& type) {
+  type.base<Component>();
+  type.fields<&MenuColliderPopper::pop>();
+}
+
+void MenuColliderPopper::OnClicked(const PointerEvent&) {
+  if (MenuScript* menu = pop ? pop.get() : object().getInParents<MenuScript>()) menu->CloseMenu();
+}
+
+}  // namespace quav
