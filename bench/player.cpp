@@ -74,8 +74,8 @@ std::string makeSave() {
     entity->internalSetPosition(1, 0, i % 50, i / 50, false);
     player.addInstanceItem(entity);
   }
-  for (const auto& quest : GameServerState::Instance().getStaticData()->questList()) {
-    player.getActiveQuests().push_back(Quest::Create(*quest));
+  for (const auto& quest : GameServerState::Instance().getStaticData()->quests.GetList()) {
+    player.activeQuests.push_back(Quest::Create(*quest));
   }
   return player.toJson().ToString();
 }

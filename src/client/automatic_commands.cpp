@@ -53,10 +53,10 @@ void AutomaticCommands::update() {
 }
 
 void AutomaticCommands::collectEscrow() {
-  const auto waiting = game_.activePlayer->getEscrow().getItemList();
+  const auto waiting = game_.activePlayer->inventoryEscrow.getItemList();
   for (const auto& entry : waiting) {
-    if (entry->getCount() <= 0) continue;
-    attempt(game_, escrowCollect, {{"item", entry->getDatabaseID()}, {"count", entry->getCount()}});
+    if (entry->count <= 0) continue;
+    attempt(game_, escrowCollect, {{"item", entry->getDatabaseID()}, {"count", entry->count}});
   }
 }
 
@@ -71,13 +71,13 @@ void AutomaticCommands::collectTokens() {
 
 void AutomaticCommands::addUnlockedGrids() {
   PlayerState& player = *game_.activePlayer;
-  if (player.getLevel() == player.mostRecentLevel) return;
+  if (player.info.level == player.mostRecentLevel) return;
   const IslandStatic& island = *coreIsland();
-  for (const auto& [gridId, grid] : island.getGrids()) {
-    if (grid->UnlockAtLevel > player.getLevel() || player.hasGrid(island.getDatabaseID(), gridId)) continue;
+  for (const auto& [gridId, grid] : island.grids) {
+    if (grid->UnlockAtLevel > player.info.level || player.hasGrid(island.getDatabaseID(), gridId)) continue;
     attempt(game_, gridAdd, {{"island", island.getDatabaseID()}, {"grid", std::int32_t{gridId}}});
   }
-  player.mostRecentLevel = player.getLevel();
+  player.mostRecentLevel = player.info.level;
   WorldPort::current().SyncUI();
 }
 
@@ -100,8 +100,8 @@ void AutomaticCommands::checkInvisibleQuests() {
       }
     }
   };
-  collect(game_.activePlayer->getActiveQuests(), questCollect);
-  collect(game_.activePlayer->getActiveAchievements(), achievementCollect);
+  collect(game_.activePlayer->activeQuests, questCollect);
+  collect(game_.activePlayer->activeAchievements, achievementCollect);
 }
 
 // --- what the server asks for

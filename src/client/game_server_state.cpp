@@ -129,8 +129,8 @@ void GameServerState::enqueueCommand(const std::shared_ptr<ServerCommand>& comma
   }
   const CommandAttributes& attributes = sender->combinedCommandAttribute;
   if (attributes.getDebugSetting("DEBUG_PLAYER_XP") != 0) {
-    command->playerLevelAfter = activePlayer->getLevel();
-    command->playerXpAfter = activePlayer->getInventory().count(XPID());
+    command->playerLevelAfter = activePlayer->info.level;
+    command->playerXpAfter = activePlayer->inventory.count(XPID());
   }
   if (attributes.getDebugSetting("DEBUG_PLAYER_RNG") != 0) command->rngAfter = activePlayer->questRNG;
   postprocessEnqueueCommand(command);
@@ -141,7 +141,7 @@ void GameServerState::postprocessEnqueueCommand(const std::shared_ptr<ServerComm
   saves->recordCommand(currentQueue->Add(command));
   sender->lastCommandTime = now();
   const std::int32_t number = command->inner().commandType();
-  const bool isLastAdCoin = number == speedupForAds && activePlayer->getInventory().count(AdCoinID()) < 1;
+  const bool isLastAdCoin = number == speedupForAds && activePlayer->inventory.count(AdCoinID()) < 1;
   if (isLastAdCoin || std::ranges::count(ImmediateCommands, number) > 0) sender->internalForceCommandsNow();
   automatics->checkInvisibleQuests();
 }
@@ -154,9 +154,9 @@ MetricsData& GameServerState::processGameCommandInternal(ServerCommand& command)
 }
 
 void GameServerState::checkPlayerLevel() {
-  const std::int32_t before = activePlayer->getLevel();
+  const std::int32_t before = activePlayer->info.level;
   GameServerStateBase::checkPlayerLevel();
-  const std::int32_t level = activePlayer->getLevel();
+  const std::int32_t level = activePlayer->info.level;
   if (level == before || !isForFrontEnd) return;
   WorldPort::current().SyncUI();
   saves->setDirtyLocal();
@@ -201,7 +201,7 @@ void GameServerState::Login() {
 }
 
 bool GameServerState::ready() const {
-  return staticData && activePlayer && (disableServer || !activePlayer->info.getUserId().empty()) &&
+  return staticData && activePlayer && (disableServer || !activePlayer->info.userId.empty()) &&
          !session->isAsking() && !playerSync->needPlayerSync && !sender->attemptSyncOutdatedCommands &&
          (disableServer || session->isOpen()) && !session->backendPaused;
 }
@@ -303,10 +303,10 @@ void GameServerState::SendMetricEvent(std::string_view name, const std::map<std:
   }
   if (activePlayer) {
     const PlayerInfo& info = activePlayer->info;
-    if (!info.getDisplayName().empty()) all.emplace("display_name", info.getDisplayName());
-    all.emplace("level", std::to_string(info.getLevel()));
-    if (info.getDateCreated().isValid()) {
-      all.emplace("date_created", std::to_string(info.getDateCreated().getLong()));
+    if (!info.displayName.empty()) all.emplace("display_name", info.displayName);
+    all.emplace("level", std::to_string(info.level));
+    if (info.dateCreated.isValid()) {
+      all.emplace("date_created", std::to_string(info.dateCreated.getLong()));
     }
   }
   MetricsPort::current().LogEvent(std::string(name), all);

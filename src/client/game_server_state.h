@@ -28,7 +28,7 @@ struct ResponseDLCSync;
 // device and come to an agreement with the server. A menu acts in the player's name like this:
 //
 //   GameServerState& game = GameServerState::Instance();
-//   const auto favorite = game.command<GameEntityFavorite>(monster.getInstanceId(), true);
+//   const auto favorite = game.command<GameEntityFavorite>(monster.instanceId, true);
 //   if (game.isValidCommand(*favorite, true)) game.commandExecute(favorite);
 class GameServerState final : public GameServerStateBase, public Tracked, private IResettable {
  public:

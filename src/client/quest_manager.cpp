@@ -18,9 +18,9 @@ void QuestManager::triggerAchievementUpdate(const QuestPtr& quest, const QuestGo
 }
 
 void QuestManager::collectQuest(PlayerState& player, const QuestPtr& quest) {
-  const std::size_t before = player.getActiveQuests().size();
+  const std::size_t before = player.activeQuests.size();
   QuestManagerBase::collectQuest(player, quest);
-  if (GameServerState::isForFrontEnd && player.getActiveQuests().size() >= before) QuestReplaced();
+  if (GameServerState::isForFrontEnd && player.activeQuests.size() >= before) QuestReplaced();
 }
 
 }  // namespace quav

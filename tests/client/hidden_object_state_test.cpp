@@ -20,7 +20,7 @@ TEST(HiddenObjectState, FindsFreeSpotsOnTheSpawnersGrid) {
     GeneralInitialEntityPlacement placement;
     placement.x = x;
     placement.entity.setId(kind);
-    placement.gridStatic = *island.getGrids().find(gridId);
+    placement.gridStatic = *island.grids.find(gridId);
     island.PlaceableLocations.push_back(placement);
   };
   island.PlaceableLocations.clear();

@@ -53,7 +53,7 @@ TEST_F(LocalDataTest, ASessionEndsWithAPauseOrARestart) {
 
 TEST_F(LocalDataTest, KnowsWhoIsSignedInBeforeThePlayerIsThere) {
   startPlaying();
-  game().lastSaveSnapshot->info.setLevel(4);
+  game().lastSaveSnapshot->info.level = 4;
   game().saves->setDirtySnapshot();
   game().saves->finish();
   GameServerState::Initialize();

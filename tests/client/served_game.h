@@ -38,8 +38,8 @@ struct ServedGame : TestFolder, PlayedGame {
   ServedGame() : PlayedGame(EngineOptions{.data = path}) {
     Log::setPrinted(false);
     PlayerState& first = player();
-    first.info.setUserId("user1");
-    first.info.setUserGameId("player1");
+    first.info.userId = "user1";
+    first.info.userGameId = "player1";
     serverPlayer = first.toJson().ToString();
     LoginPort::install(login);
     server.respond([this](const ServerRequest& request) { return usual(request); });

@@ -28,7 +28,7 @@ TEST_F(ServerTrafficTest, AsksForTheContentAndThenForASession) {
   EXPECT_EQ(server.requests()[1].auth().getInt("request"), 10);
   EXPECT_EQ(server.requests()[1].auth().getInt("kick"), 0);
   EXPECT_TRUE(game().ready());
-  EXPECT_EQ(player().info.getUserId(), "user1");
+  EXPECT_EQ(player().info.userId, "user1");
 }
 
 TEST_F(ServerTrafficTest, WithoutAnAccountNothingIsEverSent) {
@@ -128,7 +128,7 @@ TEST_F(ServerTrafficTest, AnAnswerThatComesTwiceCountsOnce) {
     settle();
   }
   EXPECT_EQ(count(coins), before + 12);
-  EXPECT_EQ(game().lastSaveSnapshot->getInventory().count(coins), before + 12);
+  EXPECT_EQ(game().lastSaveSnapshot->inventory.count(coins), before + 12);
 }
 
 TEST_F(ServerTrafficTest, AnAcceptedBatchCanBringANewPlayer) {
@@ -144,7 +144,7 @@ TEST_F(ServerTrafficTest, AnAcceptedBatchCanBringANewPlayer) {
   settle();
   EXPECT_FALSE(game().isVisiting());
   EXPECT_EQ(count(coins), before + 5);
-  EXPECT_EQ(game().lastSaveSnapshot->getInventory().count(coins), before + 5);
+  EXPECT_EQ(game().lastSaveSnapshot->inventory.count(coins), before + 5);
   EXPECT_EQ(game().lastSaveSnapshot->info.loadedSequenceIndex, 1);
   play<GainCommand>(coins, 1);
   game().sender->internalForceCommandsNow();
@@ -192,7 +192,7 @@ TEST_F(ServerTrafficTest, BrokenAnswersHoldNothingUp) {
   server.respond([this](const ServerRequest& request) { return usual(request); });
   wait(100);
   EXPECT_EQ(game().outstandingCommands(), 0);
-  EXPECT_EQ(game().lastSaveSnapshot->getInventory().count(coins), before + 7);
+  EXPECT_EQ(game().lastSaveSnapshot->inventory.count(coins), before + 7);
 }
 
 TEST_F(ServerTrafficTest, AfterAResetTheRestOfAnAnswerMeetsNobody) {

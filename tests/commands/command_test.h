@@ -127,7 +127,7 @@ struct CommandTest : testing::Test, PlayedGame {
     definition->databaseId = -static_cast<std::int32_t>(event);
     definition->goals = {
         event, QuestGoal::OperatorType::OpEqual, value, {QuestGoal::CounterType::Count, 1000}};
-    player().getActiveQuests().push_back(Quest::Create(std::shared_ptr<const QuestStatic>(definition)));
+    player().activeQuests.push_back(Quest::Create(std::shared_ptr<const QuestStatic>(definition)));
   }
   template <class Kind = WorldEntity>
   static std::shared_ptr<Kind> entity(std::int32_t instanceId) {

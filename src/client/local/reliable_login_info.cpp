@@ -15,11 +15,11 @@ void ReliableLoginInfo::update(const std::string& signedIn, const PlayerInfo* pl
     isComplete_ = false;
   }
   if (isComplete_) return;
-  if (player && !player->getUserGameId().empty()) {
+  if (player && !player->userGameId.empty()) {
     take(*player);
   } else if (isOther && !signedIn.empty()) {
     const std::optional<PlayerInfo> info = saved(signedIn);
-    if (info && !info->getUserGameId().empty()) {
+    if (info && !info->userGameId.empty()) {
       take(*info);
     } else {
       userGameId = signedIn;
@@ -29,10 +29,9 @@ void ReliableLoginInfo::update(const std::string& signedIn, const PlayerInfo* pl
 }
 
 void ReliableLoginInfo::take(const PlayerInfo& player) {
-  userGameId = player.getUserGameId();
-  displayName =
-      player.getDisplayName().empty() ? Localize_Get("DEFAULT_PLAYER_NAME") : player.getDisplayName();
-  level = player.getLevel();
+  userGameId = player.userGameId;
+  displayName = player.displayName.empty() ? Localize_Get("DEFAULT_PLAYER_NAME") : player.displayName;
+  level = player.level;
   isComplete_ = true;
   loginUpdate(*this);
 }

@@ -43,11 +43,11 @@ void SessionMetrics::sendSessionEvent(const PlayerState& player, ServerTime now)
                                   {{"session_start", std::to_string(sessionStart.getLong())},
                                    {"session_length", std::to_string(sessionStart.elapsedTime(sessionEnd))},
                                    {"between_sessions_length", std::to_string(timeBetweenSessions)},
-                                   {"vyk_id", info.getUserGameId()},
-                                   {"user_game_id", info.getUserGameId()},
-                                   {"level", std::to_string(player.getLevel())},
+                                   {"vyk_id", info.userGameId},
+                                   {"user_game_id", info.userGameId},
+                                   {"level", std::to_string(player.info.level)},
                                    {"active_time", std::to_string(player.activeTime)},
-                                   {"date_created", std::to_string(info.getDateCreated().getLong())},
+                                   {"date_created", std::to_string(info.dateCreated.getLong())},
                                    {"when", std::to_string(now.getLong())}});
 }
 

@@ -39,12 +39,12 @@ std::shared_ptr<FileSystem> playerStateFiles() {
 void tellOverlay(const PlayerState& player) {
   const PlayerInfo& info = player.info;
   const std::string version = fmt::format("{}({}-{})", ClientVersion::GetClientVersionString(),
-                                          ClientVersion::Revision(), info.getStaticDataVersion());
-  const std::string name = info.getDisplayName().empty() ? "New Player" : info.getDisplayName();
-  LoginPort::current().SetUserGameData({info.getUserGameId(),
+                                          ClientVersion::Revision(), info.staticDataVersion);
+  const std::string name = info.displayName.empty() ? "New Player" : info.displayName;
+  LoginPort::current().SetUserGameData({info.userGameId,
                                         {{"Version", version, false},
                                          {"Display Name", name, true},
-                                         {"Level", std::to_string(player.getLevel()), true}}});
+                                         {"Level", std::to_string(player.info.level), true}}});
 }
 
 }  // namespace

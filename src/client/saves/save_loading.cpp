@@ -158,7 +158,7 @@ void SaveFiles::readState(const JsonObject& state) {
 }
 
 void SaveFiles::readLocalRecords(const std::string& folder) {
-  const int dataFormat = game_.lastSaveSnapshot->info.getClientVersion();
+  const int dataFormat = game_.lastSaveSnapshot->info.clientVersion;
   for (const LocalRecord& record : localRecords_) {
     try {
       if (const auto json = readFile(folder, record.file)) record.read(dataFormat, *json);
@@ -173,8 +173,7 @@ void SaveFiles::readLocalRecords(const std::string& folder) {
 void SaveFiles::checkVersions() {
   game_.sender->lastCommandTime = game_.now();
   const PlayerInfo& info = game_.activePlayer->info;
-  const ServerSession::Versions saved{info.getClientVersion(), info.getStaticDataVersion(),
-                                      info.getClientHash()};
+  const ServerSession::Versions saved{info.clientVersion, info.staticDataVersion, info.clientHash};
   const ServerSession::Versions current = game_.session->currentVersions();
   if (saved == current) return;
   // The server must run these commands by the rules under which the player gave them.
@@ -190,9 +189,9 @@ void SaveFiles::bringUpToDate() {
   const ServerSession::Versions current = game_.session->currentVersions();
   for (const auto& player : {game_.activePlayer, game_.lastSaveSnapshot}) {
     updateStaticDataVersion(player, game_.getTime(), current.client, current.staticData);
-    player->info.setStaticDataVersion(current.staticData);
-    player->info.setClientVersion(current.client);
-    player->info.setClientHash(current.clientHash);
+    player->info.staticDataVersion = current.staticData;
+    player->info.clientVersion = current.client;
+    player->info.clientHash = current.clientHash;
   }
   recordPlayer();
 }

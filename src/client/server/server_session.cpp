@@ -75,7 +75,7 @@ void ServerSession::askServerAboutDLC() {
 
 void ServerSession::makeAuthSession() {
   AuthRequest request = createAuthRequest(AuthRequest::AUTH_LOGIN);
-  if (game_.activePlayer) request.userId = game_.activePlayer->info.getUserId();
+  if (game_.activePlayer) request.userId = game_.activePlayer->info.userId;
   if (game_.lastSaveSnapshot) {
     request.previousSession = game_.lastSaveSnapshot->info.loadedSessionIndex;
     request.previousSequence = game_.lastSaveSnapshot->info.loadedSequenceIndex;
@@ -95,7 +95,7 @@ void ServerSession::makeAuthSession() {
 void ServerSession::LoadPreset(const std::string& presetName) {
   if (!checkAuthSession()) return;
   AuthRequest request = createAuthRequest(AuthRequest::CREATE_ACCOUNT_FROM_PRESET);
-  request.userId = game_.activePlayer->info.getUserId();
+  request.userId = game_.activePlayer->info.userId;
   sendActualAuthRequest(request, {{"preset", presetName}});
 }
 

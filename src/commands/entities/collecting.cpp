@@ -30,8 +30,7 @@ ValidationCode GameEntityUpdateLikedItem::checkValidity(PlayerState& player) {
   const WorldEntityPtr liked = player.findItemInstance(likedItemInstanceId);
   if (!monster || !liked || monster->inLimbo() || liked->inLimbo())
     return ValidationCode::INCORRECT_OBJECT_TYPE;
-  return monster->likes(liked->getEntityDatabaseID()) ? ValidationCode::SUCCESS
-                                                      : ValidationCode::NO_ITEMS_FOUND;
+  return monster->likes(liked->staticData.Id()) ? ValidationCode::SUCCESS : ValidationCode::NO_ITEMS_FOUND;
 }
 
 InventoryEntityList GameEntityUpdateLikedItem::reward(PlayerState& player) {
@@ -42,7 +41,7 @@ InventoryEntityList GameEntityUpdateLikedItem::reward(PlayerState& player) {
 // What was made at the old rate is put aside before the new one begins.
 void GameEntityUpdateLikedItem::internalProcess(PlayerState& player, MetricsData&) {
   const std::shared_ptr<Monster> monster = requireMonster(player, instanceId);
-  const std::int32_t kind = requireEntity(player, likedItemInstanceId)->getEntityDatabaseID();
+  const std::int32_t kind = requireEntity(player, likedItemInstanceId)->staticData.Id();
   const bool changesRate = monster->likedItemCount(kind) == (addItem ? 0 : 1);
   const std::int64_t made = changesRate ? sellValue(reward(player)) : 0;
   addItem ? monster->addLikedItem(kind) : monster->removeLikedItem(kind);

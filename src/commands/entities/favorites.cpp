@@ -24,14 +24,14 @@ constexpr int drawnFavoritesVersion = 9912;
 bool GameEntityFavorite::CanFavoriteMonster(const Monster& monster) {
   const auto favorites = GameServerState::Instance().activePlayer->getFavoriteMonsters();
   const auto picked = std::ranges::count_if(favorites, [](const std::shared_ptr<Monster>& one) {
-    const auto& lockout = one->getFavoriteLockout();  // which those that are drawn don't have
-    return lockout && lockout->startTime().isValid();
+    const auto& lockout = one->favoriteLockout;  // which those that are drawn don't have
+    return lockout && lockout->start.isValid();
   });
-  return !monster.getFavorite() && picked < tuning().getFavoriteMonsterState().maxPlayerFavorites;
+  return !monster.getFavorite() && picked < tuning().favoriteMonsterState.maxPlayerFavorites;
 }
 
 bool GameEntityFavorite::CanUnfavoriteMonster(const Monster& monster) const {
-  const auto& lockout = monster.getFavoriteLockout();
+  const auto& lockout = monster.favoriteLockout;
   return monster.getFavorite() && lockout && !lockout->isActiveAt(when);
 }
 
@@ -63,14 +63,14 @@ void GameEntityRefreshFavorite::internalProcess(PlayerState& player, MetricsData
   if (getStaticDataVersion() < drawnFavoritesVersion) return;
   std::vector<std::int32_t> removed;
   for (const std::shared_ptr<Monster>& monster : player.getFavoriteMonsters()) {
-    if (monster->getInstanceId() == instanceId) removed.push_back(instanceId);
+    if (monster->instanceId == instanceId) removed.push_back(instanceId);
   }
   const std::vector<std::int32_t> drawn = player.selectRandomFavoriteMonsters(removed);
   for (const std::int32_t id : removed) requireMonster(player, id)->favoriteMonster(false);
   for (const std::int32_t id : drawn) {
     const std::shared_ptr<Monster> monster = requireMonster(player, id);
     monster->favoriteMonster();
-    triggerEvent(player, {{QuestEventName::MONSTER_BONUS_ASSIGNED, monster->getEntityDatabaseID()}});
+    triggerEvent(player, {{QuestEventName::MONSTER_BONUS_ASSIGNED, monster->staticData.Id()}});
   }
 }
 

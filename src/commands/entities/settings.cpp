@@ -17,8 +17,8 @@ namespace quav {
 ValidationCode GameEntityMute::checkValidity(PlayerState& player) {
   const WorldEntityPtr entity = player.findItemInstance(instanceId);
   if (!entity) return ValidationCode::INCORRECT_OBJECT_TYPE;
-  const bool isSo = mute < 0        ? entity->getVolume() == wrappingSubtract(0, mute)
-                    : settingVolume ? entity->getVolume() == mute
+  const bool isSo = mute < 0        ? entity->volume == wrappingSubtract(0, mute)
+                    : settingVolume ? entity->volume == mute
                                     : entity->getMuted() == (mute > 0);
   return isSo ? ValidationCode::LIMIT_EXCEEDED : ValidationCode::SUCCESS;
 }
@@ -26,9 +26,9 @@ ValidationCode GameEntityMute::checkValidity(PlayerState& player) {
 void GameEntityMute::internalProcess(PlayerState& player, MetricsData& metrics) {
   const WorldEntityPtr entity = requireEntity(player, instanceId);
   if (mute < 0) {
-    entity->setVolume(wrappingSubtract(0, mute));
+    entity->volume = wrappingSubtract(0, mute);
   } else if (settingVolume) {
-    entity->setVolume(mute);
+    entity->volume = mute;
   } else {
     entity->setMuted(mute > 0);
   }
@@ -46,7 +46,7 @@ void GameEntityRename::internalProcess(PlayerState& player, MetricsData& metrics
   const std::shared_ptr<Monster> monster = requireMonster(player, instanceId);
   const MonsterStatic& definition = *monster->getMonsterStatic();
   if (!name) {
-    monster->setName(definition.getDefaultName(player.myGlobalRNG));
+    monster->name = definition.getDefaultName(player.myGlobalRNG);
   } else {
     RNG afterDraw = player.myGlobalRNG;
     if (getClientVersion() < drawnNamesVersion && definition.getDefaultName(afterDraw) == name) {
@@ -54,7 +54,7 @@ void GameEntityRename::internalProcess(PlayerState& player, MetricsData& metrics
     } else {
       triggerEvent(player, {{QuestEventName::MONSTER_RENAME, 0}});
     }
-    monster->setName(*name);
+    monster->name = *name;
   }
   metrics.add("entity", monster.get());
 }
@@ -78,19 +78,18 @@ ValidationCode checkCostumes(const PlayerState& player, std::int32_t instanceId)
 ValidationCode GameEntityCostumeChange::checkValidity(PlayerState& player) {
   const ValidationCode code = checkCostumes(player, instanceId);
   if (code != ValidationCode::SUCCESS) return code;
-  return findMonster(player, instanceId)->getCostumeEquipped() == equipped
-             ? ValidationCode::REQUIREMENTS_NOT_MET
-             : ValidationCode::SUCCESS;
+  return findMonster(player, instanceId)->costumeEquipped == equipped ? ValidationCode::REQUIREMENTS_NOT_MET
+                                                                      : ValidationCode::SUCCESS;
 }
 
 void GameEntityCostumeChange::internalProcess(PlayerState& player, MetricsData&) {
-  requireMonster(player, instanceId)->setCostumeEquipped(equipped);
+  requireMonster(player, instanceId)->costumeEquipped = equipped;
 }
 
 ValidationCode GameEntityUnlockCostume::checkValidity(PlayerState& player) {
   const ValidationCode code = checkCostumes(player, instanceId);
   if (code != ValidationCode::SUCCESS) return code;
-  if (player.getInventory().count(itemId) < 1) return ValidationCode::NO_ITEMS_FOUND;
+  if (player.inventory.count(itemId) < 1) return ValidationCode::NO_ITEMS_FOUND;
   return findMonster(player, instanceId)->getCostumeUnlocked() ? ValidationCode::REQUIREMENTS_NOT_MET
                                                                : ValidationCode::SUCCESS;
 }

@@ -58,7 +58,7 @@ void ServerEntityCommand::kindKeys(JsonKeys& json) { json.key("entity", instance
 
 std::vector<std::int32_t> ServerEntityCommand::getTargetEntityIDs() const {
   const WorldEntityPtr entity = findItemInstance(instanceId);
-  return {entity ? entity->getEntityDatabaseID() : 0};
+  return {entity ? entity->staticData.Id() : 0};
 }
 
 void ServerEntityCommandPair::kindKeys(JsonKeys& json) {

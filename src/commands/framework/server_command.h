@@ -138,7 +138,7 @@ struct CommandName {
 //     void ownKeys(JsonKeys& json) override { json.key("monster_favorite", favorite); }
 //     ...
 //   };
-//   game.command<GameEntityFavorite>(monster.getInstanceId(), true);
+//   game.command<GameEntityFavorite>(monster.instanceId, true);
 template <std::int32_t number, CommandName name, class Kind = ServerCommand>
 struct Command : Kind {
   static constexpr std::int32_t commandCode = number;

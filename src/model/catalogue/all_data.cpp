@@ -116,7 +116,7 @@ std::shared_ptr<AllData> AllData::read(const Value& index, ContentContext& conte
     return [&](const auto& definition, const JsonObject&) { list.Items.push_back(definition); };
   };
   const auto entity = [&](const auto& entry, const JsonObject&) {
-    if (entry->name().empty()) entry->setName(entry->getName());
+    if (entry->name().empty()) entry->setName(entry->entityName);
     all->Entities.Items.push_back(entry);
   };
   const auto entityAnd = [&](auto& list) {

@@ -13,8 +13,6 @@ class ChromaticFragmentStatic : public EntityStatic {
   }
   void jsonKeys(JsonKeys& json) override;
 
-  ChromaticColor FragmentColor() const { return fragmentColor; }
-
   ChromaticColor fragmentColor = ChromaticColor::Original;
 };
 

@@ -16,6 +16,10 @@ const T* find(T* (GameStaticState::*lookUp)(std::int32_t) const, std::int32_t id
 
 }  // namespace
 
+void throwMissingDefinition(std::int32_t id) {
+  throw NotFoundError(fmt::format("the catalogue has no {}", id));
+}
+
 void keepForEver(std::shared_ptr<const void> definition) {
   static auto& kept = *new std::vector<std::shared_ptr<const void>>;  // also while the process ends
   kept.push_back(std::move(definition));

@@ -52,8 +52,13 @@ const XPTable* findDefinition(std::int32_t id);
 // Definitions that no table holds any more live on in here, since references may have found them.
 void keepForEver(std::shared_ptr<const void> definition);
 
+[[noreturn]] void throwMissingDefinition(std::int32_t id);
+
 // A definition named by its id, looked up in the current catalogue when it is first asked for and kept from
 // then on. Definitions live as long as the process, so what is kept stays good under a newer catalogue.
+//
+// It reads like a pointer, none when the catalogue has no such definition: `if (tuning().cave)`. But `->` and
+// `*` throw where a pointer would crash.
 template <class T>
 class DbRef {
  public:
@@ -70,7 +75,15 @@ class DbRef {
     id_ = id;
   }
 
-  const T* Object() const {  // none when the catalogue has no such definition
+  operator const T*() const { return Object(); }
+  const T* operator->() const { return &**this; }
+  const T& operator*() const {
+    const T* object = Object();
+    if (!object) throwMissingDefinition(id_);
+    return *object;
+  }
+
+  const T* Object() const {
     if (!object_ && id_ != NullId) object_ = findDefinition<T>(id_);
     return object_;
   }

@@ -54,7 +54,7 @@ class Appraisal {
 
   // What making it adds to the value of what it is made of.
   double workValue(const EntityStatic& entry, const RecipeStatic& recipe) {
-    return 2 * (recipe.getBaseTime() / 60.0 + (entry.getLevel() + 5.0) + ingredientLevel(entry));
+    return 2 * (recipe.baseTime / 60.0 + (entry.level + 5.0) + ingredientLevel(entry));
   }
 
   // Leaves out one entry, which a recipe may need itself.
@@ -69,7 +69,7 @@ class Appraisal {
  private:
   double partValue(const InventoryEntity& part) {
     const EntityStatic* entry = catalogue().getItemByID(part.getDatabaseID());
-    return entry ? coinValue(*entry) * static_cast<double>(part.getCount()) : 0;
+    return entry ? coinValue(*entry) * static_cast<double>(part.count) : 0;
   }
 
   double findCoinValue(const EntityStatic& entry) {
@@ -80,9 +80,9 @@ class Appraisal {
     const auto* recipe =
         version_ >= firstVersionWithFixedPrices ? dynamic_cast<const RecipeStatic*>(&entry) : nullptr;
     if (!recipe && id != DiamondsID()) recipe = entry.getRecipe();
-    const bool isFixed = version_ >= firstVersionWithFixedPrices && entry.getIgnoreSellRecipe();
+    const bool isFixed = version_ >= firstVersionWithFixedPrices && entry.ignoreSellRecipe;
     if (!recipe || isFixed) return costValue(entry);
-    return listValue(recipe->getRequirements(), id) + workValue(entry, *recipe);
+    return listValue(recipe->requirements, id) + workValue(entry, *recipe);
   }
 
   double costValue(const EntityStatic& entry) {
@@ -110,15 +110,15 @@ class Appraisal {
     const RecipeStatic* recipe = entry.getRecipe();
     if (!recipe) return 1;
     std::int32_t level = 1;
-    for (const auto& part : recipe->getRequirements()) {
+    for (const auto& part : recipe->requirements) {
       const EntityStatic* ingredient = catalogue().getItemByID(part->getDatabaseID());
       if (!ingredient) continue;
-      level = std::max(level, ingredient->getLevel());
+      level = std::max(level, ingredient->level);
       if (ingredient->getDatabaseID() != entry.getDatabaseID())
         level = std::max(level, ingredientLevel(*ingredient));
     }
     const StructureStatic* workshop = entry.getStructureForRecipe(recipe);
-    return workshop ? std::max(level, workshop->getLevel()) : level;
+    return workshop ? std::max(level, workshop->level) : level;
   }
 
   std::int32_t islandId_;
@@ -137,7 +137,7 @@ bool EntityStatic::getIsLocked(const Offer* offer) const {
 
 std::int64_t EntityStatic::getCount() const {
   const PlayerState* player = GameServerState::Instance().activePlayer.get();
-  return player ? player->getInventory().count(databaseId) : 0;
+  return player ? player->inventory.count(databaseId) : 0;
 }
 
 const RecipeStatic* EntityStatic::getRecipe() const { return catalogue().getRecipeForEntity(databaseId); }
@@ -174,7 +174,7 @@ std::int32_t EntityStatic::getCoinCost() const {
 }
 
 double EntityStatic::getCalculatedDiamondValue() const {
-  const XPTable* table = tuning().getDiamondItemTable();
+  const XPTable* table = tuning().diamondItemTable;
   return table ? table->tableDouble(getCalculatedCoinValue()) : 0;
 }
 

@@ -46,26 +46,12 @@ class EntityStatic : public Asset, public DatabaseIDHolder {
   std::int32_t getDatabaseID() const override { return databaseId; }
   virtual std::int32_t getDatabaseID(RNG&) const { return databaseId; }  // a loot table draws
   void setDatabaseID(std::int32_t id) override { databaseId = id; }
-  const std::string& getName() const { return entityName; }
-  const std::string& getDescription() const { return description; }
   std::string GetCompleteDescription() const;  // in the player's language, with all its paragraphs
-  std::int32_t getLevel() const { return level; }
-  void internalSetLevel(std::int32_t newLevel) { level = newLevel; }
   bool IsIngredient() const { return getType() == EntityType::GENERIC; }
-
-  // --- where it may appear
-  bool getInventoryVisible() const { return inventoryVisible; }
-  bool getStoreVisible() const { return storeVisible; }
-  bool getMarketVisible() const { return marketVisible; }
-  bool getIncludeInOrders() const { return includeInOrders; }
-  bool getIsLockedByDefault() const { return isLocked; }
-  bool getIslandRestricted() const { return islandRestricted; }
-  const std::vector<std::int32_t>& getRestrictedToIslands() const { return restrictedToIslands; }
 
   // --- how it is held
   bool IsStackable() const { return stackSize > 0; }
   std::int32_t getStackCapacity() const { return stackSize >= 2 ? stackSize : 1; }
-  bool IsSeparateTimer() const { return isSeparateTimer; }
 
   // --- in the player's game
   bool getIsLocked(const Offer* offer) const;  // some offers unlock entries
@@ -77,7 +63,6 @@ class EntityStatic : public Asset, public DatabaseIDHolder {
   std::int32_t getIngredientLevel() const;  // the highest level that making it takes
 
   // --- what it is worth; on the core island unless said otherwise
-  bool getIgnoreSellRecipe() const { return ignoreSellRecipe; }
   double getCalculatedCoinValue() const;
   double getCalculatedCoinValue(std::int32_t islandId) const;
   double getOwnCalculatedCoinValue() const;  // without what it is made of

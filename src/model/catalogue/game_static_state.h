@@ -92,21 +92,6 @@ class GameStaticState {
 
   // --- whole tables
   const std::map<std::int32_t, std::shared_ptr<EntityStatic>>& itemList() const { return items_; }
-  const std::map<std::int32_t, std::shared_ptr<Offer>>& offerList() const { return offers; }
-  const std::vector<std::shared_ptr<MonsterGene>>& monsterGeneList() const { return monsterGenes; }
-  const std::vector<std::shared_ptr<ChromaticFragmentStatic>>& getfragments() const {
-    return fragments.GetList();
-  }
-  const std::vector<std::shared_ptr<IslandStatic>>& islandList() const { return islands.GetList(); }
-  const std::vector<std::shared_ptr<QuestStatic>>& questList() const { return quests.GetList(); }
-  const std::vector<std::shared_ptr<QuestStatic>>& achievementList() const { return achievements.GetList(); }
-  const std::vector<std::shared_ptr<LootTableStatic>>& getLootTables() const { return lootTables.GetList(); }
-  const std::vector<std::shared_ptr<PortraitStatic>>& portraitList() const { return portraits.GetList(); }
-  const std::vector<std::shared_ptr<SpinnerBoardStatic>>& getSpinnerBoards() const {
-    return spinnerBoards.GetList();
-  }
-  const PlayerStateStatic* getPlayerStaticState() const { return playerStaticState.get(); }
-  const DailyQuestStaticState* getDailyQuestStaticState() const { return dailyStaticState.get(); }
 
   // --- what belongs together; none, or -1, when nothing does
   std::int32_t geneIndex(std::int32_t id) const;

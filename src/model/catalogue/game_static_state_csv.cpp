@@ -23,28 +23,27 @@ const char* text(EntityType type) {
 std::string slots(const InventoryEntityList& list) {
   std::string row;
   for (std::size_t i = 0; i < 4; ++i) {
-    const EntityStatic* item = i < list.size() ? list[i]->getStaticData() : nullptr;
-    row += item ? fmt::format(",{},{}", item->name(), list[i]->getCount()) : ",xx,0";
+    const EntityStatic* item = i < list.size() ? list[i]->entity : nullptr;
+    row += item ? fmt::format(",{},{}", item->name(), list[i]->count) : ",xx,0";
   }
   return row;
 }
 
 std::string printRecipe(const StructureStatic* structure, const RecipeStatic& recipe) {
-  const EntityStatic* reward =
-      recipe.getRewards().empty() ? nullptr : recipe.getRewards()[0]->getStaticData();
+  const EntityStatic* reward = recipe.rewards.empty() ? nullptr : recipe.rewards[0]->entity;
   return fmt::format(
       "{},{},{},{},{},{},{}{}{}\n",
       structure ? fmt::format("{},{}", structure->name(), structure->getDatabaseID()) : "null,null",
-      recipe.name(), recipe.getDatabaseID(), recipe.getLevel(), recipe.getBaseTime(),
-      reward ? text(reward->getType()) : "--", text(recipe.getInventoryVisible()),
-      slots(recipe.getRequirements()), slots(recipe.getRewards()));
+      recipe.name(), recipe.getDatabaseID(), recipe.level, recipe.baseTime,
+      reward ? text(reward->getType()) : "--", text(recipe.inventoryVisible), slots(recipe.requirements),
+      slots(recipe.rewards));
 }
 
 // What the second slot costs.
 std::string secondCost(const StructureStatic& structure) {
-  const XPTable* table = structure.getDiamondMultiplesCost();
+  const XPTable* table = structure.diamondMultiplesCost;
   if (!table) return "x";
-  const auto diamonds = truncateTo<std::int32_t>(table->tableDouble(structure.getLevel() * 0.03 + 2));
+  const auto diamonds = truncateTo<std::int32_t>(table->tableDouble(structure.level * 0.03 + 2));
   return std::to_string(diamonds / 10 * 10);
 }
 
@@ -64,10 +63,10 @@ std::string GameStaticState::generateStructureCSV() const {
   std::string table = "name, id, unlock, value, secondCost, storeVisible, startSlots, maxSlots\n";
   for (const EntityStatic* entry : itemsOfType(EntityType::STRUCTURE)) {
     const auto& structure = dynamic_cast<const StructureStatic&>(*entry);
-    table += fmt::format("{},{},{},{},{},{},{},{}\n", structure.name(), structure.getDatabaseID(),
-                         structure.getLevel(), numberText(structure.getCalculatedCoinValue()),
-                         secondCost(structure), text(structure.getStoreVisible()), structure.baseSlotCount,
-                         structure.maxSlotCount);
+    table +=
+        fmt::format("{},{},{},{},{},{},{},{}\n", structure.name(), structure.getDatabaseID(), structure.level,
+                    numberText(structure.getCalculatedCoinValue()), secondCost(structure),
+                    text(structure.storeVisible), structure.baseSlotCount, structure.maxSlotCount);
   }
   return table;
 }
@@ -75,10 +74,10 @@ std::string GameStaticState::generateStructureCSV() const {
 std::string GameStaticState::generateItemCSV() const {
   std::string table = "name, id, unlock, value, type, inventoryVisible, storeVisible, orders, minVersion\n";
   for (const EntityStatic* item : itemsOfType(EntityType::GENERIC)) {
-    table += fmt::format("{},{},{},{},{},{},{},{},{}\n", item->name(), item->getDatabaseID(),
-                         item->getLevel(), numberText(item->getCalculatedCoinValue()), text(item->getType()),
-                         text(item->getInventoryVisible()), text(item->getStoreVisible()),
-                         text(item->getIncludeInOrders()), item->minVersion);
+    table += fmt::format("{},{},{},{},{},{},{},{},{}\n", item->name(), item->getDatabaseID(), item->level,
+                         numberText(item->getCalculatedCoinValue()), text(item->getType()),
+                         text(item->inventoryVisible), text(item->storeVisible), text(item->includeInOrders),
+                         item->minVersion);
   }
   return table;
 }
@@ -88,7 +87,7 @@ std::string GameStaticState::generateRecipeBooksCSV() const {
   for (const EntityStatic* entry : itemsOfType(EntityType::STRUCTURE)) {
     const auto& structure = dynamic_cast<const StructureStatic&>(*entry);
     const std::string start = fmt::format("{},{}", structure.name(), structure.getDatabaseID());
-    const auto& book = structure.getRecipeBook().getRecipes();
+    const auto& book = structure.recipeBook.recipes;
     if (book.empty()) table += start + ",xx,0\n";
     for (const RecipeStaticDbRef& ref : book) {
       table += fmt::format("{},{},{}\n", start, ref.Object() ? ref.Object()->name() : "xx", ref.Id());
@@ -103,11 +102,11 @@ std::string GameStaticState::generateLootTableCSV() const {
       "result5, id5, chance5, result6, id6, chance6, result7, id7, chance7, result8, id8, chance8\n";
   for (const auto& loot : lootTables.GetList()) {
     table += fmt::format("{},{}", loot->name(), loot->getDatabaseID());
-    const auto& rows = loot->getLootItems();
+    const auto& rows = loot->items;
     for (std::size_t i = 0; i < 8; ++i) {
-      const EntityStatic* item = i < rows.size() ? rows[i].getEntity() : nullptr;
-      table +=
-          item ? fmt::format(",{},{},{}", item->name(), item->getDatabaseID(), rows[i].Weight()) : ",xx,xx,0";
+      const EntityStatic* item = i < rows.size() ? rows[i].entity : nullptr;
+      table += item ? fmt::format(",{},{},{}", item->name(), item->getDatabaseID(), rows[i].probability)
+                    : ",xx,xx,0";
     }
     table += "\n";
   }

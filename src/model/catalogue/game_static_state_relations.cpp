@@ -36,13 +36,13 @@ std::int32_t GameStaticState::geneIndex(std::int32_t id) const {
 const ChromaticFragmentStatic* GameStaticState::GetFragmentByColor(ChromaticColor color) const {
   const auto& list = fragments.GetList();
   const auto found =
-      std::ranges::find(list, color, [](const auto& fragment) { return fragment->FragmentColor(); });
+      std::ranges::find(list, color, [](const auto& fragment) { return fragment->fragmentColor; });
   return found == list.end() ? nullptr : found->get();
 }
 
 std::int32_t GameStaticState::findItem(const std::string& name) const {
   for (const auto& [id, entry] : itemList()) {
-    if (entry->getName() == name) return id;
+    if (entry->entityName == name) return id;
   }
   return -1;
 }
@@ -59,13 +59,13 @@ const RecipeStatic* GameStaticState::getRecipeForEntity(std::int32_t entityId) c
   const RecipeStatic* best = nullptr;
   std::int32_t bestLevel = neverChosen;
   for (const auto& recipe : recipes.GetList()) {
-    if (recipe->getLevel() >= bestLevel || !names(recipe->getRewards(), entityId)) continue;
+    if (recipe->level >= bestLevel || !names(recipe->rewards, entityId)) continue;
     if (isMonster) {
-      if (names(recipe->getRequirements(), entityId)) return recipe.get();
+      if (names(recipe->requirements, entityId)) return recipe.get();
       continue;
     }
     best = recipe.get();
-    bestLevel = recipe->getLevel();
+    bestLevel = recipe->level;
   }
   return best;
 }
@@ -75,7 +75,7 @@ const StructureStatic* GameStaticState::getStructureForRecipe(const RecipeStatic
     if (!isStructure(entry->getType())) continue;
     const auto* structure = dynamic_cast<const StructureStatic*>(entry.get());
     if (!structure) throw CastError(fmt::format("the catalogue entry {} is no structure", id));
-    if (structure->getRecipeBook().containsRecipe(recipe)) return structure;
+    if (structure->recipeBook.containsRecipe(recipe)) return structure;
   }
   return nullptr;
 }
@@ -91,24 +91,22 @@ GameStaticState::EntityList GameStaticState::itemsOfType(EntityType type) const 
 }
 
 GameStaticState::EntityList GameStaticState::filterVisible(const EntityList& items, bool visible) {
-  return filter(items, [&](const EntityStatic& entry) { return entry.getInventoryVisible() == visible; });
+  return filter(items, [&](const EntityStatic& entry) { return entry.inventoryVisible == visible; });
 }
 GameStaticState::EntityList GameStaticState::filterStoreVisible(const EntityList& items, bool visible) {
-  return filter(items, [&](const EntityStatic& entry) { return entry.getStoreVisible() == visible; });
+  return filter(items, [&](const EntityStatic& entry) { return entry.storeVisible == visible; });
 }
 GameStaticState::EntityList GameStaticState::filterType(const EntityList& items, EntityType type) {
   return filter(items, [&](const EntityStatic& entry) { return entry.getType() == type; });
 }
 GameStaticState::EntityList GameStaticState::filterLevel(const EntityList& items, std::int32_t minLevel,
                                                          std::int32_t maxLevel) {
-  return filter(items, [&](const EntityStatic& entry) {
-    return minLevel <= entry.getLevel() && entry.getLevel() <= maxLevel;
-  });
+  return filter(
+      items, [&](const EntityStatic& entry) { return minLevel <= entry.level && entry.level <= maxLevel; });
 }
 GameStaticState::EntityList GameStaticState::filterOrderFlag(const EntityList& items, bool flag) {
-  return filter(items, [&](const EntityStatic& entry) {
-    return entry.getIncludeInOrders() == flag && !entry.getIsLockedByDefault();
-  });
+  return filter(items,
+                [&](const EntityStatic& entry) { return entry.includeInOrders == flag && !entry.isLocked; });
 }
 GameStaticState::EntityList GameStaticState::filterExcludedList(const EntityList& items,
                                                                 const EntityList& excluded) {
@@ -129,7 +127,7 @@ GameStaticState::EntityList GameStaticState::filterCost(const EntityList& items,
   return filter(items, [&](const EntityStatic& entry) {
     std::int64_t count = 0;
     for (const auto& part : entry.getCost(islandId)) {
-      if (part->getDatabaseID() == costDatabaseId) count = part->getCount();
+      if (part->getDatabaseID() == costDatabaseId) count = part->count;
     }
     return minCost <= count && count <= maxCost;
   });

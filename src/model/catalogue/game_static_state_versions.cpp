@@ -23,36 +23,32 @@ class VersionRules {
  public:
   explicit VersionRules(const GameStaticState& catalogue) : catalogue_(catalogue) {
     for (const auto& recipe : catalogue.recipes.GetList()) {
-      for (const auto& reward : recipe->getRewards())
-        makers_[reward->getDatabaseID()].push_back(recipe.get());
+      for (const auto& reward : recipe->rewards) makers_[reward->getDatabaseID()].push_back(recipe.get());
     }
     for (const auto& [id, entry] : catalogue.itemList()) {
       const auto* structure = dynamic_cast<const StructureStatic*>(entry.get());
       if (!structure) continue;
-      for (const auto& recipe : structure->getRecipeBook().getRecipes())
-        workshops_[recipe.Id()].push_back(structure);
+      for (const auto& recipe : structure->recipeBook.recipes) workshops_[recipe.Id()].push_back(structure);
     }
   }
 
   std::int32_t lowest(const EntityStatic& entry) const {
     if (const auto* structure = dynamic_cast<const StructureStatic*>(&entry)) {
       Earliest recipes;
-      for (const auto& ref : structure->getRecipeBook().getRecipes())
-        recipes.add(catalogue_.recipe(ref.Id()));
+      for (const auto& ref : structure->recipeBook.recipes) recipes.add(catalogue_.recipe(ref.Id()));
       return recipes.version();
     }
     if (const auto* recipe = dynamic_cast<const RecipeStatic*>(&entry)) {
-      return std::max({earliest(workshops_, entry.getDatabaseID()), latest(recipe->getRewards()),
-                       latest(recipe->getRequirements())});
+      return std::max({earliest(workshops_, entry.getDatabaseID()), latest(recipe->rewards),
+                       latest(recipe->requirements)});
     }
     std::int32_t version = earliest(makers_, entry.getDatabaseID());
     if (const auto* table = dynamic_cast<const LootTableStatic*>(&entry)) {
       Earliest rows;
-      for (const LootItemStatic& row : table->getLootItems())
-        rows.add(catalogue_.getItemByID(row.entity.Id()));
+      for (const LootItemStatic& row : table->items) rows.add(catalogue_.getItemByID(row.entity.Id()));
       version = std::max(version, rows.version());
     } else if (const auto* monster = dynamic_cast<const MonsterStatic*>(&entry)) {
-      const EntityStatic* original = catalogue_.getItemByID(monster->OriginalMonsterId());
+      const EntityStatic* original = catalogue_.getItemByID(monster->originalMonsterRef.Id());
       if (original) version = std::max(version, original->minVersion);
     }
     return version;
@@ -162,12 +158,12 @@ void GameStaticState::removeLaterEntries(std::int32_t running) {
 
   for (const auto& [id, entry] : itemList()) {
     if (auto* structure = dynamic_cast<StructureStatic*>(entry.get())) {
-      RecipeBookStatic book = structure->getRecipeBook();
+      RecipeBookStatic book = structure->recipeBook;
       std::erase_if(book.recipes, [&](const RecipeStaticDbRef& ref) {
         const auto recipe = entries.find(ref.Id());
         return recipe != entries.end() && recipe->second->minVersion > running;
       });
-      structure->setRecipeBook(std::move(book));
+      structure->recipeBook = std::move(book);
     } else if (MonsterDataContainer* container = monsterContainer(id)) {
       std::erase_if(container->IslandData, [&](const auto& data) { return !island(data.island.Id()); });
     }
@@ -176,8 +172,8 @@ void GameStaticState::removeLaterEntries(std::int32_t running) {
 
 void GameStaticState::hackItemLevelsFromRecipes() {
   for (const auto& [id, entry] : itemList()) {
-    if (entry->getLevel() != 0) continue;
-    if (const RecipeStatic* recipe = getRecipeForEntity(id)) entry->internalSetLevel(recipe->getLevel());
+    if (entry->level != 0) continue;
+    if (const RecipeStatic* recipe = getRecipeForEntity(id)) entry->level = recipe->level;
   }
 }
 

@@ -17,8 +17,6 @@ class GridStatic : public Asset {
   JsonObject toJson() const { return toJsonObjectBuilder().build(); }
   void jsonKeys(JsonKeys& json);
 
-  const std::vector<InitialEntityPlacement>& entities() const { return initialEntities; }
-
   std::uint8_t gridId = 0;
   std::uint8_t saveId = 0;
   std::uint8_t width = 0;

@@ -30,28 +30,9 @@ class IslandStatic : public Asset, public DatabaseIDHolder {
 
   std::int32_t getDatabaseID() const override { return databaseId; }
   void setDatabaseID(std::int32_t id) override { databaseId = id; }
-  const std::string& getIslandName() const { return islandName; }
-  const std::string& getIslandDescription() const { return description; }
-  std::int32_t getLevel() const { return level; }
-  std::int32_t getCoinCost() const { return coinCost; }
-  float getCoinProductionModifier() const { return coinProductionModifier; }
-  std::int32_t CoinMultiplierInt() const { return coinMultiplierInt; }
 
-  // --- ground
-  const GridMap& getGrids() const { return grids; }
   void addGrid(std::shared_ptr<GridStatic> grid);  // throws when there is one with the same id
-
-  // --- what it has; none when it is not set
-  const EntityStatic* BaseCrystal() const { return baseCrystal.Object(); }
-  const EntityStatic* PolishedCrystal() const { return polishedCrystal.Object(); }
-  const EntityStatic* CarvedCrystal() const { return carvedCrystal.Object(); }
   std::vector<const EntityStatic*> PlaceableEntities() const { return resolve(placeableEntities); }
-
-  // --- monsters, by their ids
-  const OrderedMap<std::int32_t, MonsterTeleportData>& getMonsterMap() const { return monsterMap; }
-  const std::map<std::int32_t, MonsterIslandDataStatic>& getMonsterIslandDataMap() const {
-    return monsterIslandDataMap;
-  }
   void internalAddMonsterMap(const MonsterStatic& monster, MonsterTeleportData data);
   void internalAddMonsterIslandDataMap(const MonsterStatic& monster, MonsterIslandDataStatic data);
 

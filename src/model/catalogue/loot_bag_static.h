@@ -21,12 +21,6 @@ class LootBagItem {
   void jsonKeys(JsonKeys& json);
   JsonObject toJson() const { return recordBuilder(*this).build(); }
 
-  std::int32_t getCount() const { return count; }
-  std::int32_t getLevel() const { return level; }
-  std::int32_t getSlots() const { return slots; }
-  std::int32_t getIsland() const { return island; }
-  std::int32_t getFlags() const { return flags; }
-
   const EntityStatic* getStaticData() const;  // none when the catalogue lacks it
   std::int32_t getDatabaseID() const;
   void setEntity(std::shared_ptr<LootBagStatic> bag);
@@ -53,10 +47,6 @@ class LootBagItemStatic : public LootBagItem {
  public:
   void jsonKeys(JsonKeys& json);
 
-  std::int32_t getProbability() const { return probability; }
-  std::int32_t getMinCount() const { return count; }
-  std::int32_t getMaxCount() const { return maxCount; }
-
   std::int32_t probability = 100;
   std::int32_t maxCount = 1;
 };
@@ -69,9 +59,6 @@ class LootBagStatic : public EntityStatic {
     return createFromJson<LootBagStatic>(dataFormat, json);
   }
   void jsonKeys(JsonKeys& json) override;
-
-  const std::vector<LootBagItem>& getFixedItems() const { return fixedItems; }
-  const std::vector<LootBagItemStatic>& getTableItems() const { return tableItems; }
 
   // Draws what so many of these bags yield. Throws when the catalogue lacks an item; bags that lead back to
   // themselves yield nothing.

@@ -27,13 +27,13 @@ const LootItemStatic* LootTableStatic::FindItem(std::int32_t id) const {
 
 const EntityStatic* LootTableStatic::FindEntity(std::int32_t id) const {
   const LootItemStatic* row = FindItem(id);
-  return row ? row->getEntity() : nullptr;
+  return row ? row->entity : nullptr;
 }
 
 std::vector<const EntityStatic*> LootTableStatic::GetEntityStatic(bool ignoreZero) const {
   std::vector<const EntityStatic*> entities;
   for (const LootItemStatic& row : items) {
-    if (!ignoreZero || row.probability >= 1) entities.push_back(row.getEntity());
+    if (!ignoreZero || row.probability >= 1) entities.push_back(row.entity);
   }
   return entities;
 }
@@ -45,7 +45,7 @@ const EntityStatic* LootTableStatic::drawRow(RNG& rng) const {
     for (const LootItemStatic& row : items) weights.push_back(static_cast<float>(row.probability));
     random_.emplace(weights);
   }
-  return items[random_->next(rng)].getEntity();
+  return items[random_->next(rng)].entity;
 }
 
 const EntityStatic* LootTableStatic::getResultForTable(RNG& rng) const {
@@ -71,7 +71,7 @@ const EntityStatic* LootTableStatic::GetResult(RNG& rng) const {
   std::int32_t rest = rng.rand(total);
   for (const LootItemStatic& row : items) {
     rest = wrappingSubtract(rest, row.probability);
-    if (rest < 0) return row.getEntity();
+    if (rest < 0) return row.entity;
   }
   return nullptr;
 }

@@ -9,9 +9,6 @@ namespace quav {
 
 // One row of a loot table.
 struct LootItemStatic {
-  const EntityStatic* getEntity() const { return entity.Object(); }
-  std::int32_t Weight() const { return probability; }
-
   EntityStaticDbRef entity;
   std::int32_t probability = 0;  // a weight of any scale
 };
@@ -37,7 +34,6 @@ class LootTableStatic : public EntityStatic {
   }
   void jsonKeys(JsonKeys& json) override;
 
-  const std::vector<LootItemStatic>& getLootItems() const { return items; }
   const LootItemStatic* FindItem(std::int32_t id) const;  // the first row that gives it
   const EntityStatic* FindEntity(std::int32_t id) const;
   // Of all rows, or only of those with a weight.

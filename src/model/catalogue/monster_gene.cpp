@@ -17,7 +17,7 @@ std::vector<const MonsterGene*> inCatalogueOrder(const std::vector<MonsterGeneDb
   std::vector<const MonsterGene*> sorted;
   const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
   if (!catalogue) return sorted;
-  for (const auto& gene : catalogue->monsterGeneList()) {
+  for (const auto& gene : catalogue->monsterGenes) {
     if (std::ranges::find(genes, gene->getDatabaseID(), &MonsterGeneDbRef::Id) != genes.end()) {
       sorted.push_back(gene.get());
     }

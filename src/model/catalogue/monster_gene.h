@@ -12,9 +12,6 @@ class MonsterGene : public EntityStatic {
   }
   void jsonKeys(JsonKeys& json) override;
 
-  bool getIsSeasonal() const { return isSeasonal; }
-  bool getIsMythical() const { return isMythical; }
-
   bool isSeasonal = false;
   bool isMythical = false;
 };

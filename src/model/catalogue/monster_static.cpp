@@ -53,8 +53,8 @@ std::int32_t MonsterStatic::getGeneCount() const {
   if (count != 1 || getClientVersion() < rareGenesCountForMore) return count;
   const MonsterGene* gene = genes[0].Object();
   if (!gene) return count;
-  return gene->isSeasonal   ? tuning().getSeasonalGeneCount()
-         : gene->isMythical ? tuning().getMythicalGeneCount()
+  return gene->isSeasonal   ? tuning().seasonalGeneCount
+         : gene->isMythical ? tuning().mythicalGeneCount
                             : count;
 }
 
@@ -62,8 +62,8 @@ const MonsterIslandDataStatic* MonsterStatic::getMonsterIslandData(std::int32_t 
   if (islandId == IslandStaticDbRef::NullId) return nullptr;
   const auto* island = findDefinition<IslandStatic>(islandId);
   if (!island) throw NotFoundError(fmt::format("the catalogue has no island {}", islandId));
-  const auto found = island->getMonsterIslandDataMap().find(databaseId);
-  return found == island->getMonsterIslandDataMap().end() ? nullptr : &found->second;
+  const auto found = island->monsterIslandDataMap.find(databaseId);
+  return found == island->monsterIslandDataMap.end() ? nullptr : &found->second;
 }
 
 std::int32_t MonsterStatic::getWidth(std::int32_t islandId) const {

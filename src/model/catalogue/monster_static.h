@@ -17,8 +17,6 @@ class MonsterStatic : public WorldEntityStatic {
   void jsonKeys(JsonKeys& json) override;
   static void describe(TypeBuilder<MonsterStatic>& type);
 
-  std::int32_t getBeds() const { return beds; }
-  const XPTable* getXPTable() const { return xpTable.Object(); }
   void setXPTable(const XPTable* table);
   std::string getDefaultName(RNG& rng) const;  // draws only when there are names to choose from
 
@@ -28,9 +26,6 @@ class MonsterStatic : public WorldEntityStatic {
   std::int32_t getGeneCount() const;                       // a single rare gene counts for several
 
   // --- chromatic variants
-  ChromaticColor GetChromaticColor() const { return chromaticColor; }
-  const EntityStatic* OriginalMonster() const { return originalMonsterRef.Object(); }
-  std::int32_t OriginalMonsterId() const { return originalMonsterRef.Id(); }
   bool MostCommonChromatic()
       const;  // whether the rift makes nothing more often of this entry, or more rarely
   bool MostRareChromatic() const;
@@ -45,12 +40,6 @@ class MonsterStatic : public WorldEntityStatic {
   std::int32_t getHeight(std::int32_t islandId) const override;
   InventoryEntityList getCost(std::int32_t islandId) const override;
   const std::string& getDescription(std::int32_t islandId) const;
-  using EntityStatic::getDescription;
-
-  // --- coins and likes
-  float CoinMultiplier() const { return coinMultiplier; }
-  std::int32_t CoinMultiplierInt() const { return coinMultiplierInt; }
-  const EntityStatic* CostumeUnlockRequirement() const { return costumeUnlockRequirement.Object(); }
 
   std::int32_t beds = 0;
   XPTableDbRef xpTable;

@@ -98,7 +98,7 @@ JsonArray Offer::dictToJsonArray(const Map& offers) {
 
 // --- the token that limits an offer to a player's own time
 
-bool Offer::isDefaultOffer() const { return databaseId == tuning().getDefaultOfferId(); }
+bool Offer::isDefaultOffer() const { return databaseId == tuning().defaultOffer.Id(); }
 
 const EntityStatic* Offer::getRepresentativeEntity() const {
   return representativeEntity == 0 ? nullptr : findDefinition<EntityStatic>(representativeEntity);
@@ -112,19 +112,18 @@ ServerTime Offer::tokenStart() const {
   const TokenStatic* held = token();
   const PlayerState* player = GameServerState::Instance().activePlayer.get();
   if (!held || !player) return {};
-  const auto stamp = player->getInventory().hasTimeStamp(held->timeStamp);
-  return stamp ? stamp->getTime() : ServerTime();
+  const auto stamp = player->inventory.hasTimeStamp(held->timeStamp);
+  return stamp ? stamp->time : ServerTime();
 }
 
 EventTimer Offer::PersonalValidTime() const {
   EventTimer personal = validTime;
   const ServerTime start = tokenStart();
-  if (start.isAfter(personal.startTime())) personal.internalSetStartTime(start);
+  if (start.isAfter(personal.start)) personal.start = start;
   if (start.isValid() && token()->duration.isValid()) {
     ServerTime limit = start;
     limit.addTime(token()->duration);
-    if (!personal.endTime().isValid() || personal.endTime().isAfter(limit))
-      personal.internalSetEndTime(limit);
+    if (!personal.end.isValid() || personal.end.isAfter(limit)) personal.end = limit;
   }
   return personal;
 }
@@ -167,7 +166,7 @@ bool Offer::isAbout(const ServerCommand& command) const {
 bool Offer::isOpenToPlayer(ServerTime when) const {
   if (representativeEntity == 0) return true;
   const PlayerState* player = GameServerState::Instance().activePlayer.get();
-  if (!player || player->getInventory().count(representativeEntity) < 1) return false;
+  if (!player || player->inventory.count(representativeEntity) < 1) return false;
 
   const ServerTime start = tokenStart();
   if (!start.isValid()) return true;

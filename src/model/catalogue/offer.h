@@ -63,7 +63,6 @@ class Offer : public Asset, public DatabaseIDHolder {
   const EntityStatic* getRepresentativeEntity() const;  // none when it has none
 
   // --- when it holds
-  const EventTimer& RawValidTime() const { return validTime; }
   EventTimer PersonalValidTime() const;  // narrowed by the token that the player holds
 
   // --- what it holds for

@@ -9,7 +9,6 @@ class RecipeBookStatic {
  public:
   std::int32_t recipeCount() const { return static_cast<std::int32_t>(recipes.size()); }
   bool containsRecipe(const RecipeStatic* recipe) const;
-  const std::vector<RecipeStaticDbRef>& getRecipes() const { return recipes; }
 
   std::vector<RecipeStaticDbRef> recipes;
 };

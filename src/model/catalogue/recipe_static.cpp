@@ -18,7 +18,7 @@ InventoryEntityList RecipeStatic::internalFindReward(bool pruneLevelItems, RNG& 
                                                      std::int32_t playerLevel) const {
   InventoryEntityList found;
   for (const InventoryEntityPtr& reward : rewards) {
-    addRewardToList(pruneLevelItems, reward->getDatabaseID(rng), reward->getCount(), playerLevel, found);
+    addRewardToList(pruneLevelItems, reward->getDatabaseID(rng), reward->count, playerLevel, found);
   }
   return found;
 }
@@ -26,7 +26,7 @@ InventoryEntityList RecipeStatic::internalFindReward(bool pruneLevelItems, RNG& 
 void RecipeStatic::addRewardToList(bool pruneLevelItems, std::int32_t rewardID, std::int64_t count,
                                    std::int32_t playerLevel, InventoryEntityList& out) {
   const auto* item = findDefinition<EntityStatic>(rewardID);
-  if (!item || (pruneLevelItems && playerLevel < item->getLevel())) return;
+  if (!item || (pruneLevelItems && playerLevel < item->level)) return;
   out.push_back(std::make_shared<InventoryEntity>(item->getDatabaseID(), count));
 }
 

@@ -13,13 +13,6 @@ class RecipeStatic : public EntityStatic {
   }
   void jsonKeys(JsonKeys& json) override;
 
-  std::int32_t getBaseTime() const { return baseTime; }
-  void setBaseTime(std::int32_t seconds) { baseTime = seconds; }
-  std::int32_t getSortWeight() const { return sortWeight; }
-  const InventoryEntityList& getRequirements() const { return requirements; }
-  const InventoryEntityList& getRewards() const { return rewards; }
-  bool getRewardable() const { return rewardable; }
-
   // What it yields this time: loot tables among the rewards draw, in order. Pruning leaves out what is above
   // the player's level.
   InventoryEntityList internalFindReward(bool pruneLevelItems, RNG& rng, std::int32_t playerLevel) const;

@@ -36,7 +36,7 @@ const EventTimer* SpinnerBoardStatic::getBoardTimer(ServerTime when) const {
 std::int32_t SpinnerBoardStatic::GetAssociatedFreeBoard(ServerTime when) {
   const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
   if (!catalogue) return 0;
-  for (const auto& board : catalogue->getSpinnerBoards()) {
+  for (const auto& board : catalogue->spinnerBoards.GetList()) {
     if (board->getBoardTimer(when)) return board->getDatabaseID();
   }
   return 0;

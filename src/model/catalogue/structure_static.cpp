@@ -26,8 +26,8 @@ void StructureStatic::describe(TypeBuilder<StructureStatic>& type) {
 std::vector<const EntityStatic*> StructureStatic::structureUpgradeItems() const {
   std::vector<const EntityStatic*> items;
   if (!canUpgrade()) return items;
-  for (const InventoryEntityPtr& requirement : upgradeRecipe.Object()->getRequirements()) {
-    if (const EntityStatic* item = requirement->getStaticData()) items.push_back(item);
+  for (const InventoryEntityPtr& requirement : upgradeRecipe.Object()->requirements) {
+    if (const EntityStatic* item = requirement->entity) items.push_back(item);
   }
   return items;
 }

@@ -15,9 +15,6 @@ class StructureStatic : public WorldEntityStatic {
   void jsonKeys(JsonKeys& json) override;
   static void describe(TypeBuilder<StructureStatic>& type);
 
-  const XPTable* getDiamondMultiplesCost() const { return diamondMultiplesCost.Object(); }
-  const RecipeBookStatic& getRecipeBook() const { return recipeBook; }
-  void setRecipeBook(RecipeBookStatic book) { recipeBook = std::move(book); }
   bool canUpgrade() const { return !upgradeRecipe.IsNull(); }
   std::vector<const EntityStatic*> structureUpgradeItems() const;
 

@@ -13,9 +13,6 @@ class AdSegmentData {
   void jsonKeys(JsonKeys& json);
   JsonObject toJson() const { return recordBuilder(*this).build(); }
 
-  const std::map<std::string, std::string>& getMediationParams() const { return currentData; }
-
- private:
   std::map<std::string, std::string> currentData;
 };
 

@@ -111,7 +111,7 @@ void CraftingQueue::addQueue(std::int32_t recipeId, std::int32_t timeRequired, S
 }
 
 void CraftingQueue::internalAddQueue(const RecipeStatic& recipe, ServerTime time, double timeModifier) {
-  addQueue(recipe.getDatabaseID(), recipe.getBaseTime(), time, timeModifier);
+  addQueue(recipe.getDatabaseID(), recipe.baseTime, time, timeModifier);
 }
 
 void CraftingQueue::internalAddQueueTotalTime(const RecipeStatic& recipe, ServerTime time,
@@ -133,7 +133,7 @@ void CraftingQueue::internalModifyTotalTime(double timeModifier, bool itemsHaveR
     if (!itemsHaveRecipes) {
       item.totalTime = scaledTime(item.recipeId, timeModifier);
     } else if (const RecipeStatic* recipe = findDefinition<RecipeStatic>(item.recipeId)) {
-      item.totalTime = scaledTime(recipe->getBaseTime(), timeModifier);
+      item.totalTime = scaledTime(recipe->baseTime, timeModifier);
     }
   }
 }
@@ -173,11 +173,11 @@ namespace {
 // What a structure will have ready for the player; none when that is nothing to tell about.
 std::optional<std::int32_t> subjectOf(const Structure& structure, const RecipeStatic* recipe) {
   GameServerState& game = GameServerState::Instance();
-  const std::int32_t kind = structure.getEntityDatabaseID();
+  const std::int32_t kind = structure.staticData.Id();
   const auto isKind = [kind](const StructureStatic* one) { return one && one->getDatabaseID() == kind; };
-  if (isKind(tuning().getBreedingGround()) || isKind(tuning().getHatchery())) {
-    for (const InventoryEntityPtr& reward : recipe ? recipe->getRewards() : InventoryEntityList()) {
-      const EntityStatic* definition = reward->getStaticData();
+  if (isKind(tuning().breedingGround) || isKind(tuning().hatchery)) {
+    for (const InventoryEntityPtr& reward : recipe ? recipe->rewards : InventoryEntityList()) {
+      const EntityStatic* definition = reward->entity;
       if (definition && definition->getType() == EntityType::MONSTER) return reward->getDatabaseID();
     }
     return {};
@@ -187,9 +187,9 @@ std::optional<std::int32_t> subjectOf(const Structure& structure, const RecipeSt
   // keeps who it is.
   const auto original = [](const MonsterStatic* monster) {
     if (!monster) return 0;
-    return monster->OriginalMonsterId() > 0 ? monster->OriginalMonsterId() : monster->getDatabaseID();
+    return monster->originalMonsterRef.Id() > 0 ? monster->originalMonsterRef.Id() : monster->getDatabaseID();
   };
-  const std::vector<std::int32_t>& kept = structure.craftingQueue.internalGetSpecializedData();
+  const std::vector<std::int32_t>& kept = structure.craftingQueue.specializedData;
   if (isRift(structure) && kept.size() > 1) {
     return original(dynamic_cast<const MonsterStatic*>(findDefinition<EntityStatic>(kept[1])));
   }

@@ -28,20 +28,10 @@ class CraftingQueue {
   JsonObject toJson() const { return recordBuilder(*this).build(); }
 
   // --- the queue itself
-  ServerTime getStartTime() const { return startTime; }
-  void internalSetStartTime(ServerTime time) { startTime = time; }
-  std::int32_t getSlotCount() const { return slotCount; }
-  void internalSetSlotCount(std::int32_t count) { slotCount = count; }
   void internalAddSlotCount(std::int32_t count);
   void updateMinimumSlots(std::int32_t minimum) { slotCount = std::max(slotCount, minimum); }
   void updateMaximumSlots(std::int32_t maximum) { slotCount = std::min(slotCount, maximum); }
-  void internalSetIsSeparateTimer(bool separate) { isSeparateTimer = separate; }
-  RNG& getRNG() { return rng; }
-  const RNG& getRNG() const { return rng; }
   void useSeed(std::int32_t seed) { rng = RNG::create(seed); }
-  // Numbers whose meaning belongs to the kind of structure; most keep none.
-  const std::vector<std::int32_t>& internalGetSpecializedData() const { return specializedData; }
-  void internalSetSpecializedData(std::vector<std::int32_t> data) { specializedData = std::move(data); }
 
   // --- items; an index outside the queue throws where nothing else is said
   const std::vector<CraftingQueuedItem>& internalQueuedItems() const { return queuedItems; }
@@ -81,6 +71,13 @@ class CraftingQueue {
   void CancelNotificationAtIndex(const Structure& structure, std::int32_t index) const;
   void CancelNotifications(const Structure& structure) const { CancelNotificationAtIndex(structure, -1); }
 
+  ServerTime startTime;
+  std::int32_t slotCount = 0;
+  // Numbers whose meaning belongs to the kind of structure; most keep none.
+  std::vector<std::int32_t> specializedData;
+  RNG rng;
+  bool isSeparateTimer = false;  // not saved: the structure sets it
+
  private:
   bool usesSeparateTimers() const;
   template <class Act>
@@ -89,11 +86,6 @@ class CraftingQueue {
   const CraftingQueuedItem& item(std::int32_t index) const;
   CraftingQueuedItem take(std::int32_t index);
 
-  ServerTime startTime;
-  std::int32_t slotCount = 0;
-  std::vector<std::int32_t> specializedData;
-  RNG rng;
-  bool isSeparateTimer = false;  // not saved: the structure sets it
   std::vector<CraftingQueuedItem> queuedItems;
 };
 

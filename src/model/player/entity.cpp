@@ -17,7 +17,7 @@ bool Entity::inLimbo() const {
 }
 
 EntityType Entity::getObjectType() const {
-  const EntityStatic* definition = getStaticData();
+  const EntityStatic* definition = staticData;
   return definition ? definition->getType() : EntityType::INVALID;
 }
 

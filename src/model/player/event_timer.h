@@ -21,18 +21,13 @@ class EventTimer {
   bool hasExpired(ServerTime when, std::int32_t grace = 0) const;
   bool isValid() const { return start.isValid() || end.isValid(); }
 
-  ServerTime startTime() const { return start; }
-  ServerTime endTime() const { return end; }
-  void internalSetStartTime(ServerTime time) { start = time; }
-  void internalSetEndTime(ServerTime time) { end = time; }
-
   std::int64_t secondsRemaining() const;  // negative once it is over
   std::string TimespanToExpiry() const;   // what the player reads; empty without an end
 
+  ServerTime start, end;
+
  private:
   bool hasStartedBy(ServerTime when) const;
-
-  ServerTime start, end;
 };
 
 }  // namespace quav

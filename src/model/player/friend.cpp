@@ -20,15 +20,15 @@ void Friend::jsonKeys(JsonKeys& json) {
 }
 
 std::shared_ptr<Friend> Friend::makeFake(const PlayerState& player) {
-  const PlayerInfo& info = player.getInfo();
+  const PlayerInfo& info = player.info;
   auto made = std::make_shared<Friend>();
-  made->userId = info.getUserId();
-  made->friendCode = info.getFriendCode();
-  made->facebookId = info.getFacebookId();
-  made->displayName = "Pelko_" + info.getFriendCode();
-  made->displayImage = info.getDisplayImage();
-  made->displayMessage = info.getDisplayMessage();
-  made->level = info.getLevel();
+  made->userId = info.userId;
+  made->friendCode = info.friendCode;
+  made->facebookId = info.facebookId;
+  made->displayName = "Pelko_" + info.friendCode;
+  made->displayImage = info.displayImage;
+  made->displayMessage = info.displayMessage;
+  made->level = info.level;
   return made;
 }
 

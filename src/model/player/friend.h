@@ -17,21 +17,6 @@ class Friend {
   void jsonKeys(JsonKeys& json);
   JsonObject toJson() const { return recordBuilder(*this).build(); }
 
-  const std::string& getUserId() const { return userId; }
-  const std::string& getFriendCode() const { return friendCode; }
-  const std::string& getFacebookId() const { return facebookId; }
-  const std::string& getGameCenterId() const { return gamecenterId; }
-  const std::string& getDisplayName() const { return displayName; }
-  const std::string& getDisplayImage() const { return displayImage; }
-  const std::string& getDisplayMessage() const { return displayMessage; }
-  std::int32_t getLevel() const { return level; }
-  bool getIsFavorite() const { return isFavorite; }
-  void setIsFavorite(bool favorite) { isFavorite = favorite; }
-  ServerTime getDateCreated() const { return dateCreated; }
-  ServerTime getLastLogin() const { return lastLogin; }
-  bool getIsBanned() const { return isBanned; }
-
- private:
   std::string userId;
   std::string friendCode;
   std::string facebookId;

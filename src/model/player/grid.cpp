@@ -86,17 +86,17 @@ WorldEntityPtr Grid::findInstanceItem(std::int32_t instanceId) const {
 }
 
 void Grid::addEntity(const WorldEntityPtr& entity) {
-  if (!entityMap.try_emplace(entity->getInstanceId(), entity).second) return;
-  cover(*entity, entity->getInstanceId());
+  if (!entityMap.try_emplace(entity->instanceId, entity).second) return;
+  cover(*entity, entity->instanceId);
 }
 
 void Grid::removeEntity(const WorldEntity& entity) {
-  const auto removed = entityMap.extract(entity.getInstanceId());  // which may have been the last to hold it
+  const auto removed = entityMap.extract(entity.instanceId);  // which may have been the last to hold it
   if (removed) cover(entity, OBJID_INVALID);
 }
 
 void Grid::cover(const WorldEntity& entity, std::int32_t objId) {
-  SetObjID(objId, entity.getX(), entity.getY(), entity.getFlippedWidth(), entity.getFlippedHeight());
+  SetObjID(objId, entity.x, entity.y, entity.getFlippedWidth(), entity.getFlippedHeight());
 }
 
 }  // namespace quav::Game

@@ -32,12 +32,12 @@ InventoryEntityPtr Inventory::internalFindItem(std::int32_t id) {
 }
 
 void Inventory::internalSetItem(const InventoryEntity& entry) {
-  internalFindItem(entry.getDatabaseID())->internalSetCount(entry.getCount());
+  internalFindItem(entry.getDatabaseID())->count = entry.count;
 }
 
 std::int64_t Inventory::count(std::int32_t id) const {
   const InventoryEntityPtr entry = hasItem(id);
-  return entry ? entry->getCount() : 0;
+  return entry ? entry->count : 0;
 }
 
 std::int32_t Inventory::countStacks(std::int32_t id) const {
@@ -53,7 +53,7 @@ std::int32_t Inventory::countLastStackSize(std::int32_t id) const {
 std::int64_t Inventory::totalItems() const {
   std::int64_t total = 0;
   for (const InventoryEntityPtr& entry : inventory) {
-    if (entry->getInventoryVisible()) total = wrappingAdd(total, entry->getCount());
+    if (entry->getInventoryVisible()) total = wrappingAdd(total, entry->count);
   }
   return total;
 }
@@ -81,8 +81,7 @@ std::int32_t Inventory::getRequiredSpaces() const {
   std::int32_t spaces = 0;
   for (const InventoryEntityPtr& entry : inventory) {
     if (!entry->getInventoryVisible()) continue;
-    spaces =
-        wrappingAdd(spaces, entry->isStackable() ? entry->getRequiredStackCount() : cut32(entry->getCount()));
+    spaces = wrappingAdd(spaces, entry->isStackable() ? entry->getRequiredStackCount() : cut32(entry->count));
   }
   return spaces;
 }
@@ -98,7 +97,7 @@ std::int32_t Inventory::calcInventoryRequired(const EntityStatic* item, std::int
 }
 
 std::int32_t Inventory::calcInventoryRequired(const InventoryEntity& entry) const {
-  return calcInventoryRequired(entry.getStaticData(), entry.getCount());
+  return calcInventoryRequired(entry.entity, entry.count);
 }
 
 std::int32_t Inventory::calculateSpaceRequired(const InventoryEntityList& items,
@@ -107,7 +106,7 @@ std::int32_t Inventory::calculateSpaceRequired(const InventoryEntityList& items,
   for (auto item = items.begin(); item != items.end(); ++item) {
     const InventoryEntity& entry = **item;
     if (!entry.getInventoryVisible()) continue;
-    std::int64_t added = entry.getCount();
+    std::int64_t added = entry.count;
     if (!entry.isStackable()) {
       spaces = wrappingAdd(spaces, cut32(wrappingMultiply<std::int64_t>(added, multiplier)));
       continue;
@@ -117,10 +116,10 @@ std::int32_t Inventory::calculateSpaceRequired(const InventoryEntityList& items,
     if (std::find_if(items.begin(), item, [=](const auto& one) { return idOfEntry(one) == id; }) != item)
       continue;
     for (auto later = item + 1; later != items.end(); ++later) {
-      if (idOfEntry(*later) == id) added = wrappingAdd(added, (*later)->getCount());
+      if (idOfEntry(*later) == id) added = wrappingAdd(added, (*later)->count);
     }
-    spaces = wrappingAdd(spaces, calcInventoryRequired(entry.getStaticData(),
-                                                       wrappingMultiply<std::int64_t>(added, multiplier)));
+    spaces = wrappingAdd(
+        spaces, calcInventoryRequired(entry.entity, wrappingMultiply<std::int64_t>(added, multiplier)));
   }
   return spaces;
 }
@@ -144,7 +143,7 @@ void Inventory::addTimeStamp(const TimeStampEntity& entry) {
   if (found == timestamps.end()) {
     timestamps.push_back(entry);
   } else {
-    found->setTime(entry.getTime());
+    found->time = entry.time;
   }
 }
 

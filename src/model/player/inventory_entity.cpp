@@ -9,48 +9,48 @@
 namespace quav {
 
 std::int32_t InventoryEntity::getDatabaseID(RNG& rng) const {
-  const EntityStatic* definition = getStaticData();
+  const EntityStatic* definition = entity;
   return definition ? definition->getDatabaseID(rng) : getDatabaseID();
 }
-void InventoryEntity::internalAddCount(std::int64_t count) { count_ = wrappingAdd(count_, count); }
+void InventoryEntity::internalAddCount(std::int64_t more) { count = wrappingAdd(count, more); }
 
 // --- An item can leave the catalogue, or the server's list of tokens, while players still hold it.
 
 EntityType InventoryEntity::getItemCategory() const {
-  const EntityStatic* definition = getStaticData();
+  const EntityStatic* definition = entity;
   return definition ? definition->getType() : EntityType::INVALID;
 }
 bool InventoryEntity::getInventoryVisible() const {
-  const EntityStatic* definition = getStaticData();
-  return definition && definition->getInventoryVisible();
+  const EntityStatic* definition = entity;
+  return definition && definition->inventoryVisible;
 }
 bool InventoryEntity::getMarketVisible() const {
-  const EntityStatic* definition = getStaticData();
-  return definition && definition->getMarketVisible();
+  const EntityStatic* definition = entity;
+  return definition && definition->marketVisible;
 }
 bool InventoryEntity::isStackable() const {
-  const EntityStatic* definition = getStaticData();
+  const EntityStatic* definition = entity;
   return definition && definition->IsStackable();
 }
 std::int32_t InventoryEntity::getStackCapacity() const {
-  const EntityStatic* definition = getStaticData();
+  const EntityStatic* definition = entity;
   return definition ? definition->getStackCapacity() : 1;
 }
 
 std::int32_t InventoryEntity::getRequiredStackCount() const {
-  return isStackable() ? calcStackCount(count_, getStackCapacity()) : -1;
+  return isStackable() ? calcStackCount(count, getStackCapacity()) : -1;
 }
 
 std::int32_t InventoryEntity::getLastStackSize() const {
   if (!isStackable()) return -1;
-  if (count_ == 0) return 0;
-  const std::int32_t rest = cut32(count_) % getStackCapacity();
+  if (count == 0) return 0;
+  const std::int32_t rest = cut32(count) % getStackCapacity();
   return rest == 0 ? getStackCapacity() : rest;
 }
 
 std::string InventoryEntity::ToString() const {
-  const EntityStatic* definition = getStaticData();
-  return definition ? fmt::format("Get {} {}", count_, definition->name()) : "NULL";
+  const EntityStatic* definition = entity;
+  return definition ? fmt::format("Get {} {}", count, definition->name()) : "NULL";
 }
 
 InventoryEntityPtr JsonForm<InventoryEntityPtr>::read(const Value& stored, int) {
@@ -58,7 +58,7 @@ InventoryEntityPtr JsonForm<InventoryEntityPtr>::read(const Value& stored, int) 
   return std::make_shared<InventoryEntity>(pair.getInt(0), pair.getJsonNumber(1).longValue());
 }
 Value JsonForm<InventoryEntityPtr>::write(const InventoryEntityPtr& entry) {
-  return List{entry->getDatabaseID(), entry->getCount()};
+  return List{entry->getDatabaseID(), entry->count};
 }
 
 std::string listToString(const InventoryEntityList* list) {
@@ -71,7 +71,7 @@ bool sameContents(const InventoryEntityList* list1, const InventoryEntityList* l
     const auto twin = std::ranges::find(*list2, entry->getDatabaseID(), [](const InventoryEntityPtr& other) {
       return other->getDatabaseID();
     });
-    return twin == list2->end() || (*twin)->getCount() == entry->getCount();
+    return twin == list2->end() || (*twin)->count == entry->count;
   });
 }
 

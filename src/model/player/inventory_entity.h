@@ -17,16 +17,13 @@ class RNG;
 class InventoryEntity {
  public:
   InventoryEntity() = default;
-  InventoryEntity(std::int32_t staticItemId, std::int64_t count) : entity(staticItemId), count_(count) {}
+  InventoryEntity(std::int32_t staticItemId, std::int64_t count) : entity(staticItemId), count(count) {}
 
   std::int32_t getDatabaseID() const { return entity.Id(); }
   std::int32_t getDatabaseID(RNG& rng) const;  // a loot table draws one of its items, 0 when it draws none
   void setDatabaseID(std::int32_t id) { entity.setId(id); }
-  const EntityStatic* getStaticData() const { return entity.Object(); }
 
-  std::int64_t getCount() const { return count_; }
-  void internalAddCount(std::int64_t count);
-  void internalSetCount(std::int64_t count) { count_ = count; }
+  void internalAddCount(std::int64_t more);
 
   // Without a definition it is of no type, in no list and single.
   EntityType getItemCategory() const;
@@ -40,9 +37,7 @@ class InventoryEntity {
   std::string ToString() const;
 
   EntityStaticDbRef entity;
-
- private:
-  std::int64_t count_ = 0;
+  std::int64_t count = 0;
 };
 
 using InventoryEntityPtr = std::shared_ptr<InventoryEntity>;

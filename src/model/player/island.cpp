@@ -30,7 +30,7 @@ constexpr int likesVersion = 14344;  // from here on a monster that likes nothin
 template <class T>
 void readEntities(Island& island, const JsonArray& array, int dataFormat) {
   for (const JsonObject& entity : array.objects()) {
-    island.addInstanceItem(createEntity<T>(dataFormat, entity, island.getIslandDatabaseId()));
+    island.addInstanceItem(createEntity<T>(dataFormat, entity, island.islandDatabaseId));
   }
 }
 
@@ -69,7 +69,7 @@ Island::Island(int dataFormat, const JsonObject& json) : Island(json.getInt(idKe
 JsonObject Island::toJson() const {
   JsonObjectBuilder json;
   json.add(idKey, islandDatabaseId);
-  if (!staticData || grids.size() != staticData->getGrids().size()) {
+  if (!staticData || grids.size() != staticData->grids.size()) {
     JsonArrayBuilder ids;
     for (const auto& [id, grid] : grids) ids.add(id);
     json.add(gridsKey, ids);
@@ -99,7 +99,7 @@ void Island::rebuildLikes() {
     const MonsterStatic* definition = monster->getMonsterStatic();
     if (!definition || definition->monsterLikes.empty() || monster->uniqueLikes() != 0) continue;
     const auto lookAt = [&](const WorldEntity& other) {
-      if (monster->likes(other.getEntityDatabaseID())) monster->addLikedItem(other.getEntityDatabaseID());
+      if (monster->likes(other.staticData.Id())) monster->addLikedItem(other.staticData.Id());
     };
     for (const std::shared_ptr<Decoration>& decoration : decorations) lookAt(*decoration);
     for (const std::shared_ptr<Monster>& other : monsters) {
@@ -127,7 +127,7 @@ const IslandStatic& Island::definition() const {
 }
 
 void Island::addGrid(std::int32_t gridId) {
-  const auto* grid = gridId >= 0 && gridId <= 255 ? definition().getGrids().find(gridId) : nullptr;
+  const auto* grid = gridId >= 0 && gridId <= 255 ? definition().grids.find(gridId) : nullptr;
   if (!grid) throw NotFoundError(fmt::format("island {} cannot have a grid {}", islandDatabaseId, gridId));
   if (grids.contains(gridId))
     throw ArgumentError(fmt::format("island {} has a grid {} already", islandDatabaseId, gridId));
@@ -135,7 +135,7 @@ void Island::addGrid(std::int32_t gridId) {
 }
 
 void Island::initGrids() {
-  for (const auto& [gridId, grid] : definition().getGrids()) addGrid(gridId);
+  for (const auto& [gridId, grid] : definition().grids) addGrid(gridId);
 }
 
 void Island::addGridPopulated(PlayerState& player, std::int32_t gridId, ServerTime time) {
@@ -145,7 +145,7 @@ void Island::addGridPopulated(PlayerState& player, std::int32_t gridId, ServerTi
 }
 
 void Island::addIslandInitial(PlayerState& player, ServerTime time) {
-  for (const auto& [gridId, grid] : definition().getGrids()) addGridPopulated(player, gridId, time);
+  for (const auto& [gridId, grid] : definition().grids) addGridPopulated(player, gridId, time);
 }
 
 void Island::updateExistingGrid(std::shared_ptr<Game::Grid> grid) {
@@ -168,7 +168,7 @@ std::vector<WorldEntityPtr> Island::getInstanceItems() const {
 std::vector<WorldEntityPtr> Island::getItemsInCatalogueOrder() const {
   std::vector<WorldEntityPtr> entities;
   if (!staticData) return entities;
-  for (const auto& [gridId, definition] : staticData->getGrids()) {
+  for (const auto& [gridId, definition] : staticData->grids) {
     const WorldEntityMap* placed = getGridItems(gridId);
     if (!placed) continue;
     for (const auto& [instanceId, entity] : *placed) entities.push_back(entity);
@@ -184,15 +184,14 @@ WorldEntityPtr Island::findInstanceItem(std::int32_t instanceId) const {
 }
 
 void Island::addInstanceItem(const WorldEntityPtr& entity) {
-  if (const auto grid = getGridByID(entity->getGridId())) {
+  if (const auto grid = getGridByID(entity->gridId)) {
     grid->addEntity(entity);
   } else {
     Log::warning("{} {} stands on grid {} of island {}, which is not there: it will not be saved",
-                 entity->getEntityDatabaseID(), entity->getInstanceId(), entity->getGridId(),
-                 islandDatabaseId);
+                 entity->staticData.Id(), entity->instanceId, entity->gridId, islandDatabaseId);
   }
   if (entity->getObjectType() == EntityType::MONSTER && !isIsland(limboIsland(), islandDatabaseId)) {
-    UpdateCollectedMonsters(entity->getEntityDatabaseID());
+    UpdateCollectedMonsters(entity->staticData.Id());
   }
 }
 
@@ -203,9 +202,8 @@ void Island::addInstanceItemAtPosition(const WorldEntityPtr& entity, std::int32_
 }
 
 void Island::removeInstanceItem(const WorldEntity& entity) {
-  const auto grid = getGridByID(entity.getGridId());
-  if (!grid)
-    throw NotFoundError(fmt::format("island {} has no grid {}", islandDatabaseId, entity.getGridId()));
+  const auto grid = getGridByID(entity.gridId);
+  if (!grid) throw NotFoundError(fmt::format("island {} has no grid {}", islandDatabaseId, entity.gridId));
   grid->removeEntity(entity);
 }
 
@@ -218,7 +216,7 @@ void Island::UpdateCollectedMonsters(std::int32_t monsterId) {
 std::vector<const MonsterStatic*> Island::GetCollectedMonsters() const {
   std::vector<const MonsterStatic*> kinds;
   for (const InventoryEntityPtr& entry : monsterCollection.getItemList()) {
-    kinds.push_back(dynamic_cast<const MonsterStatic*>(entry->getStaticData()));
+    kinds.push_back(dynamic_cast<const MonsterStatic*>(entry->entity.Object()));
   }
   return kinds;
 }
@@ -243,12 +241,12 @@ std::string Island::OwnedOfTotalMonsterString(std::int32_t islandId) {
     const auto* monster = dynamic_cast<const MonsterStatic*>(entry.get());
     if (!monster || !monster->isValidIsland(islandId)) continue;
     const bool isCollected = collected.contains(monster);
-    if (monster->GetChromaticColor() == ChromaticColor::Original) {
+    if (monster->chromaticColor == ChromaticColor::Original) {
       ++total;
       owned += isCollected;
       continue;
     }
-    const std::int32_t original = monster->OriginalMonsterId();
+    const std::int32_t original = monster->originalMonsterRef.Id();
     if (isCollected) {
       ownedOriginals.insert(original);
       game.local->UpdateChromaticsSeen(islandId, original);

@@ -22,10 +22,6 @@ class Island {
   Island(int dataFormat, const JsonObject& json);
   JsonObject toJson() const;
 
-  std::int32_t getIslandDatabaseId() const { return islandDatabaseId; }
-  const IslandStatic* getStaticData() const { return staticData; }  // none when the catalogue lacks it
-  void internalSetStaticData(const IslandStatic* island) { staticData = island; }
-
   // --- ground
   const std::map<std::int32_t, std::shared_ptr<Game::Grid>>& getGrids() const { return grids; }
   std::shared_ptr<Game::Grid> getGridByID(std::int32_t gridId) const;  // none when the island lacks it
@@ -55,20 +51,20 @@ class Island {
   // "2/7": how many kinds the player on the screen has there, of how many there are. Variants count once for
   // their original, and only once one was seen; those that stand there are seen by this.
   static std::string OwnedOfTotalMonsterString(std::int32_t islandId);
-  bool isMissingChromaticRift() const { return missingChromaticRift; }
   void checkForMissingChromaticRift();
+
+  std::int32_t islandDatabaseId;
+  const IslandStatic* staticData = nullptr;  // none when the catalogue lacks it
+  bool missingChromaticRift = false;
 
  private:
   const IslandStatic& definition() const;
   void rebuildLikes();
 
-  std::int32_t islandDatabaseId;
   std::map<std::int32_t, std::shared_ptr<Game::Grid>> grids;
-  const IslandStatic* staticData = nullptr;
   std::vector<std::shared_ptr<Monster>> monsters;
   std::vector<std::shared_ptr<Decoration>> decorations;
   Inventory monsterCollection;
-  bool missingChromaticRift = false;
 };
 
 }  // namespace quav

@@ -8,7 +8,7 @@ namespace quav {
 
 LimitedCollectionTimer::LimitedCollectionTimer(std::int32_t maxCount, std::int32_t minSpawnTime,
                                                std::int32_t maxSpawnTime, ServerTime start)
-    : maxCount(maxCount), spawnSeconds(wrappingAdd(minSpawnTime, maxSpawnTime) / 2), timer(start) {}
+    : timer(start), maxCount(maxCount), spawnSeconds(wrappingAdd(minSpawnTime, maxSpawnTime) / 2) {}
 
 std::int32_t LimitedCollectionTimer::spawned(ServerTime now) const {
   return cut32(guardedDivide(timer.elapsedSeconds(now), std::int64_t{spawnSeconds}));

@@ -14,7 +14,6 @@ class LimitedCollectionTimer {
                          ServerTime start);
   void jsonKeys(JsonKeys& json) { json.key("limited_timer", timer); }
 
-  ServerTime Timer() const { return timer; }
   // As two numbers among those of the owner; throws when there is no room for them.
   void write(std::span<std::int32_t> buffer) const { timer.write2ints(buffer); }
   void read(std::span<const std::int32_t> buffer) { timer.read2ints(buffer); }
@@ -24,12 +23,13 @@ class LimitedCollectionTimer {
   void forceSpawn();                                      // one more at once
   bool collectOne(ServerTime now);                        // false when none waits
 
+  ServerTime timer;
+
  private:
   std::int32_t spawned(ServerTime now) const;  // without the limit
 
   std::int32_t maxCount;
   std::int32_t spawnSeconds;
-  ServerTime timer;
 };
 
 }  // namespace quav

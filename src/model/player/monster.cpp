@@ -39,24 +39,24 @@ void Monster::jsonKeys(JsonKeys& json) {
 }
 
 const MonsterStatic* Monster::getMonsterStatic() const {
-  return dynamic_cast<const MonsterStatic*>(getStaticData());
+  return dynamic_cast<const MonsterStatic*>(staticData.Object());
 }
 
 const EntityStatic* Monster::OriginalMonster() const {
   const MonsterStatic* definition = getMonsterStatic();
-  return definition ? dynamic_cast<const MonsterStatic*>(definition->OriginalMonster()) : nullptr;
+  return definition ? dynamic_cast<const MonsterStatic*>(definition->originalMonsterRef.Object()) : nullptr;
 }
 
 std::int32_t Monster::OriginalMonsterDatabaseId() const {
   const MonsterStatic* definition = getMonsterStatic();
-  return definition ? definition->OriginalMonsterId() : 0;
+  return definition ? definition->originalMonsterRef.Id() : 0;
 }
 
 // --- experience
 
 std::int32_t Monster::nextLevel() const {
   const MonsterStatic* definition = getMonsterStatic();
-  const XPTable* table = definition ? definition->getXPTable() : nullptr;
+  const XPTable* table = definition ? definition->xpTable : nullptr;
   return table ? table->tableInt(level) : 0;
 }
 
@@ -72,9 +72,9 @@ void Monster::addXp(PlayerState& player, std::int32_t amount) {
     xp = wrappingSubtract(xp, nextLevel());
     ++level;
     game.getQuestManager().triggerEvent(player, game.getTime(),
-                                        {{QuestEventName::MONSTER_STATIC, getEntityDatabaseID()},
+                                        {{QuestEventName::MONSTER_STATIC, staticData.Id()},
                                          {QuestEventName::MONSTER_LEVEL, level},
-                                         {QuestEventName::ISLAND_STATIC, getIslandDatabaseID()}});
+                                         {QuestEventName::ISLAND_STATIC, islandDatabaseId}});
     if (isMaxLevel()) {
       xp = 0;
       return;
@@ -116,14 +116,14 @@ std::int32_t Monster::uniqueLikes() const {
 
 const EntityStatic* Monster::CostumeUnlockRequirement() const {
   const MonsterStatic* definition = getMonsterStatic();
-  return definition ? definition->CostumeUnlockRequirement() : nullptr;
+  return definition ? definition->costumeUnlockRequirement : nullptr;
 }
 
 void Monster::cacheCoins(std::int32_t amount) { cachedCoins = wrappingAdd(cachedCoins, amount); }
 
 void Monster::ResetCoinProduction(ServerTime time) {
-  if (const QuestPtr order = getOrder(getInstanceId())) {
-    order->timer.internalSetStartTime(time);
+  if (const QuestPtr order = getOrder(instanceId)) {
+    order->timer.start = time;
   }
 }
 

@@ -17,8 +17,6 @@ class Monster : public WorldEntity {
   using WorldEntity::WorldEntity;
   void jsonKeys(JsonKeys& json) override;
 
-  const std::string& getName() const { return name; }
-  void setName(std::string newName) { name = std::move(newName); }
   // None when the catalogue has no such monster any more.
   const MonsterStatic* getMonsterStatic() const;
   const EntityStatic* OriginalMonster() const;  // of which its kind is a variant; none for most
@@ -27,7 +25,6 @@ class Monster : public WorldEntity {
   // --- experience
   std::int32_t getLevel() const override { return level; }
   void setLevel(std::int32_t newLevel) override { level = static_cast<std::uint8_t>(newLevel); }
-  std::int32_t getXP() const { return xp; }
   std::int32_t nextLevel() const;  // what it takes to pass the current one
   bool isMaxLevel() const;
   void addXp(PlayerState& player, std::int32_t amount);
@@ -36,15 +33,11 @@ class Monster : public WorldEntity {
   // --- favourites; for a while the mark cannot be taken away again
   void favoriteMonster(bool favorite = true) { setFavorite(favorite); }
   void unfavoriteMonster() { setFavorite(false); }
-  const std::optional<EventTimer>& getFavoriteLockout() const { return favoriteLockout; }
-  void setFavoriteLockout(EventTimer lockout) { favoriteLockout = lockout; }
 
   // --- costume
   const EntityStatic* CostumeUnlockRequirement() const;  // the item that unlocks it, or none
   bool getCostumeUnlocked() const { return costume != 0; }
   void unlockCostume() { costume = 1; }
-  bool getCostumeEquipped() const { return costumeEquipped; }
-  void setCostumeEquipped(bool equipped) { costumeEquipped = equipped; }
 
   // --- likes: catalogue ids, once for each liked thing that is near
   bool likes(std::int32_t databaseId) const;
@@ -54,20 +47,19 @@ class Monster : public WorldEntity {
   std::int32_t uniqueLikes() const;
 
   // --- coins that wait to be collected
-  std::int32_t getCachedCoins() const { return cachedCoins; }
   void cacheCoins(std::int32_t amount);
-  void emptyCacheCoins() { cachedCoins = 0; }
   void ResetCoinProduction(ServerTime time);
   void reset(PlayerState& player, ServerTime time) override;
 
- private:
   std::string name;
-  std::uint8_t level = 1;
-  std::int32_t xp = 0;
-  std::uint8_t costume = 0;
+  std::int32_t xp = 0;  // since the current level began
   std::optional<EventTimer> favoriteLockout;
   bool costumeEquipped = false;
   std::int32_t cachedCoins = 0;
+
+ private:
+  std::uint8_t level = 1;
+  std::uint8_t costume = 0;
   std::vector<std::int32_t> currentLikes;
 };
 

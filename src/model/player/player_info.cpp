@@ -137,7 +137,7 @@ void PlayerInfo::RefreshLastBreedingCombination(std::int32_t structureId) {
   const auto isHome = [](std::int32_t monsterId) {
     const std::shared_ptr<PlayerState>& player = GameServerState::Instance().activePlayer;
     const WorldEntityPtr monster = player ? player->findItemInstance(monsterId) : nullptr;
-    return monster && monster->getIslandDatabaseID() == coreIslandId();
+    return monster && monster->islandDatabaseId == coreIslandId();
   };
   if (!isHome(pair->monsterId1) || !isHome(pair->monsterId2)) lastBreedingCombinations.erase(structureId);
 }

@@ -33,7 +33,7 @@ void PlayerState::addItem(InventoryType which, std::int32_t itemId, std::int64_t
 }
 
 void PlayerState::addItem(InventoryType which, const InventoryEntity& entry) {
-  addItem(which, entry.getDatabaseID(), cut32(entry.getCount()));
+  addItem(which, entry.getDatabaseID(), cut32(entry.count));
 }
 
 void PlayerState::addItems(InventoryType which, const InventoryEntityList& entries) {
@@ -41,7 +41,7 @@ void PlayerState::addItems(InventoryType which, const InventoryEntityList& entri
 }
 
 void PlayerState::removeItem(InventoryType which, const InventoryEntity& entry) {
-  const std::int64_t count = entry.getCount();  // the entry may be the very one that changes
+  const std::int64_t count = entry.count;  // the entry may be the very one that changes
   if (entry.getInventoryVisible()) raiseItemEvent(entry.getDatabaseID(), wrappingSubtract(0, cut32(count)));
   getInventory(which)
       .internalFindItem(entry.getDatabaseID())
@@ -53,11 +53,11 @@ void PlayerState::removeItems(InventoryType which, const InventoryEntityList& en
 }
 
 void PlayerState::refundItem(InventoryType which, const InventoryEntity& entry) {
-  getInventory(which).internalFindItem(entry.getDatabaseID())->internalAddCount(entry.getCount());
+  getInventory(which).internalFindItem(entry.getDatabaseID())->internalAddCount(entry.count);
 }
 
 void PlayerState::addPiggybank(CommandXPEnum commandType, std::int32_t count) {
-  const EntityStatic* coin = tuning().getPiggybankCoin();
+  const EntityStatic* coin = tuning().piggybankCoin;
   const XPTable* coins = coin ? tuning().getCommandPiggybankXP(commandType) : nullptr;
   if (coins) addItem(InventoryType::Default, coin->getDatabaseID(), coins->tableLong(count));
 }
@@ -73,13 +73,13 @@ void PlayerState::updateRecipeList(std::int32_t monsterId) {
 // --- tokens
 
 std::int32_t PlayerState::tokenCollectTimerId() const {
-  const TimeStampStatic* timer = tuning().getLastTokenCollected();
+  const TimeStampStatic* timer = tuning().lastTokenCollected;
   return timer ? timer->getDatabaseID() : 0;
 }
 
 ServerTime PlayerState::latestTokenCollected() const {
   const TimeStampEntity* stamp = inventory.hasTimeStamp(tokenCollectTimerId());
-  return stamp ? stamp->getTime() : ServerTime();
+  return stamp ? stamp->time : ServerTime();
 }
 
 void PlayerState::setLatestTokenCollected(ServerTime time) {
@@ -123,7 +123,7 @@ std::vector<std::int32_t> PlayerState::selectRandomFavoriteMonsters(
   std::vector<std::int32_t> candidates;
   std::int32_t castleLevel = 0, favoriteCount = 0;
   const auto isFavorite = [&](const Monster& monster) {
-    return monster.getFavorite() || std::ranges::count(removedFavorites, monster.getInstanceId());
+    return monster.getFavorite() || std::ranges::count(removedFavorites, monster.instanceId);
   };
   for (const WorldEntityPtr& entity : getIslandItems(coreIslandId())) {
     if (isCastle(*entity)) castleLevel = std::max(castleLevel, wrappingSubtract(entity->getLevel(), 1));
@@ -132,13 +132,13 @@ std::vector<std::int32_t> PlayerState::selectRandomFavoriteMonsters(
     if (isFavorite(*monster)) {
       ++favoriteCount;
     } else if (version < busyMonstersVersion || !monster->isBusy()) {
-      candidates.push_back(monster->getInstanceId());
+      candidates.push_back(monster->instanceId);
     }
   }
   for (const std::shared_ptr<Monster>& monster : storedMonsters()) favoriteCount += isFavorite(*monster);
 
   const std::int32_t allowed = static_cast<std::int32_t>(removedFavorites.size()) +
-                               std::min(castleLevel, tuning().getFavoriteMonsterState().maxRandomFavorites) -
+                               std::min(castleLevel, tuning().favoriteMonsterState.maxRandomFavorites) -
                                favoriteCount;
   if (allowed < 1) return {};
   while (candidates.size() > static_cast<std::size_t>(allowed)) {

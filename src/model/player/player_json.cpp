@@ -205,7 +205,7 @@ PlayerState::PlayerState(int dataFormat, const JsonObject& json)
     tokenBox = std::make_shared<TokenBox>();
   }
   recordStoredMonsters();
-  mostRecentLevel = getLevel();
+  mostRecentLevel = info.level;
 }
 
 void PlayerState::inventoryFromJson(int dataFormat, const JsonObject& json) {
@@ -273,7 +273,7 @@ void PlayerState::recordStoredMonsters() {
   for (const auto& [id, island] : islandMap) {
     if (limbo && id == limbo->getDatabaseID()) continue;
     for (const std::shared_ptr<Monster>& monster : getStorageMonsters(id)) {
-      island->UpdateCollectedMonsters(monster->getEntityDatabaseID());
+      island->UpdateCollectedMonsters(monster->staticData.Id());
     }
   }
 }

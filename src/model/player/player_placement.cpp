@@ -54,7 +54,7 @@ std::vector<std::shared_ptr<Island>> PlayerState::getIslands() const {
 }
 
 void PlayerState::addIslandDirectly(std::shared_ptr<Island> island) {
-  const std::int32_t id = island->getIslandDatabaseId();
+  const std::int32_t id = island->islandDatabaseId;
   const auto [added, isNew] = islandMap.try_emplace(id, std::move(island));
   if (!isNew) throw ArgumentError(fmt::format("the player has the island {} already", id));
   retiredIslands.erase(id);
@@ -89,8 +89,7 @@ void PlayerState::removeGrid(std::int32_t islandId, std::int32_t gridId) {
 }
 
 void PlayerState::fillEntityMap(const Island& island) {
-  for (const WorldEntityPtr& entity : island.getInstanceItems())
-    worldEntityMap[entity->getInstanceId()] = entity;
+  for (const WorldEntityPtr& entity : island.getInstanceItems()) worldEntityMap[entity->instanceId] = entity;
 }
 
 std::vector<const MonsterStatic*> PlayerState::getCollectedMonsters(std::int32_t islandId) const {
@@ -129,28 +128,28 @@ WorldEntityPtr PlayerState::findGridItem(std::int32_t islandId, std::int32_t gri
   const WorldEntityMap* entities = getGridItems(islandId, gridId);
   if (!entities) return nullptr;
   for (const auto& [instanceId, entity] : *entities) {
-    if (entity->getX() == x && entity->getY() == y) return entity;
+    if (entity->x == x && entity->y == y) return entity;
   }
   return nullptr;
 }
 
 WorldEntityPtr PlayerState::findEntity(std::int32_t islandId, std::int32_t entityStaticId) const {
   return firstEntity(*islandMap.at(islandId), [entityStaticId](const WorldEntityPtr& entity) {
-    return entity->getEntityDatabaseID() == entityStaticId;
+    return entity->staticData.Id() == entityStaticId;
   });
 }
 
 void PlayerState::addInstanceItem(const WorldEntityPtr& entity) {
-  const std::shared_ptr<Island> island = getIslandByID(entity->getIslandDatabaseID());
-  if (!worldEntityMap.try_emplace(entity->getInstanceId(), entity).second) {
-    throw ArgumentError(fmt::format("the player has an entity {} already", entity->getInstanceId()));
+  const std::shared_ptr<Island> island = getIslandByID(entity->islandDatabaseId);
+  if (!worldEntityMap.try_emplace(entity->instanceId, entity).second) {
+    throw ArgumentError(fmt::format("the player has an entity {} already", entity->instanceId));
   }
   island->addInstanceItem(entity);
 }
 
 void PlayerState::removeInstanceItem(const WorldEntityPtr& entity) {
-  getIslandByID(entity->getIslandDatabaseID())->removeInstanceItem(*entity);
-  worldEntityMap.erase(entity->getInstanceId());
+  getIslandByID(entity->islandDatabaseId)->removeInstanceItem(*entity);
+  worldEntityMap.erase(entity->instanceId);
 }
 
 void PlayerState::moveItem(const WorldEntityPtr& entity, std::int32_t islandId, std::int32_t gridId,
@@ -168,7 +167,7 @@ void PlayerState::destroyInstanceItem(const WorldEntityPtr& entity) {
   if (type == EntityType::STRUCTURE && structure && isBoat(*entity)) {
     quests.removeBoatOrder(*this, *structure);
   } else if ((type == EntityType::STRUCTURE || type == EntityType::MONSTER) &&
-             orderMap.contains(entity->getInstanceId())) {
+             orderMap.contains(entity->instanceId)) {
     quests.removeOrder(*this, *entity);
   }
   removeInstanceItem(entity);
@@ -202,7 +201,7 @@ bool PlayerState::findRift(std::int32_t islandId, std::int32_t& riftId) const {
   }
   for (const WorldEntityPtr& entity : island->second->getInstanceItems()) {
     if (!isRift(*entity)) continue;
-    riftId = entity->getInstanceId();
+    riftId = entity->instanceId;
     return true;
   }
   return false;
@@ -211,7 +210,7 @@ bool PlayerState::findRift(std::int32_t islandId, std::int32_t& riftId) const {
 std::vector<std::int32_t> PlayerState::findRifts() const {
   std::vector<std::int32_t> rifts;
   for (const std::shared_ptr<IslandStatic>& island :
-       GameServerState::Instance().getStaticData()->islandList()) {
+       GameServerState::Instance().getStaticData()->islands.GetList()) {
     std::int32_t rift;
     if (findRift(island->getDatabaseID(), rift)) rifts.push_back(rift);
   }
@@ -219,10 +218,10 @@ std::vector<std::int32_t> PlayerState::findRifts() const {
 }
 
 std::int32_t PlayerState::getPlayerInventoryLimit(std::int32_t islandId, std::int32_t vaultId) const {
-  const XPTable* limits = tuning().getVaultLimit();
+  const XPTable* limits = tuning().vaultLimit;
   std::int32_t limit = 0;
   for (const WorldEntityPtr& entity : getIslandItems(islandId)) {
-    if (limits && entity->getEntityDatabaseID() == vaultId)
+    if (limits && entity->staticData.Id() == vaultId)
       limit = wrappingAdd(limit, limits->tableInt(entity->getLevel()));
   }
   return limit;
@@ -236,7 +235,7 @@ const StorageMeta* PlayerState::getStorageItem(std::int32_t instanceId) const {
 }
 
 void PlayerState::placeInStorage(const WorldEntityPtr& entity) {
-  const StorageMeta stored{entity->getInstanceId(), entity->getIslandDatabaseID()};
+  const StorageMeta stored{entity->instanceId, entity->islandDatabaseId};
   if (storage.contains(stored.instanceId)) {
     throw ArgumentError(fmt::format("the entity {} is in storage already", stored.instanceId));
   }
@@ -247,7 +246,7 @@ void PlayerState::placeInStorage(const WorldEntityPtr& entity) {
 void PlayerState::removeFromStorage(const WorldEntityPtr& entity, std::int32_t islandId, std::int32_t gridId,
                                     std::int32_t x, std::int32_t y, bool flip) {
   moveItem(entity, islandId, gridId, x, y, flip);
-  storage.erase(entity->getInstanceId());
+  storage.erase(entity->instanceId);
 }
 
 std::vector<WorldEntityPtr> PlayerState::getStorageItems(EntityType type,

@@ -55,13 +55,13 @@ std::int32_t PlayerState::generateInstanceId() {
 }
 
 std::int32_t PlayerState::generateQuestId() {
-  const bool isSeparate = info.getStaticDataVersion() >= separateQuestIdsVersion;
+  const bool isSeparate = info.staticDataVersion >= separateQuestIdsVersion;
   return questIdCounter =
              isSeparate ? wrappingSubtract(questIdCounter, 2) | 1 : wrappingSubtract(questIdCounter, 1);
 }
 
 std::int32_t PlayerState::generateServerQuestId() {
-  const bool isSeparate = info.getStaticDataVersion() >= separateQuestIdsVersion;
+  const bool isSeparate = info.staticDataVersion >= separateQuestIdsVersion;
   return isSeparate ? serverQuestIdCounter = wrappingSubtract(serverQuestIdCounter, 2)
                     : questIdCounter = wrappingSubtract(questIdCounter, 1);
 }
@@ -76,7 +76,7 @@ QuestPtr PlayerState::getAchievement(std::int32_t achievementId) const {
 // --- friends
 
 void PlayerState::addFriend(std::shared_ptr<Friend> newFriend) {
-  const std::string userId = newFriend->getUserId();
+  const std::string userId = newFriend->userId;
   friendMap.try_emplace(userId, std::move(newFriend));
 }
 
@@ -88,8 +88,8 @@ std::shared_ptr<SpinnerBoardProgress> PlayerState::getBoardProgress(std::int32_t
 }
 
 void PlayerState::registerActiveBoard(std::shared_ptr<SpinnerBoardProgress> newBoard) {
-  spinnerData.dailyBoardId = newBoard->getBoardId();
-  spinnerData.spinnerBoardProgress[newBoard->getBoardId()] = std::move(newBoard);
+  spinnerData.dailyBoardId = newBoard->currentBoardId;
+  spinnerData.spinnerBoardProgress[newBoard->currentBoardId] = std::move(newBoard);
 }
 
 std::int32_t PlayerState::getConsecutiveDays(ServerTime when) const {

@@ -67,18 +67,6 @@ class PlayerState {
   std::int32_t generateQuestId();        // odd and negative, but for old saves
   std::int32_t generateServerQuestId();  // even and negative
 
-  // --- profile
-  PlayerInfo& getInfo() { return info; }
-  const PlayerInfo& getInfo() const { return info; }
-  void setInfo(PlayerInfo newInfo) { info = std::move(newInfo); }
-  void setUserId(std::string userId) { info.setUserId(std::move(userId)); }
-  const std::string& getUserId() const { return info.getUserId(); }
-  const std::string& getUserGameId() const { return info.getUserGameId(); }
-  const std::string& getFriendCode() const { return info.getFriendCode(); }
-  const std::string& getDisplayName() const { return info.getDisplayName(); }
-  std::int32_t getLevel() const { return info.getLevel(); }
-  void internalSetLevel(std::int32_t level) { info.setLevel(level); }
-
   // --- islands
   bool hasIsland(std::int32_t islandId) const { return islandMap.contains(islandId); }
   bool hasGrid(std::int32_t islandId, std::int32_t gridId) const;
@@ -118,7 +106,7 @@ class PlayerState {
   // --- storage, where entities wait off the islands
   const std::map<std::int32_t, StorageMeta>& getStorageItems() const { return storage; }  // by instance id
   const StorageMeta* getStorageItem(std::int32_t instanceId) const;  // none when it is not there
-  bool inStorage(const WorldEntity& entity) const { return getStorageItem(entity.getInstanceId()); }
+  bool inStorage(const WorldEntity& entity) const { return getStorageItem(entity.instanceId); }
   void placeInStorage(const WorldEntityPtr& entity);  // throws when it is there
   void removeFromStorage(const WorldEntityPtr& entity, std::int32_t islandId, std::int32_t gridId,
                          std::int32_t x, std::int32_t y, bool flip);
@@ -128,11 +116,9 @@ class PlayerState {
 
   // --- items. Quests hear of gains and losses before the count changes. Counts may fall below 0: check
   // first.
-  Inventory& getInventory(InventoryType which = InventoryType::Default) {
+  Inventory& getInventory(InventoryType which) {
     return which == InventoryType::Escrow ? inventoryEscrow : inventory;
   }
-  const Inventory& getInventory() const { return inventory; }
-  Inventory& getEscrow() { return inventoryEscrow; }
   void addItem(InventoryType which, std::int32_t itemId, std::int64_t count);
   void addItem(InventoryType which, const InventoryEntity& entry);  // the lower 32 bits of its count
   void addItems(InventoryType which, const InventoryEntityList& entries);
@@ -147,18 +133,10 @@ class PlayerState {
   // --- orders and quests
   void addOrder(std::int32_t key, QuestPtr quest) { orderMap[key] = std::move(quest); }
   void removeOrder(std::int32_t key) { orderMap.erase(key); }
-  OrderMap& getOrderMap() { return orderMap; }
-  const OrderMap& getOrderMap() const { return orderMap; }
   QuestPtr getQuest(std::int32_t questId) const;  // by its definition; none when it is not active
   QuestPtr getAchievement(std::int32_t achievementId) const;
-  std::vector<QuestPtr>& getActiveQuests() { return activeQuests; }
-  std::vector<QuestPtr>& getActiveAchievements() { return activeAchievements; }
-  std::vector<std::int32_t>& getCompletedQuests() { return completedQuests; }  // by their definitions' ids
-  std::vector<std::int32_t>& getCollectedQuests() { return collectedQuests; }  // the same
 
   // --- friends, by user id
-  std::map<std::string, std::shared_ptr<Friend>>& getFriendList() { return friendMap; }
-  void setFriends(std::map<std::string, std::shared_ptr<Friend>> friends) { friendMap = std::move(friends); }
   void addFriend(std::shared_ptr<Friend> newFriend);  // unless there is one with the same id
   void removeFriend(const std::string& userId) { friendMap.erase(userId); }
 
@@ -175,11 +153,8 @@ class PlayerState {
     return getBoardProgress(spinnerData.dailyBoardId);
   }
   void registerActiveBoard(std::shared_ptr<SpinnerBoardProgress> newBoard);
-  ServerTime getLastDailySpin() const { return spinnerData.lastDailySpin; }
-  void setLastDailySpin(ServerTime time) { spinnerData.lastDailySpin = time; }
   ServerTime getNextDailySpin() const { return spinnerData.lastDailySpin.nextDay(); }
   std::int32_t getConsecutiveDays(ServerTime when) const;  // 0 when the streak is broken or full
-  void setConsecutiveDays(std::int32_t days) { spinnerData.consecutiveDays = days; }
 
   // --- tokens
   std::int32_t tokenCollectTimerId() const;
@@ -187,6 +162,11 @@ class PlayerState {
   void setLatestTokenCollected(ServerTime time);
 
   PlayerInfo info;
+  Inventory inventory, inventoryEscrow;
+  OrderMap orderMap;  // by the entity that has it, or by an id of their own
+  std::vector<QuestPtr> activeAchievements, activeQuests;
+  std::vector<std::int32_t> completedQuests, collectedQuests;  // by their definitions' ids
+  std::map<std::string, std::shared_ptr<Friend>> friendMap;    // by user id
   std::shared_ptr<PlayerMarket> market;
   std::shared_ptr<Mailbox> mailbox;
   std::shared_ptr<TokenBox> tokenBox;  // of tokens that wait to be collected
@@ -228,15 +208,10 @@ class PlayerState {
   std::vector<std::shared_ptr<Monster>> storedMonsters() const;
 
   std::int32_t instanceIdCounter = 0;
-  Inventory inventory, inventoryEscrow;
   std::map<std::int32_t, std::shared_ptr<Island>> islandMap;
   std::map<std::int32_t, JsonObject> retiredIslands;  // that the catalogue lacks, as the save had them
   WorldEntityMap worldEntityMap;                      // everything on the islands, limbo included
   std::map<std::int32_t, StorageMeta> storage;
-  OrderMap orderMap;  // by the entity that has it, or by an id of their own
-  std::map<std::string, std::shared_ptr<Friend>> friendMap;
-  std::vector<QuestPtr> activeAchievements, activeQuests;
-  std::vector<std::int32_t> completedQuests, collectedQuests;
 };
 
 }  // namespace quav

@@ -45,7 +45,7 @@ std::vector<LootBagItem> SpinnerBoardProgress::spinValue(RNG& rng) const {
   std::vector<LootBagItem> thrown;
   const SpinnerBoardStatic* board = getStaticData();
   if (!board || !board->rollValues) return thrown;
-  const std::vector<LootBagItemStatic>& faces = board->rollValues->getTableItems();
+  const std::vector<LootBagItemStatic>& faces = board->rollValues->tableItems;
   const bool isSure = position == 0 && GameServerState::Instance().getClientVersion() >= sureFirstSpinVersion;
   for (std::size_t i = 0; i < dice; ++i) {
     if (!isSure) {
@@ -70,7 +70,7 @@ void SpinnerBoardProgressHeader::jsonKeys(JsonKeys& json) {
   json.key("data", boards);
   if (json.writing()) return;
   for (SpinnerBoardProgress& board : boards) {
-    const std::int32_t id = board.getBoardId();
+    const std::int32_t id = board.currentBoardId;
     if (!spinnerBoardProgress.try_emplace(id, std::make_shared<SpinnerBoardProgress>(std::move(board)))
              .second) {
       throw ArgumentError(fmt::format("two records tell how far the player is on the board {}", id));

@@ -15,17 +15,11 @@ class SpinnerBoardStatic;
 class SpinnerBoardProgress {
  public:
   SpinnerBoardProgress() = default;
-  SpinnerBoardProgress(const RNG& rng, std::int32_t boardId) : spinnerRng(rng), currentBoardId(boardId) {}
+  SpinnerBoardProgress(const RNG& rng, std::int32_t boardId) : currentBoardId(boardId), spinnerRng(rng) {}
   void jsonKeys(JsonKeys& json);
   JsonObject toJson() const { return recordBuilder(*this).build(); }
 
-  std::int32_t getBoardId() const { return currentBoardId; }
   const SpinnerBoardStatic* getStaticData() const;  // none when the catalogue has no such board any more
-  std::int32_t getPosition() const { return position; }
-  std::int32_t getLastCollected() const { return lastCollected; }
-  void setLastCollected(std::int32_t slot) { lastCollected = slot; }
-  ServerTime getBoardExpiry() const { return boardExpiry; }  // 0 for a board that stays
-  void setBoardExpiry(ServerTime time) { boardExpiry = time; }
 
   void advanceToken(std::int32_t spinValue);  // the last slot holds it
   // The dice, as items of the board's roll table. A peek shows what the next throw will be.
@@ -33,14 +27,15 @@ class SpinnerBoardProgress {
   std::vector<LootBagItem> peekSpinValue() const;
   void resetProgress(ServerTime when);  // of a board that has not expired yet
 
+  std::int32_t currentBoardId = 0;
+  std::int32_t position = 0;
+  std::int32_t lastCollected = 0;  // the slot
+  ServerTime boardExpiry;          // 0 for a board that stays
+
  private:
   std::vector<LootBagItem> spinValue(RNG& rng) const;
 
   RNG spinnerRng;
-  std::int32_t position = 0;
-  std::int32_t lastCollected = 0;
-  std::int32_t currentBoardId = 0;
-  ServerTime boardExpiry;
 };
 
 // All boards of a player, and the daily free spin.

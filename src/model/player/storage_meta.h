@@ -6,8 +6,6 @@ namespace quav {
 
 // An entity that was put into storage, and the island on which it stood.
 struct StorageMeta {
-  std::int32_t getInstanceId() const { return instanceId; }
-  std::int32_t getIslandId() const { return islandId; }
   void jsonKeys(JsonKeys& json) {
     json.key("instance", instanceId);
     json.key("island", islandId);

@@ -13,9 +13,9 @@ Structure::Structure(std::int32_t databaseId, std::int32_t instanceId, std::int3
     : WorldEntity(databaseId, instanceId) {
   craftingQueue.useSeed(seed);
   if (const StructureStatic* definition = getStructureStatic()) {
-    craftingQueue.internalSetSlotCount(definition->baseSlotCount);
+    craftingQueue.slotCount = definition->baseSlotCount;
   }
-  craftingQueue.internalSetIsSeparateTimer(isSeparateTimer());
+  craftingQueue.isSeparateTimer = isSeparateTimer();
 }
 
 void Structure::jsonKeys(JsonKeys& json) {
@@ -24,19 +24,19 @@ void Structure::jsonKeys(JsonKeys& json) {
   if (json.writing() || json.reading()->containsKey("craft")) {
     json.key("craft", craftingQueue);
   } else if (const StructureStatic* definition = getStructureStatic()) {
-    craftingQueue.internalSetSlotCount(definition->baseSlotCount);
+    craftingQueue.slotCount = definition->baseSlotCount;
   }
   json.key("level", level, 1);
-  craftingQueue.internalSetIsSeparateTimer(isSeparateTimer());
+  craftingQueue.isSeparateTimer = isSeparateTimer();
 }
 
 const StructureStatic* Structure::getStructureStatic() const {
-  return dynamic_cast<const StructureStatic*>(getStaticData());
+  return dynamic_cast<const StructureStatic*>(staticData.Object());
 }
 
 bool Structure::isSeparateTimer() const {
-  const EntityStatic* definition = getStaticData();
-  return definition && definition->IsSeparateTimer();
+  const EntityStatic* definition = staticData;
+  return definition && definition->isSeparateTimer;
 }
 
 void Structure::internalQueueRecipe(const RecipeStatic& recipe, ServerTime time, double timeModifier) {
@@ -61,13 +61,13 @@ void Structure::internalQueueRecipe(const RecipeStatic& recipe, ServerTime time,
 void Structure::reset(PlayerState& player, ServerTime time) {
   if (isCrystalSpawner(*this)) resultsCrystalSpawner(*this, player, time);
   craftingQueue.CancelNotifications(*this);
-  craftingQueue.internalSetStartTime(time);
+  craftingQueue.startTime = time;
   craftingQueue.internalClearQueue();
   if (const StructureStatic* definition = getStructureStatic()) {
     craftingQueue.updateMinimumSlots(definition->baseSlotCount);
     craftingQueue.updateMaximumSlots(definition->maxSlotCount);
   }
-  craftingQueue.internalSetIsSeparateTimer(isSeparateTimer());
+  craftingQueue.isSeparateTimer = isSeparateTimer();
 }
 
 }  // namespace quav

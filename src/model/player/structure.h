@@ -16,8 +16,6 @@ class Structure : public WorldEntity {
 
   std::int32_t getLevel() const override { return level; }
   void setLevel(std::int32_t newLevel) override { level = newLevel; }
-  ServerTime getTimestamp() const { return timestamp; }
-  void setTimestamp(ServerTime time) { timestamp = time; }
 
   // None when the catalogue has no such structure any more.
   const StructureStatic* getStructureStatic() const;
@@ -31,10 +29,10 @@ class Structure : public WorldEntity {
   void reset(PlayerState& player, ServerTime time) override;
 
   CraftingQueue craftingQueue;
+  ServerTime timestamp;
 
  private:
   std::int32_t level = 1;
-  ServerTime timestamp;
 };
 
 }  // namespace quav

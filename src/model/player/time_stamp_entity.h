@@ -11,13 +11,8 @@ class TimeStampEntity {
   TimeStampEntity(std::int32_t staticItemId, ServerTime time) : staticData(staticItemId), time(time) {}
 
   std::int32_t getDatabaseID() const { return staticData.Id(); }
-  const TimeStampStatic* getStaticData() const { return staticData.Object(); }
-  ServerTime getTime() const { return time; }
-  void setTime(ServerTime newTime) { time = newTime; }
 
   TimeStampStaticDbRef staticData;
-
- private:
   ServerTime time;
 };
 
@@ -30,9 +25,7 @@ struct JsonForm<TimeStampEntity> {
     const JsonArray pair(stored);
     return {pair.getInt(0), ServerTime(pair.getJsonNumber(1).longValue())};
   }
-  static Value write(const TimeStampEntity& one) {
-    return List{one.getDatabaseID(), one.getTime().getLong()};
-  }
+  static Value write(const TimeStampEntity& one) { return List{one.getDatabaseID(), one.time.getLong()}; }
 };
 
 }  // namespace quav

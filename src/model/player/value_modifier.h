@@ -21,15 +21,10 @@ class ValueModifier {
   void jsonKeys(JsonKeys& json);
   JsonObjectBuilder toJsonObjectBuilder() const { return recordBuilder(*this); }
 
-  const IntegerDecimal& Modifier() const { return modifier; }
-  Operator Op() const { return op; }
-  std::uint8_t Layer() const { return layer; }
-
   IntegerDecimal Modify(
       const IntegerDecimal& value) const;  // this one alone, which multiplies by the plain amount
   static IntegerDecimal Modify(std::span<const ValueModifier> modifiers, IntegerDecimal value);
 
- private:
   IntegerDecimal modifier;
   Operator op = Operator::AdditiveAddition;
   std::uint8_t layer = 0;

@@ -25,9 +25,8 @@ class VoterBox {
     return when.isEqualOrAfter(nextReset) && nextReset.isAfter(didReset);
   }
   void reset(ServerTime when);
-  void setNextReset(ServerTime when) { nextReset = when; }
-  ServerTime getCanReset() const { return nextReset; }
-  ServerTime getDidReset() const { return didReset; }
+
+  ServerTime nextReset, didReset;
 
  private:
   struct Vote {
@@ -37,7 +36,6 @@ class VoterBox {
   };
 
   std::deque<Vote> votes;  // oldest first
-  ServerTime nextReset, didReset;
 };
 
 }  // namespace quav

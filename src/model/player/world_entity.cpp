@@ -32,7 +32,7 @@ void WorldEntity::optionalFlagKey(JsonKeys& json, const char* name, Flag flag) {
 
 void WorldEntity::internalSetPosition(std::int32_t islandId, std::int32_t newGridId, std::int32_t newX,
                                       std::int32_t newY, bool flip) {
-  internalSetIsland(islandId);
+  islandDatabaseId = islandId;
   gridId = static_cast<std::uint8_t>(newGridId);
   x = newX;
   y = newY;
@@ -40,17 +40,17 @@ void WorldEntity::internalSetPosition(std::int32_t islandId, std::int32_t newGri
 }
 
 const WorldEntityStatic* WorldEntity::footprint() const {
-  return dynamic_cast<const WorldEntityStatic*>(getStaticData());
+  return dynamic_cast<const WorldEntityStatic*>(staticData.Object());
 }
 
 std::int32_t WorldEntity::getStaticWidth() const {
   const WorldEntityStatic* definition = footprint();
-  return definition ? definition->getWidth(getIslandDatabaseID()) : 0;
+  return definition ? definition->getWidth(islandDatabaseId) : 0;
 }
 
 std::int32_t WorldEntity::getStaticHeight() const {
   const WorldEntityStatic* definition = footprint();
-  return definition ? definition->getHeight(getIslandDatabaseID()) : 0;
+  return definition ? definition->getHeight(islandDatabaseId) : 0;
 }
 
 }  // namespace quav

@@ -28,9 +28,6 @@ class WorldEntity : public Entity {
   void jsonKeys(JsonKeys& json) override;
 
   // --- where it stands
-  std::int32_t getGridId() const { return gridId; }
-  std::int32_t getX() const { return x; }
-  std::int32_t getY() const { return y; }
   void internalSetPosition(std::int32_t islandId, std::int32_t newGridId, std::int32_t newX,
                            std::int32_t newY, bool flip);
   std::int32_t getStaticWidth() const;  // on its island; 0 without a definition
@@ -52,16 +49,8 @@ class WorldEntity : public Entity {
   void setFlag(std::int32_t flag, bool value) {
     internalFlags = value ? internalFlags | flag : internalFlags & ~flag;
   }
-  std::int32_t getFlags() const { return internalFlags; }
-  void setFlags(std::int32_t flags) { internalFlags = flags; }
 
   // --- how it sounds and how big it is drawn
-  std::int32_t getVolume() const { return volume; }
-  void setVolume(std::int32_t newVolume) { volume = newVolume; }
-  std::uint8_t getScaleX() const { return scaleX; }
-  std::uint8_t getScaleY() const { return scaleY; }
-  void setScaleX(std::uint8_t scale) { scaleX = scale; }
-  void setScaleY(std::uint8_t scale) { scaleY = scale; }
   float getFloatScaleX() const { return ScaleToFloat(scaleX); }
   float getFloatScaleY() const { return ScaleToFloat(scaleY); }
   void setFloatScaleX(float scale) { scaleX = FloatToScale(scale); }
@@ -70,6 +59,14 @@ class WorldEntity : public Entity {
   // Starts whatever it makes for the player anew.
   virtual void reset(PlayerState& /*player*/, ServerTime /*time*/) {}
 
+  std::uint8_t gridId = 0;  // moved through the player state, which keeps the grids in step
+  std::int32_t x = 0;
+  std::int32_t y = 0;
+  std::int32_t internalFlags = 0;
+  std::int32_t volume = 100;
+  std::uint8_t scaleX = 64;
+  std::uint8_t scaleY = 64;
+
  protected:
   // Reads and writes one flag as a boolean of its own.
   void flagKey(JsonKeys& json, const char* name, Flag flag);
@@ -77,14 +74,6 @@ class WorldEntity : public Entity {
 
  private:
   const WorldEntityStatic* footprint() const;
-
-  std::uint8_t gridId = 0;
-  std::int32_t x = 0;
-  std::int32_t y = 0;
-  std::int32_t volume = 100;
-  std::uint8_t scaleX = 64;
-  std::uint8_t scaleY = 64;
-  std::int32_t internalFlags = 0;
 };
 
 using WorldEntityPtr = std::shared_ptr<WorldEntity>;
@@ -94,7 +83,7 @@ using WorldEntityMap = std::map<std::int32_t, WorldEntityPtr>;  // by instance i
 template <class T>
 std::shared_ptr<T> createEntity(int dataFormat, const JsonObject& json, std::int32_t islandId) {
   auto entity = std::make_shared<T>();
-  entity->internalSetIsland(islandId);
+  entity->islandDatabaseId = islandId;
   readRecord(*entity, dataFormat, json);
   return entity;
 }

@@ -32,8 +32,8 @@ InventoryEntityList coinsEarned(const Monster& monster, ServerTime when) {
   constexpr std::int64_t secondsOfDay = 86400;  // no more than a day's coins are kept
 
   const QuestPtr order = getOrder(monster);
-  const IslandStatic* home = findDefinition<IslandStatic>(monster.getIslandDatabaseID());
-  const XPTable* coinsByLevel = tuning().getMonsterCoinsTable();
+  const IslandStatic* home = findDefinition<IslandStatic>(monster.islandDatabaseId);
+  const XPTable* coinsByLevel = tuning().monsterCoinsTable;
   if (!order || !home || !coinsByLevel) return {};
 
   const MonsterStatic* definition = monster.getMonsterStatic();
@@ -46,7 +46,7 @@ InventoryEntityList coinsEarned(const Monster& monster, ServerTime when) {
       home->getDatabaseID() == coreIslandId() ? monster.getLevel() : home->teleportLevel;
   const std::int32_t hourly =
       wrappingAdd(coinsByLevel->tableInt(level), wrappingMultiply(genes - 1, coinsByLevel->tableInt(1)));
-  const std::int64_t elapsed = order->timer.startTime().elapsedSeconds(when);
+  const std::int64_t elapsed = order->timer.start.elapsedSeconds(when);
   const std::int32_t likes = monster.uniqueLikes();
 
   std::int64_t coins, most;
@@ -55,20 +55,19 @@ InventoryEntityList coinsEarned(const Monster& monster, ServerTime when) {
         wrappingMultiply(wrappingMultiply<std::int64_t>(elapsed, likes), std::int64_t{12500});
     const std::int64_t effective =
         std::clamp<std::int64_t>(wrappingAdd(elapsed, liked / 100000), 0, secondsOfDay);
-    const std::int64_t islandDay = std::int64_t{hourly} * home->CoinMultiplierInt();
+    const std::int64_t islandDay = std::int64_t{hourly} * home->coinMultiplierInt;
     most = wrappingMultiply(wrappingMultiply<std::int64_t>(islandDay, 24) / 100000,
-                            std::int64_t{definition ? definition->CoinMultiplierInt() : 100000}) /
+                            std::int64_t{definition ? definition->coinMultiplierInt : 100000}) /
            100000;
     const std::int64_t share = effective * 1'000'000'000 / secondsOfDay;
-    coins = wrappingMultiply(most, share) / 1'000'000'000 + monster.getCachedCoins();
+    coins = wrappingMultiply(most, share) / 1'000'000'000 + monster.cachedCoins;
   } else {
     const float bonus = static_cast<float>(likes) * 0.25f * 0.5f * static_cast<float>(elapsed);
     const std::int64_t effective =
         std::clamp<std::int64_t>(wrappingAdd(elapsed, truncateTo<std::int64_t>(bonus)), 0, secondsOfDay);
-    const float day = home->getCoinProductionModifier() * static_cast<float>(hourly) *
-                      (definition ? definition->CoinMultiplier() : 1.0f) * 24.0f;
-    coins =
-        truncateInfinityToSmallest(static_cast<double>(effective) / 86400.0 * day + monster.getCachedCoins());
+    const float day = home->coinProductionModifier * static_cast<float>(hourly) *
+                      (definition ? definition->coinMultiplier : 1.0f) * 24.0f;
+    coins = truncateInfinityToSmallest(static_cast<double>(effective) / 86400.0 * day + monster.cachedCoins);
     most = truncateInfinityToSmallest(day);
   }
   return {std::make_shared<InventoryEntity>(CoinsID(), std::min(coins, most))};
@@ -81,13 +80,12 @@ namespace {
 // What a monster made when only its kind and its island counted: no more than a day's coins.
 InventoryEntityList coinsOfKind(const WorldEntity& monster, ServerTime when) {
   const QuestPtr order = getOrder(monster);
-  const IslandStatic* home = findDefinition<IslandStatic>(monster.getIslandDatabaseID());
-  const XPTable* coinsByLevel = tuning().getMonsterCoinsTable();
+  const IslandStatic* home = findDefinition<IslandStatic>(monster.islandDatabaseId);
+  const XPTable* coinsByLevel = tuning().monsterCoinsTable;
   if (!order || !home || !coinsByLevel) return {};
-  const auto* definition = dynamic_cast<const MonsterStatic*>(monster.getStaticData());
+  const auto* definition = dynamic_cast<const MonsterStatic*>(monster.staticData.Object());
   const double genes = definition ? static_cast<double>(definition->genes.size()) : 1;
-  const std::int64_t elapsed =
-      std::clamp<std::int64_t>(order->timer.startTime().elapsedSeconds(when), 0, 86400);
+  const std::int64_t elapsed = std::clamp<std::int64_t>(order->timer.start.elapsedSeconds(when), 0, 86400);
   const double coins =
       genes * coinsByLevel->tableValue(home->teleportLevel) * static_cast<double>(elapsed) / 86400;
   return {std::make_shared<InventoryEntity>(CoinsID(), truncateTo<std::int32_t>(coins))};
@@ -107,11 +105,11 @@ ValidationCode IsCollectable(const PlayerState& player, std::int32_t instanceId,
   if (!monster || monster->inLimbo()) return ValidationCode::INCORRECT_OBJECT_TYPE;
   const QuestPtr order = getOrder(*monster);
   if (!order) return ValidationCode::NO_ITEMS_FOUND;
-  const std::int64_t elapsed = order->timer.startTime().elapsedSeconds(when);
+  const std::int64_t elapsed = order->timer.start.elapsedSeconds(when);
   if (getStaticDataVersion() < coinsByMonsterVersion)
     return elapsed > 3600 ? ValidationCode::SUCCESS : ValidationCode::NO_ITEMS_FOUND;
   const InventoryEntityList coins = collectableCoins(player, instanceId, when);
-  const bool hasCoins = !coins.empty() && coins[0]->getCount() >= 1;
+  const bool hasCoins = !coins.empty() && coins[0]->count >= 1;
   return hasCoins && elapsed > 0 ? ValidationCode::SUCCESS : ValidationCode::NO_ITEMS_FOUND;
 }
 
@@ -124,7 +122,7 @@ void CollectReward(PlayerState& player, std::int32_t instanceId, ServerTime when
     restartCoinsOfKind(player, *monster, when);
   } else {
     monster->ResetCoinProduction(when);
-    monster->emptyCacheCoins();
+    monster->cachedCoins = 0;
   }
   metrics.add("entity", monster.get());
   metrics.add("payment", coins);
@@ -137,9 +135,9 @@ void collectBeforeLeaving(PlayerState& player, std::int32_t instanceId, ServerTi
 }
 
 void restartCoinsOfKind(const PlayerState& player, const WorldEntity& monster, ServerTime when) {
-  for (const WorldEntityPtr& entity : player.getIslandItems(monster.getIslandDatabaseID())) {
-    if (entity->getEntityDatabaseID() != monster.getEntityDatabaseID()) continue;
-    if (const QuestPtr order = getOrder(*entity)) order->timer.internalSetStartTime(when);
+  for (const WorldEntityPtr& entity : player.getIslandItems(monster.islandDatabaseId)) {
+    if (entity->staticData.Id() != monster.staticData.Id()) continue;
+    if (const QuestPtr order = getOrder(*entity)) order->timer.start = when;
   }
 }
 

@@ -30,18 +30,18 @@ MetricsData& GameServerStateBase::processGameCommand(ServerCommand& command) {
   if (!isResponse) currentFrameTime = command.when;
   if (!isResponse) {
     PlayerInfo& info = activePlayer->info;
-    if (info.getLastBatch().isAfter(command.when)) {
-      const std::int64_t late = command.when.elapsedTime(info.getLastBatch());
+    if (info.lastBatch.isAfter(command.when)) {
+      const std::int64_t late = command.when.elapsedTime(info.lastBatch);
       debugPrintWarningCommand(fmt::format("out of order commands: {}: {} seconds", command.commandName(),
                                            static_cast<float>(late) / 1000));
     } else {
-      info.setLastBatch(command.when);
+      info.lastBatch = command.when;
     }
   }
   MetricsData& metrics = processGameCommandInternal(command);
   if (command.commandType() != purchaseCommand) consumeToken(command);
   checkPlayerLevel();
-  metrics.setPlayerLevelAfter(activePlayer->getLevel());
+  metrics.setPlayerLevelAfter(activePlayer->info.level);
   return metrics;
 }
 
@@ -80,16 +80,16 @@ std::int32_t GameServerStateBase::outstandingCommands() const {
 void GameServerStateBase::checkPlayerLevel() {
   if (!staticData) return;
   PlayerState& player = *activePlayer;
-  const InventoryEntityPtr xp = player.getInventory().internalFindItem(XPID());
-  while (player.getLevel() < tuning().maxPlayerLevel && xp->getCount() >= xpToLevel(player)) {
+  const InventoryEntityPtr xp = player.inventory.internalFindItem(XPID());
+  while (player.info.level < tuning().maxPlayerLevel && xp->count >= xpToLevel(player)) {
     xp->internalAddCount(-std::int64_t{xpToLevel(player)});
-    const std::int32_t level = player.getLevel() + 1;
-    player.internalSetLevel(level);
+    const std::int32_t level = player.info.level + 1;
+    player.info.level = level;
     questManager->triggerEvent(player, getTime(), {{QuestEventName::PLAYER_LEVEL, level}});
     player.addPiggybank(CommandXPEnum::LEVEL_UP, level);
     if (isForFrontEnd) SendMetricEvent("level_up", {{"level", std::to_string(level)}});
   }
-  if (player.getLevel() >= tuning().maxPlayerLevel) xp->internalSetCount(0);
+  if (player.info.level >= tuning().maxPlayerLevel) xp->count = 0;
 }
 
 }  // namespace quav

@@ -28,7 +28,7 @@ const Offer& getCoupon(std::int32_t couponId) {
 // A player signs in before the first coupons come, and does so by command.
 const Offer& defaultOffer() {
   static Offer neutral;
-  const std::int32_t id = tuning().getDefaultOfferId();
+  const std::int32_t id = tuning().defaultOffer.Id();
   if (const Offer* found = findCoupon(id)) return *found;
   neutral.databaseId = id;
   return neutral;
@@ -62,7 +62,7 @@ const Offer& findBestOffer(const ServerCommand& command, bool preferTokens) {
   ServerTime bestEnd;
   for (const Offer* offer : findOffers(command)) {
     if (offer->manual || offer->isDefaultOffer()) continue;
-    const ServerTime end = offer->PersonalValidTime().endTime();
+    const ServerTime end = offer->PersonalValidTime().end;
     const bool isFirstToken = preferTokens && isPaidByToken(offer) && !isPaidByToken(best);
     if (!isFirstToken) {
       const bool endsSooner = end.isValid() && end.elapsedSeconds(bestEnd) >= 1;
@@ -104,7 +104,7 @@ const Offer& findStrongestOffer(const ServerCommand& command, CouponType type, b
     }
     best = offer;
     bestStrength = strength;
-    bestEnd = offer->PersonalValidTime().endTime();
+    bestEnd = offer->PersonalValidTime().end;
   }
   return *best;
 }
@@ -119,7 +119,7 @@ InventoryEntityList changed(const InventoryEntityList& items, Change change) {
   InventoryEntityList result;
   result.reserve(items.size());
   for (const InventoryEntityPtr& item : items) {
-    const std::optional<std::int64_t> count = change(*item, cut32(item->getCount()));
+    const std::optional<std::int64_t> count = change(*item, cut32(item->count));
     result.push_back(count ? std::make_shared<InventoryEntity>(item->getDatabaseID(), *count) : item);
   }
   return result;

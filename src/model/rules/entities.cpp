@@ -62,15 +62,13 @@ std::shared_ptr<Structure> requireStructure(const PlayerState& player, std::int3
 std::vector<WorldEntityPtr> findEntities(const PlayerState& player, const EntityStatic& entry,
                                          std::int32_t islandId) {
   std::vector<WorldEntityPtr> found = player.getIslandItems(islandId);
-  std::erase_if(found,
-                [&](const auto& entity) { return entity->getEntityDatabaseID() != entry.getDatabaseID(); });
+  std::erase_if(found, [&](const auto& entity) { return entity->staticData.Id() != entry.getDatabaseID(); });
   return found;
 }
 
 std::vector<WorldEntityPtr> findAllEntitiesByStatic(const PlayerState& player, const EntityStatic& entry) {
   std::vector<WorldEntityPtr> found = player.getInstanceItems();
-  std::erase_if(found,
-                [&](const auto& entity) { return entity->getEntityDatabaseID() != entry.getDatabaseID(); });
+  std::erase_if(found, [&](const auto& entity) { return entity->staticData.Id() != entry.getDatabaseID(); });
   return found;
 }
 
@@ -93,7 +91,7 @@ std::vector<MonsterPtr> getPlayerMonsters(const PlayerState& player, std::int32_
 std::vector<const EntityStatic*> getDecorations(const PlayerState& player, std::int32_t islandId) {
   std::vector<const EntityStatic*> decorations;
   for (const WorldEntityPtr& entity : player.getIslandItems(islandId)) {
-    if (entity->getObjectType() == EntityType::DECORATION) decorations.push_back(entity->getStaticData());
+    if (entity->getObjectType() == EntityType::DECORATION) decorations.push_back(entity->staticData);
   }
   return decorations;
 }
@@ -127,12 +125,12 @@ WorldEntityPtr improvedCreateEntityInstanceFromStatic(PlayerState& player, const
   WorldEntityPtr entity =
       createEntityInstanceFromStatic(entry, player.myGlobalRNG, player.generateInstanceId());
   if (auto* structure = dynamic_cast<Structure*>(entity.get())) {
-    structure->setFlags(flags);
+    structure->internalFlags = flags;
     structure->setLevel(level);
-    structure->craftingQueue.internalSetSlotCount(slots);
+    structure->craftingQueue.slotCount = slots;
   } else if (auto* monster = dynamic_cast<Monster*>(entity.get())) {
-    giveNextOrder(player, *monster, monster->getIslandDatabaseID());
-    player.updateRecipeList(monster->getEntityDatabaseID());
+    giveNextOrder(player, *monster, monster->islandDatabaseId);
+    player.updateRecipeList(monster->staticData.Id());
   }
   return entity;
 }

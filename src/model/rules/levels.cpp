@@ -13,17 +13,17 @@ namespace quav {
 
 std::int32_t getPlayerLevel() {
   const auto& shown = GameServerState::Instance().uiPlayer;
-  return shown ? shown->getLevel() : 1;
+  return shown ? shown->info.level : 1;
 }
 
 std::int32_t xpToLevel(const PlayerState& player) {
-  const XPTable* table = tuning().getXpTable();
-  return table ? table->tableInt(player.getLevel()) : 0;
+  const XPTable* table = tuning().xpTable;
+  return table ? table->tableInt(player.info.level) : 0;
 }
 
 std::int32_t newHatcherySlotCount(std::int32_t currentSlotCount, std::int32_t playerLevel) {
-  const XPTable* slotsByLevel = tuning().getHatcherySlots();
-  const StructureStatic* hatchery = tuning().getHatchery();
+  const XPTable* slotsByLevel = tuning().hatcherySlots;
+  const StructureStatic* hatchery = tuning().hatchery;
   if (!slotsByLevel || !hatchery) return currentSlotCount;
   for (std::int32_t level = std::min(playerLevel, tuning().maxPlayerLevel); level >= 1; --level) {
     const std::int32_t slots = slotsByLevel->tableInt(level);

@@ -27,10 +27,10 @@ void setupServerStateForNewPlayer(const std::shared_ptr<PlayerState>& player) {
   const ActivePlayerScope scope(player);
   const GameServerState& game = GameServerState::Instance();
   QuestManagerBase& quests = game.getQuestManager();
-  for (const auto& quest : game.getStaticData()->questList()) {
+  for (const auto& quest : game.getStaticData()->quests.GetList()) {
     if (quest->hasProperty(QuestStatic::PROP_INITIAL)) quests.addQuest(*player, Quest::Create(*quest), false);
   }
-  for (const auto& achievement : game.getStaticData()->achievementList()) {
+  for (const auto& achievement : game.getStaticData()->achievements.GetList()) {
     if (achievement->hasProperty(QuestStatic::PROP_INITIAL)) {
       quests.addQuest(*player, Quest::Create(*achievement), true);
     }
@@ -38,16 +38,16 @@ void setupServerStateForNewPlayer(const std::shared_ptr<PlayerState>& player) {
   for (const IslandStaticDbRef& start : tuning().StartingIslands) {
     const IslandStatic* definition = start.Object();
     if (!definition) throw NotFoundError(fmt::format("the catalogue has no starting island {}", start.Id()));
-    for (const auto& [gridId, grid] : definition->getGrids()) {
+    for (const auto& [gridId, grid] : definition->grids) {
       if (grid->UnlockAtLevel > 1 && getClientVersion() >= gridsByLevelVersion) continue;
       // No time: whatever starts now is long done, so that a new player can collect it at once.
       player->addGridPopulated(start.Id(), gridId, ServerTime());
     }
   }
   player->tokenBox = std::make_shared<TokenBox>();
-  player->info.setStaticDataVersion(getStaticDataVersion());
-  player->info.setClientVersion(getClientVersion());
-  player->info.setClientHash(game.getClientHash());
+  player->info.staticDataVersion = getStaticDataVersion();
+  player->info.clientVersion = getClientVersion();
+  player->info.clientHash = game.getClientHash();
 }
 
 void createInitialGrid(PlayerState& player, Island& island, const IslandStatic& islandStatic,
@@ -61,8 +61,8 @@ void createInitialGrid(PlayerState& player, Island& island, const IslandStatic& 
       throw NotFoundError(fmt::format("the catalogue has no entity {} for a grid", placement.entity.Id()));
     const WorldEntityPtr entity =
         createEntityInstanceFromStatic(*entry, player.myGlobalRNG, player.generateInstanceId());
-    entity->setScaleX(placement.scaleX);
-    entity->setScaleY(placement.scaleY);
+    entity->scaleX = placement.scaleX;
+    entity->scaleY = placement.scaleY;
     if (placement.startingLevel != 0) entity->setLevel(placement.startingLevel);
     island.addInstanceItemAtPosition(entity, islandStatic.getDatabaseID(), grid.gridId, placement.x,
                                      placement.y, placement.flip);
@@ -74,9 +74,9 @@ void createInitialGrid(PlayerState& player, Island& island, const IslandStatic& 
         resultsCrystalSpawner(*structure, player, when);
       }
     } else if (auto* monster = dynamic_cast<Monster*>(entity.get())) {
-      const OrderMap orders = quests.createQuestOrder(player, *monster, monster->getIslandDatabaseID());
+      const OrderMap orders = quests.createQuestOrder(player, *monster, monster->islandDatabaseId);
       if (getStaticDataVersion() >= ordersStartNowVersion) {
-        for (const auto& [id, order] : orders) order->timer.internalSetStartTime(game.getTime());
+        for (const auto& [id, order] : orders) order->timer.start = game.getTime();
       }
       registerDynamicQuests(player, orders);
     }

@@ -11,8 +11,8 @@
 namespace quav {
 
 QuestPtr getOrder(const PlayerState& player, std::int32_t orderId) {
-  const auto order = player.getOrderMap().find(orderId);
-  return order == player.getOrderMap().end() ? nullptr : order->second;
+  const auto order = player.orderMap.find(orderId);
+  return order == player.orderMap.end() ? nullptr : order->second;
 }
 
 QuestPtr getOrder(std::int32_t orderId) {
@@ -20,11 +20,11 @@ QuestPtr getOrder(std::int32_t orderId) {
   return player ? getOrder(*player, orderId) : nullptr;
 }
 
-QuestPtr getOrder(const WorldEntity& entity) { return getOrder(entity.getInstanceId()); }
+QuestPtr getOrder(const WorldEntity& entity) { return getOrder(entity.instanceId); }
 
 QuestPtr getUIOrder(const WorldEntity& entity) {
   const auto& player = GameServerState::Instance().uiPlayer;
-  return player ? getOrder(*player, entity.getInstanceId()) : nullptr;
+  return player ? getOrder(*player, entity.instanceId) : nullptr;
 }
 
 void registerDynamicQuests(PlayerState& player, const OrderMap& orders) {
@@ -45,10 +45,10 @@ void giveNextOrder(PlayerState& player, const Structure& structure, std::int32_t
 void dockAirship(PlayerState& player, Structure& airship, ServerTime when) {
   constexpr std::int32_t docked = 1;  // the state of its queue
   GameServerState::Instance().getQuestManager().removeBoatOrder(player, airship);
-  const RecipeStatic* docking = tuning().getAirshipRecipeDocking();
+  const RecipeStatic* docking = tuning().airshipRecipeDocking;
   if (!docking) throw NotFoundError("the catalogue has no recipe for the airship's docking");
   airship.craftingQueue.internalClearQueue();
-  airship.craftingQueue.internalSetSpecializedData({docked});
+  airship.craftingQueue.specializedData = {docked};
   airship.craftingQueue.internalAddCustom(*docking, tuning().boatOrderTimer, when, 1.0);
 }
 

@@ -32,7 +32,7 @@ bool IsGridUnlocked(std::int32_t islandId, std::int32_t gridId) {
 
 bool IsGridUnlocked(const PlayerState& player, std::int32_t islandId, std::int32_t gridId) {
   if (!player.hasGrid(islandId, gridId)) return false;
-  return player.getLevel() >= gridOf(player, islandId, gridId)->getStaticData().UnlockAtLevel;
+  return player.info.level >= gridOf(player, islandId, gridId)->getStaticData().UnlockAtLevel;
 }
 
 // While the player visits a friend, the friend's level and grids decide as well, so either may lack the grid.
@@ -49,7 +49,7 @@ ValidationCode canMoveItem(const PlayerState& player, std::int32_t instanceId, s
 ValidationCode canMoveItem(const PlayerState& player, const WorldEntity* entity, std::int32_t islandId,
                            std::int32_t gridId, std::int32_t x, std::int32_t y, bool flip) {
   if (!entity) return ValidationCode::INCORRECT_OBJECT_TYPE;
-  return canMoveItem(player, entity->getInstanceId(), islandId, gridId, x, y, entity->getStaticWidth(),
+  return canMoveItem(player, entity->instanceId, islandId, gridId, x, y, entity->getStaticWidth(),
                      entity->getStaticHeight(), flip);
 }
 
@@ -61,8 +61,7 @@ ValidationCode IsEntityValidOnIsland(const EntityStatic* entry, std::int32_t isl
   const auto isListed = [](const auto& list, const auto& wanted) {
     return std::ranges::find(list, wanted) != list.end();
   };
-  const bool isRestricted =
-      entry->getIslandRestricted() && !isListed(entry->getRestrictedToIslands(), islandId);
+  const bool isRestricted = entry->islandRestricted && !isListed(entry->restrictedToIslands, islandId);
   const auto* monster = dynamic_cast<const MonsterStatic*>(entry);
   if (isRestricted || (monster && !monster->isValidIsland(islandId))) return ValidationCode::INVALID_ISLAND;
   const bool isWelcome = isListed(place->placableTypes, entry->getType()) ||

@@ -56,17 +56,16 @@ std::int32_t entityDiamondCost(const PlayerState& player, const EntityStatic& en
   const EntityType type = entry.getType();
   if (type == EntityType::DECORATION && getStaticDataVersion() >= pricedDecorationsVersion) {
     const InventoryEntityList cost = entry.getCost(islandId);
-    if (!cost.empty() && isCoins(*cost[0])) return cut32(cost[0]->getCount()) / 1000;
+    if (!cost.empty() && isCoins(*cost[0])) return cut32(cost[0]->count) / 1000;
     return generalDiamondCost(entry, missingCount);
   }
   if (type == EntityType::MONSTER || type == EntityType::STRUCTURE || type == EntityType::DECORATION) {
     return entityDiamondCost(entry, missingCount);
   }
   const std::shared_ptr<Island> island = player.getIslandByID(islandId);
-  if (const IslandStatic* definition = island ? island->getStaticData() : nullptr) {
-    const std::pair<const EntityStatic*, std::int32_t> crystals[] = {{definition->BaseCrystal(), 75},
-                                                                     {definition->PolishedCrystal(), 150},
-                                                                     {definition->CarvedCrystal(), 225}};
+  if (const IslandStatic* definition = island ? island->staticData : nullptr) {
+    const std::pair<const EntityStatic*, std::int32_t> crystals[] = {
+        {definition->baseCrystal, 75}, {definition->polishedCrystal, 150}, {definition->carvedCrystal, 225}};
     for (const auto& [crystal, price] : crystals) {
       if (crystal && crystal->getDatabaseID() == entry.getDatabaseID()) {
         return wrappingMultiply(cut32(missingCount), price);
@@ -90,8 +89,7 @@ template <class Price>
 std::int32_t sumOfPrices(const InventoryEntityList& missing, Price price) {
   std::int64_t sum = 0;
   for (const InventoryEntityPtr& item : missing) {
-    sum +=
-        isForDiamonds(item->getStaticData()) ? price(*item->getStaticData(), item->getCount()) : unaffordable;
+    sum += isForDiamonds(item->entity) ? price(*item->entity, item->count) : unaffordable;
   }
   return truncateTo<std::int32_t>(static_cast<double>(sum));
 }
@@ -101,17 +99,16 @@ std::int32_t sumOfPrices(const InventoryEntityList& missing, Price price) {
 InventoryEntityList missingItems(const PlayerState& player, const InventoryEntityList& wanted) {
   InventoryEntityList missing;
   for (const InventoryEntityPtr& item : wanted) {
-    const std::int64_t held = player.getInventory().count(item->getDatabaseID());
-    if (held < item->getCount())
-      missing.push_back(std::make_shared<InventoryEntity>(item->getDatabaseID(), item->getCount() - held));
+    const std::int64_t held = player.inventory.count(item->getDatabaseID());
+    if (held < item->count)
+      missing.push_back(std::make_shared<InventoryEntity>(item->getDatabaseID(), item->count - held));
   }
   return missing;
 }
 
 InventoryEntityList missingItemsToBuy(const PlayerState& player, const InventoryEntityList& wanted) {
   InventoryEntityList missing = missingItems(player, wanted);
-  std::erase_if(missing,
-                [](const InventoryEntityPtr& item) { return !isForDiamonds(item->getStaticData()); });
+  std::erase_if(missing, [](const InventoryEntityPtr& item) { return !isForDiamonds(item->entity); });
   return missing;
 }
 
@@ -133,7 +130,7 @@ std::int64_t GetItemBaseCostForMonster(std::int32_t id, std::int32_t islandId) {
   const EntityStatic* item = findDefinition<EntityStatic>(id);
   std::int64_t sum = 0;
   if (item) {
-    for (const InventoryEntityPtr& part : item->getCost(islandId)) sum = wrappingAdd(sum, part->getCount());
+    for (const InventoryEntityPtr& part : item->getCost(islandId)) sum = wrappingAdd(sum, part->count);
   }
   return sum;
 }
@@ -163,8 +160,8 @@ std::int32_t GetItemBaseCoinForMonster(std::int32_t id, std::int32_t count, std:
 std::int64_t coinValue(const InventoryEntityList& items) {
   std::int64_t sum = 0;
   for (const InventoryEntityPtr& item : items) {
-    const EntityStatic* entry = item->getStaticData();
-    if (entry) sum = wrappingAdd(sum, wrappingMultiply<std::int64_t>(item->getCount(), entry->getCoinCost()));
+    const EntityStatic* entry = item->entity;
+    if (entry) sum = wrappingAdd(sum, wrappingMultiply<std::int64_t>(item->count, entry->getCoinCost()));
   }
   return sum;
 }
@@ -172,8 +169,8 @@ std::int64_t coinValue(const InventoryEntityList& items) {
 std::int64_t sellValue(const InventoryEntityList& items) {
   std::int64_t sum = 0;
   for (const InventoryEntityPtr& item : items) {
-    const EntityStatic* entry = item->getStaticData();
-    if (entry) sum += entry->sellPrice(cut32(item->getCount()));
+    const EntityStatic* entry = item->entity;
+    if (entry) sum += entry->sellPrice(cut32(item->count));
   }
   return sum;
 }

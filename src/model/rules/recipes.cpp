@@ -18,14 +18,14 @@ using Recipes = std::vector<const RecipeStatic*>;
 
 // Without the references that lead nowhere.
 Recipes recipesOf(const RecipeBookStatic& book) {
-  Recipes recipes = resolve(book.getRecipes());
+  Recipes recipes = resolve(book.recipes);
   std::erase(recipes, nullptr);
   return recipes;
 }
 
 Recipes recipesOf(const EntityStatic* structure) {
   const auto* definition = dynamic_cast<const StructureStatic*>(structure);
-  return definition ? recipesOf(definition->getRecipeBook()) : Recipes();
+  return definition ? recipesOf(definition->recipeBook) : Recipes();
 }
 
 template <class Condition>
@@ -42,7 +42,7 @@ const RecipeStatic* last(Recipes recipes, Condition matches) {
 }
 
 bool yieldsFirst(const RecipeStatic& recipe, std::int32_t id) {
-  return !recipe.getRewards().empty() && recipe.getRewards()[0]->getDatabaseID() == id;
+  return !recipe.rewards.empty() && recipe.rewards[0]->getDatabaseID() == id;
 }
 
 }  // namespace
@@ -50,12 +50,12 @@ bool yieldsFirst(const RecipeStatic& recipe, std::int32_t id) {
 const RecipeStatic* findHarvestRecipe(const WorldEntity& structure,
                                       const std::vector<const WorldEntity*>& entities) {
   if (structure.getObjectType() != EntityType::STRUCTURE) return nullptr;
-  return first(recipesOf(structure.getStaticData()), [&](const RecipeStatic& recipe) {
-    const InventoryEntityList& wanted = recipe.getRequirements();
+  return first(recipesOf(structure.staticData), [&](const RecipeStatic& recipe) {
+    const InventoryEntityList& wanted = recipe.requirements;
     return wanted.size() == entities.size() &&
            std::ranges::all_of(wanted, [&](const InventoryEntityPtr& item) {
              return std::ranges::any_of(entities, [&](const WorldEntity* entity) {
-               return entity->getEntityDatabaseID() == item->getDatabaseID();
+               return entity->staticData.Id() == item->getDatabaseID();
              });
            });
   });
@@ -71,7 +71,7 @@ const RecipeStatic* findBreedRecipe(const WorldEntity& structure, const WorldEnt
 
 const RecipeStatic* findFertilizeRecipe(const RecipeBookStatic& book, std::int32_t breedingResult) {
   return first(recipesOf(book), [&](const RecipeStatic& recipe) {
-    return recipe.getRequirements().empty() && yieldsFirst(recipe, breedingResult);
+    return recipe.requirements.empty() && yieldsFirst(recipe, breedingResult);
   });
 }
 
@@ -80,41 +80,41 @@ const RecipeStatic* findRecipe(const RecipeBookStatic& book, std::int32_t result
 }
 
 const RecipeStatic* findMonsterRecipe(std::int32_t monsterId) {
-  const StructureStatic* hatchery = tuning().getHatchery();
-  return hatchery ? findRecipe(hatchery->getRecipeBook(), monsterId) : nullptr;
+  const StructureStatic* hatchery = tuning().hatchery;
+  return hatchery ? findRecipe(hatchery->recipeBook, monsterId) : nullptr;
 }
 
 const RecipeStatic* findCostumeRecipe(std::int32_t costumeId) {
-  const StructureStatic* trunk = tuning().getCostumeTrunk();
-  return trunk ? findRecipe(trunk->getRecipeBook(), costumeId) : nullptr;
+  const StructureStatic* trunk = tuning().costumeTrunk;
+  return trunk ? findRecipe(trunk->recipeBook, costumeId) : nullptr;
 }
 
 bool recipeLocked(const PlayerState& player, const RecipeStatic& recipe) {
-  return recipe.getRewardable() && player.getInventory().count(recipe.getDatabaseID()) == 0;
+  return recipe.rewardable && player.inventory.count(recipe.getDatabaseID()) == 0;
 }
 
 const RecipeStatic* findWhirlPool(const WorldEntity& structure, const EntityStatic& first,
                                   const EntityStatic& second) {
   const std::int32_t a = first.getDatabaseID(), b = second.getDatabaseID();
-  return last(recipesOf(structure.getStaticData()), [&](const RecipeStatic& recipe) {
-    const InventoryEntityList& wanted = recipe.getRequirements();
-    if (wanted.size() != 2 || wanted[0]->getCount() != 1 || wanted[1]->getCount() != 1) return false;
+  return last(recipesOf(structure.staticData), [&](const RecipeStatic& recipe) {
+    const InventoryEntityList& wanted = recipe.requirements;
+    if (wanted.size() != 2 || wanted[0]->count != 1 || wanted[1]->count != 1) return false;
     const std::int32_t x = wanted[0]->getDatabaseID(), y = wanted[1]->getDatabaseID();
     return (x == a && y == b) || (x == b && y == a);
   });
 }
 
 const RecipeStatic* findCaveRecipe(const WorldEntity& structure, const WorldEntity& monster) {
-  const auto* definition = dynamic_cast<const MonsterStatic*>(monster.getStaticData());
+  const auto* definition = dynamic_cast<const MonsterStatic*>(monster.staticData.Object());
   const std::int32_t genes = definition ? definition->getGeneCount() : 0;
-  return last(recipesOf(structure.getStaticData()), [&](const RecipeStatic& recipe) {
-    return !recipe.getRequirements().empty() && recipe.getRequirements()[0]->getCount() == genes;
+  return last(recipesOf(structure.staticData), [&](const RecipeStatic& recipe) {
+    return !recipe.requirements.empty() && recipe.requirements[0]->count == genes;
   });
 }
 
 const RecipeStatic* findWishingWellRecipe(const WorldEntity& structure, const InventoryEntity& item) {
-  return last(recipesOf(structure.getStaticData()), [&](const RecipeStatic& recipe) {
-    return !recipe.getRequirements().empty() && recipe.getRequirements()[0].get() == &item;
+  return last(recipesOf(structure.staticData), [&](const RecipeStatic& recipe) {
+    return !recipe.requirements.empty() && recipe.requirements[0].get() == &item;
   });
 }
 

@@ -14,40 +14,40 @@
 namespace quav {
 
 bool isRiftUnlocked() {
-  const EntityStatic* rift = tuning().getRift();
-  return rift && getPlayerLevel() >= rift->getLevel();
+  const EntityStatic* rift = tuning().rift;
+  return rift && getPlayerLevel() >= rift->level;
 }
 
 const RecipeStatic* findRiftRecipe(const StructureStatic* structure, std::int32_t monsterId) {
   if (!structure) return nullptr;
-  for (const RecipeStaticDbRef& recipe : structure->getRecipeBook().getRecipes()) {
+  for (const RecipeStaticDbRef& recipe : structure->recipeBook.recipes) {
     const auto takesIt = [&](const InventoryEntityPtr& item) { return item->getDatabaseID() == monsterId; };
-    if (!recipe.IsNull() && std::ranges::any_of(recipe.Object()->getRequirements(), takesIt))
+    if (!recipe.IsNull() && std::ranges::any_of(recipe.Object()->requirements, takesIt))
       return recipe.Object();
   }
   return nullptr;
 }
 
 const RecipeStatic* findRiftRecipe(const WorldEntity& structure, const WorldEntity& monster) {
-  return findRiftRecipe(dynamic_cast<const StructureStatic*>(structure.getStaticData()),
-                        monster.getEntityDatabaseID());
+  return findRiftRecipe(dynamic_cast<const StructureStatic*>(structure.staticData.Object()),
+                        monster.staticData.Id());
 }
 
 InventoryEntityPtr findRiftFragment(const RecipeStatic& recipe) {
-  for (const InventoryEntityPtr& reward : recipe.getRewards()) {
-    if (dynamic_cast<const LootTableStatic*>(reward->getStaticData())) return reward;
+  for (const InventoryEntityPtr& reward : recipe.rewards) {
+    if (dynamic_cast<const LootTableStatic*>(reward->entity.Object())) return reward;
   }
   return nullptr;
 }
 
 const LootTableStatic* findRiftLootTable(const RecipeStatic* recipe) {
   const InventoryEntityPtr reward = recipe ? findRiftFragment(*recipe) : nullptr;
-  return reward ? dynamic_cast<const LootTableStatic*>(reward->getStaticData()) : nullptr;
+  return reward ? dynamic_cast<const LootTableStatic*>(reward->entity.Object()) : nullptr;
 }
 
 const MonsterStatic* findRiftMonster(const RecipeStatic& recipe) {
-  for (const InventoryEntityPtr& reward : recipe.getRewards()) {
-    if (const auto* monster = dynamic_cast<const MonsterStatic*>(reward->getStaticData())) return monster;
+  for (const InventoryEntityPtr& reward : recipe.rewards) {
+    if (const auto* monster = dynamic_cast<const MonsterStatic*>(reward->entity.Object())) return monster;
   }
   return nullptr;
 }
@@ -63,17 +63,17 @@ const RecipeStatic* findRiftFailRecipe(const LootTableStatic& monsters) {
 // --- the variants
 
 std::vector<const MonsterStatic*> GetSortedChromaticMonsters(std::int32_t monsterId, bool fromLowToHigh) {
-  const auto* rift = dynamic_cast<const StructureStatic*>(tuning().getRift());
+  const auto* rift = dynamic_cast<const StructureStatic*>(tuning().rift.Object());
   const LootTableStatic* chances = findRiftLootTable(findRiftRecipe(rift, monsterId));
   if (!chances) return {};
-  std::vector<LootItemStatic> items = chances->getLootItems();
+  std::vector<LootItemStatic> items = chances->items;
   std::erase_if(items, [](const LootItemStatic& item) { return item.probability == 0; });
   std::ranges::stable_sort(items, [=](const LootItemStatic& a, const LootItemStatic& b) {
     return fromLowToHigh ? a.probability < b.probability : a.probability > b.probability;
   });
   std::vector<const MonsterStatic*> monsters;
   for (const LootItemStatic& item : items) {
-    const auto* recipe = dynamic_cast<const RecipeStatic*>(item.getEntity());
+    const auto* recipe = dynamic_cast<const RecipeStatic*>(item.entity.Object());
     if (const MonsterStatic* monster = recipe ? findRiftMonster(*recipe) : nullptr)
       monsters.push_back(monster);
   }

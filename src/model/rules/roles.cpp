@@ -13,7 +13,7 @@ namespace {
 std::int32_t idOf(const EntityStatic* entry) { return entry ? entry->getDatabaseID() : 0; }
 
 bool plays(const Entity& entity, const EntityStatic* role) {
-  return role && role->getDatabaseID() == entity.getEntityDatabaseID();
+  return role && role->getDatabaseID() == entity.staticData.Id();
 }
 
 }  // namespace
@@ -21,18 +21,18 @@ bool plays(const Entity& entity, const EntityStatic* role) {
 const PlayerStateStatic& tuning() {
   static const PlayerStateStatic none;
   const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
-  const PlayerStateStatic* current = catalogue ? catalogue->getPlayerStaticState() : nullptr;
+  const PlayerStateStatic* current = catalogue ? catalogue->playerStaticState.get() : nullptr;
   return current ? *current : none;
 }
 
 // --- items
 
-std::int32_t CoinsID() { return tuning().getCoinsId(); }
-std::int32_t DiamondsID() { return tuning().getDiamondsId(); }
-std::int32_t AdCoinID() { return idOf(tuning().getAdcoins()); }
-std::int32_t XPID() { return idOf(tuning().getXp()); }
-std::int32_t SpinnerStepID() { return idOf(tuning().getSpinnerStep()); }
-std::int32_t SpinnerSpinID() { return idOf(tuning().getSpinnerSpin()); }
+std::int32_t CoinsID() { return tuning().coins.Id(); }
+std::int32_t DiamondsID() { return tuning().diamonds.Id(); }
+std::int32_t AdCoinID() { return idOf(tuning().adcoins); }
+std::int32_t XPID() { return idOf(tuning().xp); }
+std::int32_t SpinnerStepID() { return idOf(tuning().spinnerStep); }
+std::int32_t SpinnerSpinID() { return idOf(tuning().spinnerSpin); }
 
 bool isCoins(const InventoryEntity& item) { return item.getDatabaseID() == CoinsID(); }
 bool isDiamonds(const InventoryEntity& item) { return item.getDatabaseID() == DiamondsID(); }
@@ -45,22 +45,22 @@ bool isGene(const InventoryEntity& item) {
 
 // --- islands
 
-const IslandStatic* coreIsland() { return tuning().getCoreIsland(); }
-const IslandStatic* limboIsland() { return tuning().getLimboIsland(); }
-const IslandStatic* zodiacIsland() { return tuning().getZodiacIsland(); }
-std::int32_t coreIslandId() { return tuning().getCoreIslandId(); }
+const IslandStatic* coreIsland() { return tuning().coreIsland; }
+const IslandStatic* limboIsland() { return tuning().limboIsland; }
+const IslandStatic* zodiacIsland() { return tuning().zodiacIsland; }
+std::int32_t coreIslandId() { return tuning().coreIsland.Id(); }
 
 // --- structures
 
-bool isBoat(const Entity& entity) { return plays(entity, tuning().getBoat()); }
-bool isCastle(const Entity& entity) { return plays(entity, tuning().getCastle()); }
-bool isCave(const Entity& entity) { return plays(entity, tuning().getCave()); }
-bool isWishingWell(const Entity& entity) { return plays(entity, tuning().getWishingWell()); }
-bool isRift(const Entity& entity) { return plays(entity, tuning().getRift()); }
-bool isDeconstructor(const Entity& entity) { return plays(entity, tuning().getDeconstructor()); }
-bool isTeleporter(const Entity& entity) { return plays(entity, tuning().getTeleporter()); }
-bool isWhirlPool(const Entity& entity) { return plays(entity, tuning().getWhirlPool()); }
-bool isHatchery(const Entity& entity) { return plays(entity, tuning().getHatchery()); }
-bool isCrystalSpawner(const Entity& entity) { return plays(entity, tuning().getCrystalSpawner()); }
+bool isBoat(const Entity& entity) { return plays(entity, tuning().boat); }
+bool isCastle(const Entity& entity) { return plays(entity, tuning().castle); }
+bool isCave(const Entity& entity) { return plays(entity, tuning().cave); }
+bool isWishingWell(const Entity& entity) { return plays(entity, tuning().wishingWell); }
+bool isRift(const Entity& entity) { return plays(entity, tuning().rift); }
+bool isDeconstructor(const Entity& entity) { return plays(entity, tuning().deconstructor); }
+bool isTeleporter(const Entity& entity) { return plays(entity, tuning().teleporter); }
+bool isWhirlPool(const Entity& entity) { return plays(entity, tuning().whirlPool); }
+bool isHatchery(const Entity& entity) { return plays(entity, tuning().hatchery); }
+bool isCrystalSpawner(const Entity& entity) { return plays(entity, tuning().crystalSpawner); }
 
 }  // namespace quav

@@ -30,7 +30,7 @@ std::int32_t sumByLevel(const std::vector<WorldEntityPtr>& structures, const XPT
 std::int32_t sumOfBeds(const std::vector<WorldEntityPtr>& entities) {
   std::int32_t sum = 0;
   for (const WorldEntityPtr& entity : entities) {
-    if (const auto* monster = dynamic_cast<const MonsterStatic*>(entity->getStaticData()))
+    if (const auto* monster = dynamic_cast<const MonsterStatic*>(entity->staticData.Object()))
       sum += monster->beds;
   }
   return sum;
@@ -39,8 +39,8 @@ std::int32_t sumOfBeds(const std::vector<WorldEntityPtr>& entities) {
 }  // namespace
 
 std::int32_t bedCount(const PlayerState& player, std::int32_t islandId) {
-  const EntityStatic* castle = tuning().getCastle();
-  return castle ? sumByLevel(findEntities(player, *castle, islandId), tuning().getCastleBeds()) : 0;
+  const EntityStatic* castle = tuning().castle;
+  return castle ? sumByLevel(findEntities(player, *castle, islandId), tuning().castleBeds) : 0;
 }
 
 std::int32_t storageBedCount(const PlayerState& player, std::int32_t islandId) {
@@ -72,16 +72,16 @@ ValidationCode HasEnoughBed(const PlayerState& player, const EntityStatic* entry
 // --- the vault
 
 std::int32_t getPlayerInventoryUsed(const PlayerState& player) {
-  return player.getInventory().getRequiredSpaces();
+  return player.inventory.getRequiredSpaces();
 }
 
 std::int32_t getPlayerInventoryLimit(const PlayerState& player) {
-  const EntityStatic* vault = tuning().getVault();
+  const EntityStatic* vault = tuning().vault;
   return player.getPlayerInventoryLimit(coreIslandId(), vault ? vault->getDatabaseID() : 0);
 }
 
 ValidationCode HasEnoughInventorySpace(const PlayerState& player, const InventoryEntityList& items) {
-  const std::int32_t need = player.getInventory().calculateSpaceRequired(items);
+  const std::int32_t need = player.inventory.calculateSpaceRequired(items);
   if (need < 1 || need + getPlayerInventoryUsed(player) <= getPlayerInventoryLimit(player))
     return ValidationCode::SUCCESS;
   return ValidationCode::INSUFFICIENT_INVENTORY_SPACE;

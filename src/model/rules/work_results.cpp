@@ -25,9 +25,8 @@ namespace {
 
 // The numbers that the structure keeps beside its queue. One that is missing throws.
 std::int32_t number(const Structure& structure, std::size_t index) {
-  const std::vector<std::int32_t>& data = structure.craftingQueue.internalGetSpecializedData();
-  if (index >= data.size())
-    throw RangeError(fmt::format("structure {} lacks data", structure.getInstanceId()));
+  const std::vector<std::int32_t>& data = structure.craftingQueue.specializedData;
+  if (index >= data.size()) throw RangeError(fmt::format("structure {} lacks data", structure.instanceId));
   return data[index];
 }
 
@@ -49,7 +48,7 @@ RiftResults resultsRiftCollect(const Structure& rift) {
   RiftResults results;
   results.explorer = findItemInstance(number(rift, 0));
   results.resultMonster = dynamic_cast<const MonsterStatic*>(catalogue().getItemByID(number(rift, 1)));
-  const std::size_t size = rift.craftingQueue.internalGetSpecializedData().size();
+  const std::size_t size = rift.craftingQueue.specializedData.size();
   for (std::size_t i = 3; i < size; i += 2) {
     const EntityStatic* item = catalogue().getItemByID(number(rift, i));
     const std::int32_t quantity = number(rift, i - 1);
@@ -64,13 +63,13 @@ RiftResults resultsRiftCollect(const Structure& rift) {
 
 BreedResults resultsBreedCollect(const Structure& structure) {
   const CraftingQueue& queue = structure.craftingQueue;
-  if (queue.internalGetSpecializedData().size() < 2) return {};
+  if (queue.specializedData.size() < 2) return {};
   BreedResults results{catalogue().getItemByID(number(structure, 0)),
                        catalogue().getItemByID(number(structure, 1))};
   const CraftingQueuedItem* next = queue.peek();
   const RecipeStatic* recipe = next ? catalogue().recipe(next->recipeId) : nullptr;
-  if (recipe && !recipe->getRewards().empty()) {
-    results.result = catalogue().getItemByID(recipe->getRewards()[0]->getDatabaseID());
+  if (recipe && !recipe->rewards.empty()) {
+    results.result = catalogue().getItemByID(recipe->rewards[0]->getDatabaseID());
   }
   return results;
 }
@@ -78,19 +77,19 @@ BreedResults resultsBreedCollect(const Structure& structure) {
 LimitedCollectionTimer resultsCrystalSpawner(Structure& structure, const PlayerState& player,
                                              ServerTime when) {
   std::int32_t maxCount = 4, spawnTime = 300;
-  const std::shared_ptr<Island> island = player.getIslandByID(structure.getIslandDatabaseID());
-  const std::shared_ptr<Game::Grid> grid = island ? island->getGridByID(structure.getGridId()) : nullptr;
+  const std::shared_ptr<Island> island = player.getIslandByID(structure.islandDatabaseId);
+  const std::shared_ptr<Game::Grid> grid = island ? island->getGridByID(structure.gridId) : nullptr;
   const RecipeStatic* recipe = grid ? grid->getStaticData().crystalRecipe.get() : nullptr;
-  if (recipe && !recipe->getRewards().empty()) {
-    maxCount = cut32(recipe->getRewards()[0]->getCount());
-    spawnTime = recipe->getBaseTime();
+  if (recipe && !recipe->rewards.empty()) {
+    maxCount = cut32(recipe->rewards[0]->count);
+    spawnTime = recipe->baseTime;
   }
   LimitedCollectionTimer timer(maxCount, spawnTime, spawnTime, when);
-  const std::vector<std::int32_t>& stored = structure.craftingQueue.internalGetSpecializedData();
+  const std::vector<std::int32_t>& stored = structure.craftingQueue.specializedData;
   if (stored.empty()) {
     std::vector<std::int32_t> written(2);
     timer.write(written);
-    structure.craftingQueue.internalSetSpecializedData(std::move(written));
+    structure.craftingQueue.specializedData = std::move(written);
   } else {
     timer.read(stored);
   }
@@ -108,18 +107,17 @@ DeconstructorResults deconstruct(const PlayerState& player, const RecipeStatic* 
   const auto add = [&](std::int32_t id, std::int64_t count) {
     results.rewards.push_back(std::make_shared<InventoryEntity>(id, count));
   };
-  const EntityStatic* product =
-      recipe->getRewards().empty() ? nullptr : recipe->getRewards()[0]->getStaticData();
+  const EntityStatic* product = recipe->rewards.empty() ? nullptr : recipe->rewards[0]->entity;
   if (product) {
     const std::int32_t value = entityDiamondCost(player, *product, 1, coreIslandId());
-    const std::int32_t musicDivisor = tuning().getDeconstructorMusicEssenceModifier();
+    const std::int32_t musicDivisor = tuning().deconstructorMusicEssenceModifier;
     const std::int32_t music =
         musicDivisor == 0 ? 1 : truncateTo<std::int32_t>(static_cast<double>(value) / musicDivisor + 0.5);
-    if (const EntityStatic* essence = tuning().getMusicEssence())
+    if (const EntityStatic* essence = tuning().musicEssence)
       add(essence->getDatabaseID(), music == 0 ? 1 : music);
 
-    const LootTableStatic* essences = tuning().getElementEssenceLootTable();
-    const std::int32_t draws = guardedDivide(value, tuning().getDeconstructorElementalEssenceModifier());
+    const LootTableStatic* essences = tuning().deconstructorEssenceRewards;
+    const std::int32_t draws = guardedDivide(value, tuning().deconstructorElementalEssenceModifier);
     for (std::int32_t i = 0; essences && i < draws; ++i) {
       const EntityStatic* essence = essences->GetResult(rng);
       if (!essence) continue;
@@ -133,9 +131,9 @@ DeconstructorResults deconstruct(const PlayerState& player, const RecipeStatic* 
       }
     }
   }
-  for (const InventoryEntityPtr& ingredient : recipe->getRequirements()) {
-    if (rng.rand(100) < tuning().getIngredientRewardChance())
-      add(ingredient->getDatabaseID(), ingredient->getCount());
+  for (const InventoryEntityPtr& ingredient : recipe->requirements) {
+    if (rng.rand(100) < tuning().deconstructorIngredientRewardChance)
+      add(ingredient->getDatabaseID(), ingredient->count);
   }
   return results;
 }
@@ -144,13 +142,13 @@ DeconstructorResults deconstruct(const PlayerState& player, const RecipeStatic* 
 
 DeconstructorResults deconstructorCollect(const PlayerState& player, Structure& structure, bool useRealRng) {
   const RecipeStatic* recipe = catalogue().recipe(number(structure, 0));
-  return useRealRng ? deconstruct(player, recipe, structure.craftingQueue.getRNG())
+  return useRealRng ? deconstruct(player, recipe, structure.craftingQueue.rng)
                     : deconstructorPreview(player, structure, recipe);
 }
 
 DeconstructorResults deconstructorPreview(const PlayerState& player, const Structure& structure,
                                           const RecipeStatic* recipe) {
-  RNG preview = structure.craftingQueue.getRNG();
+  RNG preview = structure.craftingQueue.rng;
   return deconstruct(player, recipe, preview);
 }
 

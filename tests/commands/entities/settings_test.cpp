@@ -40,7 +40,7 @@ TEST_F(CommandTest, MonstersGetNames) {
 }
 
 TEST_F(CommandTest, CostumesAreUnlockedAndWorn) {
-  const auto holdingOne = [] { player().getInventory().internalSetItem({100, 1}); };
+  const auto holdingOne = [] { player().inventory.internalSetItem({100, 1}); };
   run({
       {"worn",
        {},
@@ -63,10 +63,10 @@ TEST_F(CommandTest, FavoritesArePickedAndDrawn) {
     EventTimer lockout;
     ServerTime end = game().getTime();
     end.addSeconds(secondsLeft);
-    lockout.internalSetStartTime(ServerTime(1));
-    lockout.internalSetEndTime(end);
+    lockout.start = ServerTime(1);
+    lockout.end = end;
     entity<Monster>(id)->favoriteMonster();
-    entity<Monster>(id)->setFavoriteLockout(lockout);
+    entity<Monster>(id)->favoriteLockout = lockout;
   };
   run({
       {"picked", {}, command<GameEntityFavorite>(pipfrond, true), "monster 7 favorite: false -> true"},

@@ -65,29 +65,29 @@ TEST_F(ContentTest, EverythingThatIsNamedExists) {
     for (const auto& entry : list) item(entry->getDatabaseID(), where);
   };
   for (const auto& [id, entry] : catalogue->itemList()) {
-    const std::string& name = entry->getName();
+    const std::string& name = entry->entityName;
     items(entry->cost, name);
     if (const auto* recipe = dynamic_cast<const RecipeStatic*>(entry.get())) {
-      items(recipe->getRequirements(), name);
-      items(recipe->getRewards(), name);
-      EXPECT_FALSE(recipe->getRewards().empty()) << name;  // the finders look at the first
+      items(recipe->requirements, name);
+      items(recipe->rewards, name);
+      EXPECT_FALSE(recipe->rewards.empty()) << name;  // the finders look at the first
     } else if (const auto* monster = dynamic_cast<const MonsterStatic*>(entry.get())) {
-      EXPECT_TRUE(monster->getXPTable()) << name;
+      EXPECT_TRUE(monster->xpTable) << name;
       EXPECT_TRUE(monster->isValidIsland(1)) << name;
       for (const auto& liked : monster->monsterLikes) item(liked.Id(), name);
       for (const MonsterGene* gene : monster->getGenes()) EXPECT_TRUE(gene) << name;
-      item(monster->OriginalMonsterId(), name);
+      item(monster->originalMonsterRef.Id(), name);
     } else if (const auto* structure = dynamic_cast<const StructureStatic*>(entry.get())) {
-      for (const auto& recipe : structure->getRecipeBook().getRecipes())
+      for (const auto& recipe : structure->recipeBook.recipes)
         EXPECT_TRUE(recipe.Object()) << name << recipe.Id();
       if (structure->upgradeRecipe.Id() != 0) EXPECT_TRUE(structure->canUpgrade()) << name;
     } else if (const auto* table = dynamic_cast<const LootTableStatic*>(entry.get())) {
-      for (const LootItemStatic& row : table->getLootItems()) item(row.entity.Id(), name);
+      for (const LootItemStatic& row : table->items) item(row.entity.Id(), name);
     } else if (const auto* board = dynamic_cast<const SpinnerBoardStatic*>(entry.get())) {
       for (const PrizeLocation& prize : board->prizes) item(prize.prizeId, name);
     }
   }
-  for (const auto& list : {catalogue->questList(), catalogue->achievementList()}) {
+  for (const auto& list : {catalogue->quests.GetList(), catalogue->achievements.GetList()}) {
     for (const auto& quest : list) {
       items(quest->rewards, quest->name());
       EXPECT_EQ(std::ranges::count(quest->next, nullptr), 0) << quest->name();
@@ -96,31 +96,30 @@ TEST_F(ContentTest, EverythingThatIsNamedExists) {
   }
 
   // The roles that rules rely on.
-  const PlayerStateStatic& tuning = *catalogue->getPlayerStaticState();
-  for (const EntityStatic* role :
-       {tuning.getCoins(), tuning.getDiamonds(), tuning.getXp(), tuning.getCave(), tuning.getRift(),
-        tuning.getTeleporter(), tuning.getWhirlPool(), tuning.getWishingWell(), tuning.getDeconstructor(),
-        tuning.getCastle(), tuning.getVault(), tuning.getBoat(), tuning.getMarket(),
-        tuning.getCrystalSpawner(), tuning.getHotel(1), tuning.getHotel(2)}) {
+  const PlayerStateStatic& tuning = *catalogue->playerStaticState;
+  for (const EntityStatic* role : std::initializer_list<const EntityStatic*>{
+           tuning.coins, tuning.diamonds, tuning.xp, tuning.cave, tuning.rift, tuning.teleporter,
+           tuning.whirlPool, tuning.wishingWell, tuning.deconstructor, tuning.castle, tuning.vault,
+           tuning.boat, tuning.market, tuning.crystalSpawner, tuning.getHotel(1), tuning.getHotel(2)}) {
     EXPECT_TRUE(role);
   }
-  EXPECT_TRUE(tuning.getCostumeTrunk() && tuning.getHatchery() && tuning.getBreedingGround());
-  EXPECT_TRUE(tuning.getLimboIsland() && tuning.getLimboIsland()->getGrids().contains(0));
-  EXPECT_TRUE(tuning.getFirstPurchaseToken() && tuning.getLastTokenCollected() && tuning.getDefaultOffer());
+  EXPECT_TRUE(tuning.costumeTrunk && tuning.hatchery && tuning.breedingGround);
+  EXPECT_TRUE(tuning.limboIsland && tuning.limboIsland->grids.contains(0));
+  EXPECT_TRUE(tuning.firstPurchaseToken && tuning.lastTokenCollected && tuning.defaultOffer);
 }
 
 TEST_F(ContentTest, WhatIslandsStartWithHasRoom) {
-  for (const auto& island : catalogue->islandList()) {
-    for (const auto& [id, grid] : island->getGrids()) {
+  for (const auto& island : catalogue->islands.GetList()) {
+    for (const auto& [id, grid] : island->grids) {
       std::vector<bool> taken = grid->placeableTiles;
-      for (const InitialEntityPlacement& placement : grid->entities()) {
+      for (const InitialEntityPlacement& placement : grid->initialEntities) {
         const auto* entity = dynamic_cast<const WorldEntityStatic*>(placement.entity.Object());
         ASSERT_TRUE(entity) << placement.entity.Id();
         for (int y = placement.y; y < placement.y + entity->getHeight(island->getDatabaseID()); ++y) {
           for (int x = placement.x; x < placement.x + entity->getWidth(island->getDatabaseID()); ++x) {
-            ASSERT_TRUE(x < grid->width && y < grid->height) << entity->getName();
+            ASSERT_TRUE(x < grid->width && y < grid->height) << entity->entityName;
             const std::size_t tile = static_cast<std::size_t>(y * grid->width + x);
-            EXPECT_FALSE(taken[tile]) << entity->getName() << " at " << x << ", " << y;
+            EXPECT_FALSE(taken[tile]) << entity->entityName << " at " << x << ", " << y;
             taken[tile] = true;
           }
         }
@@ -172,12 +171,12 @@ TEST_F(ContentTest, EveryTextIsWritten) {
   };
   for (const auto& [id, entry] : catalogue->itemList()) {
     if (entry->getType() == EntityType::LOOT_TABLE) continue;  // nobody sees them
-    check(entry->getName());
-    check(entry->getDescription());
+    check(entry->entityName);
+    check(entry->description);
   }
-  for (const auto& island : catalogue->islandList()) {
-    check(island->getIslandName());
-    check(island->getIslandDescription());
+  for (const auto& island : catalogue->islands.GetList()) {
+    check(island->islandName);
+    check(island->description);
   }
 }
 

@@ -71,10 +71,10 @@ TEST(Definitions, OptionalKeysHaveTheirDefaults) {
   const std::string required = R"({"cost":[], "inventory":true, "store":true, "orders":false)";
 
   const auto monster = MonsterStatic::Create(-1, readJson(required + R"(, "rawGenes":[]})"));
-  EXPECT_EQ(monster->GetChromaticColor(), ChromaticColor::Original);
-  EXPECT_EQ(monster->CoinMultiplier(), 1);
-  EXPECT_EQ(monster->CoinMultiplierInt(), 100000);
-  EXPECT_EQ(monster->OriginalMonsterId(), 0);
+  EXPECT_EQ(monster->chromaticColor, ChromaticColor::Original);
+  EXPECT_EQ(monster->coinMultiplier, 1);
+  EXPECT_EQ(monster->coinMultiplierInt, 100000);
+  EXPECT_EQ(monster->originalMonsterRef.Id(), 0);
   EXPECT_EQ(monster->width, 0);  // not the 1 of a new entry
   EXPECT_FALSE(monster->toJson().containsKey("costumeUnlockRequirement"));
 
@@ -85,8 +85,8 @@ TEST(Definitions, OptionalKeysHaveTheirDefaults) {
 
   const auto portrait = PortraitStatic::Create(-1, readJson(required + R"(, "required_entity":5})"));
   EXPECT_EQ(portrait->RequiredEntity.Id(), 5);
-  EXPECT_FALSE(portrait->getInventoryVisible());
-  EXPECT_FALSE(portrait->getStoreVisible());
+  EXPECT_FALSE(portrait->inventoryVisible);
+  EXPECT_FALSE(portrait->storeVisible);
 }
 
 TEST(Definitions, WithoutTheirListsTheyCannotBeRead) {
@@ -99,10 +99,10 @@ TEST(Definitions, WithoutTheirListsTheyCannotBeRead) {
 }
 
 TEST(Definitions, OnlyPlainEntriesStartAmongOrders) {
-  EXPECT_TRUE(EntityStatic().getIncludeInOrders());
-  EXPECT_TRUE(MonsterGene().getIncludeInOrders());
-  EXPECT_FALSE(RecipeStatic().getIncludeInOrders());
-  EXPECT_FALSE(MonsterStatic().getIncludeInOrders());
+  EXPECT_TRUE(EntityStatic().includeInOrders);
+  EXPECT_TRUE(MonsterGene().includeInOrders);
+  EXPECT_FALSE(RecipeStatic().includeInOrders);
+  EXPECT_FALSE(MonsterStatic().includeInOrders);
 }
 
 TEST(Definitions, TakeTheirLooksFromContent) {

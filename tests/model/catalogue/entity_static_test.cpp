@@ -15,16 +15,16 @@ TEST(EntityStatic, ReadsBackWhatItWrites) {
       R"("fixed_sell_price":false})";
   const auto entry = EntityStatic::Create(-1, read(text));
   EXPECT_EQ(entry->toJson().ToString(), text);
-  EXPECT_TRUE(entry->getIslandRestricted());
-  EXPECT_EQ(entry->cost[0]->getCount(), 100);
+  EXPECT_TRUE(entry->islandRestricted);
+  EXPECT_EQ(entry->cost[0]->count, 100);
 }
 
 TEST(EntityStatic, OptionalKeysHaveTheirDefaults) {
   const auto entry =
       EntityStatic::Create(-1, read(R"({"cost": [], "inventory": true, "store": true, "orders": false})"));
   EXPECT_EQ(entry->minVersion, 1);
-  EXPECT_TRUE(entry->getMarketVisible());
-  EXPECT_FALSE(entry->getIslandRestricted());
+  EXPECT_TRUE(entry->marketVisible);
+  EXPECT_FALSE(entry->islandRestricted);
   EXPECT_EQ(entry->getStackCapacity(), 1);
   EXPECT_FALSE(entry->toJson().containsKey("min_version"));
   EXPECT_FALSE(entry->toJson().containsKey("restrictedTo"));

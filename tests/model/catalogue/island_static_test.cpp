@@ -29,8 +29,8 @@ TEST(GridStatic, ReadsItsTiles) {
   EXPECT_EQ(read->gridId, 2);
   EXPECT_EQ(read->saveId, 2);
   EXPECT_EQ(read->placeableTiles, (std::vector{true, false, true, false, false, false}));
-  EXPECT_EQ(read->entities().at(0).GetScaleXAsFloat(), 1);
-  EXPECT_EQ(read->entities().at(0).GetScaleYAsFloat(), 0.5f);
+  EXPECT_EQ(read->initialEntities.at(0).GetScaleXAsFloat(), 1);
+  EXPECT_EQ(read->initialEntities.at(0).GetScaleYAsFloat(), 0.5f);
   EXPECT_EQ(GridStatic::Create(-1, read->toJson())->toJson().ToString(), read->toJson().ToString());
 
   EXPECT_THROW(GridStatic::Create(-1, readJson(R"({"requirements":[], "tiles":[1], "initial_entities":[]})")),
@@ -39,10 +39,10 @@ TEST(GridStatic, ReadsItsTiles) {
 
 TEST(IslandStatic, ReadsBackWhatItWrites) {
   const auto plain = IslandStatic::Create(-1, readJson(islandWith(grid)));
-  EXPECT_EQ(plain->getCoinProductionModifier(), 1);
-  EXPECT_EQ(plain->CoinMultiplierInt(), 100000);
+  EXPECT_EQ(plain->coinProductionModifier, 1);
+  EXPECT_EQ(plain->coinMultiplierInt, 100000);
   EXPECT_EQ(plain->Crystals, nullptr);
-  EXPECT_EQ(plain->PlaceableLocations.at(0).gridStatic, *plain->getGrids().find(2));
+  EXPECT_EQ(plain->PlaceableLocations.at(0).gridStatic, *plain->grids.find(2));
 
   const auto full = IslandStatic::Create(
       -1, readJson(islandWith(
@@ -50,9 +50,9 @@ TEST(IslandStatic, ReadsBackWhatItWrites) {
                     R"("monsterMap":[{"targetMonsterId":8, "monsterId":6}], "monsterIslandMap":[)"
                     R"({"width":1, "height":2, "cost":[[1, 2]], "monsterId":6}], "basedCrystal":11, )"
                     R"("coin_multiplier":1.2, "coin_multiplier_int":120000)")));
-  EXPECT_EQ(full->getMonsterMap().at(6).targetMonsterId, 8);
-  EXPECT_EQ(full->getMonsterIslandDataMap().at(6).Height, 2);
-  EXPECT_EQ(full->getCoinProductionModifier(), 1.2f);
+  EXPECT_EQ(full->monsterMap.at(6).targetMonsterId, 8);
+  EXPECT_EQ(full->monsterIslandDataMap.at(6).Height, 2);
+  EXPECT_EQ(full->coinProductionModifier, 1.2f);
   const std::string written = full->toJson().ToString();
   EXPECT_EQ(IslandStatic::Create(-1, readJson(written))->toJson().ToString(), written);
 }

@@ -96,14 +96,14 @@ TEST_F(LootTest, BagsMultiplyWhatTheyHold) {
   EXPECT_EQ(steps([&] { items = outer.calculateItemList(rng, 2); }), 2);
   ASSERT_EQ(items.size(), 2);
   EXPECT_EQ(items[0].getDatabaseID(), 1);
-  EXPECT_EQ(items[0].getCount(), 6);
+  EXPECT_EQ(items[0].count, 6);
   EXPECT_EQ(items[1].getDatabaseID(), 3);
-  EXPECT_EQ(items[1].getCount(), 12);
-  EXPECT_EQ(items[1].getFlags(), 9);
+  EXPECT_EQ(items[1].count, 12);
+  EXPECT_EQ(items[1].flags, 9);
 
   LootBagItem::mergeItems(items, items);
   ASSERT_EQ(items.size(), 2);
-  EXPECT_EQ(items[0].getCount(), 12);
+  EXPECT_EQ(items[0].count, 12);
   LootBagItem::mergeItem(items, {1, 1, 2, 1, 0, 8});  // of another level
   EXPECT_EQ(items.size(), 3);
 }
@@ -114,10 +114,10 @@ TEST_F(LootTest, ABagGivesOneOfItsTable) {
   item.setEntity(1);
   item.count = 5;
   item.maxCount = 2;
-  EXPECT_EQ(steps([&] { EXPECT_EQ(bag.calculateItemList(rng, 1).at(0).getCount(), 5); }), 2);
+  EXPECT_EQ(steps([&] { EXPECT_EQ(bag.calculateItemList(rng, 1).at(0).count, 5); }), 2);
   std::swap(item.count, item.maxCount);
   std::map<std::int32_t, int> counts;
-  for (int i = 0; i < 200; ++i) ++counts[bag.calculateItemList(rng, 1).at(0).getCount()];
+  for (int i = 0; i < 200; ++i) ++counts[bag.calculateItemList(rng, 1).at(0).count];
   EXPECT_EQ(counts.size(), 4);
   EXPECT_EQ(counts.begin()->first, 2);
 }

@@ -112,14 +112,14 @@ TEST_F(OfferTest, ATokenGivesEachPlayerAWindow) {
   token->databaseId = 9;
   token->timeStamp = 3;
   token->duration = ServerTime(500'000);
-  player->getInventory().internalSetItem({9, 1});
-  player->getInventory().addTimeStamp({3, ServerTime(2'000'000)});
+  player->inventory.internalSetItem({9, 1});
+  player->inventory.addTimeStamp({3, ServerTime(2'000'000)});
 
   const auto pack = Offer::Create(-1, readJson(R"({"id": 5, "validTime": {"start": 1000000, "end": 9000000},)"
                                                R"("entity": 9, "commandList": [1100]})"));
-  EXPECT_EQ(pack->PersonalValidTime().startTime().getLong(), 2'000'000);
-  EXPECT_EQ(pack->PersonalValidTime().endTime().getLong(), 2'500'000);
-  EXPECT_EQ(pack->RawValidTime().endTime().getLong(), 9'000'000);
+  EXPECT_EQ(pack->PersonalValidTime().start.getLong(), 2'000'000);
+  EXPECT_EQ(pack->PersonalValidTime().end.getLong(), 2'500'000);
+  EXPECT_EQ(pack->validTime.end.getLong(), 9'000'000);
   EXPECT_TRUE(pack->applies(Command(2'499'999)));
   EXPECT_FALSE(pack->applies(Command(2'600'000)));
   EXPECT_FALSE(pack->applies(Command(1'900'000)));

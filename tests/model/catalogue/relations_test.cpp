@@ -89,7 +89,7 @@ TEST_F(CatalogueTest, AnEntryIsWorthWhatItIsMadeOf) {
   EXPECT_EQ(cake.getCalculatedCoinValue(), 32);
   EXPECT_EQ(cake.getOwnCalculatedCoinValue(), 22);
   EXPECT_EQ(cake.sellPrice(3), 96);
-  EXPECT_EQ(cake.getCost(1)[0]->getCount(), 32);
+  EXPECT_EQ(cake.getCost(1)[0]->count, 32);
   EXPECT_EQ(cake.getCost(1)[0]->getDatabaseID(), 4);
 
   cake.cost = {some(4, 7), some(2, 1)};
@@ -150,7 +150,7 @@ TEST_F(VersionTest, NothingComesBeforeWhatItDependsOn) {
       EXPECT_EQ(exists(later), version == 20) << later;
     for (const std::int32_t always : {4, 31, 41, 102}) EXPECT_TRUE(exists(always)) << always;
     EXPECT_EQ(catalogue->recipe(100) != nullptr, version == 20);
-    EXPECT_EQ(catalogue->structure(31)->getRecipeBook().recipeCount(), version == 20 ? 2 : 1);
+    EXPECT_EQ(catalogue->structure(31)->recipeBook.recipeCount(), version == 20 ? 2 : 1);
     EXPECT_EQ(island->monsterMap.size() + island->monsterIslandDataMap.size(), version == 20 ? 2u : 0u);
   }
 }
@@ -184,9 +184,9 @@ TEST_F(VersionTest, EntriesWithoutALevelGetThatOfTheirRecipe) {
   catalogue.add(11).level = 3;
   recipe(100, 5, {}, {some(10), some(11)});
   catalogue->hackItemLevelsFromRecipes();
-  EXPECT_EQ(catalogue->getItemByID(10)->getLevel(), 5);
-  EXPECT_EQ(catalogue->getItemByID(11)->getLevel(), 3);
-  EXPECT_EQ(catalogue->getItemByID(4)->getLevel(), 0);
+  EXPECT_EQ(catalogue->getItemByID(10)->level, 5);
+  EXPECT_EQ(catalogue->getItemByID(11)->level, 3);
+  EXPECT_EQ(catalogue->getItemByID(4)->level, 0);
 }
 
 }  // namespace

@@ -19,13 +19,13 @@ TEST(PlayerStateStatic, RolesThatAreNotSetFallBackOnOthers) {
   const TestCatalogue catalogue;
   const EntityStatic* diamonds = &catalogue.add(2);
   const PlayerStateStatic player = readPlayer(R"("diamond": 2)");
-  for (const EntityStatic* role : {player.getAdcoins(), player.getAdcoinClaims(), player.getAdcoinCredits(),
-                                   player.getSpinnerStep(), player.getSpinnerSpin()}) {
+  for (const EntityStatic* role :
+       {player.adcoins, player.adCoinClaims, player.adCoinCredits, player.spinnerStep, player.spinnerSpin}) {
     EXPECT_EQ(role, diamonds);
   }
-  EXPECT_EQ(player.getCoins(), nullptr);
-  EXPECT_EQ(player.getCoreIslandId(), 0);  // an island like any other
-  EXPECT_EQ(player.getSpaceIslandId(), -1);
+  EXPECT_EQ(player.coins, nullptr);
+  EXPECT_EQ(player.coreIsland.Id(), 0);  // an island like any other
+  EXPECT_EQ(player.spaceIsland.Id(), -1);
   EXPECT_EQ(player.marketMinPrice(), 0.75f);
   EXPECT_EQ(player.orderXPMultiplier(), 1.0f);
   EXPECT_EQ(player.multiplyMarketDelistPercent(7), 1);
@@ -47,13 +47,13 @@ TEST(PlayerStateStatic, ReadsBackWhatItWrites) {
   const PlayerStateStatic player = readPlayer(
       R"("piggybankXP": {"monster_hatch": 12, "0": 13}, "obsoleteQuests": [10, 2, 11, 12, 20, 0],)"
       R"("seasonalMonsters": [12, {"database_id": 40}], "favoriteMonster": {"maxPlayerFavorites": 2})");
-  EXPECT_EQ(player.getObsoleteQuests().size(), 2u);
-  EXPECT_EQ(player.getObsoleteQuests()[0].autoCompleteNew, (std::vector{11, 12}));
+  EXPECT_EQ(player.obsoleteQuests.size(), 2u);
+  EXPECT_EQ(player.obsoleteQuests[0].autoCompleteNew, (std::vector{11, 12}));
   EXPECT_TRUE(player.isSeasonalMonster(40));
   EXPECT_FALSE(player.isMythicalMonster(40));
-  EXPECT_EQ(player.getFavoriteMonsterState().maxPlayerFavorites, 2);
-  EXPECT_EQ(player.getFavoriteMonsterState().goldMultiplier(), 0);  // what else is absent from it is 0
-  EXPECT_EQ(readPlayer("").getFavoriteMonsterState().goldMultiplier(), 1.5f);
+  EXPECT_EQ(player.favoriteMonsterState.maxPlayerFavorites, 2);
+  EXPECT_EQ(player.favoriteMonsterState.goldMultiplier(), 0);  // what else is absent from it is 0
+  EXPECT_EQ(readPlayer("").favoriteMonsterState.goldMultiplier(), 1.5f);
 
   const std::string text = written(player);
   EXPECT_NE(text.find(R"("piggybankXP":{"MONSTER_HATCH":12, "CRAFT_STANDARD":13})"), text.npos);
@@ -67,14 +67,14 @@ TEST(PlayerStateStatic, BadDataIsRefused) {
     EXPECT_THROW(readPlayer(keys), Error) << keys;
   }
   // A count below zero once kept the reader in place for ever.
-  EXPECT_EQ(readPlayer(R"("obsoleteQuests": [1, -2, 3, 0])").getObsoleteQuests().size(), 2u);
+  EXPECT_EQ(readPlayer(R"("obsoleteQuests": [1, -2, 3, 0])").obsoleteQuests.size(), 2u);
 }
 
 TEST(DailyQuestStaticState, SaysNothingAboutItsPriceOnlyWithoutAnyData) {
   EXPECT_TRUE(DailyQuestStaticState().replacementRequirements.empty());
   const auto read = createFromJson<DailyQuestStaticState>(
       -1, readJson(R"({"events": [1, 28, 5], "daily_quest_title": "T"})"));
-  EXPECT_EQ(read->replacementRequirements[0]->getCount(), 1000);
+  EXPECT_EQ(read->replacementRequirements[0]->count, 1000);
   EXPECT_EQ(read->events.size(), 3u);
   EXPECT_EQ(read->descriptions.size(), 2u);
   EXPECT_EQ(read->dailyQuestTitle, "T");

@@ -11,7 +11,7 @@ struct OrderTest : testing::Test, PlayedGame {};
 
 TEST_F(OrderTest, OrdersFollowTheGenerator) {
   QuestManagerBase& quests = game().getQuestManager();
-  player().internalSetLevel(8);
+  player().info.level = 8;
   Monster monster(monsterKind, 77);
   monster.setLevel(9);
   const auto twin = player().deepCopy();
@@ -42,7 +42,7 @@ TEST_F(OrderTest, OrdersFollowTheGenerator) {
 
 TEST_F(OrderTest, EveryMonsterFindsSomethingToWant) {
   for (std::int32_t level = 1; level <= tuning().maxPlayerLevel; ++level) {
-    player().internalSetLevel(level);
+    player().info.level = level;
     for (std::int32_t monsterLevel = 1; monsterLevel <= tuning().maxMonsterLevel; ++monsterLevel) {
       Monster monster(monsterKind, 77);
       monster.setLevel(monsterLevel);
@@ -57,10 +57,10 @@ TEST_F(OrderTest, UpgradesAskForWholeHundredsOfCoins) {
   const_cast<StructureStatic*>(structure->getStructureStatic())
       ->upgradeRecipe = {};  // so that nothing but coins is asked for
   for (const auto& [cost, asked] : {std::pair{250, 200}, {99, 100}, {100, 100}}) {
-    const_cast<XPTable*>(tuning().getStructureUpgrade_levelCost())->overrideValues[structure->getLevel()] =
+    const_cast<XPTable&>(*tuning().structureUpgrade_levelCost).overrideValues[structure->getLevel()] =
         cost * 1000;
     const OrderMap orders = game().getQuestManager().createQuestOrder(player(), *structure, homeIsland);
-    const QuestGoal& goal = orders.at(structure->getInstanceId())->data->goals.goals.back();
+    const QuestGoal& goal = orders.at(structure->instanceId)->data->goals.goals.back();
     EXPECT_EQ(goal.value, coins);
     EXPECT_EQ(goal.count.count, asked);
   }

@@ -65,7 +65,7 @@ struct SettleCommand : Command<9005, "settle"> {
     const auto task = QuestStatic::Create();
     task->databaseId = player.generateQuestId();
     task->startTime = 86400;
-    player.getActiveQuests().push_back(Quest::Create(std::shared_ptr<const QuestStatic>(task)));
+    player.activeQuests.push_back(Quest::Create(std::shared_ptr<const QuestStatic>(task)));
   }
 
   std::int32_t islandId = 0;
@@ -75,13 +75,12 @@ struct SettleCommand : Command<9005, "settle"> {
 struct FeedCommand : Command<9003, "feed", ServerEntityCommand> {
   auto fields() { return std::tie(instanceId); }
   ValidationCode checkValidity(PlayerState& player) override {
-    return player.getOrderMap().contains(instanceId) ? ValidationCode::SUCCESS
-                                                     : ValidationCode::QUEST_INVALID;
+    return player.orderMap.contains(instanceId) ? ValidationCode::SUCCESS : ValidationCode::QUEST_INVALID;
   }
   void internalProcess(PlayerState& player, MetricsData&) override {
     GameServerState& game = GameServerState::Instance();
     const auto monster = std::dynamic_pointer_cast<Monster>(player.findItemInstance(instanceId));
-    const QuestPtr order = player.getOrderMap().at(instanceId);
+    const QuestPtr order = player.orderMap.at(instanceId);
     for (const QuestGoal& goal : order->data->goals.goals) {
       player.removeItem(inventory, {static_cast<std::int32_t>(goal.value), goal.count.count});
     }
@@ -128,7 +127,7 @@ struct PlayedGame : ContentGame {
   }
 
   static PlayerState& player() { return *game().activePlayer; }
-  static std::int64_t count(std::int32_t item) { return player().getInventory().count(item); }
+  static std::int64_t count(std::int32_t item) { return player().inventory.count(item); }
 
   template <class Command, class... Fields>
   static void play(const Fields&... fields) {

@@ -12,7 +12,7 @@ namespace {
 constexpr std::int32_t workshop = 320;
 
 struct SavedGameTest : testing::Test, PlayedGame {
-  static std::int32_t aMonster() { return getPlayerMonsters(player(), homeIsland).at(0)->getInstanceId(); }
+  static std::int32_t aMonster() { return getPlayerMonsters(player(), homeIsland).at(0)->instanceId; }
   static std::string text(const PlayerState& whom) { return whom.toJson().ToString(); }
   // How the player stands after the game was closed and opened.
   static std::string afterRestart() {
@@ -30,12 +30,12 @@ void playForAWhile(PlayedGame& game) {
   game.play<BuildCommand>(decoration, 1, 14);
   game.pass(20'000);
   for (const MonsterPtr& monster : getPlayerMonsters(game.player(), homeIsland)) {
-    game.play<FeedCommand>(monster->getInstanceId());
+    game.play<FeedCommand>(monster->instanceId);
     game.pass(300);
   }
   game.play<GainCommand>(xp, 400);
   game.play<GainCommand>(mango, 3);
-  game.play<StoreCommand>(getPlayerMonsters(game.player(), homeIsland).back()->getInstanceId());
+  game.play<StoreCommand>(getPlayerMonsters(game.player(), homeIsland).back()->instanceId);
 }
 
 TEST_F(SavedGameTest, ANewPlayerComesBackTheSame) {
@@ -45,8 +45,8 @@ TEST_F(SavedGameTest, ANewPlayerComesBackTheSame) {
   EXPECT_TRUE(player().findItemInstance(1));
   std::vector<std::int32_t> orderIds;
   for (const MonsterPtr& monster : getPlayerMonsters(player(), homeIsland)) {
-    const auto order = player().getOrderMap().find(monster->getInstanceId());
-    ASSERT_NE(order, player().getOrderMap().end());
+    const auto order = player().orderMap.find(monster->instanceId);
+    ASSERT_NE(order, player().orderMap.end());
     orderIds.push_back(order->second->getDatabaseID());
   }
   // The player has no version yet while these are made, and so they count as those of an old save.
@@ -69,13 +69,13 @@ TEST_F(SavedGameTest, WhatThePlayerGainsComesBackAfterEachRestart) {
     EXPECT_EQ(difference(afterRestart(), before), "") << what;
   };
   play<GainCommand>(xp, 100'000);
-  EXPECT_GT(player().getLevel(), 3);
+  EXPECT_GT(player().info.level, 3);
   survives("levels");
 
   const std::int32_t monster = aMonster();
-  const QuestPtr before = player().getOrderMap().at(monster);
+  const QuestPtr before = player().orderMap.at(monster);
   play<FeedCommand>(monster);
-  EXPECT_NE(player().getOrderMap().at(monster)->getDatabaseID(), before->getDatabaseID());
+  EXPECT_NE(player().orderMap.at(monster)->getDatabaseID(), before->getDatabaseID());
   survives("orders");
 
   play<StoreCommand>(monster);
@@ -135,8 +135,7 @@ TEST_F(SavedGameTest, ARestartInMidFlightLosesNothing) {
   const auto wish = QuestStatic::Create();  // that the player hears of
   wish->databaseId = -99;
   wish->goals = QuestGoal(QuestEventName::IN_INVENTORY, QuestGoal::OperatorType::OpEqual, mango, {});
-  game().lastSaveSnapshot->getActiveQuests().push_back(
-      Quest::Create(std::shared_ptr<const QuestStatic>(wish)));
+  game().lastSaveSnapshot->activeQuests.push_back(Quest::Create(std::shared_ptr<const QuestStatic>(wish)));
   afterRestart();
   int heard = 0;
   const Tracked listener;
@@ -152,20 +151,20 @@ TEST_F(SavedGameTest, ARestartInMidFlightLosesNothing) {
   EXPECT_EQ(difference(afterRestart(), running), "");
   EXPECT_EQ(heard, 1);  // not told again
   EXPECT_EQ(count(coins), before + 17);
-  EXPECT_EQ(game().lastSaveSnapshot->getInventory().count(coins), before);
+  EXPECT_EQ(game().lastSaveSnapshot->inventory.count(coins), before);
   confirm();
-  EXPECT_EQ(game().lastSaveSnapshot->getInventory().count(coins), before + 10);
+  EXPECT_EQ(game().lastSaveSnapshot->inventory.count(coins), before + 10);
   EXPECT_EQ(heard, 1);
   EXPECT_EQ(difference(afterRestart(), running), "");
 }
 
 TEST_F(SavedGameTest, AReplayLeavesOutOnlyWhatFails) {
-  const std::int64_t before = game().lastSaveSnapshot->getInventory().count(coins);
+  const std::int64_t before = game().lastSaveSnapshot->inventory.count(coins);
   const JsonObject batch = readJson(R"({"commands": [{"command": 9001, "when": 1, "item": 4, "count": 5},
       {"command": 9004, "when": 1, "entity": 99999}, {"command": 4711}, {"command": 9001},
       {"command": 9001, "when": 1, "item": 4, "count": 5}]})");
   EXPECT_FALSE(game().replayOntoSnapshot({batch}));
-  EXPECT_EQ(game().lastSaveSnapshot->getInventory().count(coins), before + 10);
+  EXPECT_EQ(game().lastSaveSnapshot->inventory.count(coins), before + 10);
   EXPECT_TRUE(GameServerState::isForFrontEnd);
   EXPECT_EQ(game().activePlayer, game().uiPlayer);
 }
@@ -186,22 +185,21 @@ TEST_F(SavedGameTest, OneLostCommandHidesNoOthersAfterARestart) {
 TEST_F(SavedGameTest, AnOldSaveIsRepairedForGood) {
   // Both the player and the snapshot have lost their orders, and say that they are old.
   for (const auto& whom : {game().activePlayer, game().lastSaveSnapshot}) {
-    whom->getOrderMap().clear();
+    whom->orderMap.clear();
     whom->findEntity(homeIsland, castle)->setLevel(7);
-    whom->getInfo().setStaticDataVersion(9000);
+    whom->info.staticDataVersion = 9000;
   }
   const auto repair = [&](std::int32_t target) {
     for (const auto& whom : {game().activePlayer, game().lastSaveSnapshot}) {
       updateStaticDataVersion(whom, game().getTime(), game().getClientVersion(), target);
-      whom->getInfo().setStaticDataVersion(target);
+      whom->info.staticDataVersion = target;
     }
   };
   const auto check = [&](std::int32_t castleLevel) {
     for (const auto& whom : {game().activePlayer, game().lastSaveSnapshot}) {
       const auto monsters = getPlayerMonsters(*whom, homeIsland);
       EXPECT_FALSE(monsters.empty());
-      for (const MonsterPtr& monster : monsters)
-        EXPECT_TRUE(whom->getOrderMap().contains(monster->getInstanceId()));
+      for (const MonsterPtr& monster : monsters) EXPECT_TRUE(whom->orderMap.contains(monster->instanceId));
       EXPECT_EQ(whom->findEntity(homeIsland, castle)->getLevel(), castleLevel);
     }
   };
@@ -231,7 +229,7 @@ TEST_F(SavedGameTest, RetiredContentStaysInTheSave) {
   playForAWhile(*this);
   const std::string running = text(player());
   EXPECT_EQ(difference(afterRestart(), running), "");
-  EXPECT_TRUE(player().findItemInstance(home->getInstanceId()));
+  EXPECT_TRUE(player().findItemInstance(home->instanceId));
 }
 
 TEST_F(SavedGameTest, ARetiredIslandStaysInTheSave) {
@@ -240,7 +238,7 @@ TEST_F(SavedGameTest, ARetiredIslandStaysInTheSave) {
   confirm();
   const std::string saved = save();
   const auto before = readJson(saved).getJsonObject("playerData").getJsonObject("islands").ToString();
-  const auto definition = *std::ranges::find(game().getStaticData()->islandList(), otherIsland,
+  const auto definition = *std::ranges::find(game().getStaticData()->islands.GetList(), otherIsland,
                                              [](const auto& island) { return island->getDatabaseID(); });
   game().getStaticData()->removeIsland(definition);
   load(saved);

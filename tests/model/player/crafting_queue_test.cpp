@@ -29,39 +29,39 @@ struct QueueTest : testing::Test {
 TEST_F(QueueTest, ItemsRunOneAfterAnother) {
   queue.addQueue(1, 60, at(0));
   queue.addQueue(2, 120, at(10));
-  EXPECT_EQ(queue.getStartTime(), at(0));
+  EXPECT_EQ(queue.startTime, at(0));
   for (const auto& [elapsed, seconds] : {std::pair{59999, 60}, {60000, 180}, {500000, 180}}) {
     EXPECT_EQ(queue.totalSecondsForNextItem(elapsed), seconds);
   }
   EXPECT_EQ(queue.pop().recipeId, 1);
-  EXPECT_EQ(queue.getStartTime(), at(60));
+  EXPECT_EQ(queue.startTime, at(60));
   // What comes when all is done starts at once.
   queue.addQueue(3, 10, at(270));
-  EXPECT_EQ(queue.getStartTime(), at(150));
+  EXPECT_EQ(queue.startTime, at(150));
   EXPECT_EQ(queue.pop(5).recipeId, 2);
 }
 
 TEST_F(QueueTest, ItemsRunSideBySideInSomeStructures) {
-  queue.internalSetIsSeparateTimer(true);
+  queue.isSeparateTimer = true;
   queue.addQueue(1, 600, at(0));
   queue.addQueue(2, 60, at(5));
   GameServerState::Instance().updateFrameTime(at(100));
   EXPECT_EQ(queue.pop().recipeId, 2);  // done before the first
-  EXPECT_EQ(queue.getStartTime(), at(5));
+  EXPECT_EQ(queue.startTime, at(5));
   GameServerState::Instance().staticDataVersion = 14343;
   queue.pop();
-  EXPECT_EQ(queue.getStartTime(), at(605));
+  EXPECT_EQ(queue.startTime, at(605));
 }
 
 TEST_F(QueueTest, NoTimeIsLeftBelowNothing) {
   queue.addQueue(1, 60, at(0));
   EXPECT_EQ(queue.remainingTimeAtIndex(0, 70000), 0);
   queue.internalSpeedup(-1000);
-  EXPECT_EQ(queue.getStartTime(), at(0));
+  EXPECT_EQ(queue.startTime, at(0));
   GameServerState::Instance().staticDataVersion = 14750;
   EXPECT_EQ(queue.remainingTimeAtIndex(0, 70000), -10000);
   queue.internalSpeedup(-1000);
-  EXPECT_EQ(queue.getStartTime(), at(1));
+  EXPECT_EQ(queue.startTime, at(1));
 }
 
 TEST_F(QueueTest, TimesAreScaled) {
@@ -89,11 +89,11 @@ TEST_F(QueueTest, ReadsBackWhatItWrites) {
   queue.useSeed(9);
   queue.addQueue(1, 60, at(0));
   EXPECT_FALSE(queue.toJson().containsKey("specialized"));
-  queue.internalSetSpecializedData({4, 5});
+  queue.specializedData = {4, 5};
   CraftingQueue again;
   readRecord(again, -1, queue.toJson());
   EXPECT_EQ(again.toJson().ToString(), queue.toJson().ToString());
-  EXPECT_EQ(again.getRNG(), queue.getRNG());
+  EXPECT_EQ(again.rng, queue.rng);
 }
 
 struct Notes : NotificationPort {
@@ -138,7 +138,7 @@ TEST_F(QueueTest, NotificationsNameTheMonsterAndNeverStopTheGame) {
   catalogue.add<MonsterStatic>(230);
   Structure rift(300, 1, 0);
   for (const std::int32_t result : {220, 230}) {
-    rift.craftingQueue.internalSetSpecializedData({0, result});
+    rift.craftingQueue.specializedData = {0, result};
     rift.internalQueueRecipe(recipe(10, 60), at(0), 1.0);
   }
   EXPECT_EQ(notes->subjects, (std::vector{200, 230}));

@@ -23,12 +23,12 @@ std::string without(std::string text, const std::string& part) {
 
 TEST(WorldEntity, AbsentIsNotTheDefaultOfANewOne) {
   const auto read = createEntity<Decoration>(-1, readJson(placed), 3);
-  EXPECT_EQ(read->getIslandDatabaseID(), 3);
-  EXPECT_EQ(read->getGridId(), 1);
-  EXPECT_EQ(read->getVolume(), 100);
-  EXPECT_EQ(read->getScaleX(), 0);
-  EXPECT_EQ(Decoration(400, 9).getScaleX(), 64);
-  EXPECT_EQ(read->getFlags(), WorldEntity::MUTED_FLAG);
+  EXPECT_EQ(read->islandDatabaseId, 3);
+  EXPECT_EQ(read->gridId, 1);
+  EXPECT_EQ(read->volume, 100);
+  EXPECT_EQ(read->scaleX, 0);
+  EXPECT_EQ(Decoration(400, 9).scaleX, 64);
+  EXPECT_EQ(read->internalFlags, WorldEntity::MUTED_FLAG);
   EXPECT_THROW(createEntity<Decoration>(-1, readJson(without(placed, R"("muted": true, )")), 3),
                NullAccessError);
   EXPECT_EQ(createEntity<Decoration>(-1, read->toJson(), 3)->toJson().ToString(), read->toJson().ToString());
@@ -53,14 +53,14 @@ TEST(Structure, HasTheCataloguesSlotsUntilItSaysOtherwise) {
   farm.baseSlotCount = 2;
   farm.isSeparateTimer = true;
   const auto read = createEntity<Structure>(-1, readJson(placed), 1);
-  EXPECT_EQ(read->craftingQueue.getSlotCount(), 2);
+  EXPECT_EQ(read->craftingQueue.slotCount, 2);
   EXPECT_EQ(read->getLevel(), 1);
   read->craftingQueue.internalAddSlotCount(1);
-  read->setTimestamp(ServerTime(5));
+  read->timestamp = ServerTime(5);
   EXPECT_EQ(read->toJson().getInt("timestamp"), 5);
   const auto again = createEntity<Structure>(-1, read->toJson(), 1);
-  EXPECT_EQ(again->craftingQueue.getSlotCount(), 3);
-  EXPECT_FALSE(again->getTimestamp().isValid());
+  EXPECT_EQ(again->craftingQueue.slotCount, 3);
+  EXPECT_FALSE(again->timestamp.isValid());
 }
 
 // A kind of monster that needs 100, then 250, then 400 to pass a level, of which there are five.
@@ -83,12 +83,12 @@ struct MonsterTest : testing::Test {
 TEST_F(MonsterTest, GrowsWithExperience) {
   monster.addXp(player, 400);
   EXPECT_EQ(monster.getLevel(), 3);
-  EXPECT_EQ(monster.getXP(), 50);
+  EXPECT_EQ(monster.xp, 50);
   monster.addXp(player, 2000);
   EXPECT_EQ(monster.getLevel(), 5);
-  EXPECT_EQ(monster.getXP(), 0);
+  EXPECT_EQ(monster.xp, 0);
   monster.addXp(player, 2000);
-  EXPECT_EQ(monster.getXP(), 0);
+  EXPECT_EQ(monster.xp, 0);
 }
 
 TEST_F(MonsterTest, StopsAtTheHighestLevel) {

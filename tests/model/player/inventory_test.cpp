@@ -85,7 +85,7 @@ TEST_F(InventoryTest, ReadsBackWhatItWrites) {
   EXPECT_EQ(Inventory(-1, readJson(text)).toJson().ToString(), text);
   inventory.removeTimeStamp({4, ServerTime()});
   EXPECT_EQ(inventory.hasTimeStamp(4), nullptr);
-  EXPECT_EQ(inventory.hasTimeStamp(5)->getTime(), ServerTime(6000000000));
+  EXPECT_EQ(inventory.hasTimeStamp(5)->time, ServerTime(6000000000));
   EXPECT_THROW(Inventory(-1, readJson("{}")), NullAccessError);
 }
 

@@ -41,9 +41,9 @@ struct PlayerTest : testing::Test, ContentGame {
 
 TEST_F(PlayerTest, ANewPlayerHasWhatTheCatalogueGives) {
   PlayerState fresh;
-  EXPECT_EQ(fresh.getInventory().count(coins), 250);
+  EXPECT_EQ(fresh.inventory.count(coins), 250);
   fresh.addItem(inventory, coins, 5);
-  EXPECT_EQ(PlayerState().getInventory().count(coins), 250);
+  EXPECT_EQ(PlayerState().inventory.count(coins), 250);
   EXPECT_EQ(fresh.getIslands().size(), 2u);
   EXPECT_FALSE(fresh.hasGrid(homeIsland, 0));
   EXPECT_EQ(fresh.tokenBox, nullptr);
@@ -51,10 +51,10 @@ TEST_F(PlayerTest, ANewPlayerHasWhatTheCatalogueGives) {
 }
 
 TEST_F(PlayerTest, ComesBackAsItWasSaved) {
-  player->setUserId("me");
-  player->getInfo().setLevel(7);
+  player->info.userId = "me";
+  player->info.level = 7;
   player->addItem(escrow, coins, 10000000000);
-  player->placeInStorage(player->findItemInstance(place(monsterKind, homeIsland, 9, 9)->getInstanceId()));
+  player->placeInStorage(player->findItemInstance(place(monsterKind, homeIsland, 9, 9)->instanceId));
   player->addIslandPopulated(otherIsland, game().getTime());
   player->placeInStorage(place(monsterKind, otherIsland, 9, 9));
   player->voterBox.addVote("u", 1);
@@ -71,7 +71,7 @@ TEST_F(PlayerTest, ComesBackAsItWasSaved) {
 
 TEST_F(PlayerTest, PiecesThatAreMissing) {
   const PlayerState onlyProfile(-1, readJson(R"({"player_info": {"user": "u", "level": 3}})"));
-  EXPECT_EQ(onlyProfile.getLevel(), 3);
+  EXPECT_EQ(onlyProfile.info.level, 3);
   EXPECT_TRUE(onlyProfile.getIslands().empty());
   EXPECT_EQ(onlyProfile.questIdCounter, -1);
   EXPECT_TRUE(onlyProfile.mailbox && onlyProfile.tokenBox && onlyProfile.market);
@@ -110,9 +110,9 @@ TEST_F(PlayerTest, PlayTimeGoesOnInACopy) {
 TEST_F(PlayerTest, QuestIdsOfClientAndServerNeverMeet) {
   player->questIdCounter = -1;
   player->serverQuestIdCounter = 0;
-  player->getInfo().setStaticDataVersion(8627);
+  player->info.staticDataVersion = 8627;
   EXPECT_EQ(player->generateQuestId(), -2);
-  player->getInfo().setStaticDataVersion(8628);
+  player->info.staticDataVersion = 8628;
   EXPECT_EQ(player->generateQuestId(), -3);
   EXPECT_EQ(player->generateQuestId(), -5);
   EXPECT_EQ(player->generateServerQuestId(), -2);
@@ -142,10 +142,10 @@ TEST_F(PlayerTest, StorageRemembersWhereThingsStood) {
 
 TEST_F(PlayerTest, AMonsterThatGoesTakesItsOrderAlong) {
   const std::shared_ptr<Monster> monster = getPlayerMonsters(*player, homeIsland).at(0);
-  ASSERT_TRUE(player->getOrderMap().contains(monster->getInstanceId()));
+  ASSERT_TRUE(player->orderMap.contains(monster->instanceId));
   player->destroyInstanceItem(monster);
-  EXPECT_FALSE(player->getOrderMap().contains(monster->getInstanceId()));
-  EXPECT_EQ(player->findItemInstance(monster->getInstanceId()), nullptr);
+  EXPECT_FALSE(player->orderMap.contains(monster->instanceId));
+  EXPECT_EQ(player->findItemInstance(monster->instanceId), nullptr);
 }
 
 TEST_F(PlayerTest, FindsParticularStructures) {
@@ -162,7 +162,7 @@ TEST_F(PlayerTest, FindsParticularStructures) {
   EXPECT_FALSE(player->findRift(77, riftId));  // not what lies in limbo
   EXPECT_EQ(riftId, -1);
   const WorldEntityPtr standing = place(rift, otherIsland);
-  EXPECT_EQ(player->findRifts(), std::vector{standing->getInstanceId()});
+  EXPECT_EQ(player->findRifts(), std::vector{standing->instanceId});
 }
 
 TEST_F(PlayerTest, AnIslandKeepsWhatNobodyKnowsAnyMore) {
@@ -182,7 +182,7 @@ TEST_F(PlayerTest, MonstersFindWhatTheyLike) {
   for (const auto& [version, likes] : {std::pair{14343, 0}, {14344, 2}}) {
     game().staticDataVersion = version;
     const auto monster =
-        std::dynamic_pointer_cast<Monster>(Island(-1, saved).findInstanceItem(another->getInstanceId()));
+        std::dynamic_pointer_cast<Monster>(Island(-1, saved).findInstanceItem(another->instanceId));
     EXPECT_EQ(monster->uniqueLikes(), likes) << version;  // the decoration and the other monster, not itself
     EXPECT_EQ(monster->likedItemCount(monsterKind), likes / 2);
   }
@@ -197,34 +197,34 @@ TEST_F(PlayerTest, QuestsHearOfItemsBeforeTheyAreCounted) {
   wish.goals.eventOperator = QuestGoal::OperatorType::OpEqual;
   wish.goals.value = coins;
   const QuestPtr quest = Quest::Create(wish);
-  player->getActiveQuests().push_back(quest);
+  player->activeQuests.push_back(quest);
   std::int64_t countThen = -1;
   const Tracked listener;
   QuestManager::Instance().QuestUpdate.subscribe(
-      &listener, [&](const QuestPtr&, const QuestGoal*) { countThen = player->getInventory().count(coins); });
-  const std::int64_t before = player->getInventory().count(coins);
+      &listener, [&](const QuestPtr&, const QuestGoal*) { countThen = player->inventory.count(coins); });
+  const std::int64_t before = player->inventory.count(coins);
   player->addItem(inventory, coins, 100);
   EXPECT_EQ(countThen, before);
-  EXPECT_EQ(player->getInventory().count(coins), before + 100);
+  EXPECT_EQ(player->inventory.count(coins), before + 100);
 }
 
 TEST_F(PlayerTest, CountsMayFallBelowNothing) {
-  const std::int64_t before = player->getInventory().count(coins);
+  const std::int64_t before = player->inventory.count(coins);
   player->removeItem(inventory, {coins, before + 2});
-  EXPECT_EQ(player->getInventory().count(coins), -2);
+  EXPECT_EQ(player->inventory.count(coins), -2);
   player->refundItem(inventory, {coins, 5000000000});
-  EXPECT_EQ(player->getInventory().count(coins), 4999999998);
+  EXPECT_EQ(player->inventory.count(coins), 4999999998);
   player->addItem(escrow, InventoryEntity(coins, 4294967297));  // its lower 32 bits
-  EXPECT_EQ(player->getEscrow().count(coins), 1);
+  EXPECT_EQ(player->inventoryEscrow.count(coins), 1);
 }
 
 TEST_F(PlayerTest, AStreakBreaksAfterADayWithout) {
-  player->setLastDailySpin(ServerTime(start));
+  player->spinnerData.lastDailySpin = ServerTime(start);
   const ServerTime next(start + millisPerDay), last(start + 2 * millisPerDay);
-  player->setConsecutiveDays(3);
+  player->spinnerData.consecutiveDays = 3;
   EXPECT_EQ(player->getConsecutiveDays(last), 3);
   EXPECT_EQ(player->getConsecutiveDays(ServerTime(last.getLong() + 1)), 0);
-  player->setConsecutiveDays(5);
+  player->spinnerData.consecutiveDays = 5;
   EXPECT_EQ(player->getConsecutiveDays(ServerTime(next.getLong() - 1)), 5);
   EXPECT_EQ(player->getConsecutiveDays(next), 0);
 }

@@ -15,9 +15,9 @@ namespace quav {
 namespace {
 
 TEST(PlayerInfo, AnAbsentLevelIsNone) {
-  EXPECT_EQ(PlayerInfo().getLevel(), 1);
+  EXPECT_EQ(PlayerInfo().level, 1);
   const PlayerInfo read(-1, readJson("{}"));
-  EXPECT_EQ(read.getLevel(), 0);
+  EXPECT_EQ(read.level, 0);
   EXPECT_EQ(read.adminMailId, "0");
   EXPECT_EQ(read.currentResponse, "[]");
 }
@@ -26,7 +26,7 @@ TEST(PlayerInfo, TheDeviceIsATextForOldClients) {
   PlayerInfo info;
   info.sessionDevice = AuthDevice("id", "android", {{"advertising_id", "7"}});
   for (const int version : {10034, 10035}) {
-    info.setClientVersion(version);
+    info.clientVersion = version;
     const JsonObject json = info.toJson(true);
     EXPECT_EQ(json.get("session_device").isTable(), version == 10035);
     EXPECT_EQ(PlayerInfo(-1, json).sessionDevice->deviceIdentifiers, info.sessionDevice->deviceIdentifiers);
@@ -36,7 +36,7 @@ TEST(PlayerInfo, TheDeviceIsATextForOldClients) {
 
 TEST(PlayerInfo, ShowsVisitorsOnlyTheProfile) {
   PlayerInfo info;
-  info.setUserGameId("game");
+  info.userGameId = "game";
   info.setLastBreedingCombination(5, 6, 7);
   info.setLastBreedingCombination(5, 8, 9);
   info.currentResponse = "[1]";
@@ -55,7 +55,7 @@ TEST(PlayerInfo, ShowsVisitorsOnlyTheProfile) {
 
 TEST(Friend, MustSayWhetherItIsAFavourite) {
   const Friend read(readJson(R"({"user": "u", "is_favorite": true})"));
-  EXPECT_EQ(read.getLevel(), 0);
+  EXPECT_EQ(read.level, 0);
   EXPECT_EQ(read.toJson().getString("display_name"), "");
   EXPECT_THROW(Friend(readJson(R"({"user": "u"})")), NullAccessError);
 }
@@ -87,7 +87,7 @@ TEST(VoterBox, ForgetsTheOldestVotes) {
 
 TEST(VoterBox, CanBeEmptiedOnceForEachTime) {
   VoterBox box;
-  box.setNextReset(ServerTime(100));
+  box.nextReset = ServerTime(100);
   EXPECT_FALSE(box.checkCanReset(ServerTime(99)));
   EXPECT_TRUE(box.checkCanReset(ServerTime(100)));
   box.reset(ServerTime(100));
@@ -95,7 +95,7 @@ TEST(VoterBox, CanBeEmptiedOnceForEachTime) {
   for (const auto& [text, latest] : {std::pair{R"({"votes": [], "timestamp": 9, "canReset": true})", 9},
                                      {R"({"votes": [], "timestamp": 9, "canReset": false})", 0},
                                      {R"({"votes": [], "timestamp": 9})", 9}}) {
-    EXPECT_EQ(VoterBox(-1, readJson(text)).getDidReset().getLong(), latest) << text;
+    EXPECT_EQ(VoterBox(-1, readJson(text)).didReset.getLong(), latest) << text;
   }
 }
 
@@ -161,17 +161,17 @@ TEST_F(SpinnerTest, APeekShowsTheNextThrow) {
     EXPECT_EQ(facesOf(progress.getSpinValue()), peeked);
   }
   progress.advanceToken(5);
-  EXPECT_EQ(progress.getPosition(), 19);
+  EXPECT_EQ(progress.position, 19);
 }
 
 TEST_F(SpinnerTest, ABoardThatIsOverKeepsItsToken) {
   progress.advanceToken(3);
   progress.resetProgress(ServerTime(50));
-  progress.setBoardExpiry(ServerTime(100));
+  progress.boardExpiry = ServerTime(100);
   progress.resetProgress(ServerTime(100));
-  EXPECT_EQ(progress.getPosition(), 3);
+  EXPECT_EQ(progress.position, 3);
   progress.resetProgress(ServerTime(99));
-  EXPECT_EQ(progress.getPosition(), 0);
+  EXPECT_EQ(progress.position, 0);
 
   SpinnerBoardProgressHeader all;
   EXPECT_EQ(all.toJson().ToString(), R"({"freeSpin":0, "days":0, "data":[]})");

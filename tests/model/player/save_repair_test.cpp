@@ -38,10 +38,10 @@ struct RepairTest : testing::Test, ContentGame {
   RepairTest() {
     setupServerStateForNewPlayer(player);
     game().setPlayer(player);
-    player->setInfo(PlayerInfo(-1, readJson(R"({"level": 10, "last_login": 1704121200000})")));
+    player->info = PlayerInfo(-1, readJson(R"({"level": 10, "last_login": 1704121200000})"));
   }
   bool repair(std::int32_t from, std::int32_t to, const std::shared_ptr<PlayerState>& whom) {
-    whom->getInfo().setStaticDataVersion(from);
+    whom->info.staticDataVersion = from;
     return updateStaticDataVersion(whom, game().getTime(), 17796, to);
   }
   bool repair(std::int32_t from, std::int32_t to = latest) { return repair(from, to, player); }
@@ -54,16 +54,15 @@ struct RepairTest : testing::Test, ContentGame {
     return made;
   }
   std::size_t count(std::int32_t kind) const {
-    return std::ranges::count_if(player->getInstanceItems(), [kind](const auto& entity) {
-      return entity->getEntityDatabaseID() == kind;
-    });
+    return std::ranges::count_if(player->getInstanceItems(),
+                                 [kind](const auto& entity) { return entity->staticData.Id() == kind; });
   }
 
   std::shared_ptr<PlayerState> player = std::make_shared<PlayerState>();
 };
 
 TEST_F(RepairTest, ANewerSaveIsLeftAlone) {
-  player->getInfo().setStaticDataVersion(12000);
+  player->info.staticDataVersion = 12000;
   const std::string before = player->toJson().ToString();
   EXPECT_FALSE(repair(12000, 11999));
   EXPECT_EQ(player->toJson().ToString(), before);
@@ -82,13 +81,13 @@ TEST_F(RepairTest, CastleLevelsAreMappedOnce) {
 
 TEST_F(RepairTest, WhoeverIsRepairedGetsTheOrders) {
   // The sync repairs the active player and then the snapshot. Both must have their orders afterwards.
-  player->getOrderMap().clear();
+  player->orderMap.clear();
   const auto snapshot = player->deepCopy();
   EXPECT_TRUE(repair(17000));
   EXPECT_TRUE(repair(17000, latest, snapshot));
   for (const auto& whom : {player, snapshot}) {
     for (const auto& monster : getPlayerMonsters(*whom, homeIsland)) {
-      EXPECT_TRUE(whom->getOrderMap().contains(monster->getInstanceId()));
+      EXPECT_TRUE(whom->orderMap.contains(monster->instanceId));
     }
   }
   EXPECT_EQ(game().activePlayer, player);
@@ -102,7 +101,7 @@ TEST_F(RepairTest, AFailureLeavesTheSaveAsItWas) {
   player->addFriend(Friend::makeFake(*player));
   player->latestPaper = ServerTime(5);
   EXPECT_THROW(repair(8000), NotFoundError);
-  EXPECT_EQ(player->getFriendList().size(), 1);
+  EXPECT_EQ(player->friendMap.size(), 1);
   EXPECT_EQ(player->latestPaper, ServerTime(5));
   EXPECT_EQ(player->findEntity(homeIsland, castle)->getLevel(), 5);
   EXPECT_EQ(player->questIdCounter, counter);
@@ -115,7 +114,7 @@ TEST_F(RepairTest, OldAirshipsGoAndNewerOnesStay) {
   repair(9200, 9300);
   EXPECT_EQ(player->findEntity(homeIsland, airship), ship);
   repair(9000, 9300);
-  EXPECT_EQ(player->findItemInstance(ship->getInstanceId()), nullptr);
+  EXPECT_EQ(player->findItemInstance(ship->instanceId), nullptr);
   EXPECT_TRUE(player->hasGrid(homeIsland, airGrid));
   EXPECT_TRUE(player->inStorage(*bench));
 }
@@ -123,9 +122,9 @@ TEST_F(RepairTest, OldAirshipsGoAndNewerOnesStay) {
 TEST_F(RepairTest, BrokenVolumesAreTurnedUp) {
   for (const auto& [volume, repaired] : {std::pair{17, 17}, {100, 100}, {16, 100}, {101, 100}, {-5, 100}}) {
     const WorldEntityPtr monster = player->findEntity(homeIsland, monsterKind);
-    monster->setVolume(volume);
+    monster->volume = volume;
     repair(12000);
-    EXPECT_EQ(monster->getVolume(), repaired);
+    EXPECT_EQ(monster->volume, repaired);
   }
 }
 
@@ -133,7 +132,7 @@ TEST_F(RepairTest, OfTwoWithOneIdTheBetterStays) {
   player->addIslandPopulated(otherIsland, game().getTime());
   const WorldEntityPtr first = place(monsterKind, homeIsland, 0, 9, 9);
   const auto twinOf = [&](std::int32_t islandId, std::int32_t level) {
-    const auto twin = std::make_shared<Monster>(monsterKind, first->getInstanceId());
+    const auto twin = std::make_shared<Monster>(monsterKind, first->instanceId);
     twin->setLevel(level);
     player->getIslandByID(islandId)->addInstanceItemAtPosition(twin, islandId, islandId == homeIsland ? 1 : 0,
                                                                5, 5, false);
@@ -141,21 +140,21 @@ TEST_F(RepairTest, OfTwoWithOneIdTheBetterStays) {
   };
   const WorldEntityPtr higher = twinOf(homeIsland, 7);
   repair(17000);
-  EXPECT_EQ(player->findItemInstance(first->getInstanceId()), higher);
+  EXPECT_EQ(player->findItemInstance(first->instanceId), higher);
   EXPECT_EQ(player->findGridItem(homeIsland, 0, 9, 9), nullptr);
   const WorldEntityPtr farther = twinOf(otherIsland, 1);
   repair(17000);
-  EXPECT_EQ(player->findItemInstance(first->getInstanceId()), farther);
-  EXPECT_EQ(player->getIslandByID(homeIsland)->findInstanceItem(first->getInstanceId()), nullptr);
+  EXPECT_EQ(player->findItemInstance(first->instanceId), farther);
+  EXPECT_EQ(player->getIslandByID(homeIsland)->findInstanceItem(first->instanceId), nullptr);
 }
 
 TEST_F(RepairTest, OfOneInStorageAndOneOutsideTheSecondStaysAndCanBeStored) {
   const WorldEntityPtr stored = place(monsterKind, homeIsland, 0, 9, 9);
   player->placeInStorage(stored);
-  const auto twin = std::make_shared<Monster>(monsterKind, stored->getInstanceId());
+  const auto twin = std::make_shared<Monster>(monsterKind, stored->instanceId);
   player->getIslandByID(homeIsland)->addInstanceItemAtPosition(twin, homeIsland, 0, 9, 9, false);
   repair(17000);
-  EXPECT_EQ(player->findItemInstance(twin->getInstanceId()), twin);
+  EXPECT_EQ(player->findItemInstance(twin->instanceId), twin);
   EXPECT_FALSE(player->inStorage(*twin));
   player->placeInStorage(twin);
   EXPECT_TRUE(player->inStorage(*twin));
@@ -163,13 +162,13 @@ TEST_F(RepairTest, OfOneInStorageAndOneOutsideTheSecondStaysAndCanBeStored) {
 
 TEST_F(RepairTest, OrdersNeedTheirEntityAndAPossibleItem) {
   const WorldEntityPtr monster = player->findEntity(homeIsland, monsterKind);
-  const std::int32_t id = monster->getInstanceId();
-  const QuestPtr order = player->getOrderMap().at(id);
+  const std::int32_t id = monster->instanceId;
+  const QuestPtr order = player->orderMap.at(id);
   player->addOrder(9999, order);
   player->addOrder(-7, order);
   repair(7699, 7700);
-  EXPECT_FALSE(player->getOrderMap().contains(9999));
-  EXPECT_TRUE(player->getOrderMap().contains(-7));
+  EXPECT_FALSE(player->orderMap.contains(9999));
+  EXPECT_TRUE(player->orderMap.contains(-7));
 
   const auto impossible = QuestStatic::Create(-1, order->getStaticQuest()->toJson());
   ASSERT_FALSE(impossible->goals.goals.empty());
@@ -177,29 +176,29 @@ TEST_F(RepairTest, OrdersNeedTheirEntityAndAPossibleItem) {
   const QuestPtr broken = Quest::Create(std::shared_ptr<const QuestStatic>(impossible));
   player->addOrder(id, broken);
   repair(latest);  // of this very version
-  EXPECT_EQ(player->getOrderMap().at(id), broken);
+  EXPECT_EQ(player->orderMap.at(id), broken);
   repair(17000);
-  EXPECT_NE(player->getOrderMap().at(id), broken);
+  EXPECT_NE(player->orderMap.at(id), broken);
 }
 
 TEST_F(RepairTest, CountersFollowTheNewRules) {
   for (const auto& [before, client, server] : {std::tuple{10, 9, 10}, {-1, -1, -2}, {-4, -5, -4}}) {
     player->questIdCounter = before;
-    player->getOrderMap().clear();
+    player->orderMap.clear();
     for (const auto& island : player->getIslands()) {  // nobody who would ask for a new order
       for (const auto& [gridId, grid] : std::map(island->getGrids()))
-        player->removeGrid(island->getIslandDatabaseId(), gridId);
+        player->removeGrid(island->islandDatabaseId, gridId);
     }
     repair(8627, 8628);
     EXPECT_EQ(player->questIdCounter, client);
     EXPECT_EQ(player->serverQuestIdCounter, server);
   }
-  const std::int64_t spins = player->getInventory().count(spin);
-  player->setConsecutiveDays(13);
+  const std::int64_t spins = player->inventory.count(spin);
+  player->spinnerData.consecutiveDays = 13;
   repair(12103, 12104);
   EXPECT_EQ(player->spinnerData.consecutiveDays, 3);
-  EXPECT_EQ(player->getInventory().count(spin), spins + 2);
-  player->setConsecutiveDays(27);
+  EXPECT_EQ(player->inventory.count(spin), spins + 2);
+  player->spinnerData.consecutiveDays = 27;
   repair(12000, 12001);
   EXPECT_EQ(player->spinnerData.consecutiveDays, 7);
   player->market->size = 20;
@@ -208,16 +207,16 @@ TEST_F(RepairTest, CountersFollowTheNewRules) {
 }
 
 TEST_F(RepairTest, TheDiceTutorialEnds) {
-  player->getCollectedQuests() = {299};
-  player->getInfo().setStaticDataVersion(latest);
+  player->collectedQuests = {299};
+  player->info.staticDataVersion = latest;
   EXPECT_FALSE(updateStaticDataVersion(player, game().getTime(), 11800, latest));
   EXPECT_TRUE(updateStaticDataVersion(player, game().getTime(), 11799, latest));
-  EXPECT_EQ(player->getCollectedQuests(), (std::vector{299, 297}));
+  EXPECT_EQ(player->collectedQuests, (std::vector{299, 297}));
 }
 
 TEST_F(RepairTest, IslandsGetWhatTheCatalogueHasGained) {
   player->addIslandPopulated(otherIsland, game().getTime());
-  const auto& grids = catalogue().island(otherIsland)->getGrids();
+  const auto& grids = catalogue().island(otherIsland)->grids;
   player->removeGrid(otherIsland, 0);
   repair(14478, 14593);
   ASSERT_TRUE(player->hasGrid(otherIsland, 0));
@@ -227,7 +226,7 @@ TEST_F(RepairTest, IslandsGetWhatTheCatalogueHasGained) {
 
   // The catalogue now has three more structures on grounds that the player holds.
   const auto add = [&](std::int32_t islandId, std::int32_t kind) {
-    (*const_cast<IslandStatic::GridMap&>(catalogue().island(islandId)->getGrids()).find(0))
+    (*const_cast<IslandStatic::GridMap&>(catalogue().island(islandId)->grids).find(0))
         ->initialEntities.emplace_back(7, 7, catalogue().getItemByID(kind));
   };
   const std::size_t rifts = count(rift), wells = count(well), deconstructors = count(deconstructor);
@@ -247,11 +246,11 @@ TEST_F(RepairTest, TheDeconstructorComesBeforeLaterGrounds) {
   // As the server numbers them.
   constexpr std::int32_t first = 0, later = 2;
   ASSERT_FALSE(player->hasGrid(homeIsland, later));
-  auto& grids = const_cast<IslandStatic::GridMap&>(catalogue().island(homeIsland)->getGrids());
+  auto& grids = const_cast<IslandStatic::GridMap&>(catalogue().island(homeIsland)->grids);
   (*grids.find(first))->initialEntities.emplace_back(7, 7, catalogue().getItemByID(deconstructor));
   repair(17800);
   ASSERT_TRUE(player->hasGrid(homeIsland, later));
-  const std::int32_t made = player->findEntity(homeIsland, deconstructor)->getInstanceId();
+  const std::int32_t made = player->findEntity(homeIsland, deconstructor)->instanceId;
   const WorldEntityMap& others = *player->getGridItems(homeIsland, later);
   ASSERT_FALSE(others.empty());
   EXPECT_LT(made, others.begin()->first);

@@ -52,9 +52,7 @@ struct EngineTest : testing::Test, ContentGame {
     game().fromJson(0, JsonObject());
   }
   PlayerState& player() { return *game().activePlayer; }
-  std::int64_t held(const PlayerState& who, std::int32_t item = coins) {
-    return who.getInventory().count(item);
-  }
+  std::int64_t held(const PlayerState& who, std::int32_t item = coins) { return who.inventory.count(item); }
 
   void gain(std::int32_t item, std::int32_t count) {
     Gain command(game().getTime(), item, count);
@@ -68,21 +66,21 @@ TEST_F(EngineTest, ExperienceTurnsIntoLevels) {
   everyLevel->goals = {
       QuestEventName::PLAYER_LEVEL, QuestGoal::OperatorType::OpAny, 0, {QuestGoal::CounterType::Unique, 99}};
   const QuestPtr levels = Quest::Create(everyLevel);
-  player().getActiveQuests().push_back(levels);
+  player().activeQuests.push_back(levels);
   const std::int32_t toSecond = xpToLevel(player());
-  player().internalSetLevel(2);
+  player().info.level = 2;
   const std::int32_t toThird = xpToLevel(player());
-  player().internalSetLevel(1);
+  player().info.level = 1;
   const std::int64_t saved = held(player(), piggybankCoin);
   const XPTable* credit = tuning().getCommandPiggybankXP(CommandXPEnum::LEVEL_UP);
 
   gain(xp, toSecond + toThird + 5);
   EXPECT_EQ(held(player(), piggybankCoin), saved + credit->tableLong(2) + credit->tableLong(3));
-  EXPECT_EQ(player().getLevel(), 3);
+  EXPECT_EQ(player().info.level, 3);
   EXPECT_EQ(held(player(), xp), 5);
   EXPECT_EQ(levels->log->uniques, (std::vector<std::int64_t>{2, 3}));
   gain(xp, 2'000'000'000);
-  EXPECT_EQ(player().getLevel(), tuning().maxPlayerLevel);
+  EXPECT_EQ(player().info.level, tuning().maxPlayerLevel);
   EXPECT_EQ(held(player(), xp), 0);
 }
 
@@ -93,7 +91,7 @@ TEST_F(EngineTest, LateCommandsRunAndMoveNoClock) {
   const std::int64_t coinsBefore = held(player());
   game().processGameCommand(late);
   EXPECT_EQ(held(player()), coinsBefore + 1);
-  EXPECT_EQ(player().info.getLastBatch(), before);
+  EXPECT_EQ(player().info.lastBatch, before);
 }
 
 TEST_F(EngineTest, ACommandRunsAtItsOwnTime) {

@@ -91,9 +91,9 @@ TEST_F(QuestTest, TreesCountWhatTheyWait) {
 
 TEST_F(QuestTest, CollectingAsksWhatThePlayerHolds) {
   game().setPlayer(std::make_shared<PlayerState>());
-  const std::int64_t held = game().activePlayer->getInventory().count(coins);
+  const std::int64_t held = game().activePlayer->inventory.count(coins);
   const QuestPtr rich = quest(leaf(IN_INVENTORY, coins, {Goal::CounterType::Collect, held + 5}));
-  game().activePlayer->getActiveQuests().push_back(rich);
+  game().activePlayer->activeQuests.push_back(rich);
   game().activePlayer->addItem(PlayerState::InventoryType::Default, coins, 5);
   EXPECT_FALSE(rich->IsDone());  // quests hear of it before it is counted
   game().activePlayer->addItem(PlayerState::InventoryType::Default, coins, 1);
@@ -126,7 +126,7 @@ TEST_F(QuestTest, GoalsReadAsTheyWereWritten) {
 
 TEST_F(QuestTest, DescriptionsAreFilled) {
   game().setPlayer(std::make_shared<PlayerState>());
-  game().activePlayer->getInventory().internalSetItem({coins, 1234});
+  game().activePlayer->inventory.internalSetItem({coins, 1234});
   Goal all = node(Goal::GoalType::CompleteAll, {leaf(MONSTER_STATIC, 200), leaf(MONSTER_STATIC, 201)}, 0);
   all.description = "{MONSTER_STATIC} and {MONSTER_STATIC}";
   EXPECT_EQ(all.Description(), "{200} and {201}");
@@ -170,8 +170,8 @@ TEST_F(QuestTest, TimedOnesOpenLater) {
   definition->startTime = 10;
   definition->endTime = 3600;
   const EventTimer timer = Quest::Create(definition)->timer;
-  EXPECT_EQ(timer.startTime().getLong(), start + 10'000);
-  EXPECT_EQ(timer.endTime().getLong(), start + 3'610'000);
+  EXPECT_EQ(timer.start.getLong(), start + 10'000);
+  EXPECT_EQ(timer.end.getLong(), start + 3'610'000);
 }
 
 TEST_F(QuestTest, TwoOrdersOfOneEntityCannotBeRead) {
@@ -202,9 +202,9 @@ TEST_F(QuestManagerTest, EventsReachWhoeverMayHear) {
                  achievement = addQuest(0, true), order = quest(leaf(COUNT, 1));
   late->timer = order->timer = EventTimer(ServerTime(start + 1), {});
   quests.addDynamicOrder(*player, order, 9);
-  quests.setActive(false);
+  quests.active = false;
   EXPECT_FALSE(trigger());
-  quests.setActive(true);
+  quests.active = true;
   EXPECT_TRUE(trigger());
   EXPECT_TRUE(open->IsDone() && achievement->IsDone() && order->IsDone());
   EXPECT_FALSE(disabled->IsDone() || late->IsDone());
@@ -223,8 +223,8 @@ TEST_F(QuestManagerTest, ListenersMayChangeTheLists) {
   trigger();
   EXPECT_FALSE(second->IsDone());
   EXPECT_FALSE(added->IsDone());
-  EXPECT_EQ(player->getActiveQuests(), std::vector{added});
-  EXPECT_TRUE(player->getCollectedQuests().empty());  // made-up quests are not remembered
+  EXPECT_EQ(player->activeQuests, std::vector{added});
+  EXPECT_TRUE(player->collectedQuests.empty());  // made-up quests are not remembered
 }
 
 TEST_F(QuestManagerTest, ObsoleteQuestsAreNotHandedOut) {
@@ -233,22 +233,22 @@ TEST_F(QuestManagerTest, ObsoleteQuestsAreNotHandedOut) {
   for (const int version : {10632, 10631}) {
     game().staticDataVersion = version;
     quests.addQuest(*player, Quest::Create(definition), false);
-    EXPECT_EQ(player->getActiveQuests().size(), version == 10632 ? 0u : 1u);
+    EXPECT_EQ(player->activeQuests.size(), version == 10632 ? 0u : 1u);
   }
 }
 
 TEST_F(QuestManagerTest, SavedQuestsFollowTheCatalogue) {
   const QuestPtr retired = Quest::Create(-1, readJson(R"({"quest_id":4711})"), false);
   const QuestPtr daily = addQuest();
-  player->getActiveQuests().push_back(retired);
-  player->getActiveAchievements().push_back(retired);
-  player->getCollectedQuests() = {1, 2};
+  player->activeQuests.push_back(retired);
+  player->activeAchievements.push_back(retired);
+  player->collectedQuests = {1, 2};
   EXPECT_TRUE(validateQuests(player, game().getTime()));
   EXPECT_TRUE(validateAchievements(player));
-  ASSERT_EQ(player->getActiveQuests().size(), 2u);
-  EXPECT_EQ(player->getActiveQuests()[0], daily);
-  EXPECT_EQ(player->getActiveQuests()[1]->getDatabaseID(), 5);  // what follows the second one
-  EXPECT_EQ(player->getActiveAchievements().size(), 2u);  // the first shares its id with the collected quest
+  ASSERT_EQ(player->activeQuests.size(), 2u);
+  EXPECT_EQ(player->activeQuests[0], daily);
+  EXPECT_EQ(player->activeQuests[1]->getDatabaseID(), 5);  // what follows the second one
+  EXPECT_EQ(player->activeAchievements.size(), 2u);        // the first shares its id with the collected quest
   EXPECT_FALSE(validateQuests(player, game().getTime()));
   EXPECT_FALSE(validateAchievements(player));
 }

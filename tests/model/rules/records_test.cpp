@@ -46,8 +46,8 @@ TEST(Mail, OlderClientsGetTheirTextsInAllLanguages) {
   GameServerState::Instance().clientVersion = 9249;
   const JsonObject written = Mail(-1, readJson(mailText)).toJson();
   EXPECT_EQ(written.getJsonObject("title").getString("fr"), "T");
-  EXPECT_EQ(Mail(-1, written).getSubject(), "T");
-  EXPECT_EQ(Mail(-1, written).getMessage(), "M");
+  EXPECT_EQ(Mail(-1, written).subject, "T");
+  EXPECT_EQ(Mail(-1, written).message, "M");
 }
 
 TEST(MasterTextItem, SpeaksFiveLanguages) {

@@ -62,11 +62,11 @@ TEST_F(RulesTest, MonstersComeWithOrdersAndTheAirshipLeaves) {
   for (const WorldEntityPtr& entity : player().getInstanceItems()) {
     const QuestPtr order = getOrder(*entity);
     EXPECT_EQ(order != nullptr, entity->getObjectType() == EntityType::MONSTER);
-    if (order) EXPECT_EQ(order->timer.startTime(), game().getTime());
+    if (order) EXPECT_EQ(order->timer.start, game().getTime());
   }
   const auto ship = place<Structure>(airship);
   QuestManager::Instance().boatOrderIsReady(player(), *ship, game().getTime());
-  EXPECT_EQ(ship->craftingQueue.internalGetSpecializedData(), std::vector<std::int32_t>{2});
+  EXPECT_EQ(ship->craftingQueue.specializedData, std::vector<std::int32_t>{2});
   EXPECT_EQ(ship->craftingQueue.getTotalSecondsAtIndex(0), 64800);
 }
 
@@ -127,7 +127,7 @@ TEST_F(RulesTest, RecipesAreFound) {
   second->setLevel(5);
   EXPECT_EQ(idOf(findBreedRecipe(*ground, first.get(), second.get())), 1200);
   EXPECT_EQ(findBreedRecipe(*ground, first.get(), nullptr), nullptr);
-  EXPECT_EQ(findMonsterRecipe(pipfrond)->getRewards()[0]->getDatabaseID(), pipfrond);
+  EXPECT_EQ(findMonsterRecipe(pipfrond)->rewards[0]->getDatabaseID(), pipfrond);
   EXPECT_EQ(findHarvestRecipe(*first, {second.get()}), nullptr);
   const RecipeStatic* rift = findRiftRecipe(catalogue().structure(311), pipfrond);
   EXPECT_EQ(idOf(rift), 1401);
@@ -151,19 +151,19 @@ TEST_F(RulesTest, DiamondsBuyWhatIsMissing) {
   const double value = entry(apple)->getCalculatedDiamondValue();
   EXPECT_EQ(cost(apple, 1), std::ceil(static_cast<float>(value)));
   EXPECT_EQ(cost(apple, 5), std::ceil(1 + static_cast<double>(static_cast<float>(value * 5))));
-  const EntityStatic* crystal = catalogue().island(homeIsland)->PolishedCrystal();
+  const EntityStatic* crystal = catalogue().island(homeIsland)->polishedCrystal;
   ASSERT_TRUE(crystal);
   EXPECT_EQ(cost(crystal->getDatabaseID(), 3), 450);
 }
 
 TEST_F(RulesTest, WhatIsMissingHasAPriceUnlessItCannotBeBought) {
-  player().getInventory().internalSetItem({apple, 3});
+  player().inventory.internalSetItem({apple, 3});
   const InventoryEntityList wanted = {
       std::make_shared<InventoryEntity>(apple, 8), std::make_shared<InventoryEntity>(coins, 1),
       std::make_shared<InventoryEntity>(pipfrond, 2), std::make_shared<InventoryEntity>(999'999, 1)};
   const InventoryEntityList missing = missingItems(player(), wanted);
   ASSERT_EQ(missing.size(), 3u);
-  EXPECT_EQ(missing[0]->getCount(), 5);
+  EXPECT_EQ(missing[0]->count, 5);
   const InventoryEntityList toBuy = missingItemsToBuy(player(), wanted);
   ASSERT_EQ(toBuy.size(), 1u);
   EXPECT_EQ(toBuy[0]->getDatabaseID(), apple);
@@ -176,10 +176,10 @@ TEST_F(RulesTest, TheAirshipDocksWithoutAnOrder) {
   const auto ship = place<Structure>(airship);
   registerDynamicQuests(
       player(),
-      {{ship->getInstanceId(), Quest::Create(std::shared_ptr<const QuestStatic>(QuestStatic::Create()))}});
+      {{ship->instanceId, Quest::Create(std::shared_ptr<const QuestStatic>(QuestStatic::Create()))}});
   dockAirship(player(), *ship, game().getTime());
   EXPECT_FALSE(getOrder(*ship));
-  EXPECT_EQ(ship->craftingQueue.internalGetSpecializedData(), std::vector{1});
+  EXPECT_EQ(ship->craftingQueue.specializedData, std::vector{1});
   ASSERT_TRUE(ship->craftingQueue.peek());
   EXPECT_EQ(ship->craftingQueue.peek()->totalTime, tuning().boatOrderTimer);
 }
@@ -188,11 +188,11 @@ TEST_F(RulesTest, MonstersMakeCoinsForADay) {
   const auto monster = place<Monster>(pipfrond);
   EXPECT_TRUE(coinsEarned(*monster, game().getTime()).empty());  // without an order
   registerDynamicQuests(player(), QuestManager::Instance().createQuestOrder(player(), *monster, homeIsland));
-  getOrder(*monster)->timer.internalSetStartTime(game().getTime());
+  getOrder(*monster)->timer.start = game().getTime();
   const auto after = [&](std::int64_t hours) {
     ServerTime when = game().getTime();
     when.addTime(hours * millisPerHour);
-    return coinsEarned(*monster, when).at(0)->getCount();
+    return coinsEarned(*monster, when).at(0)->count;
   };
   const std::int64_t day = after(24);
   EXPECT_GT(day, 0);
@@ -209,21 +209,20 @@ TEST_F(RulesTest, DeconstructingKeepsItsPreviewsWord) {
   const auto structure = place<Structure>(castle);  // any queue will do
   const RecipeStatic* made = nullptr;
   for (const auto& recipe : catalogue().recipes.GetList()) {
-    if (recipe->getRewards().size() == 2 && recipe->getRewards()[0]->getDatabaseID() == 54)
-      made = recipe.get();
+    if (recipe->rewards.size() == 2 && recipe->rewards[0]->getDatabaseID() == 54) made = recipe.get();
   }
   ASSERT_TRUE(made);
-  structure->craftingQueue.internalSetSpecializedData({made->getDatabaseID()});
+  structure->craftingQueue.specializedData = {made->getDatabaseID()};
   const auto draw = [&](bool isReal) {
     return JsonArray(asJson(deconstructorCollect(player(), *structure, isReal).rewards)).toString();
   };
-  const RNG before = structure->craftingQueue.getRNG();
+  const RNG before = structure->craftingQueue.rng;
   const auto preview = draw(false);
   EXPECT_EQ(draw(false), preview);
-  EXPECT_EQ(structure->craftingQueue.getRNG(), before);
+  EXPECT_EQ(structure->craftingQueue.rng, before);
   EXPECT_EQ(draw(true), preview);
-  EXPECT_NE(structure->craftingQueue.getRNG(), before);
-  structure->craftingQueue.internalSetSpecializedData({});
+  EXPECT_NE(structure->craftingQueue.rng, before);
+  structure->craftingQueue.specializedData = {};
   EXPECT_THROW(deconstructorCollect(player(), *structure, true), RangeError);
 }
 
@@ -264,9 +263,9 @@ TEST_F(RulesTest, TheOfferThatEndsFirstIsUsedFirst) {
   const auto bonus = std::make_shared<InventoryEntity>(apple, 2);
   const InventoryEntityList raised =
       rewardApplyCoupon({std::make_shared<InventoryEntity>(coins, 1000), bonus}, getCoupon(10));
-  EXPECT_EQ(raised[0]->getCount(), 1500);
+  EXPECT_EQ(raised[0]->count, 1500);
   EXPECT_EQ(raised[1], bonus);
-  EXPECT_EQ(costApplyCoupon(raised, getCoupon(10))[0]->getCount(), 1000);
+  EXPECT_EQ(costApplyCoupon(raised, getCoupon(10))[0]->count, 1000);
 }
 
 TEST_F(RulesTest, BeforeAnyOffersComeOneChangesNothing) {

@@ -28,13 +28,13 @@ bool isMissingFrom(const Island& island, const GridStatic& grid, const EntitySta
   place = {&grid, &*found};
   const WorldEntityMap* entities = island.getGridItems(grid.gridId);
   return !entities || std::ranges::none_of(*entities, [&](const auto& placed) {
-    return placed.second->getEntityDatabaseID() == entry.getDatabaseID();
+    return placed.second->staticData.Id() == entry.getDatabaseID();
   });
 }
 
 const IslandStatic& definitionOf(const Island& island) {
-  if (const IslandStatic* definition = island.getStaticData()) return *definition;
-  throw NotFoundError(fmt::format("the catalogue has no island {}", island.getIslandDatabaseId()));
+  if (const IslandStatic* definition = island.staticData) return *definition;
+  throw NotFoundError(fmt::format("the catalogue has no island {}", island.islandDatabaseId));
 }
 
 }  // namespace
@@ -50,18 +50,18 @@ std::vector<std::shared_ptr<Island>> SaveRepair::outerIslands() const {
 }
 
 void SaveRepair::addMissingGridsAndRifts() {
-  const EntityStatic* rift = tuning().getRift();
-  const std::int32_t spaceIsland = tuning().getSpaceIslandId();
+  const EntityStatic* rift = tuning().rift;
+  const std::int32_t spaceIsland = tuning().spaceIsland.Id();
   for (const std::shared_ptr<Island>& island : outerIslands()) {
     Place place;
     bool isMissing = true;
-    for (const auto& [gridId, grid] : definitionOf(*island).getGrids()) {
+    for (const auto& [gridId, grid] : definitionOf(*island).grids) {
       if (!island->getGridByID(gridId)) {
         addGrid(*island, gridId);
       } else if (rift && !isMissingFrom(*island, *grid, *rift, place)) {
         isMissing = false;
       }
-      if (gridId == 0 && island->getIslandDatabaseId() == spaceIsland) rebuildGrid(*island, *grid, true);
+      if (gridId == 0 && island->islandDatabaseId == spaceIsland) rebuildGrid(*island, *grid, true);
     }
     if (isMissing && place.grid) addStructure(*rift, *island, *place.grid, *place.placement);
   }
@@ -69,18 +69,18 @@ void SaveRepair::addMissingGridsAndRifts() {
 
 void SaveRepair::addMissingGrids() {
   for (const std::shared_ptr<Island>& island : outerIslands()) {
-    for (const auto& [gridId, grid] : definitionOf(*island).getGrids()) {
+    for (const auto& [gridId, grid] : definitionOf(*island).grids) {
       if (!island->getGridByID(gridId)) addGrid(*island, gridId);
     }
   }
 }
 
 void SaveRepair::addWishingWell() {
-  const EntityStatic* well = tuning().getWishingWell();
+  const EntityStatic* well = tuning().wishingWell;
   if (!well || !player.hasIsland(coreIslandId())) return;
   const std::shared_ptr<Island> island = player.getIslandByID(coreIslandId());
   Place place;
-  for (const auto& [gridId, grid] : definitionOf(*island).getGrids()) {
+  for (const auto& [gridId, grid] : definitionOf(*island).grids) {
     if (!isMissingFrom(*island, *grid, *well, place)) return;
   }
   if (!place.grid || !island->getGridByID(place.grid->gridId)) return;
@@ -89,14 +89,14 @@ void SaveRepair::addWishingWell() {
 }
 
 void SaveRepair::addDeconstructor() {
-  const EntityStatic* deconstructor = tuning().getDeconstructor();
+  const EntityStatic* deconstructor = tuning().deconstructor;
   if (!player.hasIsland(coreIslandId())) return;
   const std::shared_ptr<Island> island = player.getIslandByID(coreIslandId());
   Place place;
   bool isMissing = deconstructor;
-  for (const auto& [gridId, grid] : definitionOf(*island).getGrids()) {
+  for (const auto& [gridId, grid] : definitionOf(*island).grids) {
     const bool hasGrid = island->getGridByID(gridId) != nullptr;
-    if (!hasGrid && player.getLevel() >= grid->UnlockAtLevel) {
+    if (!hasGrid && player.info.level >= grid->UnlockAtLevel) {
       addGrid(*island, gridId);
       continue;
     }
@@ -111,9 +111,9 @@ void SaveRepair::addDeconstructor() {
 }
 
 void SaveRepair::addGrid(const Island& island, std::int32_t gridId) {
-  const std::int32_t islandId = island.getIslandDatabaseId();
+  const std::int32_t islandId = island.islandDatabaseId;
   player.addGridPopulated(islandId, gridId, GameServerState::Instance().getTime());
-  Log::warning("Add Missing Grid for {} to islandId: {} GridID: {}", player.getUserGameId(), islandId,
+  Log::warning("Add Missing Grid for {} to islandId: {} GridID: {}", player.info.userGameId, islandId,
                gridId);
 }
 
@@ -125,9 +125,8 @@ void SaveRepair::rebuildGrid(Island& island, const GridStatic& definition, bool 
   const std::int32_t dx = isCentred ? (after->getWidth() - before->getWidth()) / 2 : 0;
   const std::int32_t dy = isCentred ? (after->getHeight() - before->getHeight()) / 2 : 0;
   for (const auto& [instanceId, entity] : before->getEntities()) {
-    entity->internalSetPosition(island.getIslandDatabaseId(), definition.gridId,
-                                wrappingAdd(entity->getX(), dx), wrappingAdd(entity->getY(), dy),
-                                entity->getFlip());
+    entity->internalSetPosition(island.islandDatabaseId, definition.gridId, wrappingAdd(entity->x, dx),
+                                wrappingAdd(entity->y, dy), entity->getFlip());
     after->addEntity(entity);
   }
   island.updateExistingGrid(std::move(after));
@@ -137,14 +136,13 @@ void SaveRepair::addStructure(const EntityStatic& entry, const Island& island, c
                               const InitialEntityPlacement& placement) {
   const WorldEntityPtr entity =
       createEntityInstanceFromStatic(entry, player.myGlobalRNG, player.generateInstanceId());
-  entity->setScaleX(placement.scaleX);
-  entity->setScaleY(placement.scaleY);
+  entity->scaleX = placement.scaleX;
+  entity->scaleY = placement.scaleY;
   if (placement.startingLevel != 0) entity->setLevel(placement.startingLevel);
-  entity->internalSetPosition(island.getIslandDatabaseId(), grid.gridId, placement.x, placement.y,
-                              placement.flip);
+  entity->internalSetPosition(island.islandDatabaseId, grid.gridId, placement.x, placement.y, placement.flip);
   player.addInstanceItem(entity);
-  Log::warning("Add Missing {} for {} to islandId: {} grid: {}", entry.getName(), player.getUserGameId(),
-               island.getIslandDatabaseId(), grid.gridId);
+  Log::warning("Add Missing {} for {} to islandId: {} grid: {}", entry.entityName, player.info.userGameId,
+               island.islandDatabaseId, grid.gridId);
 }
 
 }  // namespace quav

@@ -27,8 +27,8 @@ struct SaveRepair::Duplicates {
 void SaveRepair::sweepEntities() {
   Duplicates duplicates;
   for (const std::shared_ptr<Island>& island : player.getIslands()) {
-    if (!island->getStaticData()) {
-      throw NotFoundError(fmt::format("the catalogue has no island {}", island->getIslandDatabaseId()));
+    if (!island->staticData) {
+      throw NotFoundError(fmt::format("the catalogue has no island {}", island->islandDatabaseId));
     }
     for (const WorldEntityPtr& entity : island->getItemsInCatalogueOrder()) {
       if (concerns(serverBrokenVolumes)) repairVolume(*entity);
@@ -42,27 +42,26 @@ void SaveRepair::sweepEntities() {
     }
   }
   for (const WorldEntityPtr& entity : duplicates.dropped) {
-    player.getIslandByID(entity->getIslandDatabaseID())->removeInstanceItem(*entity);
-    Log::warning("Remove a duplicate entity: {} - id: {} level: {}", player.getUserGameId(),
-                 entity->getInstanceId(), entity->getLevel());
+    player.getIslandByID(entity->islandDatabaseId)->removeInstanceItem(*entity);
+    Log::warning("Remove a duplicate entity: {} - id: {} level: {}", player.info.userGameId,
+                 entity->instanceId, entity->getLevel());
   }
   // The player may have known the wrong copy.
   if (duplicates.dropped.empty()) return;
   for (const std::shared_ptr<Island>& island : player.getIslands()) player.fillEntityMap(*island);
   // Nor is a copy that stands on an island in storage, whatever the other one was.
   for (const WorldEntityPtr& dropped : duplicates.dropped) {
-    const WorldEntityPtr& kept = duplicates.kept[dropped->getInstanceId()];
+    const WorldEntityPtr& kept = duplicates.kept[dropped->instanceId];
     if (!player.inStorage(*kept) || kept->inLimbo()) continue;
-    player.removeFromStorage(kept, kept->getIslandDatabaseID(), kept->getGridId(), kept->getX(), kept->getY(),
-                             kept->getFlip());
+    player.removeFromStorage(kept, kept->islandDatabaseId, kept->gridId, kept->x, kept->y, kept->getFlip());
   }
 }
 
 void SaveRepair::repairVolume(WorldEntity& entity) {
   constexpr std::int32_t quietest = 17, loudest = 100;
-  if (entity.getVolume() >= quietest && entity.getVolume() <= loudest) return;
-  Log::warning("Fix a broken volume, was {}: {}", entity.getVolume(), player.getUserGameId());
-  entity.setVolume(loudest);
+  if (entity.volume >= quietest && entity.volume <= loudest) return;
+  Log::warning("Fix a broken volume, was {}: {}", entity.volume, player.info.userGameId);
+  entity.volume = loudest;
   changed = true;
 }
 
@@ -83,20 +82,20 @@ void SaveRepair::repairStructure(Structure& structure) {
   structure.craftingQueue.updateMinimumSlots(definition->baseSlotCount);
   GameServerState& game = GameServerState::Instance();
   if (!definition->canUpgrade() || getOrder(structure)) return;
-  Log::warning("Fix a broken structure order: {} - eid: {} did: {}", player.getUserGameId(),
-               structure.getInstanceId(), structure.getEntityDatabaseID());
-  replaceOrders(game.getQuestManager().createQuestOrder(player, structure, structure.getIslandDatabaseID()));
+  Log::warning("Fix a broken structure order: {} - eid: {} did: {}", player.info.userGameId,
+               structure.instanceId, structure.staticData.Id());
+  replaceOrders(game.getQuestManager().createQuestOrder(player, structure, structure.islandDatabaseId));
 }
 
 void SaveRepair::repairMonster(Monster& monster) {
   if (!monster.getMonsterStatic()) return;
   GameServerState& game = GameServerState::Instance();
-  const std::int32_t islandId = monster.getIslandDatabaseID();
+  const std::int32_t islandId = monster.islandDatabaseId;
   if (const QuestPtr order = getOrder(monster)) {
     if (to == from || islandId != coreIslandId() || !isBroken(*order)) return;
-    player.removeOrder(monster.getInstanceId());
+    player.removeOrder(monster.instanceId);
   }
-  Log::warning("Fix a broken monster order: {} => {}", player.getUserGameId(), islandId);
+  Log::warning("Fix a broken monster order: {} => {}", player.info.userGameId, islandId);
   replaceOrders(game.getQuestManager().createQuestOrder(player, monster, islandId));
 }
 
@@ -108,16 +107,16 @@ bool SaveRepair::isBroken(const Quest& order) const {
     const EntityStatic* item = findDefinition<EntityStatic>(cut32(goal.value));
     if (!item) {
       Log::warning("Monster order included null item (removed)");
-    } else if (item->getLevel() > player.getLevel()) {
-      Log::warning("Monster order item wrong level: {}({}) Player: {}", item->getName(), item->getLevel(),
-                   player.getLevel());
+    } else if (item->level > player.info.level) {
+      Log::warning("Monster order item wrong level: {}({}) Player: {}", item->entityName, item->level,
+                   player.info.level);
     }
-    return !item || item->getLevel() > player.getLevel();
+    return !item || item->level > player.info.level;
   });
 }
 
 void SaveRepair::findDuplicate(const WorldEntityPtr& entity, Duplicates& duplicates) {
-  WorldEntityPtr& kept = duplicates.kept[entity->getInstanceId()];
+  WorldEntityPtr& kept = duplicates.kept[entity->instanceId];
   if (!kept) {
     kept = entity;
     return;
@@ -128,12 +127,11 @@ void SaveRepair::findDuplicate(const WorldEntityPtr& entity, Duplicates& duplica
     if (!teleporter) teleporter = player.findTeleporter();
     constexpr std::size_t travellerCell = 2;
     const std::vector<std::int32_t> none;
-    const std::vector<std::int32_t>& cells =
-        teleporter ? teleporter->craftingQueue.internalGetSpecializedData() : none;
-    const bool isTravelling = cells.size() > travellerCell && cells[travellerCell] == entity->getInstanceId();
+    const std::vector<std::int32_t>& cells = teleporter ? teleporter->craftingQueue.specializedData : none;
+    const bool isTravelling = cells.size() > travellerCell && cells[travellerCell] == entity->instanceId;
     isBetter = entity->inLimbo() == isTravelling;
-  } else if (entity->getIslandDatabaseID() != kept->getIslandDatabaseID()) {
-    isBetter = entity->getIslandDatabaseID() > kept->getIslandDatabaseID();
+  } else if (entity->islandDatabaseId != kept->islandDatabaseId) {
+    isBetter = entity->islandDatabaseId > kept->islandDatabaseId;
   } else {
     isBetter = entity->getLevel() > kept->getLevel();
   }

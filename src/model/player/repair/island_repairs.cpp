@@ -45,7 +45,7 @@ void SaveRepair::remapCastleLevels() {
 
 void SaveRepair::reattachIslands() {
   for (const std::shared_ptr<Island>& island : player.getIslands()) {
-    island->internalSetStaticData(findDefinition<IslandStatic>(island->getIslandDatabaseId()));
+    island->staticData = findDefinition<IslandStatic>(island->islandDatabaseId);
   }
 }
 
@@ -57,8 +57,8 @@ void SaveRepair::handOutZodiacIsland() {
       !progress)
     return;
   const SpinnerBoardStatic* board = progress->getStaticData();
-  const bool isFinished = board && progress->getPosition() >= board->boardLength - 1;
-  if (!isFinished && !when.isEqualOrAfter(progress->getBoardExpiry())) return;
+  const bool isFinished = board && progress->position >= board->boardLength - 1;
+  if (!isFinished && !when.isEqualOrAfter(progress->boardExpiry)) return;
   player.addIslandPopulated(zodiac->getDatabaseID(), when);
   log("Hand out zodiac island");
   changed = true;
@@ -72,7 +72,7 @@ void SaveRepair::replaceAirships() {
 
   for (const std::shared_ptr<Structure>& airship : airships) {
     player.destroyInstanceItem(airship);
-    Log::warning("Remove boat from: {} - id: {} level: {}", player.getUserGameId(), airship->getInstanceId(),
+    Log::warning("Remove boat from: {} - id: {} level: {}", player.info.userGameId, airship->instanceId,
                  airship->getLevel());
     changed = true;
   }

@@ -30,8 +30,8 @@ void SaveRepair::finishQuest(std::int32_t questId) {
   if (const QuestPtr quest = player.getQuest(questId)) {
     if (quest->log) quest->log->result = true;
     GameServerState::Instance().getQuestManager().collectQuest(player, quest);
-  } else if (!contains(player.getCollectedQuests(), questId)) {
-    player.getCollectedQuests().push_back(questId);
+  } else if (!contains(player.collectedQuests, questId)) {
+    player.collectedQuests.push_back(questId);
   }
 }
 
@@ -43,7 +43,7 @@ void SaveRepair::splitQuestIds() {
 
 // Orders under an id that is not negative belong to an entity.
 void SaveRepair::removeStrayOrders() {
-  const OrderMap orders = player.getOrderMap();
+  const OrderMap orders = player.orderMap;
   for (const auto& [key, order] : orders) {
     if (key < 0 || player.findItemInstance(key)) continue;
     Log::warning("Removed quest: \n{}", order->toJson());
@@ -81,7 +81,7 @@ void SaveRepair::moveTokenOntoBoard() {
   const auto progress = player.getActiveBoardProgress();
   if (!zodiacIsland() || player.spinnerData.dailyBoardId == 0 || !progress) return;
   const SpinnerBoardStatic* board = progress->getStaticData();
-  if (!board || progress->getPosition() <= board->boardLength - 1) return;
+  if (!board || progress->position <= board->boardLength - 1) return;
   progress->advanceToken(0);
   log("fixing november spinnerboard");
   changed = true;
@@ -107,13 +107,13 @@ void SaveRepair::cutStreak() {
 }
 
 void SaveRepair::finishDiceTutorial() {
-  if (contains(player.getCollectedQuests(), diceQuestId)) return;
+  if (contains(player.collectedQuests, diceQuestId)) return;
   QuestPtr nextQuest;
-  for (const QuestPtr& quest : player.getActiveQuests()) {
+  for (const QuestPtr& quest : player.activeQuests) {
     if (quest->getStaticQuest() && quest->getDatabaseID() == nextDiceQuestId && quest->IsDone())
       nextQuest = quest;
   }
-  if (!nextQuest && !contains(player.getCollectedQuests(), nextDiceQuestId)) return;
+  if (!nextQuest && !contains(player.collectedQuests, nextDiceQuestId)) return;
   log("Fixing the dice tutorial");
   finishQuest(diceQuestId);
   if (nextQuest) GameServerState::Instance().getQuestManager().collectQuest(player, nextQuest);
@@ -123,11 +123,11 @@ void SaveRepair::finishDiceTutorial() {
 void SaveRepair::raiseHatcherySlots() {
   const std::shared_ptr<Structure> hatchery = player.findHatchery();
   if (!hatchery) return;
-  const std::int32_t slots = hatchery->craftingQueue.getSlotCount();
-  const std::int32_t due = newHatcherySlotCount(slots, player.getLevel());
+  const std::int32_t slots = hatchery->craftingQueue.slotCount;
+  const std::int32_t due = newHatcherySlotCount(slots, player.info.level);
   if (slots >= due) return;
-  Log::warning("Update hatchery slot count for {} from: {}, {}", player.getUserGameId(), slots, due);
-  hatchery->craftingQueue.internalSetSlotCount(due);
+  Log::warning("Update hatchery slot count for {} from: {}, {}", player.info.userGameId, slots, due);
+  hatchery->craftingQueue.slotCount = due;
 }
 
 void SaveRepair::restoreAchievements() {
@@ -138,7 +138,7 @@ void SaveRepair::restoreAchievements() {
     if (!definition) continue;
     const QuestPtr achievement = Quest::Create(*definition);
     if (!quests.isAchievementActiveOrCompleted(player, id)) quests.addQuest(player, achievement, true);
-    if (player.getLevel() < 2 || quests.isQuestCollected(player, id) ||
+    if (player.info.level < 2 || quests.isQuestCollected(player, id) ||
         !quests.isQuestActiveOrCompleted(player, id)) {
       continue;
     }
@@ -147,7 +147,7 @@ void SaveRepair::restoreAchievements() {
       if (!next) continue;
       const QuestPtr following = Quest::Create(*next);
       if (definition->endTime >= 1) following->timer = achievement->timer;
-      player.getActiveAchievements().push_back(following);
+      player.activeAchievements.push_back(following);
     }
   }
 }

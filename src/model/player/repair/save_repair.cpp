@@ -9,14 +9,14 @@ namespace quav {
 
 bool updateStaticDataVersion(const std::shared_ptr<PlayerState>& player, ServerTime when,
                              std::int32_t targetClientVersion, std::int32_t targetStaticDataVersion) {
-  if (player->getInfo().getStaticDataVersion() > targetStaticDataVersion) return false;
+  if (player->info.staticDataVersion > targetStaticDataVersion) return false;
   const std::shared_ptr<PlayerState> before = player->deepCopy();
   const ActivePlayerScope scope(player);  // the rules look things up in the active player
   try {
     return SaveRepair(*player, when, targetClientVersion, targetStaticDataVersion).run();
   } catch (...) {
     // These are in no save.
-    before->setFriends(std::move(player->getFriendList()));
+    before->friendMap = std::move(player->friendMap);
     before->latestPaper = player->latestPaper;
     *player = std::move(*before);
     throw;
@@ -59,9 +59,9 @@ bool SaveRepair::run() {
 }
 
 bool SaveRepair::concerns(const UpgradeAndRepair& repair) const {
-  return repair.requiresFix(from, to, player.getInfo().getLastLogin());
+  return repair.requiresFix(from, to, player.info.lastLogin);
 }
 
-void SaveRepair::log(std::string_view what) const { Log::warning("{}: {}", what, player.getUserGameId()); }
+void SaveRepair::log(std::string_view what) const { Log::warning("{}: {}", what, player.info.userGameId); }
 
 }  // namespace quav

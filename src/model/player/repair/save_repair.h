@@ -26,7 +26,7 @@ class SaveRepair {
       : player(player),
         when(when),
         targetClientVersion(targetClientVersion),
-        from(player.getInfo().getStaticDataVersion()),
+        from(player.info.staticDataVersion),
         to(targetVersion) {}
   bool run();
 

@@ -18,11 +18,7 @@ class Mail {
   void jsonKeys(JsonKeys& json);
   JsonObject toJson() const { return recordBuilder(*this).build(); }
 
-  const std::string& getSubject() const { return subject; }
-  const std::string& getMessage() const { return message; }
-
   // --- attachments by key; without any, all of them count as collected
-  const OrderedMap<std::string, Attachment>& attachments() const { return entities; }
   bool hasAttachment() const { return !entities.empty(); }
   bool attachmentExist(const std::string& key) const { return entities.contains(key); }
   const Attachment& getAttachment(const std::string& key) const { return entities.at(key); }

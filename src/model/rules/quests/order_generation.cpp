@@ -28,7 +28,7 @@ class OrderInProgress {
  public:
   OrderInProgress(PlayerState& player, std::int32_t islandId)
       : rng(player.questRNG ? *player.questRNG : player.questRNG.emplace()),
-        playerLevel_(player.getLevel()),
+        playerLevel_(player.info.level),
         islandId_(islandId) {
     definition_->databaseId = player.generateQuestId();
     definition_->goals.goalType = QuestGoal::GoalType::BooleanAND;
@@ -46,8 +46,7 @@ class OrderInProgress {
       chosen.push_back(item->getDatabaseID());
 
       std::int64_t worth = 0;
-      for (const InventoryEntityPtr& part : item->getCost(islandId_))
-        worth = wrappingAdd(worth, part->getCount());
+      for (const InventoryEntityPtr& part : item->getCost(islandId_)) worth = wrappingAdd(worth, part->count);
       std::int32_t count = countOf(static_cast<double>(worth));
       if (playerLevel_ <= 3) count = std::min(count, playerLevel_);
       addGoal(item->getDatabaseID(), count);
@@ -65,9 +64,7 @@ class OrderInProgress {
     definition_->rewards.push_back(std::make_shared<InventoryEntity>(itemId, count));
   }
 
-  OrderMap finish(const WorldEntity& owner) const {
-    return {{owner.getInstanceId(), Quest::Create(definition_)}};
-  }
+  OrderMap finish(const WorldEntity& owner) const { return {{owner.instanceId, Quest::Create(definition_)}}; }
 
   RNG& rng;
   std::int64_t total = 0;  // what all that is wanted is worth
@@ -118,7 +115,7 @@ OrderMap QuestManagerBase::createQuestOrder(PlayerState& player, const Monster& 
                                             std::int32_t islandId) {
   const GameServerState& game = GameServerState::Instance();
   const std::int32_t staticVersion = game.getStaticDataVersion(), clientVersion = game.getClientVersion();
-  const std::int32_t monsterLevel = monster.getLevel(), playerLevel = player.getLevel();
+  const std::int32_t monsterLevel = monster.getLevel(), playerLevel = player.info.level;
   const bool isFirstGeneration = std::min(staticVersion, clientVersion) < 7610;
   const bool isGenerous = std::min(staticVersion, clientVersion) < 8140;
 
@@ -169,26 +166,24 @@ OrderMap QuestManagerBase::createQuestOrder(PlayerState& player, const Structure
   constexpr std::int32_t mostKinds = 8;
   const GameServerState& game = GameServerState::Instance();
   const StructureStatic* definition = structure.getStructureStatic();
-  if (!definition)
-    throw NotFoundError(fmt::format("no structure {} to upgrade", structure.getEntityDatabaseID()));
+  if (!definition) throw NotFoundError(fmt::format("no structure {} to upgrade", structure.staticData.Id()));
   const std::int32_t level = structure.getLevel();
 
   OrderInProgress order(player, islandId);
-  const Candidates items =
-      GameStaticState::filterLevel(definition->structureUpgradeItems(), 1,
-                                   wrappingAdd(definition->getLevel(), wrappingMultiply(4, level)));
+  const Candidates items = GameStaticState::filterLevel(
+      definition->structureUpgradeItems(), 1, wrappingAdd(definition->level, wrappingMultiply(4, level)));
   const std::int32_t goals =
       limitGoals(std::min({rootOf(wrappingAdd(level, 1)), mostKinds, tuning().maxStructureOrder - 1}), items);
   order.addGoals(items, goals, [&](double worth) {
-    const double count = tuning().getStructureUpgrade_levelCounts()->tableValue(level) /
-                         (tuning().getStructureUpgrade_valueCounts()->tableDouble(worth) + 1);
+    const double count = tuning().structureUpgrade_levelCounts->tableValue(level) /
+                         (tuning().structureUpgrade_valueCounts->tableDouble(worth) + 1);
     return wrappingAdd(truncateTo<std::int32_t>(count), 1);
   });
 
   const double fuzziness = tuning().orderFuziness();
   const double spread = order.rng.randd(1 - fuzziness, 1 + fuzziness);
   const auto xp = truncateTo<std::int32_t>(static_cast<double>(order.total) * 0.125 * spread);
-  const std::int32_t cost = wrappingSubtract(tuning().getStructureUpgrade_levelCost()->tableInt(level), xp);
+  const std::int32_t cost = wrappingSubtract(tuning().structureUpgrade_levelCost->tableInt(level), xp);
   order.addGoal(CoinsID(), cost < 100 ? 100 : cost / 100 * 100);
   order.addReward(XPID(), xp);
   if (game.getStaticDataVersion() < noCoinsVersion) order.addReward(CoinsID(), xp);

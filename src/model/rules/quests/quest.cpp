@@ -72,17 +72,17 @@ class Progress {
     if (wanted < 1) return true;
     if (goal.count.type == QuestGoal::CounterType::Unique) {
       auto size = static_cast<std::int64_t>(log.uniques.size());
-      if (std::ranges::find(log.uniques, event.getValue()) == log.uniques.end()) {
+      if (std::ranges::find(log.uniques, event.value) == log.uniques.end()) {
         ++size;
         if (isRecorded) {
-          log.uniques.push_back(event.getValue());
+          log.uniques.push_back(event.value);
           hasChanged = true;
         }
       }
       return size >= wanted;
     }
     completedGoal_ = &goal;
-    const std::int32_t count = wrappingAdd(log.count, event.getCount());
+    const std::int32_t count = wrappingAdd(log.count, event.count);
     if (isRecorded) {
       log.count = count;
       hasChanged = true;
@@ -99,7 +99,7 @@ QuestEventBatch relevant(const QuestEventBatch& events, const Quest& quest) {
   const std::vector<QuestEventName> names = quest.Events();
   QuestEventBatch kept;
   std::ranges::copy_if(events, std::back_inserter(kept), [&](const QuestEvent& event) {
-    return std::ranges::find(names, event.getEvent()) != names.end();
+    return std::ranges::find(names, event.eventName) != names.end();
   });
   return kept;
 }

@@ -37,14 +37,8 @@ class QuestEvent {
   void jsonKeys(JsonKeys& json);
   JsonObject toJson() const { return recordBuilder(*this).build(); }
 
-  QuestEventName getEvent() const { return eventName; }
-  std::int64_t getValue() const { return value; }
-  std::int32_t getCount() const { return count; }
-  void setCount(std::int32_t newCount) { count = newCount; }
-
   friend bool operator==(const QuestEvent&, const QuestEvent&) = default;
 
- private:
   QuestEventName eventName = QuestEventName::INVALID;
   std::int64_t value = 0;
   std::int32_t count = 1;

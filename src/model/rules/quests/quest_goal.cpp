@@ -99,7 +99,7 @@ const DatabaseIDHolder* QuestGoal::BoundData() const {
 const EntityStatic* QuestGoal::countable() const { return dynamic_cast<const EntityStatic*>(BoundData()); }
 
 bool QuestGoal::matches(const QuestEvent& event) const {
-  return event.getEvent() == eventName && Evaluate(eventOperator, event.getValue(), value);
+  return event.eventName == eventName && Evaluate(eventOperator, event.value, value);
 }
 
 bool QuestGoal::Evaluate(OperatorType op, std::int64_t left, std::int64_t right) {

@@ -37,14 +37,14 @@ bool hasQuest(const std::vector<QuestPtr>& quests, std::int32_t definitionId) {
 
 bool QuestManagerBase::triggerEvent(PlayerState& player, ServerTime when, const QuestEventBatch& events) {
   if (!active) return false;
-  bool hasChanged = offer(player.getActiveQuests(), events, when, &QuestManagerBase::triggerEventUpdate);
-  const OrderMap orders = player.getOrderMap();
+  bool hasChanged = offer(player.activeQuests, events, when, &QuestManagerBase::triggerEventUpdate);
+  const OrderMap orders = player.orderMap;
   for (const auto& [id, order] : orders) {
     const QuestGoal* completedGoal = nullptr;
     if (getOrder(player, id) != order) continue;
     if (order->processEvent(events, completedGoal)) hasChanged = true;
   }
-  return offer(player.getActiveAchievements(), events, when, &QuestManagerBase::triggerAchievementUpdate) ||
+  return offer(player.activeAchievements, events, when, &QuestManagerBase::triggerAchievementUpdate) ||
          hasChanged;
 }
 
@@ -75,7 +75,7 @@ bool QuestManagerBase::triggerEvent(const QuestEvent& event, Quest& quest) {
 bool QuestManagerBase::retroactiveEvents(PlayerState& player, const QuestEventBatch& events) {
   if (!active) return false;
   bool hasChanged = false;
-  const std::vector<QuestPtr> achievements = player.getActiveAchievements();
+  const std::vector<QuestPtr> achievements = player.activeAchievements;
   for (const QuestPtr& achievement : achievements) {
     const QuestGoal* completedGoal = nullptr;
     if (!achievement->processEvent(events, completedGoal)) continue;
@@ -88,10 +88,10 @@ bool QuestManagerBase::retroactiveEvents(PlayerState& player, const QuestEventBa
 void QuestManagerBase::updateRetroactiveAchievements(PlayerState& player) {
   using enum QuestEventName;
   const GameServerState& game = GameServerState::Instance();
-  for (const auto& island : game.getStaticData()->islandList()) {
+  for (const auto& island : game.getStaticData()->islands.GetList()) {
     for (const MonsterPtr& monster : getPlayerMonsters(player, island->getDatabaseID())) {
-      QuestEventBatch events = {{MONSTER_HATCH, monster->getEntityDatabaseID()},
-                                {ISLAND_STATIC, monster->getIslandDatabaseID()}};
+      QuestEventBatch events = {{MONSTER_HATCH, monster->staticData.Id()},
+                                {ISLAND_STATIC, monster->islandDatabaseId}};
       if (const MonsterStatic* definition = monster->getMonsterStatic()) {
         for (const MonsterGeneDbRef& gene : definition->genes) events.emplace_back(HATCH_ELEMENT, gene.Id());
       }
@@ -100,24 +100,23 @@ void QuestManagerBase::updateRetroactiveAchievements(PlayerState& player) {
     for (const WorldEntityPtr& entity : player.getIslandItems(island->getDatabaseID())) {
       if (entity->getObjectType() != EntityType::DECORATION) continue;
       retroactiveEvents(player, {{ENTITY_BUY, 0},
-                                 {DECORATION_STATIC, entity->getEntityDatabaseID()},
-                                 {ISLAND_STATIC, entity->getIslandDatabaseID()}});
+                                 {DECORATION_STATIC, entity->staticData.Id()},
+                                 {ISLAND_STATIC, entity->islandDatabaseId}});
     }
   }
 
   std::int64_t startingCoins = 0;
   for (const InventoryEntityPtr& item : tuning().StartingInventory) {
     if (!isCoins(*item)) continue;
-    startingCoins = item->getCount();
+    startingCoins = item->count;
     break;
   }
-  const InventoryEntityList items = player.getInventory().getItemList();
+  const InventoryEntityList items = player.inventory.getItemList();
   for (const InventoryEntityPtr& item : items) {
-    const EntityStatic* definition = item->getStaticData();
+    const EntityStatic* definition = item->entity;
     if (!definition) continue;
     if (isCoins(*item)) {
-      const std::int64_t earned =
-          std::max<std::int64_t>(wrappingSubtract(item->getCount(), startingCoins), 0);
+      const std::int64_t earned = std::max<std::int64_t>(wrappingSubtract(item->count, startingCoins), 0);
       retroactiveEvents(player, {{IN_INVENTORY, item->getDatabaseID(), cut32(earned)}});
     } else if (definition->getType() == EntityType::DECORATION) {
       retroactiveEvents(player, {{ENTITY_BUY, 0}, {DECORATION_STATIC, item->getDatabaseID()}});
@@ -128,8 +127,8 @@ void QuestManagerBase::updateRetroactiveAchievements(PlayerState& player) {
 bool QuestManagerBase::updateOwnedStructures(PlayerState& player, ServerTime when) {
   bool hasChanged = false;
   for (const WorldEntityPtr& entity : player.getInstanceItems()) {
-    if (!entity->getStaticData()) continue;
-    const QuestEventBatch events = ownedStructureEvents(player, *entity->getStaticData());
+    if (!entity->staticData) continue;
+    const QuestEventBatch events = ownedStructureEvents(player, *entity->staticData);
     if (!events.empty() && triggerEvent(player, when, events)) hasChanged = true;
   }
   return hasChanged;
@@ -141,34 +140,34 @@ void QuestManagerBase::addQuest(PlayerState& player, const QuestPtr& quest, bool
   constexpr int obsoleteQuestsVersion = 10632;
   const bool isObsolete = quest->data && quest->data->isObsolete;
   if (isObsolete && GameServerState::Instance().getStaticDataVersion() >= obsoleteQuestsVersion) return;
-  (isAchievement ? player.getActiveAchievements() : player.getActiveQuests()).push_back(quest);
+  (isAchievement ? player.activeAchievements : player.activeQuests).push_back(quest);
   questAdded(quest);
 }
 
 void QuestManagerBase::collectQuest(PlayerState& player, const QuestPtr& quest) {
   removeQuest(player, quest);
-  if (!quest->isGenerated()) player.getCollectedQuests().push_back(quest->getDatabaseID());
+  if (!quest->isGenerated()) player.collectedQuests.push_back(quest->getDatabaseID());
 }
 
 void QuestManagerBase::collectAchievement(PlayerState& player, const QuestPtr& quest) {
-  std::erase(player.getActiveAchievements(), quest);
-  player.getCollectedQuests().push_back(quest->getDatabaseID());
+  std::erase(player.activeAchievements, quest);
+  player.collectedQuests.push_back(quest->getDatabaseID());
 }
 
 void QuestManagerBase::removeQuest(PlayerState& player, const QuestPtr& quest) {
-  std::erase(player.getActiveQuests(), quest);
+  std::erase(player.activeQuests, quest);
 }
 
 bool QuestManagerBase::isQuestActive(PlayerState& player, std::int32_t questId) const {
-  return hasQuest(player.getActiveQuests(), questId);
+  return hasQuest(player.activeQuests, questId);
 }
 
 bool QuestManagerBase::isQuestCollected(PlayerState& player, std::int32_t questId) const {
-  return hasId(player.getCollectedQuests(), questId);
+  return hasId(player.collectedQuests, questId);
 }
 
 bool QuestManagerBase::isQuestCompleted(PlayerState& player, std::int32_t questId) const {
-  return hasId(player.getCompletedQuests(), questId);
+  return hasId(player.completedQuests, questId);
 }
 
 bool QuestManagerBase::isQuestActiveOrCompleted(PlayerState& player, std::int32_t questId) const {
@@ -177,14 +176,14 @@ bool QuestManagerBase::isQuestActiveOrCompleted(PlayerState& player, std::int32_
 }
 
 bool QuestManagerBase::isAchievementActiveOrCompleted(PlayerState& player, std::int32_t questId) const {
-  return hasQuest(player.getActiveAchievements(), questId) || isQuestCollected(player, questId) ||
+  return hasQuest(player.activeAchievements, questId) || isQuestCollected(player, questId) ||
          isQuestCompleted(player, questId);
 }
 
 // --- daily quests
 
 std::vector<QuestPtr> QuestManagerBase::getDailyQuests(PlayerState& player) const {
-  std::vector<QuestPtr> quests = player.getActiveQuests();
+  std::vector<QuestPtr> quests = player.activeQuests;
   std::erase_if(quests, [](const QuestPtr& quest) { return !quest->isGenerated(); });
   return quests;
 }
@@ -202,25 +201,25 @@ std::int32_t QuestManagerBase::getNumUnlockedDailyQuests(PlayerState& player) co
 // --- orders
 
 void QuestManagerBase::addOrder(PlayerState& player, const QuestPtr& order, const WorldEntity& entity) {
-  player.addOrder(entity.getInstanceId(), order);
+  player.addOrder(entity.instanceId, order);
 }
 void QuestManagerBase::addDynamicOrder(PlayerState& player, const QuestPtr& order, std::int32_t orderId) {
   player.addOrder(orderId, order);
 }
 void QuestManagerBase::removeOrder(PlayerState& player, const WorldEntity& entity) {
-  player.removeOrder(entity.getInstanceId());
+  player.removeOrder(entity.instanceId);
 }
 void QuestManagerBase::removeDynamicOrder(PlayerState& player, std::int32_t orderId) {
   player.removeOrder(orderId);
 }
 
 void QuestManagerBase::removeBoatOrder(PlayerState& player, const Structure& airship) {
-  const QuestPtr order = getOrder(player, airship.getInstanceId());
+  const QuestPtr order = getOrder(player, airship.instanceId);
   if (!order || !order->data) return;
   for (const QuestGoal& part : order->data->goals.goals) {
     if (part.eventName == QuestEventName::ORDER_PART) player.removeOrder(cut32(part.value));
   }
-  player.removeOrder(airship.getInstanceId());
+  player.removeOrder(airship.instanceId);
 }
 
 void QuestManagerBase::boatOrderIsReady(PlayerState& player, Structure& airship, ServerTime when) {
@@ -229,12 +228,12 @@ void QuestManagerBase::boatOrderIsReady(PlayerState& player, Structure& airship,
   player.market->boatRequests.clear();
   player.market->boatAssists.clear();
   CraftingQueue& queue = airship.craftingQueue;
-  std::vector<std::int32_t> data = queue.internalGetSpecializedData();
+  std::vector<std::int32_t> data = queue.specializedData;
   if (data.empty()) data.resize(1);
   data[0] = away;
-  queue.internalSetSpecializedData(std::move(data));
+  queue.specializedData = std::move(data);
   queue.internalClearQueue();
-  const RecipeStatic* departing = tuning().getAirshipRecipeDeparting();
+  const RecipeStatic* departing = tuning().airshipRecipeDeparting;
   if (!departing) throw NotFoundError("the catalogue has no recipe for the airship's departure");
   queue.internalAddCustom(*departing, secondsAway, when, 1.0);
 }

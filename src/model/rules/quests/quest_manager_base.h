@@ -21,9 +21,7 @@ class QuestManagerBase {
 
   virtual ~QuestManagerBase() = default;
 
-  // While it is not active, events go nowhere.
-  void setActive(bool isActive) { active = isActive; }
-  bool getActive() const { return active; }
+  bool active = true;  // while it is not, events go nowhere
 
   // --- events; each tells whether anything changed. Listeners may add and collect quests meanwhile: what is
   // new waits for the next event, what is gone hears no more.
@@ -74,8 +72,6 @@ class QuestManagerBase {
   using Hook = void (QuestManagerBase::*)(const QuestPtr&, const QuestGoal*);
   bool offer(const std::vector<QuestPtr>& quests, const QuestEventBatch& events, ServerTime when,
              Hook whenDone);
-
-  bool active = true;
 };
 
 }  // namespace quav

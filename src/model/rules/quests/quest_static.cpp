@@ -29,7 +29,7 @@ void QuestStatic::jsonKeys(JsonKeys& json) {
     json.key("next", ids);
     JsonArrayBuilder paid;
     for (const InventoryEntityPtr& reward : rewards) {
-      paid.add(JsonObjectBuilder().add("item", reward->getDatabaseID()).add("count", reward->getCount()));
+      paid.add(JsonObjectBuilder().add("item", reward->getDatabaseID()).add("count", reward->count));
     }
     json.writing()->add("rewards", paid);
   } else {

@@ -33,15 +33,15 @@ bool validateAchievements(const std::shared_ptr<PlayerState>& player) {
   const int version = getStaticDataVersion();
   bool hasChanged = false;
   if (version >= deadAchievementsVersion) {
-    hasChanged = std::erase_if(player->getActiveAchievements(), [&](const QuestPtr& achievement) {
+    hasChanged = std::erase_if(player->activeAchievements, [&](const QuestPtr& achievement) {
       if (catalogue.achievement(achievement->getDatabaseID())) return false;
       game.debugPrintWarningCommand(fmt::format("Achievement Nuker: {} => {} ({})",
-                                                achievement->getDatabaseID(), player->getUserGameId(),
+                                                achievement->getDatabaseID(), player->info.userGameId,
                                                 version));
       return true;
     });
   }
-  for (const auto& achievement : catalogue.achievementList()) {
+  for (const auto& achievement : catalogue.achievements.GetList()) {
     const std::int32_t id = achievement->getDatabaseID();
     if (!achievement->hasProperty(QuestStatic::PROP_INITIAL)) continue;
     if (achievement->isObsolete && version >= obsoleteQuestsVersion) continue;  // nobody gets it any more
@@ -53,7 +53,7 @@ bool validateAchievements(const std::shared_ptr<PlayerState>& player) {
   if (!hasChanged) return false;
   quests.updateRetroactiveAchievements(*player);
   game.debugPrintWarningCommand(
-      fmt::format("Have to reset achievements: {} ({})", player->getUserGameId(), version));
+      fmt::format("Have to reset achievements: {} ({})", player->info.userGameId, version));
   return true;
 }
 
@@ -67,7 +67,7 @@ class QuestRepair {
 
   void check(const QuestStatic& definition) {
     const std::int32_t id = definition.getDatabaseID();
-    const bool isCollected = has(player_.getCollectedQuests(), id);
+    const bool isCollected = has(player_.collectedQuests, id);
     if (version_ >= obsoleteQuestsVersion && definition.isObsolete) {
       if (isCollected) {
         completeReplacements(id);
@@ -85,15 +85,14 @@ class QuestRepair {
     }
     if (!isCollected) return;
     for (const QuestStatic* next : definition.next) {
-      if (!next || has(player_.getCollectedQuests(), next->getDatabaseID()) ||
-          isActive(next->getDatabaseID()))
+      if (!next || has(player_.collectedQuests, next->getDatabaseID()) || isActive(next->getDatabaseID()))
         continue;
       if (std::ranges::find(toAdd, next) == toAdd.end()) toAdd.push_back(next);
     }
   }
 
   void findDead() {
-    for (const QuestPtr& quest : player_.getActiveQuests()) {
+    for (const QuestPtr& quest : player_.activeQuests) {
       if (!quest->isGenerated() && !catalogue_.quest(quest->getDatabaseID())) remove(quest);
     }
   }
@@ -104,28 +103,28 @@ class QuestRepair {
 
  private:
   bool isActive(std::int32_t id) const {
-    return std::ranges::any_of(player_.getActiveQuests(),
+    return std::ranges::any_of(player_.activeQuests,
                                [&](const QuestPtr& one) { return one->getDatabaseID() == id; });
   }
   void remove(const QuestPtr& quest) {
     if (std::ranges::find(toRemove, quest) == toRemove.end()) toRemove.push_back(quest);
   }
   void removeActive(std::int32_t id) {
-    for (const QuestPtr& quest : player_.getActiveQuests()) {
+    for (const QuestPtr& quest : player_.activeQuests) {
       if (quest->getDatabaseID() == id) remove(quest);
     }
   }
 
   // Whoever had collected an old quest has the ones that took its place behind him.
   void completeReplacements(std::int32_t obsoleteId) {
-    const std::vector<ObsoleteQuestMap>& maps = tuning().getObsoleteQuests();
+    const std::vector<ObsoleteQuestMap>& maps = tuning().obsoleteQuests;
     const auto map = std::find_if(maps.rbegin(), maps.rend(),
                                   [&](const ObsoleteQuestMap& one) { return one.obsolete == obsoleteId; });
     if (map == maps.rend()) return;
     for (const std::int32_t id : map->autoCompleteNew) {
       const QuestStatic* definition = catalogue_.quest(id);
-      if (!definition || has(player_.getCollectedQuests(), id)) continue;
-      player_.getCollectedQuests().push_back(id);
+      if (!definition || has(player_.collectedQuests, id)) continue;
+      player_.collectedQuests.push_back(id);
       std::erase(toAdd, definition);
       removeActive(id);
       hasChanged = true;
@@ -146,7 +145,7 @@ bool validateQuests(const std::shared_ptr<PlayerState>& player, ServerTime when)
   QuestManagerBase& quests = game.getQuestManager();
   const int version = getStaticDataVersion();
   QuestRepair repair(*player, catalogue, version);
-  for (const auto& definition : catalogue.questList()) repair.check(*definition);
+  for (const auto& definition : catalogue.quests.GetList()) repair.check(*definition);
   repair.findDead();
   for (const QuestPtr& quest : repair.toRemove) {
     Log::warning("Remove dead quest ({}): {}", version, quest->getDatabaseID());

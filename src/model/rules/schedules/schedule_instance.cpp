@@ -48,15 +48,15 @@ std::int64_t ScheduleInstance::TimeUntilOpen() const {
 
 ServerTime ScheduleInstance::NextStartTime() const {
   const EventTimer* window =
-      firstWindow(eventStartTimes, [](const EventTimer& one) { return one.startTime().isAfter(now()); });
-  return window ? window->startTime() : ServerTime();
+      firstWindow(eventStartTimes, [](const EventTimer& one) { return one.start.isAfter(now()); });
+  return window ? window->start : ServerTime();
 }
 
 ServerTime ScheduleInstance::CurrentStartTime() const {
   const EventTimer* window = firstWindow(eventStartTimes, [](const EventTimer& one) {
-    return now().isAfter(one.startTime()) && one.endTime().isAfter(now());
+    return now().isAfter(one.start) && one.end.isAfter(now());
   });
-  return window ? window->startTime() : ServerTime();
+  return window ? window->start : ServerTime();
 }
 
 std::string ScheduleInstance::timeToExpiry() const {

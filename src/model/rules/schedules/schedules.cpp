@@ -57,7 +57,7 @@ void Schedules::LoadSchedulesFromFile(const JsonObject& scheduleJson, bool force
     adopt(readRifts(scheduleJson.getJsonArray(RIFT_SCHEDULES_KEY)));
     if (scheduleJson.containsKey(RIFT_IDS_SEEN_KEY)) {
       const JsonObject seen = scheduleJson.getJsonObject(RIFT_IDS_SEEN_KEY);
-      for (const auto& island : GameServerState::Instance().getStaticData()->islandList()) {
+      for (const auto& island : GameServerState::Instance().getStaticData()->islands.GetList()) {
         const std::string key = std::to_string(island->getDatabaseID());
         if (!seen.containsKey(key)) continue;
         seenRiftIds[island->getDatabaseID()] = fromJson<std::vector<std::string>>(seen.get(key));
@@ -78,7 +78,7 @@ JsonObject Schedules::toJson() const {
   JsonArrayBuilder rifts;
   for (const auto& [id, rift] : rift_schedules) rifts.add(rift->toJson());
   JsonObjectBuilder seen;
-  for (const auto& island : GameServerState::Instance().getStaticData()->islandList()) {
+  for (const auto& island : GameServerState::Instance().getStaticData()->islands.GetList()) {
     const std::vector<std::string>* ids = seenRiftIds.find(island->getDatabaseID());
     if (ids) seen.add(std::to_string(island->getDatabaseID()), asJson(*ids));
   }
@@ -104,7 +104,7 @@ void Schedules::ReloadRiftScheduleCaches() {
     if (!isOpen && rift->GetRiftStatus() != RiftStatus::OpenSoon) continue;
     for (const std::int32_t monsterId : rift->monsters) {
       const auto* monster = dynamic_cast<const MonsterStatic*>(game.getStaticData()->getItemByID(monsterId));
-      if (!monster || monster->GetChromaticColor() != ChromaticColor::Original) continue;
+      if (!monster || monster->chromaticColor != ChromaticColor::Original) continue;
       for (const std::int32_t islandId : rift->islands) {
         if (!findDefinition<IslandStatic>(islandId) || !monster->isValidIsland(islandId)) continue;
         Rift& best = (isOpen ? activeSchedules : openSoonSchedules)[islandId][monsterId];
