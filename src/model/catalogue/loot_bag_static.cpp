@@ -10,7 +10,7 @@ namespace quav {
 namespace {
 
 // Deeper than content nests bags.
-constexpr int deepestNesting = 50;
+constexpr int deepestBag = 50;
 
 // One of the bags that are being written inside each other.
 class BagBeingWritten {
@@ -117,7 +117,7 @@ std::vector<LootBagItem> LootBagStatic::calculateItemList(RNG& rng, std::int32_t
 
 // False once bags nest too deeply, and then everything above ends at once.
 bool LootBagStatic::append(RNG& rng, std::int32_t count, std::vector<LootBagItem>& out, int depth) const {
-  if (depth > deepestNesting) return false;
+  if (depth > deepestBag) return false;
   for (const LootBagItem& item : fixedItems) {
     if (!appendItem(item, rng, wrappingMultiply(count, item.count), out, depth)) return false;
   }

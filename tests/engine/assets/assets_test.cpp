@@ -1,3 +1,4 @@
+#include "engine/assets/bytes_of.h"
 #include "engine/assets/assets.h"
 
 #include <atomic>
@@ -17,11 +18,6 @@
 
 namespace quav {
 namespace {
-
-std::vector<std::byte> bytesOf(std::string_view text) {
-  const auto bytes = std::as_bytes(std::span(text));
-  return {bytes.begin(), bytes.end()};
-}
 
 std::vector<std::byte> bundleOf(const std::string& name, std::string_view text) {
   BundleWriter writer(name);

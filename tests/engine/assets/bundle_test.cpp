@@ -1,3 +1,4 @@
+#include "engine/assets/bytes_of.h"
 #include "engine/assets/bundle.h"
 
 #include "base/log.h"
@@ -11,11 +12,6 @@
 
 namespace quav {
 namespace {
-
-std::vector<std::byte> bytesOf(std::string_view text) {
-  const auto bytes = std::as_bytes(std::span(text));
-  return {bytes.begin(), bytes.end()};
-}
 
 BundleWriter::Sprite sprite(std::string path, float x) {
   FieldContext plain;

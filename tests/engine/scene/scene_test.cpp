@@ -6,11 +6,11 @@
 namespace quav {
 namespace {
 
-std::string story;  // what happened, in order
+std::string diary;  // what happened, in order
 
 struct Teller : Component {
   std::string name = "t";
-  void tell(const char* moment) { story += name + moment + " "; }
+  void tell(const char* moment) { diary += name + moment + " "; }
   void OnCreated() override { tell(".created"); }
   void OnActivated() override { tell(".on"); }
   void OnStarted() override { tell(".started"); }
@@ -22,7 +22,7 @@ struct Teller : Component {
 
 class SceneTest : public testing::Test {
  public:
-  SceneTest() { story.clear(); }
+  SceneTest() { diary.clear(); }
   Engine engine;
   Scene& scene = engine.scene();
 
@@ -31,7 +31,7 @@ class SceneTest : public testing::Test {
     made.name = std::move(name);
     return made;
   }
-  std::string told() { return std::exchange(story, ""); }
+  std::string told() { return std::exchange(diary, ""); }
 };
 
 TEST_F(SceneTest, MomentsComeInOrder) {
@@ -202,9 +202,9 @@ TEST_F(SceneTest, TheLastMomentsMayMakeAndDestroyOthers) {
   };
   parent.destroy();
   engine.frame(0.1);
-  const std::string story = told();
-  EXPECT_NE(story.find("late.destroyed"), story.npos) << story;
-  EXPECT_NE(story.find("later.destroyed"), story.npos) << story;
+  const std::string diary = told();
+  EXPECT_NE(diary.find("late.destroyed"), diary.npos) << diary;
+  EXPECT_NE(diary.find("later.destroyed"), diary.npos) << diary;
   EXPECT_EQ(scene.objectCount(), 0u);
 
   int count = 0;
@@ -220,7 +220,7 @@ TEST_F(SceneTest, TheLastMomentsMayMakeAndDestroyOthers) {
 }
 
 TEST(EngineEnd, TheLastMomentsStillHaveTheEngine) {
-  story.clear();
+  diary.clear();
   {
     Engine engine;
     SceneObject& first = engine.scene().create("first");
@@ -228,11 +228,11 @@ TEST(EngineEnd, TheLastMomentsStillHaveTheEngine) {
     below.add<Teller>();
     first.add<LastWish>().wish = [&] {
       below.destroy();
-      story += Engine::current().scene().find("second")->name() + " ";
+      diary += Engine::current().scene().find("second")->name() + " ";
     };
-    story.clear();
+    diary.clear();
   }
-  EXPECT_EQ(story, "second t.off t.destroyed ");
+  EXPECT_EQ(diary, "second t.off t.destroyed ");
 }
 
 struct Orphan : Component {
@@ -252,9 +252,9 @@ TEST_F(SceneTest, AChildOfAParentWithoutSizeKeepsItsNumbers) {
 }
 
 struct Phone : Component {
-  void OnAppPaused(bool paused) override { story += paused ? "paused " : "resumed "; }
-  void OnAppFocused(bool focused) override { story += focused ? "focused " : "left "; }
-  void OnAppQuitting() override { story += "quitting "; }
+  void OnAppPaused(bool paused) override { diary += paused ? "paused " : "resumed "; }
+  void OnAppFocused(bool focused) override { diary += focused ? "focused " : "left "; }
+  void OnAppQuitting() override { diary += "quitting "; }
 };
 
 TEST_F(SceneTest, TellsWhatHappensToTheApp) {
