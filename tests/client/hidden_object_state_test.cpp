@@ -1,5 +1,6 @@
 #include "client/hidden_object_state.h"
 
+#include "model/content_ids.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/grid_static.h"
 #include "model/catalogue/island_static.h"
@@ -9,7 +10,7 @@
 namespace quav {
 namespace {
 
-constexpr std::int32_t homeIsland = 1, crystalKind = 90, otherKind = 91;
+constexpr std::int32_t crystalKind = 90, otherKind = 91;
 
 TEST(HiddenObjectState, FindsFreeSpotsOnTheSpawnersGrid) {
   const ContentGame demonstration;

@@ -2,6 +2,7 @@
 
 #include "commands/framework/server_command.h"
 #include "commands/framework/server_command_queue.h"
+#include "model/content_ids.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/content_game.h"
 #include "model/player/monster.h"
@@ -16,9 +17,6 @@
 
 namespace quav {
 
-constexpr auto inventory = PlayerState::InventoryType::Default;
-constexpr std::int32_t homeIsland = 1, otherIsland = 2;
-constexpr std::int32_t coins = 4, xp = 3, mango = 50, monsterKind = 200, castle = 300, decoration = 400;
 
 // --- what a player does, as plainly as it can be
 

@@ -1,3 +1,4 @@
+#include "model/content_ids.h"
 #include "model/player/player_state.h"
 
 #include "client/quest_manager.h"
@@ -18,10 +19,7 @@
 namespace quav {
 namespace {
 
-constexpr auto inventory = PlayerState::InventoryType::Default;
-constexpr auto escrow = PlayerState::InventoryType::Escrow;
-constexpr std::int32_t limboIsland = 0, homeIsland = 1, otherIsland = 2;
-constexpr std::int32_t coins = 4, castle = 300, teleporter = 353, rift = 311, monsterKind = 200;
+constexpr std::int32_t limboIsland = 0;
 
 struct PlayerTest : testing::Test, ContentGame {
   PlayerTest() {

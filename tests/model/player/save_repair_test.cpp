@@ -1,3 +1,4 @@
+#include "model/content_ids.h"
 #include "model/player/repair/save_repair.h"
 
 #include "model/catalogue/island_static.h"
@@ -19,9 +20,7 @@
 namespace quav {
 namespace {
 
-constexpr std::int32_t homeIsland = 1, otherIsland = 2;
-constexpr std::int32_t monsterKind = 200, decoration = 400, castle = 300, airship = 307, rift = 311,
-                       well = 3379, deconstructor = 3548, spin = 9;
+constexpr std::int32_t well = 3379, deconstructor = 3548, spin = 9;
 constexpr std::int32_t latest = 17831;
 
 TEST(UpgradeAndRepair, ConcernsOldSavesAndLongUnusedOnes) {

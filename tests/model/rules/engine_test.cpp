@@ -1,6 +1,7 @@
 #include "client/quest_manager.h"
 #include "commands/framework/server_command.h"
 #include "commands/framework/server_command_queue.h"
+#include "model/content_ids.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/xp_table.h"
@@ -15,8 +16,7 @@
 namespace quav {
 namespace {
 
-constexpr auto inventory = PlayerState::InventoryType::Default;
-constexpr std::int32_t coins = 4, xp = 3, token = 483, tokenOffer = 4, piggybankCoin = 10;
+constexpr std::int32_t token = 483, tokenOffer = 4;
 
 // Gives an item.
 struct Gain : ServerCommand {

@@ -1,4 +1,5 @@
 #include "client/quest_manager.h"
+#include "model/content_ids.h"
 #include "model/content_game.h"
 #include "model/player/player_state.h"
 #include "model/rules/quests/quest_static.h"
@@ -10,7 +11,6 @@ namespace {
 
 using enum QuestEventName;
 using Goal = QuestGoal;
-constexpr std::int32_t coins = 4;
 
 Goal leaf(QuestEventName event, std::int64_t value, Goal::Counter count = {}) {
   return {event, Goal::OperatorType::OpEqual, value, count};

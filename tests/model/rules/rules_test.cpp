@@ -1,6 +1,7 @@
 #include <cmath>
 #include "client/quest_manager.h"
 #include "commands/framework/server_command.h"
+#include "model/content_ids.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/offer.h"
@@ -32,9 +33,6 @@
 namespace quav {
 namespace {
 
-constexpr std::int32_t homeIsland = 1, otherIsland = 2;
-constexpr std::int32_t coins = 4, apple = 50;
-constexpr std::int32_t pipfrond = 200, bombu = 201, castle = 300, breedingGround = 301, airship = 307;
 
 struct RulesTest : testing::Test, ContentGame {
   RulesTest() { game().setPlayer(newPlayer()); }
@@ -147,27 +145,27 @@ TEST_F(RulesTest, DiamondsBuyWhatIsMissing) {
   EXPECT_EQ(cost(pipfrond, 1), 99999);
   EXPECT_EQ(cost(pipfrond, 2), 0);
   EXPECT_EQ(cost(castle, 1), 99999);
-  EXPECT_EQ(cost(apple, 0), 0);
-  const double value = entry(apple)->getCalculatedDiamondValue();
-  EXPECT_EQ(cost(apple, 1), std::ceil(static_cast<float>(value)));
-  EXPECT_EQ(cost(apple, 5), std::ceil(1 + static_cast<double>(static_cast<float>(value * 5))));
+  EXPECT_EQ(cost(mango, 0), 0);
+  const double value = entry(mango)->getCalculatedDiamondValue();
+  EXPECT_EQ(cost(mango, 1), std::ceil(static_cast<float>(value)));
+  EXPECT_EQ(cost(mango, 5), std::ceil(1 + static_cast<double>(static_cast<float>(value * 5))));
   const EntityStatic* crystal = catalogue().island(homeIsland)->polishedCrystal;
   ASSERT_TRUE(crystal);
   EXPECT_EQ(cost(crystal->getDatabaseID(), 3), 450);
 }
 
 TEST_F(RulesTest, WhatIsMissingHasAPriceUnlessItCannotBeBought) {
-  player().inventory.internalSetItem({apple, 3});
+  player().inventory.internalSetItem({mango, 3});
   const InventoryEntityList wanted = {
-      std::make_shared<InventoryEntity>(apple, 8), std::make_shared<InventoryEntity>(coins, 1),
+      std::make_shared<InventoryEntity>(mango, 8), std::make_shared<InventoryEntity>(coins, 1),
       std::make_shared<InventoryEntity>(pipfrond, 2), std::make_shared<InventoryEntity>(999'999, 1)};
   const InventoryEntityList missing = missingItems(player(), wanted);
   ASSERT_EQ(missing.size(), 3u);
   EXPECT_EQ(missing[0]->count, 5);
   const InventoryEntityList toBuy = missingItemsToBuy(player(), wanted);
   ASSERT_EQ(toBuy.size(), 1u);
-  EXPECT_EQ(toBuy[0]->getDatabaseID(), apple);
-  const std::int32_t price = entityDiamondCost(*entry(apple), 5);
+  EXPECT_EQ(toBuy[0]->getDatabaseID(), mango);
+  const std::int32_t price = entityDiamondCost(*entry(mango), 5);
   EXPECT_EQ(missingDiamondCost(toBuy), price);
   EXPECT_EQ(missingDiamondCost(missing), price + 2 * 99999);
 }
@@ -201,7 +199,7 @@ TEST_F(RulesTest, MonstersMakeCoinsForADay) {
   EXPECT_EQ(after(-5), 0);
   monster->cacheCoins(3);
   EXPECT_EQ(after(-5), 3);
-  monster->addLikedItem(apple);
+  monster->addLikedItem(mango);
   EXPECT_EQ(after(12), day * 9 / 16 + 3);  // each liked thing counts for an eighth more
 }
 
@@ -260,7 +258,7 @@ TEST_F(RulesTest, TheOfferThatEndsFirstIsUsedFirst) {
   add(13, 4'000'000, 110);
   EXPECT_EQ(best(), 13);
   EXPECT_EQ(strongest(), 11);
-  const auto bonus = std::make_shared<InventoryEntity>(apple, 2);
+  const auto bonus = std::make_shared<InventoryEntity>(mango, 2);
   const InventoryEntityList raised =
       rewardApplyCoupon({std::make_shared<InventoryEntity>(coins, 1000), bonus}, getCoupon(10));
   EXPECT_EQ(raised[0]->count, 1500);

@@ -1,3 +1,4 @@
+#include "model/content_ids.h"
 #include "model/rules/schedules/schedules.h"
 
 #include "commands/framework/server_command_queue.h"
@@ -7,7 +8,7 @@
 namespace quav {
 namespace {
 
-constexpr std::int32_t homeIsland = 1, monster = 200, redMonster = 220;
+constexpr std::int32_t monster = 200;
 
 struct ScheduleTest : testing::Test, ContentGame {
   // Windows in seconds from now.

@@ -5,7 +5,7 @@
 namespace quav {
 namespace {
 
-constexpr Color32 red{255, 0, 0, 255}, blue{0, 0, 255, 255};
+
 
 TEST(AnimController, TimeGoesRoundOrStaysAtTheEnd) {
   struct Case {

@@ -10,6 +10,8 @@
 
 namespace quav {
 
+inline constexpr Color32 red{255, 0, 0, 255}, blue{0, 0, 255, 255};
+
 using KeyType = AnimData2DBezierKeyFrame::KeyType;
 using Node = AnimData2DNode;
 

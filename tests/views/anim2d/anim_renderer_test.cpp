@@ -15,7 +15,7 @@
 namespace quav {
 namespace {
 
-constexpr Color32 red{255, 0, 0, 255}, clear{0, 0, 0, 0};
+constexpr Color32 clear{0, 0, 0, 0};
 
 class AnimRendererTest : public testing::Test {
  public:
