@@ -34,9 +34,9 @@ Value asJson(const T& value) {
 //
 //   void Recipe::jsonKeys(JsonKeys& json) {
 //     EntityStatic::jsonKeys(json);
-//     json.key("base_time", baseTime);                // absent: 0 or an empty text; anything else fails the
-//     read json.key("rewardable", rewardable, false);      // absent: false json.keyUnless("min_version",
-//     minVersion, 1);   // left out when it is 1, and left as it is when absent
+//     json.key("base_time", baseTime);           // absent: 0 or an empty text
+//     json.key("rewardable", rewardable, false);  // absent: false
+//     json.keyUnless("min_version", first, 1);    // left out when it is 1, left as it is when absent
 //   }
 //
 // Where reading and writing differ, `reading()` and `writing()` give the object behind.

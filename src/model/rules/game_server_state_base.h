@@ -71,11 +71,7 @@ class GameServerStateBase {
   ServerTime getTime() const { return currentFrameTime; }  // what commands are stamped with
 
   // --- players
-  const std::shared_ptr<PlayerState>& getActivePlayer() const { return activePlayer; }
-  const std::shared_ptr<PlayerState>& getUIPlayer() const { return uiPlayer; }
   void setPlayer(std::shared_ptr<PlayerState> player);  // as both
-  void setUiPlayer(std::shared_ptr<PlayerState> player) { uiPlayer = std::move(player); }
-  bool playerIsSet() const { return activePlayer != nullptr; }
   bool isVisiting() const { return activePlayer != uiPlayer; }
   static constexpr std::int32_t maxPlayerNameLength = 15;
   static constexpr std::int32_t maxPlayerMessageLength = 35;

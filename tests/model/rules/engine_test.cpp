@@ -136,7 +136,7 @@ TEST_F(EngineTest, VisitsShowSomebodyElse) {
   player().cheatTime = 3600;
   game().setPlayer(game().activePlayer);
   EXPECT_EQ(game().now().elapsedSeconds(game().getTime()), 3600);
-  game().setUiPlayer(std::make_shared<PlayerState>());
+  game().uiPlayer = std::make_shared<PlayerState>();
   EXPECT_TRUE(game().isVisiting());
   game().setPlayer(std::make_shared<PlayerState>());
   EXPECT_FALSE(game().isVisiting());
