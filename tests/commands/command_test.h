@@ -116,6 +116,9 @@ struct CommandCase {
 // Runs cases as the client and the server do. For each it also proves that asking changes nothing, that the
 // command survives its journey as JSON, and that the server's player ends as the client's.
 struct CommandTest : testing::Test, PlayedGame {
+  // Whom a new player has, by instance id. Pipfrond likes the tree.
+  static constexpr std::int32_t pipfrond = 7, bombu = 8, tree = 9, nobody = -1;
+
   // A command of the moment in which the case runs.
   template <class Kind, class... Fields>
   static std::function<std::shared_ptr<ServerCommand>()> command(Fields... fields) {

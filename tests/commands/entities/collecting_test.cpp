@@ -7,7 +7,6 @@ namespace quav {
 namespace {
 
 using enum ValidationCode;
-constexpr std::int32_t pipfrond = 7, bombu = 8, likedTree = 9;  // of a new player, by instance id
 
 TEST_F(CommandTest, CollectingPaysWhatAMonsterHasMade) {
   const auto hour = [this] { pass(3600'000); };
@@ -32,15 +31,14 @@ TEST_F(CommandTest, CollectingPaysWhatAMonsterHasMade) {
 TEST_F(CommandTest, WhatAMonsterLikesChangesWhatItMakes) {
   const auto hour = [this] { pass(3600'000); };
   run({
-      {"a second of the same kind", hour, command<GameEntityUpdateLikedItem>(pipfrond, likedTree, true),
+      {"a second of the same kind", hour, command<GameEntityUpdateLikedItem>(pipfrond, tree, true),
        "monster 7 likes 1: none -> 400"},
-      {"the only one goes", hour, command<GameEntityUpdateLikedItem>(pipfrond, likedTree, false),
+      {"the only one goes", hour, command<GameEntityUpdateLikedItem>(pipfrond, tree, false),
        "monster 7 cached_coins: 0 -> 10; monster 7 likes 0: 400 -> none; order 7 quest timer start: "
        "1704121200000 -> 1704124800000"},
-      {"of no interest", hour, command<GameEntityUpdateLikedItem>(bombu, likedTree, true), NO_ITEMS_FOUND},
+      {"of no interest", hour, command<GameEntityUpdateLikedItem>(bombu, tree, true), NO_ITEMS_FOUND},
       {"gone", hour, command<GameEntityUpdateLikedItem>(pipfrond, -1, true), INCORRECT_OBJECT_TYPE},
-      {"no monster", hour, command<GameEntityUpdateLikedItem>(likedTree, likedTree, true),
-       INCORRECT_OBJECT_TYPE},
+      {"no monster", hour, command<GameEntityUpdateLikedItem>(tree, tree, true), INCORRECT_OBJECT_TYPE},
   });
 }
 

@@ -7,8 +7,6 @@ namespace quav {
 namespace {
 
 using enum ValidationCode;
-constexpr std::int32_t pipfrond = 7, bombu = 8, tree = 9;  // of a new player, by instance id
-constexpr std::int32_t nobody = -1;
 
 TEST_F(CommandTest, AnythingCanBeMutedOrHaveAVolume) {
   run({
