@@ -5,20 +5,39 @@
 #include "ui/core/android_input_router.h"
 #include "ui/core/handle_timeout.h"
 #include "ui/core/menu_script.h"
+#include "ui/core/menu_structure_script.h"
 #include "ui/core/menu_template_list.h"
 #include "ui/core/ui_manager.h"
+#include "ui/popups/buy_materials_confirmation_script.h"
 #include "ui/popups/confirmation_script.h"
+#include "ui/popups/item_quantity_selection_popup.h"
+#include "ui/popups/missing_costume_script.h"
+#include "ui/popups/notification_island_unlock.h"
 #include "ui/popups/notification_script.h"
+#include "ui/popups/reward_item_popup_script.h"
+#include "ui/widgets/item_quantity_selector.h"
+#include "ui/widgets/order_requirement_entry.h"
+#include "ui/widgets/ui_entity_entry.h"
 
 namespace quav {
 
 void registerMenuTypes(ComponentTypes& types) {
   types.add<AndroidInputRouter>();
+  types.add<BuyMaterialsConfirmationScript>();
   types.add<ConfirmationScript>();
+  types.add<EntityStaticRepresentation>();
   types.add<HandleTimeout>();
+  types.add<ItemQuantitySelectionPopup>();
+  types.add<ItemQuantitySelector>();
   types.add<MenuColliderPopper>();
   types.add<MenuScript>();
+  types.add<MenuStructureScript>();
+  types.add<MissingCostumeScript>();
+  types.add<NotificationIslandUnlock>();
   types.add<NotificationScript>();
+  types.add<OrderRequirementEntry>();
+  types.add<RewardItemPopupScript>();
+  types.add<UIEntityEntry>();
   types.add<UIManager>();
 }
 

@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "client/local/permission_manager.h"
+#include "client/ports/metrics_port.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/bundle_writer.h"
 #include "engine/engine.h"
@@ -11,8 +13,9 @@
 #include "engine/text/label.h"
 #include "engine/ui/widget.h"
 #include "foundation/json/json_serializer.h"
-#include "ui/core/menu_surroundings.h"
-#include "ui/core/permission_manager.h"
+#include "model/content_game.h"
+#include "model/player/player_state.h"
+#include "ui/core/permissions.h"
 #include "ui/core/ui_manager.h"
 #include "ui/menu_types.h"
 #include "ui/popups/confirmation_script.h"
@@ -33,18 +36,13 @@ class Diary : public MenuScript {
   void OnDestroyed() override { tell(object().name() + ":gone"); }
 };
 
-struct Around : MenuSurroundings {
-  bool tutorialRuns() const override { return tutorial; }
-  bool isVisiting() const override { return visiting; }
-  bool isChild() const override { return true; }
-  void savePermissions() override { tell("saved"); }
-  void sendMetric(const std::string& name, const std::map<std::string, std::string>& values) override {
+struct Diarist : MetricsPort {
+  void LogEvent(const std::string& name, const std::map<std::string, std::string>& values) override {
     tell(name + "=" + values.at("result"));
   }
-  bool tutorial = false, visiting = false;
 };
 
-class MenuTest : public testing::Test {
+class MenuTest : public testing::Test, public ContentGame {
  public:
   MenuTest() {
     registerMenuTypes(engine.assets().componentTypes());
@@ -73,9 +71,7 @@ class MenuTest : public testing::Test {
     engine.assets().mount(std::make_shared<Bundle>(bundle.write(), engine.assets().kinds(), engine.assets()));
     engine.assets().find<Template>("menus/manager")->copy(engine.scene());
 
-    auto surroundings = std::make_unique<Around>();
-    around = surroundings.get();
-    MenuSurroundings::set(std::move(surroundings));
+    MetricsPort::install(std::make_shared<Diarist>());
     ui = UIManager::Instance().get();
     ui->MenuPopped.subscribe(ui, [] { tell("popped"); });
     AndroidInputRouter::Instance();
@@ -87,9 +83,9 @@ class MenuTest : public testing::Test {
     for (int i = 0; i < 3; ++i) engine.frame(0.1);
   }
 
-  Engine engine;
+  ~MenuTest() override { MetricsPort::install(nullptr); }
+
   UIManager* ui = nullptr;
-  Around* around = nullptr;
 };
 
 TEST_F(MenuTest, QueuedMenusComeOneByOneWhenNoOtherIsOpen) {
@@ -177,7 +173,7 @@ TEST_F(MenuTest, TheBackKeyGoesToTheLastWhoIsThere) {
   pressBack();
   EXPECT_EQ(question(), "none") << "a second press is a no";
   EXPECT_FALSE(engine.isQuitting());
-  around->visiting = true;
+  game().uiPlayer = std::make_shared<PlayerState>();
   pressBack();
   EXPECT_EQ(question(), "CONFIRMATION_RETURN_HOME");
   ui->PopAll();
@@ -192,8 +188,8 @@ TEST_F(MenuTest, TheBackKeyGoesToTheLastWhoIsThere) {
   pressBack();
   EXPECT_EQ(ui->ActiveMenus(), 0);
 
-  around->visiting = false;
-  around->tutorial = true;
+  game().activePlayer = game().uiPlayer;
+  ASSERT_FALSE(game().activePlayer->getInfo().getTutorialComplete());
   ui->PushMenu("menu_a");
   engine.frame(0.1);
   pressBack();
@@ -201,13 +197,11 @@ TEST_F(MenuTest, TheBackKeyGoesToTheLastWhoIsThere) {
 }
 
 TEST_F(MenuTest, AChildReadsANoticeOnce) {
-  const auto openFriends = [] {
-    PermissionManager::whenPermitted("friends", "PERMISSION_FRIENDS", [] { tell("friends"); });
-  };
+  const auto openFriends = [] { whenPermitted("friends", "PERMISSION_FRIENDS", [] { tell("friends"); }); };
   openFriends();
   EXPECT_EQ(ui->TopMenu()->getInChildren<Label>()->text(), "PERMISSION_FRIENDS");
   ui->PopMenu();
-  EXPECT_EQ(told(), "popped saved friends popped");
+  EXPECT_EQ(told(), "popped friends popped");
   openFriends();
   EXPECT_EQ(told(), "friends");
   PermissionManager& permissions = PermissionManager::Instance();

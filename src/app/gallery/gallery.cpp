@@ -112,7 +112,7 @@ void Gallery::letSnow(bool snow) { snow ? snow_->play() : snow_->stop(); }
 
 void registerGalleryTypes(ComponentTypes& types) {
   types.add<MenuOpener>();
-  types.add<OfferRow>();
+  types.add<ShopOfferRow>();
   types.add<ShopMenu>();
   types.add<Flag>();
   types.add<Gallery>();

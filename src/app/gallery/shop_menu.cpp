@@ -12,14 +12,14 @@
 
 namespace quav {
 
-void Offer::describe(TypeBuilder<Offer>& type) { type.fields<&Offer::name, &Offer::icon, &Offer::price>(); }
+void ShopOffer::describe(TypeBuilder<ShopOffer>& type) { type.fields<&ShopOffer::name, &ShopOffer::icon, &ShopOffer::price>(); }
 
-void OfferRow::describe(TypeBuilder<OfferRow>& type) {
+void ShopOfferRow::describe(TypeBuilder<ShopOfferRow>& type) {
   type.base<Component>();
-  type.needs<&OfferRow::buy_, &OfferRow::icon_, &OfferRow::title_, &OfferRow::price_>();
+  type.needs<&ShopOfferRow::buy_, &ShopOfferRow::icon_, &ShopOfferRow::title_, &ShopOfferRow::price_>();
 }
 
-void OfferRow::Init(const Offer& offer) {
+void ShopOfferRow::Init(const ShopOffer& offer) {
   icon_->setSprite(offer.icon);
   title_->setText(offer.name);
   price_->setText(std::to_string(offer.price));
@@ -34,15 +34,15 @@ void ShopMenu::describe(TypeBuilder<ShopMenu>& type) {
 void ShopMenu::Init() {
   MenuScript::Init();
   purse_->setText(std::to_string(coins_));
-  for (const Offer& offer : offers_) {
-    auto& row = row_->copy(scene(), &list_->object()).require<OfferRow>();
+  for (const ShopOffer& offer : offers_) {
+    auto& row = row_->copy(scene(), &list_->object()).require<ShopOfferRow>();
     row.Init(offer);
     row.buy_->clicked.subscribe(this, [this, offer] { startRoutine(buy(offer)); });
   }
   list_->reposition();
 }
 
-Routine<> ShopMenu::buy(Offer offer) {
+Routine<> ShopMenu::buy(ShopOffer offer) {
   if (offer.price > coins_)
     co_return co_await notify("You have no " + std::to_string(offer.price) + " coins.");
   if (!co_await confirm("Buy " + offer.name + " for " + std::to_string(offer.price) + " coins?")) co_return;

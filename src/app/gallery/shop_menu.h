@@ -17,18 +17,18 @@ class SpriteWidget;
 class Template;
 
 // One thing for sale.
-struct Offer {
-  static void describe(TypeBuilder<Offer>& type);
+struct ShopOffer {
+  static void describe(TypeBuilder<ShopOffer>& type);
 
   std::string name;
   std::shared_ptr<Sprite> icon;
   int price = 0;
 };
 
-class OfferRow : public Component {
+class ShopOfferRow : public Component {
  public:
-  static void describe(TypeBuilder<OfferRow>& type);
-  void Init(const Offer& offer);
+  static void describe(TypeBuilder<ShopOfferRow>& type);
+  void Init(const ShopOffer& offer);
 
   Ref<Button> buy_;
 
@@ -44,9 +44,9 @@ class ShopMenu : public MenuScript {
   void Init() override;
 
  private:
-  Routine<> buy(Offer offer);
+  Routine<> buy(ShopOffer offer);
 
-  std::vector<Offer> offers_;
+  std::vector<ShopOffer> offers_;
   std::shared_ptr<Template> row_;
   Ref<Layout> list_;
   Ref<Label> purse_;

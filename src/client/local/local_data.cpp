@@ -32,6 +32,7 @@ LocalData::LocalData(GameServerState& game) : sessions(game.internalNowServerTim
   }
   saveOn(sessions.Changed, LocalGroup::session);
   saveOn(localAdData.Changed, LocalGroup::ads);
+  saveOn(permissions.Changed, LocalGroup::permissions);
 }
 
 void LocalData::keepFiles() {
@@ -46,6 +47,9 @@ void LocalData::keepFiles() {
               [this](int, const JsonObject& json) { sessions.fromJson(json); }});
   saves.keep({"localAdData.sav", LocalGroup::ads, [this] { return recordBuilder(localAdData).build(); },
               [this](int dataFormat, const JsonObject& json) { readRecord(localAdData, dataFormat, json); }});
+  saves.keep({"permission.sav", LocalGroup::permissions,
+              [this] { return permissions.exist() ? permissions.toJson() : JsonObject(); },
+              [this](int, const JsonObject& json) { permissions.loadDataFromFile(json); }});
   saves.keep({"schedules.sav", LocalGroup::schedules,
               [] {
                 const auto schedules = Schedules::Instance();

@@ -5,6 +5,7 @@
 
 #include "client/local/bulletin_list.h"
 #include "client/local/local_ad_data.h"
+#include "client/local/permission_manager.h"
 #include "client/local/player_options.h"
 #include "client/local/reliable_login_info.h"
 #include "client/local/session_metrics.h"
@@ -25,6 +26,7 @@ class LocalData : public Tracked {
   LocalAdData localAdData;
   SessionMetrics sessions;
   ReliableLoginInfo loginInfo;
+  PermissionManager permissions;
 
   // --- the originals of the chromatic monsters that the player has seen on an island
   bool IsChromaticsSeen(std::int32_t islandId, std::int32_t monsterId) const;

@@ -28,7 +28,9 @@ struct UserGameData {
 class LoginPort : public Port<LoginPort> {
  public:
   virtual LoginInformation login() const { return {}; }  // incomplete while nobody is signed in
-  virtual void silentLogin() {}                          // without asking the player, if that is possible
+  // Also while nobody has ever signed in.
+  virtual bool IsChild() const { return true; }
+  virtual void silentLogin() {}  // without asking the player, if that is possible
   virtual void logout() {}
   virtual void ClearSaveData() {}  // forgets the saved login
   virtual void SetUserGameData(const UserGameData& /*data*/) {}

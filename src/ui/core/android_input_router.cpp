@@ -1,16 +1,23 @@
 #include "ui/core/android_input_router.h"
 
 #include "base/log.h"
+#include "client/game_server_state.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "foundation/singletons/per_engine.h"
 #include "localization/vyk_localization.h"
-#include "ui/core/menu_surroundings.h"
+#include "model/player/player_state.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/confirmation_script.h"
 
 namespace quav {
+
+bool backKeyIsFree() {
+  if (!GameServerState::InstanceExists()) return true;
+  const auto& player = GameServerState::Instance().activePlayer;
+  return !player || player->getInfo().getTutorialComplete();
+}
 
 AndroidInputRouter& AndroidInputRouter::Instance() {
   static auto& instance = *new PerEngine<Ref<AndroidInputRouter>>;
@@ -48,7 +55,8 @@ void AndroidInputRouter::OnFrame() {
     IAndroidBackHandleable& last = *registeredComponents_.back().handler;
     if (last.CanHandlePress()) last.AndroidBackPressed();
   } else if (!activeConfirmation_) {
-    MenuSurroundings::current().isVisiting() ? PromptToReturnHome() : PromptToQuit();
+    const bool isVisiting = GameServerState::InstanceExists() && GameServerState::Instance().isVisiting();
+    isVisiting ? PromptToReturnHome() : PromptToQuit();
   }
 }
 
@@ -58,7 +66,7 @@ void AndroidInputRouter::PromptToQuit() {
 
 void AndroidInputRouter::PromptToReturnHome() {
   activeConfirmation_ =
-      ask(Localize_Get("CONFIRMATION_RETURN_HOME"), this, [] { MenuSurroundings::current().returnHome(); });
+      ask(Localize_Get("CONFIRMATION_RETURN_HOME"), this, [] { GameServerState::Instance().returnHome(); });
 }
 
 }  // namespace quav

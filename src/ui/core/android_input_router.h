@@ -16,6 +16,9 @@ class IAndroidBackHandleable {
   virtual bool CanHandlePress() const { return true; }  // otherwise the key does nothing
 };
 
+// Menus, views and buttons only register while this is so: a tutorial cannot be left by the back key.
+bool backKeyIsFree();
+
 // Gives the back key to whoever registered last. When nobody is left, it asks whether to quit, or to return
 // home from a friend's island.
 class AndroidInputRouter : public Component {

@@ -9,6 +9,7 @@
 #include "model/catalogue/context_static.h"
 #include "ui/core/menu_surroundings.h"
 #include "ui/core/ui_manager.h"
+#include "ui/widgets/island_camera.h"
 #include "views/sounds/audio_manager.h"
 
 namespace quav {
@@ -39,13 +40,13 @@ void MenuScript::OnCreated() {
 
 void MenuScript::OnStarted() {
   Show();
-  if (!closing_ && !MenuSurroundings::current().tutorialRuns())
-    AndroidInputRouter::Instance().Register(*this);
+  if (!closing_ && backKeyIsFree()) AndroidInputRouter::Instance().Register(*this);
 }
 
 void MenuScript::Init() {
   MenuSurroundings& around = MenuSurroundings::current();
-  if (target) around.focusOn(*target.get(), targetCameraOffset, targetCameraZoom);
+  if (IslandCamera* camera = target ? IslandCamera::main(scene()) : nullptr)
+    camera->FocusOn(*target, targetCameraOffset, targetCameraZoom, 1);
   if (context) around.queueContext(object(), target.get(), *context);
   animator = object().get<Animator>();
   if (animator) animator->setTrigger("Enter");
@@ -77,7 +78,7 @@ void MenuScript::Pop() {
   } else if (!waitForTransition) {
     TransitionComplete();
   }
-  if (!MenuSurroundings::current().tutorialRuns()) AndroidInputRouter::Instance().Unregister(*this);
+  if (backKeyIsFree()) AndroidInputRouter::Instance().Unregister(*this);
   const auto callbacks = onCloseCallback_;  // which may set others
   for (const auto& callback : callbacks) {
     if (callback) callback();
@@ -89,7 +90,7 @@ void MenuScript::CloseMenu() {
 }
 
 void MenuScript::AndroidBackPressed() {
-  if (!target || !MenuSurroundings::current().deselect(*target.get())) CloseMenu();
+  if (!target || !MenuSurroundings::current().deselect(*target)) CloseMenu();
 }
 
 // --- size

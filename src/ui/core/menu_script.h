@@ -18,7 +18,6 @@ class Animator;
 class AudioClip;
 class ContextStatic;
 class Label;
-class UIGameEntity;
 
 // The base of every menu and popup. The manager makes one from its template and shows it; whoever opened it
 // then sets `target` and other inputs and calls `Init`. It leaves by `PopMenu`, plays its exit, and is
@@ -38,7 +37,7 @@ class MenuScript : public Component, public IAndroidBackHandleable {
   static constexpr float TRANSITION_TIME = 0.5f;  // seconds
 
   // --- for the opener
-  Ref<UIGameEntity> target;  // what on the island the menu is about, perhaps nothing
+  Ref<SceneObject> target;  // the view on the island that the menu is about, perhaps none
   // Brings the camera to the target, the menu's context onto the context bar, and the menu itself into view.
   virtual void Init();
   bool allowPop = true;  // otherwise nothing closes it

@@ -1,6 +1,7 @@
 #include "ui/core/ui_manager.h"
 
 #include "base/log.h"
+#include "client/game_server_state.h"
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
@@ -10,9 +11,11 @@
 #include "engine/ui/ui_root.h"
 #include "foundation/content/obj_load_request.h"
 #include "foundation/singletons/per_engine.h"
+#include "ui/core/menu_interface.h"
 #include "ui/core/menu_script.h"
-#include "ui/core/menu_surroundings.h"
+#include "ui/popups/buy_materials_confirmation_script.h"
 #include "ui/popups/confirmation_script.h"
+#include "ui/popups/missing_costume_script.h"
 #include "ui/popups/notification_script.h"
 #include "views/sounds/audio_manager.h"
 
@@ -26,6 +29,15 @@ struct Shared {
 PerEngine<Shared>& shared() {
   static auto& shared = *new PerEngine<Shared>;
   return shared;
+}
+
+template <class Wanted>
+BuyMaterialsConfirmationScript* displayBuyMaterials(UIManager& manager, const std::string& text,
+                                                    Wanted& wanted) {
+  auto* popup = manager.PushMenu<BuyMaterialsConfirmationScript>("menu_popup_buy_materials",
+                                                                 manager.frontPopupRoot.get());
+  if (popup) popup->Init(text, wanted);
+  return popup;
 }
 
 }  // namespace
@@ -55,6 +67,7 @@ Event<>& UIManager::OnStartComplete() { return shared()->startComplete; }
 void UIManager::OnStarted() {
   applySafeArea();
   for (const auto& menu : preloadedMenuTemplates_) registerTemplate(menu);
+  InterfacePort::install(std::make_shared<MenuInterface>());
   OnStartComplete()();
 }
 
@@ -86,8 +99,10 @@ void UIManager::registerTemplate(const std::shared_ptr<Template>& menu) {
 
 Routine<> UIManager::LoadHUD() {
   if (!enabled() || hud) co_return;
-  const auto hudTemplate = co_await WaitForObjLoadRequest(HUDTemplate);
-  if (hudTemplate) hudTemplate->copy(scene(), hudPanel.get());
+  if (HUDTemplate) {
+    const auto loaded = co_await WaitForObjLoadRequest(HUDTemplate);
+    if (loaded) loaded->copy(scene(), hudPanel.get());
+  }
   const auto menus = co_await WaitForObjLoadRequest(bundledMenuTemplates_);
   if (!menus) co_return;
   for (const auto& menu : menus->menuTemplates) registerTemplate(menu);
@@ -210,7 +225,7 @@ bool UIManager::HUDElementTouched(Vec2 touchPos) const {
 }
 
 void UIManager::LeaveFriendIsland() {
-  if (enabled()) MenuSurroundings::current().returnHome();
+  if (enabled()) GameServerState::Instance().returnHome();
 }
 
 // --- questions and news
@@ -220,6 +235,24 @@ NotificationScript* UIManager::DisplayNotification(const std::string& text) {
   auto* popup =
       PushMenu<NotificationScript>(HasMenu(early) ? early : "menu_popup_notification", frontPopupRoot.get());
   if (popup) popup->Init(text);
+  return popup;
+}
+
+BuyMaterialsConfirmationScript* UIManager::DisplayBuyMaterials(const std::string& text,
+                                                               ServerCommand& command) {
+  return displayBuyMaterials(*this, text, command);
+}
+BuyMaterialsConfirmationScript* UIManager::DisplayBuyMaterials(const std::string& text,
+                                                               const RecipeStatic& recipe) {
+  return displayBuyMaterials(*this, text, recipe);
+}
+BuyMaterialsConfirmationScript* UIManager::DisplayBuyMaterials(const std::string& text, const Quest& order) {
+  return displayBuyMaterials(*this, text, order);
+}
+
+MissingCostumeScript* UIManager::DisplayMissingCostume(const std::string& text, const RecipeStatic& recipe) {
+  auto* popup = PushMenu<MissingCostumeScript>("menu_popup_missing_costume", frontPopupRoot.get());
+  if (popup) popup->Init(text, recipe);
   return popup;
 }
 

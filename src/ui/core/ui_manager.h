@@ -14,10 +14,15 @@
 
 namespace quav {
 
+class BuyMaterialsConfirmationScript;
 class ConfirmationScript;
 class HUDScript;
 class MenuScript;
+class MissingCostumeScript;
 class NotificationScript;
+class Quest;
+class RecipeStatic;
+class ServerCommand;
 class Widget;
 
 // Opens every menu and popup by the name of its template, keeps the open ones in a stack, and lets others
@@ -61,6 +66,11 @@ class UIManager : public Component {
   // The text is a key or stands for itself.
   NotificationScript* DisplayNotification(const std::string& text);
   ConfirmationScript* DisplayConfirmation(const std::string& text);  // shown as it is
+  // Offers to buy what a command costs, a recipe takes, or an order wants to be fed.
+  BuyMaterialsConfirmationScript* DisplayBuyMaterials(const std::string& text, ServerCommand& command);
+  BuyMaterialsConfirmationScript* DisplayBuyMaterials(const std::string& text, const RecipeStatic& recipe);
+  BuyMaterialsConfirmationScript* DisplayBuyMaterials(const std::string& text, const Quest& order);
+  MissingCostumeScript* DisplayMissingCostume(const std::string& text, const RecipeStatic& recipe);
 
   // --- templates
   std::shared_ptr<Template> FindMenuTemplate(std::string_view menuName) const;

@@ -1,8 +1,8 @@
 #include "ui/popups/confirmation_script.h"
 
+#include "client/game_server_state.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "ui/core/menu_surroundings.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -30,7 +30,7 @@ void ConfirmationScript::SetText(const std::string& text) { confirmationText_->s
 void ConfirmationScript::answer(bool confirmed) {
   if (isClosing()) return;
   args_.confirmed = confirmed;
-  MenuSurroundings::current().sendMetric("buy_missing_dismiss", {{"result", confirmed ? "1" : "0"}});
+  GameServerState::Instance().SendMetricEvent("buy_missing_dismiss", {{"result", confirmed ? "1" : "0"}});
   CloseMenu();
   if (!isClosing()) args_ = {};  // it was not allowed to
 }

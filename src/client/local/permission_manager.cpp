@@ -1,10 +1,9 @@
-#include "ui/core/permission_manager.h"
+#include "client/local/permission_manager.h"
 
 #include "base/log.h"
-#include "foundation/singletons/per_engine.h"
-#include "ui/core/menu_surroundings.h"
-#include "ui/core/ui_manager.h"
-#include "ui/popups/notification_script.h"
+#include "client/game_server_state.h"
+#include "client/local/local_data.h"
+#include "client/ports/login_port.h"
 
 namespace quav {
 namespace {
@@ -16,13 +15,10 @@ constexpr std::string_view allKeys[] = {PermissionManager::currencyKey,  Permiss
 
 }  // namespace
 
-PermissionManager& PermissionManager::Instance() {
-  static auto& instance = *new PerEngine<PermissionManager>;
-  return *instance;
-}
+PermissionManager& PermissionManager::Instance() { return GameServerState::Instance().local->permissions; }
 
 bool PermissionManager::hasPermission(std::string_view permissionName) {
-  if (!MenuSurroundings::current().isChild()) return true;
+  if (!LoginPort::current().IsChild()) return true;
   if (const bool* granted = permissions_.find(permissionName)) return *granted;
   Log::info("Permission does not exist");
   setDefault();
@@ -32,27 +28,15 @@ bool PermissionManager::hasPermission(std::string_view permissionName) {
 void PermissionManager::setPermission(std::string_view permissionName, bool granted) {
   if (!permissions_.find(permissionName)) Log::error("Permission does not exist");
   if (!exist()) return;
-  permissions_[std::string(permissionName)] = granted;
-  MenuSurroundings::current().savePermissions();
-}
-
-void PermissionManager::whenPermitted(std::string_view permissionName, const std::string& noticeKey,
-                                      std::function<void()> feature) {
-  if (Instance().hasPermission(permissionName)) return feature();
-  NotificationScript* notice = UIManager::Instance()->DisplayNotification(noticeKey);
-  if (!notice) return;
-  notice->NotificationDismissed.subscribe(
-      notice, [name = std::string(permissionName), feature = std::move(feature)](NotificationScript&) {
-        Instance().setPermission(name, true);
-        feature();
-      });
+  permissions_[permissionName] = granted;
+  Changed();
 }
 
 void PermissionManager::loadDataFromFile(const JsonObject& json) {
   permissions_.clear();
   for (const std::string_view key : allKeys) {
     const Value& stored = json.peek(key);
-    permissions_[std::string(key)] = stored.kind() == Value::Kind::boolean && stored.boolean();
+    permissions_[key] = stored.kind() == Value::Kind::boolean && stored.boolean();
   }
 }
 

@@ -1,0 +1,21 @@
+#include "ui/core/menu_interface.h"
+
+#include "ui/core/ui_manager.h"
+#include "ui/popups/notification_script.h"
+
+namespace quav {
+
+bool MenuInterface::DisplayNotification(const std::string& text, const Dismissed& dismissed) {
+  const auto manager = UIManager::Instance();
+  NotificationScript* popup = manager ? manager->DisplayNotification(text) : nullptr;
+  if (popup && dismissed) {
+    popup->NotificationDismissed.subscribe(popup, [dismissed](NotificationScript&) { dismissed(); });
+  }
+  return popup != nullptr;
+}
+
+void MenuInterface::QueueMenu(const std::string& name) {
+  if (const auto manager = UIManager::Instance()) manager->QueueMenu(name);
+}
+
+}  // namespace quav

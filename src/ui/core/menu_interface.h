@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+
+#include "client/ports/interface_port.h"
+
+namespace quav {
+
+// Lets the game itself speak to the player, through whatever menu manager stands in the scene.
+class MenuInterface final : public InterfacePort {
+ public:
+  bool DisplayNotification(const std::string& text, const Dismissed& dismissed) override;
+  void QueueMenu(const std::string& name) override;
+};
+
+}  // namespace quav

@@ -1,0 +1,79 @@
+#include "ui/popups/buy_materials_confirmation_script.h"
+
+#include "client/game_server_state.h"
+#include "commands/framework/server_command.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/sprite_widget.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_static.h"
+#include "model/rules/roles.h"
+#include "ui/core/menu_surroundings.h"
+#include "ui/widgets/catalogue_looks.h"
+
+namespace quav {
+
+void BuyMaterialsConfirmationScript::describe(TypeBuilder<BuyMaterialsConfirmationScript>& type) {
+  type.base<ConfirmationScript>();
+  type.needs<&BuyMaterialsConfirmationScript::grid_>();
+  type.fields<&BuyMaterialsConfirmationScript::buyText_,
+              &BuyMaterialsConfirmationScript::recipeEntryTemplate_,
+              &BuyMaterialsConfirmationScript::freeCurrencyWidget_,
+              &BuyMaterialsConfirmationScript::freeCurrencySprite_,
+              &BuyMaterialsConfirmationScript::freeCurrencyLabel_>();
+  type.operation("ShowFreeCurrency", &BuyMaterialsConfirmationScript::ShowFreeCurrency);
+}
+
+void BuyMaterialsConfirmationScript::Init(const std::string& text, ServerCommand& command) {
+  Init(text, listed(command.cost(*GameServerState::Instance().activePlayer)));
+}
+
+void BuyMaterialsConfirmationScript::Init(const std::string& text, const RecipeStatic& recipe) {
+  Init(text, listed(recipe.getRequirements()));
+}
+
+void BuyMaterialsConfirmationScript::Init(const std::string& text, const Quest& order) {
+  ListedItems wanted;
+  const QuestStatic* definition = order.getStaticQuest();
+  for (const QuestGoal& goal : definition ? definition->goals.goals : std::vector<QuestGoal>()) {
+    const EntityStatic* item = goal.countable();
+    if (goal.eventName == QuestEventName::MONSTER_FEED_ORDER && item)
+      wanted.push_back({item, goal.count.count});
+  }
+  Init(text, std::move(wanted));
+}
+
+void BuyMaterialsConfirmationScript::Init(const std::string& text, ListedItems listedItems) {
+  items = std::move(listedItems);
+  const auto [question, price] = splitAtItems(Localize_Get(text));
+  ConfirmationScript::Init(question);
+  if (buyText_) buyText_->setText(price);
+  fillWithItems(*grid_, *recipeEntryTemplate_, items);
+  showFreeCurrencyLink();
+}
+
+// Only the last item counts.
+void BuyMaterialsConfirmationScript::showFreeCurrencyLink() {
+  if (!freeCurrencyWidget_) return;
+  const EntityStatic* last = items.empty() ? nullptr : items.back().entity;
+  const bool isCoins = last && last->databaseId == CoinsID(),
+             isDiamonds = last && last->databaseId == DiamondsID();
+  freeCurrencyOfferwall_ = isCoins ? "offerwall_coins" : isDiamonds ? "offerwall_diamonds" : "";
+  const bool isOffered =
+      !freeCurrencyOfferwall_.empty() && MenuSurroundings::current().hasAd(freeCurrencyOfferwall_);
+  freeCurrencyWidget_->setActive(isOffered);
+  if (!isOffered) return;
+  freeCurrencyLabel_->setText(
+      Localize_Get(isDiamonds ? "LABEL_EARN_FREE_DIAMONDS" : "LABEL_EARN_FREE_COINS"));
+  showPicture(*freeCurrencySprite_, last->IconRef);
+}
+
+void BuyMaterialsConfirmationScript::ShowFreeCurrency() {
+  MenuSurroundings::current().showAd(freeCurrencyOfferwall_);
+}
+
+}  // namespace quav

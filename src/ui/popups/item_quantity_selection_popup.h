@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/core/menu_script.h"
+
+namespace quav {
+
+class EntityStatic;
+class ItemQuantitySelector;
+
+// Asks how many of an item. A touch beside it closes it: see its blocker.
+class ItemQuantitySelectionPopup final : public MenuScript {
+ public:
+  static void describe(TypeBuilder<ItemQuantitySelectionPopup>& type);
+
+  using MenuScript::Init;
+  void Init(const EntityStatic& entity, int min, int max, int warning);
+  // Shows a chance that grows with the quantity; both in parts of a billion.
+  void InitProbability(std::int32_t initial, std::int32_t increment);
+  void ItemQuantitySelectionConfirm();
+
+  Event<int> QuantityChangeDel;  // the chosen quantity, for previews
+  Event<const EntityStatic&, int> OnQuantitySelectionConfirm;
+
+ protected:
+  void Pop() override;
+  void cameraScroller_TouchPassed() override { CloseMenu(); }
+
+ private:
+  Ref<ItemQuantitySelector> quantitySelector_;
+  Ref<Label> probabilityLabel_;
+};
+
+}  // namespace quav

@@ -1,0 +1,26 @@
+#include "ui/popups/missing_costume_script.h"
+
+#include "engine/scene/template.h"
+#include "engine/ui/layout.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/recipe_static.h"
+
+namespace quav {
+
+void MissingCostumeScript::describe(TypeBuilder<MissingCostumeScript>& type) {
+  type.base<NotificationScript>();
+  type.needs<&MissingCostumeScript::grid_>();
+  type.fields<&MissingCostumeScript::recipeEntryTemplate_>();
+}
+
+void MissingCostumeScript::Init(const std::string& text, const RecipeStatic& recipe) {
+  Init(text, listed(recipe.getRewards()));
+}
+
+void MissingCostumeScript::Init(const std::string& text, ListedItems listedItems) {
+  items = std::move(listedItems);
+  NotificationScript::Init(splitAtItems(Localize_Get(text)).first);
+  fillWithItems(*grid_, *recipeEntryTemplate_, items);
+}
+
+}  // namespace quav

@@ -1,0 +1,50 @@
+#include "ui/popups/reward_item_popup_script.h"
+
+#include "engine/scene/template.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
+#include "model/catalogue/entity_static.h"
+#include "model/rules/roles.h"
+#include "ui/core/menu_surroundings.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "ui/widgets/ui_entity_entry.h"
+
+namespace quav {
+
+void RewardItemPopupScript::describe(TypeBuilder<RewardItemPopupScript>& type) {
+  type.base<MenuScript>();
+  type.fields<&RewardItemPopupScript::RewardItemTemplate_>();
+  type.needs<&RewardItemPopupScript::scrollView_, &RewardItemPopupScript::rewardGrid_>();
+  type.operation("CollectRewards", &RewardItemPopupScript::CollectRewards);
+}
+
+void RewardItemPopupScript::Init(const InventoryEntityList& rewards) {
+  for (const InventoryEntityPtr& reward : rewards) {
+    const EntityStatic* item = reward->getStaticData();
+    if (!item || isXP(*reward)) continue;
+    auto& row = RewardItemTemplate_->copy(scene(), &rewardGrid_->object()).require<UIEntityEntry>();
+    row.SetScrollView(scrollView_.get());
+    row.Init(item, {.showCount = true, .showSprite = true, .showName = true});
+    row.SetSprite(item->IconRef);
+    row.SetName(nameOf(*item));
+    row.SetQuantity(reward->getCount());
+  }
+  rewardGrid_->reposition();
+  // A long row begins with its first item, a short one stands in the middle.
+  if (scrollView_->needsScrolling()) scrollView_->contentPivot.x = 0;
+  scrollView_->resetPosition();
+}
+
+void RewardItemPopupScript::CollectRewards() {
+  if (isClosing()) return;
+  OnConfirmed();
+  if (closePopup) CloseMenu();
+  MenuSurroundings::current().enableContextBar();
+}
+
+void RewardItemPopupScript::Pop() {
+  MenuScript::Pop();
+  if (target) MenuSurroundings::current().deselect(*target.get());
+}
+
+}  // namespace quav

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+
+#include "model/player/inventory_entity.h"
+#include "ui/core/menu_script.h"
+
+namespace quav {
+
+class Layout;
+class ScrollView;
+
+// Shows what a structure has yielded, until the player collects it.
+class RewardItemPopupScript : public MenuScript {
+ public:
+  static void describe(TypeBuilder<RewardItemPopupScript>& type);
+
+  using MenuScript::Init;
+  virtual void Init(const InventoryEntityList& rewards);  // but for experience
+  virtual void CollectRewards();
+
+  Event<> OnConfirmed;
+  bool closePopup = true;  // when they are collected
+
+ protected:
+  void Pop() override;
+
+ private:
+  std::shared_ptr<Template> RewardItemTemplate_;
+  Ref<ScrollView> scrollView_;
+  Ref<Layout> rewardGrid_;
+};
+
+}  // namespace quav

@@ -1,0 +1,35 @@
+#include "ui/widgets/catalogue_looks.h"
+
+#include "base/format.h"
+#include "engine/scene/scene_object.h"
+#include "engine/text/label.h"
+#include "engine/ui/sprite_widget.h"
+#include "foundation/content/obj_load_request.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/entity_static.h"
+
+namespace quav {
+namespace {
+
+// What a widget will show. Rows are used again, and a picture that was asked for earlier may come later.
+struct WantedPicture : Component {
+  std::string guid;
+};
+
+}  // namespace
+
+void showPicture(SpriteWidget& widget, const SpriteRef& picture) {
+  auto& wanted = widget.object().getOrAdd<WantedPicture>();
+  wanted.guid = picture.guid;
+  if (picture.isNull()) return widget.setSprite(nullptr);
+  const auto show = [&widget, &wanted](const ObjectRef<Sprite>& loaded,
+                                       const std::shared_ptr<Sprite>& sprite) {
+    if (wanted.guid == loaded.guid) widget.setSprite(sprite);
+  };
+  GlobalLookupManager::Instance()->LoadObjectAsync<Sprite>(picture)->ManagedWait(&widget, show);
+}
+
+std::string nameOf(const EntityStatic& entity) { return Localize_Get(entity.entityName); }
+std::string groupedNumber(std::int64_t number) { return formatText("{0:n0}", number); }
+
+}  // namespace quav

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "base/event.h"
+#include "engine/math.h"
+#include "engine/scene/component.h"
+#include "foundation/content/object_ref.h"
+
+namespace quav {
+
+class DraggableUIElement;
+class EntityStatic;
+class Label;
+class ScrollView;
+class SpriteWidget;
+
+// A catalogue entry in a list: its picture, and whatever else that list shows of it. Templates leave out what
+// they never show.
+class UIEntityEntry : public Component {
+ public:
+  struct VisibleArgs {
+    bool showCount = false, showSprite = false, showCancel = false, showName = false, showTime = false;
+  };
+
+  static void describe(TypeBuilder<UIEntityEntry>& type);
+
+  virtual void Init(const EntityStatic* entity, VisibleArgs args);
+  virtual void SetVisibility(VisibleArgs args);
+  virtual void Clear();
+
+  void SetQuantity(std::int64_t quantity);
+  void SetWarningQuantity(int quantity);  // above it the count is coloured; below 0 it never is
+  void SetSprite(const SpriteRef& picture);
+  void SetName(const std::string& name);
+  void SetTime(const std::string& time);
+  void SetScrollView(ScrollView* scrollView);
+  void SetReparentTarget(SceneObject* target);
+  void Show(bool visible);
+  void SetLocked(bool locked);  // darkens it and takes no touches; twice needs to be undone twice
+
+  void OnClick() { ItemClicked(entityStatic, quantity); }
+  void OnCancel() { ItemCancelled(entityStatic, quantity); }
+
+  Event<const EntityStatic*, std::int64_t, DraggableUIElement&> ItemGrabbed, ItemDropped;
+  Event<const EntityStatic*, std::int64_t> ItemClicked, ItemCancelled;
+
+  const EntityStatic* entityStatic = nullptr;
+  std::int64_t quantity = 0;
+  Ref<DraggableUIElement> draggable;
+
+ private:
+  void RefreshColor();
+
+  Ref<SceneObject> entryRoot_, itemSpriteRoot_, countRoot_, NameRoot_, timeRoot_, cancelRoot_;
+  Ref<SpriteWidget> itemSprite_;
+  Ref<Label> countLabel_, NameLabel_, timeLabel_;
+  Color originalColor_, warningColor_{1, 0.48f, 0.42f, 1};
+  std::string countText_ = "{0}";  // where the number goes
+  int warningQuantity_ = -1;
+};
+
+}  // namespace quav
