@@ -189,7 +189,7 @@ TEST_F(MenuTest, TheBackKeyGoesToTheLastWhoIsThere) {
   EXPECT_EQ(ui->ActiveMenus(), 0);
 
   game().activePlayer = game().uiPlayer;
-  ASSERT_FALSE(game().activePlayer->getInfo().getTutorialComplete());
+  ASSERT_FALSE(game().activePlayer->info.tutorialComplete);
   ui->PushMenu("menu_a");
   engine.frame(0.1);
   pressBack();

@@ -16,7 +16,7 @@ namespace quav {
 bool backKeyIsFree() {
   if (!GameServerState::InstanceExists()) return true;
   const auto& player = GameServerState::Instance().activePlayer;
-  return !player || player->getInfo().getTutorialComplete();
+  return !player || player->info.tutorialComplete;
 }
 
 AndroidInputRouter& AndroidInputRouter::Instance() {

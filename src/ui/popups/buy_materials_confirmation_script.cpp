@@ -33,7 +33,7 @@ void BuyMaterialsConfirmationScript::Init(const std::string& text, ServerCommand
 }
 
 void BuyMaterialsConfirmationScript::Init(const std::string& text, const RecipeStatic& recipe) {
-  Init(text, listed(recipe.getRequirements()));
+  Init(text, listed(recipe.requirements));
 }
 
 void BuyMaterialsConfirmationScript::Init(const std::string& text, const Quest& order) {

@@ -11,7 +11,7 @@ namespace quav {
 ListedItems listed(const InventoryEntityList& items) {
   ListedItems listed;
   for (const auto& item : items) {
-    if (const EntityStatic* entity = item->getStaticData()) listed.push_back({entity, item->getCount()});
+    if (const EntityStatic* entity = item->entity.Object()) listed.push_back({entity, item->count});
   }
   return listed;
 }

@@ -14,7 +14,7 @@ void MissingCostumeScript::describe(TypeBuilder<MissingCostumeScript>& type) {
 }
 
 void MissingCostumeScript::Init(const std::string& text, const RecipeStatic& recipe) {
-  Init(text, listed(recipe.getRewards()));
+  Init(text, listed(recipe.rewards));
 }
 
 void MissingCostumeScript::Init(const std::string& text, ListedItems listedItems) {

@@ -20,14 +20,14 @@ void RewardItemPopupScript::describe(TypeBuilder<RewardItemPopupScript>& type) {
 
 void RewardItemPopupScript::Init(const InventoryEntityList& rewards) {
   for (const InventoryEntityPtr& reward : rewards) {
-    const EntityStatic* item = reward->getStaticData();
+    const EntityStatic* item = reward->entity.Object();
     if (!item || isXP(*reward)) continue;
     auto& row = RewardItemTemplate_->copy(scene(), &rewardGrid_->object()).require<UIEntityEntry>();
     row.SetScrollView(scrollView_.get());
     row.Init(item, {.showCount = true, .showSprite = true, .showName = true});
     row.SetSprite(item->IconRef);
     row.SetName(nameOf(*item));
-    row.SetQuantity(reward->getCount());
+    row.SetQuantity(reward->count);
   }
   rewardGrid_->reposition();
   // A long row begins with its first item, a short one stands in the middle.

@@ -1,6 +1,5 @@
 #include "ui/widgets/catalogue_looks.h"
 
-#include "base/format.h"
 #include "engine/scene/scene_object.h"
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
@@ -30,6 +29,5 @@ void showPicture(SpriteWidget& widget, const SpriteRef& picture) {
 }
 
 std::string nameOf(const EntityStatic& entity) { return Localize_Get(entity.entityName); }
-std::string groupedNumber(std::int64_t number) { return formatText("{0:n0}", number); }
 
 }  // namespace quav

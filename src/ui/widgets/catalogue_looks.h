@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <string>
 
 #include "foundation/content/object_ref.h"
@@ -16,6 +15,5 @@ class SpriteWidget;
 void showPicture(SpriteWidget& widget, const SpriteRef& picture);
 // The entry's name in the player's language.
 std::string nameOf(const EntityStatic& entity);
-std::string groupedNumber(std::int64_t number);  // 1,250
 
 }  // namespace quav

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "client/game_server_state.h"
+#include "base/numbers.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
