@@ -57,7 +57,7 @@ struct ServedGame : TestFolder, PlayedGame {
     game().setClock(clock);
     game().couponList = coupons;
     registerCommands();
-    overrideServerAddress(server.address());
+    overrideServerAddress(address.empty() ? server.address() : address);
     game().Init();
     game().AllDataReady(17831);
   }
@@ -121,6 +121,7 @@ struct ServedGame : TestFolder, PlayedGame {
   }
 
   std::shared_ptr<SignedIn> login = std::make_shared<SignedIn>();
+  std::string address;  // of another server than the scripted one
   std::string serverPlayer;
   std::atomic<int> sessions = 0;
   ScriptedServer server;

@@ -1,0 +1,296 @@
+#include "tools/practice_server/practice_server.h"
+
+#include <algorithm>
+#include <random>
+
+#include "base/log.h"
+#include "client/game_server_state.h"
+#include "commands/account/account_sync.h"
+#include "commands/framework/server_command_queue.h"
+#include "engine/assets/files.h"
+#include "foundation/json/json_reader.h"
+#include "model/player/coupon_list.h"
+#include "model/player/player_state.h"
+#include "model/rules/mail/mailbox.h"
+#include "model/rules/new_player.h"
+#include "model/rules/player_scope.h"
+#include "model/rules/replies/auth_request.h"
+#include "model/rules/roles.h"
+
+namespace quav {
+namespace {
+
+constexpr std::int32_t logoutCommand = 5000;
+
+GameServerState& game() { return GameServerState::Instance(); }
+
+std::string randomText() {
+  std::random_device random;
+  return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
+}
+
+std::string_view textOf(const std::vector<std::byte>& bytes) {
+  return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
+template <class Kind>
+std::shared_ptr<Kind> add(ResponseList& answers) {
+  const auto made = std::make_shared<Kind>();
+  answers.push_back(made);
+  return made;
+}
+
+void addError(ResponseList& answers, AuthError error, const std::string& message) {
+  const auto made = add<ResponseError>(answers);
+  made->errorId = static_cast<std::int32_t>(error);
+  made->message = message;
+}
+
+std::shared_ptr<PlayerState> newPlayer() {
+  const auto player = std::make_shared<PlayerState>();
+  setupServerStateForNewPlayer(player);
+  player->info.setUserId(randomText());
+  return player->deepCopy();
+}
+
+// A present that a client collects at once.
+Mail reward(ServerTime now) {
+  Mail mail;
+  mail.id = randomText();
+  mail.senderId = "tapjoy";
+  mail.startTime = now.getLong();
+  Attachment& coins = mail.entities["reward"];
+  coins.dbId = CoinsID();
+  coins.amount = 10;
+  return mail;
+}
+
+}  // namespace
+
+// --- accounts
+
+void PracticeServer::Account::Confirmed::jsonKeys(JsonKeys& json) {
+  json.key("session", session);
+  json.key("sequence", sequence);
+  json.key("batches", batches);
+}
+
+void PracticeServer::Account::jsonKeys(JsonKeys& json) {
+  if (json.reading()) {
+    player =
+        std::make_shared<PlayerState>(game().getClientVersion(), json.reading()->getJsonObject("player"));
+  } else {
+    json.writing()->add("player", player->toJson());
+  }
+  json.key("sessionId", sessionId);
+  json.key("sessionIndex", sessionIndex);
+  json.key("sequenceIndex", sequenceIndex);
+  json.key("clientVersion", clientVersion);
+  json.key("staticDataVersion", staticDataVersion);
+  json.key("batches", batches);
+  json.key("added", added);
+  json.key("confirmed", confirmed);
+}
+
+// The token comes from outside, and names a file only by its hash.
+std::filesystem::path PracticeServer::fileOf(const std::string& token) const {
+  return folder_ / fmt::format("{:016x}.json", std::hash<std::string>()(token));
+}
+
+PracticeServer::Account& PracticeServer::account(const std::string& token) {
+  const auto known = accounts_.find(token);
+  if (known != accounts_.end()) return known->second;
+  Account account;
+  if (std::filesystem::exists(fileOf(token))) {
+    readRecord(account, 0, JsonReader(std::string(textOf(readFile(fileOf(token))))).readObject());
+  } else {
+    account.player = newPlayer();
+    account.added = JsonObjectBuilder().build();
+  }
+  return accounts_[token] = std::move(account);
+}
+
+void PracticeServer::save(const std::string& token) {
+  const std::string text = recordBuilder(account(token)).build().ToString();
+  writeFile(fileOf(token), std::as_bytes(std::span(text)));
+}
+
+// --- sessions
+
+PracticeServer::Answer PracticeServer::answerAuth(const std::string& token, const std::string& text) {
+  ResponseList answers;
+  Account& player = account(token);
+  const AuthRequest request(JsonReader(text).readObject());
+  if (request.requestId == AuthRequest::CHECK_DLC) {
+    const auto content = add<ResponseDLCSync>(answers);
+    content->versionId = game().getStaticDataVersion() + newerContent_;
+    content->minVersion = 1;
+  } else if (request.requestId == AuthRequest::AUTH_LOGIN) {
+    login(player, request, answers);
+  } else {
+    addError(answers, AuthError::DISPLAY_ERROR_MESSAGE, "The practice server cannot do that.");
+  }
+  save(token);
+  return deliver(answers);
+}
+
+void PracticeServer::login(Account& account, const AuthRequest& request, ResponseList& answers) {
+  // What waits at the client was done under the versions that it had then.
+  account.clientVersion =
+      request.previousClientVersion > 0 ? request.previousClientVersion : request.clientVersion;
+  account.staticDataVersion =
+      request.previousStaticDataVersion > 0 ? request.previousStaticDataVersion : request.staticDataVersion;
+
+  const auto last = std::ranges::find_if(account.confirmed, [&](const Account::Confirmed& one) {
+    return one.session == request.previousSession && one.sequence == request.previousSequence;
+  });
+  const bool isSamePlayer = request.userId == account.player->info.getUserId();
+  const std::int32_t done = isSamePlayer && last != account.confirmed.end() ? last->batches : -1;
+  // The client has not heard that its last batch was accepted. It will ask for that answer as number 0.
+  const bool isUnheard = done == account.batches - 1 && request.previousSessionAttemptedQueues > 0;
+
+  account.sessionId = randomText();
+  account.sequenceIndex = 0;
+  ++account.sessionIndex;
+  account.player->info.loadedSessionIndex = account.sessionIndex;
+  account.player->info.loadedSequenceIndex = 0;
+  if (isUnheard) confirm(account, -1, account.batches - 1);
+  confirm(account, 0, account.batches);
+
+  add<ResponseClock>(answers)->time = game().internalNowCalanderTime().getLong();
+  const auto session = add<ResponseLoginSuccessful>(answers);
+  session->sessionId = account.sessionId;
+  session->sessionIndex = account.sessionIndex;
+  session->prevSessionIndex = request.previousSession;
+  session->prevSequenceIndex = request.previousSequence + (isUnheard ? 1 : 0);
+  session->dateCreated = account.player->info.getDateCreated().getLong();
+  if (done != account.batches && !isUnheard) session->playerSync = account.player->toJson();
+}
+
+void PracticeServer::confirm(Account& account, std::int32_t sequence, std::int32_t batches) {
+  std::erase_if(account.confirmed, [&](const auto& one) { return one.batches < account.batches - 1; });
+  account.confirmed.push_back({account.sessionIndex, sequence, batches});
+}
+
+// --- commands
+
+PracticeServer::Answer PracticeServer::answerGame(const std::string& token, const std::string& text) {
+  ResponseList answers;
+  Account& player = account(token);
+  if (isNext(Mischief::forget)) player.sessionId.clear();
+  const JsonArray requests = JsonReader(text).readArray();
+  for (const JsonObject& request : requests.objects()) {
+    const std::string name = request.getString(GameServerState::REQUEST_KEY).value_or("");
+    if (player.sessionId.empty()) {
+      add<ResponseRequireAuth>(answers);
+    } else if (name == GameServerState::REQUEST_SUBMIT_COMMANDS) {
+      submit(player, request.getJsonObject(GameServerState::REQUEST_DATA_KEY), answers);
+    } else if (name == GameServerState::REQUEST_PLAYER_SYNC) {
+      add<ResponsePlayerState>(answers)->stateData = player.player->toJson();
+    }
+  }
+  surprise(player, answers);
+  save(token);
+  return deliver(answers);
+}
+
+void PracticeServer::submit(Account& account, const JsonObject& batch, ResponseList& answers) {
+  const std::int32_t sequence = batch.getInt("seq");
+  if (batch.getString("session") != account.sessionId) {
+    add<ResponseRequireAuth>(answers);
+    return;
+  }
+  const bool isHeardBefore = sequence == 0 || sequence == account.sequenceIndex;
+  try {
+    if (!isHeardBefore) {
+      if (sequence != account.sequenceIndex + 1) throw ArgumentError("this is not the next batch");
+      if (isNext(Mischief::reject)) throw ArgumentError("the server is in a bad mood");
+      run(account, batch);
+      account.sequenceIndex = sequence;
+      ++account.batches;
+      confirm(account, sequence, account.batches);
+      account.player->info.loadedSequenceIndex = sequence;
+    }
+    const auto accepted = add<ResponseCommandsAccepted>(answers);
+    accepted->index = sequence;
+    if (account.added.containsKey("commands")) {
+      accepted->commands = std::make_shared<ServerCommandQueue>(account.added);
+    }
+  } catch (const std::exception& failure) {
+    Log::warning("batch {} is rejected: {}", sequence, failure.what());
+    add<ResponseCommandsRejected>(answers)->message = failure.what();
+  }
+}
+
+// All of it or nothing: when it throws, the player is as before.
+void PracticeServer::run(Account& account, const JsonObject& batch) {
+  const JsonObject before = account.player->toJson();
+  const int client = std::exchange(game().clientVersion, account.clientVersion);
+  const int staticData = std::exchange(game().staticDataVersion, account.staticDataVersion);
+  const auto restoreVersions = [&] {
+    game().clientVersion = client;
+    game().staticDataVersion = staticData;
+  };
+  try {
+    ServerCommandQueue queue(batch), added;
+    const ReplayScope scope(account.player);
+    const auto commands = queue.commands();
+    for (const std::shared_ptr<ServerCommand>& command : commands) {
+      if (!command) throw NotFoundError("nobody knows one of its commands");
+      const ValidationCode code = command->valid(*account.player);
+      if (code != ValidationCode::SUCCESS) {
+        throw ArgumentError(fmt::format("{}: {}", command->commandName(), nameOf(code)));
+      }
+      game().processGameCommand(*command);
+      if (command->commandType() == logoutCommand) added.Add(game().command<ResponseGameLogout>());
+    }
+    account.added = added.isEmpty() ? JsonObjectBuilder().build() : added.toJson();
+  } catch (...) {
+    restoreVersions();
+    account.player = std::make_shared<PlayerState>(client, before);
+    throw;
+  }
+  restoreVersions();
+}
+
+// --- mischief
+
+bool PracticeServer::isNext(Mischief how) {
+  if (mischief_.empty() || mischief_.front() != how) return false;
+  mischief_.pop_front();
+  return true;
+}
+
+void PracticeServer::surprise(Account& account, ResponseList& answers) {
+  if (isNext(Mischief::catalogue)) {
+    ++newerContent_;
+    add<ResponseDLCSync>(answers)->versionId = game().getStaticDataVersion() + newerContent_;
+  }
+  if (isNext(Mischief::coupons)) {
+    const JsonObject coupons = game().couponList ? game().couponList->toJson() : CouponList().toJson();
+    game().couponList = std::make_shared<CouponList>(0, coupons);
+    ++game().couponList->couponsVersionId;
+    add<ResponseCouponData>(answers)->couponList = game().couponList;
+  }
+  if (isNext(Mischief::mail)) {
+    const Mail mail = reward(game().internalNowCalanderTime());
+    account.player->mailbox->addMail(mail);
+    account.player->mailbox->lastCheckedAutoCollect = ServerTime(mail.startTime);
+    const auto rewards = add<ResponseTapjoyRewards>(answers);
+    rewards->mailbox = std::make_shared<Mailbox>();
+    rewards->mailbox->addMail(mail);
+  }
+}
+
+PracticeServer::Answer PracticeServer::deliver(const ResponseList& answers) {
+  if (isNext(Mischief::twice)) {
+    ResponseList both = answers;
+    both.insert(both.end(), answers.begin(), answers.end());
+    return {writeResponses(both).toString().value()};
+  }
+  const std::string text = writeResponses(answers).toString().value();
+  if (isNext(Mischief::cut)) return {text.substr(0, text.size() / 2)};
+  return {text, isNext(Mischief::hang)};
+}
+
+}  // namespace quav

@@ -1,0 +1,69 @@
+#include "tools/practice_server/practice_web.h"
+
+#include <httplib.h>
+
+#include <future>
+#include <thread>
+
+#include "base/log.h"
+#include "engine/engine.h"
+#include "tools/practice_server/practice_server.h"
+
+namespace quav {
+
+struct PracticeWeb::Listener {
+  httplib::Server web;
+  std::thread thread;
+};
+
+PracticeWeb::PracticeWeb(Engine& engine, PracticeServer& server, int port)
+    : listener_(std::make_unique<Listener>()) {
+  httplib::Server& web = listener_->web;
+  using Answer = PracticeServer::Answer;
+  const auto answerBy = [&](Answer (PracticeServer::*operation)(const std::string&, const std::string&)) {
+    return [&engine, &server, operation](const httplib::Request& request, httplib::Response& response) {
+      const std::string token = request.get_header_value("Bearer"), data = request.get_param_value("data");
+      const auto promise = std::make_shared<std::promise<Answer>>();
+      engine.post([=, &server] {
+        try {
+          promise->set_value((server.*operation)(token, data));
+        } catch (...) {
+          Log::currentException("a request to the practice server");
+          promise->set_exception(std::current_exception());
+        }
+      });
+      const Answer answer = promise->get_future().get();
+      if (answer.isSilent) std::this_thread::sleep_for(std::chrono::minutes(1));
+      response.set_content(answer.text, "application/json");
+    };
+  };
+  web.Post("/quav2auth", answerBy(&PracticeServer::answerAuth));
+  web.Post("/quav2rh", answerBy(&PracticeServer::answerGame));
+  web.Get("/practice/(\\w+)", [&engine, &server](const httplib::Request& request,
+                                                 httplib::Response& response) {
+    constexpr auto names = enumNames(Mischief());
+    const auto found = std::ranges::find(names, request.matches[1].str(),
+                                         [](const char* name) { return std::string(name); });
+    if (found == names.end()) {
+      response.status = 404;
+    } else {
+      engine.post([&server, how = static_cast<Mischief>(found - names.begin())] { server.misbehave(how); });
+    }
+  });
+
+  const char* host = "127.0.0.1";
+  if (port == 0) {
+    port = web.bind_to_any_port(host);
+  } else if (!web.bind_to_port(host, port)) {
+    throw Error(fmt::format("port {} is taken", port));
+  }
+  address_ = fmt::format("http://{}:{}/", host, port);
+  listener_->thread = std::thread([this] { listener_->web.listen_after_bind(); });
+}
+
+PracticeWeb::~PracticeWeb() {
+  listener_->web.stop();
+  listener_->thread.join();
+}
+
+}  // namespace quav

@@ -1,0 +1,220 @@
+#include "tools/practice_server/practice_server.h"
+
+#include <signal.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+
+#include <fstream>
+#include <random>
+
+#include "client/served_game.h"
+#include "tools/practice_server/practice_web.h"
+
+namespace quav {
+namespace {
+
+constexpr std::int32_t diamonds = 2;
+
+// A player without the time of play, which starts anew with each program.
+std::string textOf(const std::shared_ptr<PlayerState>& player) {
+  player->activeTime = 0;
+  player->sessionStart = GameServerState::Instance().internalNow();
+  return player->toJson().ToString();
+}
+
+// One time for several programs.
+class SharedClock final : public Clock {
+ public:
+  SharedClock()
+      : millis_(static_cast<std::atomic<std::int64_t>*>(
+            mmap(nullptr, sizeof(std::int64_t), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0))) {
+    *millis_ = ContentGame::start;
+  }
+  std::int64_t calendarMillis() const override { return *millis_; }
+  std::int64_t bootMillis() const override { return *millis_ - ContentGame::start; }
+  void advance(std::int64_t millis) const { *millis_ += millis; }
+
+ private:
+  std::atomic<std::int64_t>* millis_;
+};
+
+// A practice server in a program of its own, which knows the commands of the tests.
+class ServerProgram {
+ public:
+  explicit ServerProgram(const Clock& clock) {
+    int ends[2];
+    if (pipe(ends) != 0) throw Error("no pipe");
+    child_ = fork();
+    if (child_ == 0) serve(clock, ends[1]);
+    close(ends[1]);
+    char text[100];
+    const ssize_t size = read(ends[0], text, sizeof text);
+    close(ends[0]);
+    address_.assign(text, static_cast<std::size_t>(std::max<ssize_t>(size, 0)));
+  }
+  ~ServerProgram() {
+    kill(child_, SIGKILL);
+    waitpid(child_, nullptr, 0);
+  }
+  const std::string& address() const { return address_; }
+
+ private:
+  [[noreturn]] static void serve(const Clock& clock, int ready) {
+    GameServerState::disableServer = true;
+    PlayedGame game;
+    game.game().setClock(clock);
+    PracticeServer server(TestFolder::path / "server");
+    const PracticeWeb web(game.engine, server, 0);
+    if (write(ready, web.address().data(), web.address().size()) < 0) std::abort();
+    for (;;) {
+      game.engine.frame(0.001);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  }
+
+  pid_t child_ = 0;
+  std::string address_;
+};
+
+// Somebody who plays without thinking, on a device that is switched off at any moment.
+struct RandomPlayer : ServedGame {
+  RandomPlayer(const SharedClock& time, const std::string& address, unsigned seed)
+      : time(time), random(seed) {
+    this->address = address;
+    restart();
+    game().setClock(time);
+  }
+  int pick(int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); }
+
+  void pass(std::int64_t millis) {
+    time.advance(millis);
+    settle();
+  }
+  void agree() {
+    for (int i = 0; i < 200 && (!game().ready() || game().outstandingCommands() > 0); ++i) {
+      game().sender->internalForceCommandsNow();
+      pass(5000);
+    }
+    EXPECT_TRUE(game().ready());
+  }
+  void ask(const std::string& path) {
+    const HttpCall call = engine.http().send(address + path);
+    while (!call.isAnswered()) engine.frame(0.001);
+  }
+
+  // Gains of diamonds go into a book, since nothing else gives or takes any.
+  void act(std::ofstream& book) {
+    static constexpr std::array kinds{monsterKind, castle, 99999};
+    switch (pick(8)) {
+      case 0:
+      case 1:
+      case 2: {
+        const int gain = 1 + pick(9);
+        play<GainCommand>(diamonds, gain);
+        book << gain << std::endl;
+        break;
+      }
+      case 3:
+        play<GainCommand>(pick(2) ? xp : mango, pick(60));
+        break;
+      case 4:
+        game().tryCommand(game().command<BuildCommand>(kinds[pick(3)], pick(40), pick(40)));
+        break;
+      case 5:
+        game().tryCommand(game().command<FeedCommand>(pick(40)));
+        break;
+      case 6:
+        game().tryCommand(game().command<StoreCommand>(pick(40)));  // throws when there is no such monster
+        break;
+      case 7:
+        pass(pick(20'000));
+        break;
+    }
+  }
+
+  const SharedClock& time;
+  std::mt19937 random;
+};
+
+struct PracticeServerTest : ServedTest {
+  // Plays on a new program; what it finds wrong stands in the answer.
+  template <class Play>
+  std::string inProgram(Play play) {
+    const std::filesystem::path report = TestFolder::path / "report";
+    std::filesystem::create_directories(TestFolder::path);
+    std::ofstream(report) << "";
+    const pid_t child = fork();
+    if (child == 0) {
+      std::string found;
+      try {
+        found = play();
+      } catch (const std::exception& failure) {
+        found = failure.what();
+      }
+      std::ofstream(report) << found;
+      raise(SIGKILL);
+    }
+    waitpid(child, nullptr, 0);
+    std::ifstream file(report);
+    return {std::istreambuf_iterator<char>(file), {}};
+  }
+
+  std::int64_t booked() const {
+    std::ifstream book(TestFolder::path / "book");
+    std::int64_t sum = 0;
+    for (int gain; book >> gain;) sum += gain;
+    return sum;
+  }
+
+  void playFor(int rounds, const std::vector<const char*>& mischief) {
+    const SharedClock time;
+    const ServerProgram server(time);
+    for (int round = 0; round < rounds; ++round) {
+      const std::string failure = inProgram([&]() -> std::string {
+        RandomPlayer player(time, server.address(), static_cast<unsigned>(round));
+        std::ofstream book(TestFolder::path / "book", std::ios::app);
+        if (round == 0) player.agree();
+        for (int i = 0, count = 50 + player.pick(150); i < count; ++i) {
+          try {
+            player.act(book);
+          } catch (const Error&) {  // a command that may run, but cannot
+          }
+          if (!mischief.empty() && player.pick(20) == 0) {
+            player.ask(std::string("practice/") + mischief[player.pick(std::ssize(mischief))]);
+          }
+          if (player.pick(10) == 0) player.game().sender->internalForceCommandsNow();
+          player.frame();
+        }
+        return "";
+      });
+      ASSERT_EQ(failure, "") << "round " << round;
+    }
+    const std::string difference = inProgram([&]() -> std::string {
+      RandomPlayer player(time, server.address(), 0);
+      player.agree();
+      const std::string client = textOf(player.game().activePlayer);
+      std::ofstream(TestFolder::path / "diamonds") << player.count(diamonds);
+      const std::string snapshot = textOf(player.game().lastSaveSnapshot);
+      if (const std::string found = quav::difference(snapshot, client); !found.empty())
+        return "snapshot: " + found;
+      player.game().playerSync->forcePlayerSync();
+      while (player.game().playerSync->needPlayerSync) player.pass(5000);
+      return quav::difference(textOf(player.game().lastSaveSnapshot), client);
+    });
+    EXPECT_EQ(difference, "");
+  }
+};
+
+TEST_F(PracticeServerTest, LosesNothingAndPaysNothingTwice) {
+  playFor(8, {"cut", "twice", "coupons"});
+  std::int64_t owned = 0;
+  std::ifstream(TestFolder::path / "diamonds") >> owned;
+  EXPECT_EQ(owned, 10 + booked());
+}
+
+TEST_F(PracticeServerTest, AgreesWithItsClientWhateverHappens) {
+  playFor(8, {"cut", "twice", "coupons", "reject", "forget", "catalogue", "mail"});
+}
+
+}  // namespace
+}  // namespace quav
