@@ -12,6 +12,8 @@
 #include "app/options.h"
 #include "base/culture.h"
 #include "base/log.h"
+#include "client/game_server_state.h"
+#include "client/server/server_addresses.h"
 #include "engine/assets/assets.h"
 #include "engine/audio/audio.h"
 #include "engine/engine.h"
@@ -92,6 +94,12 @@ void run(Engine& engine, const Options& options, const Play* play, ManualClock& 
   }
 }
 
+void chooseServer(const std::optional<std::string>& address) {
+  CheckServerOverrideSettings();
+  if (address) overrideServerAddress(address->ends_with('/') ? *address : *address + '/');
+  GameServerState::disableServer = !isServerNamed();
+}
+
 int play(const Options& options) {
   ManualClock simulated;
   simulated.calendar = simulatedStart;
@@ -99,6 +107,7 @@ int play(const Options& options) {
   registerGameTypes(engine.assets());
   Output::LoadTagSettings();
   InputManager::Initialize();
+  chooseServer(options.server);
   if (options.language || options.offscreen) {
     engine.platform().device().locale = options.language.value_or("en");
   }

@@ -15,6 +15,7 @@ const char* Options::usage() {
   --input FILE    plays the game by a script, see docs/plays.md
   --screen SIZE   phone, wide, tablet or a size like 1600x720 (wide)
   --language CODE en, de (that of the system; en with --offscreen)
+  --server URL    plays against a game server, see docs/server.md
   --frames N      ends after N frames
   --offscreen     without a window, in simulated time; needs --frames or --input
   --fps N         frames in a simulated second (60, or what the game aims at)
@@ -34,6 +35,7 @@ Options Options::parse(int count, char** words) {
       {"--scene", [&](const char* value) { options.scene = value; }},
       {"--screen", [&](const char* value) { options.screen = value; }},
       {"--language", [&](const char* value) { options.language = value; }},
+      {"--server", [&](const char* value) { options.server = value; }},
       {"--input", [&](const char* value) { options.input = value; }},
       {"--frames", [&](const char* value) { options.frames = parseNumber<int>(value); }},
       {"--fps", [&](const char* value) { options.framesPerSecond = parseNumber<double>(value); }},

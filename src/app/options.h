@@ -10,6 +10,7 @@ namespace quav {
 struct Options {
   std::optional<std::string> scene;  // the stage unless a play begins with another
   std::optional<std::string> screen, language;
+  std::optional<std::string> server;  // its address; without one the game agrees with itself
   bool offscreen = false;
   bool help = false;
   int frames = 0;                         // the scene ends after so many; 0 goes on until the player leaves

@@ -62,6 +62,8 @@ TEST_F(KilledGameTest, LosesNothingThatThePlayerSaw) {
          game.game().saves->finish();
          game.play<GainCommand>(coins, 5);
        }},
+      {"a save with nothing after it", [](ServedGame& game) { game.game().saves->finish(); }},
+      {"a command in the program after that", [](ServedGame& game) { game.play<GainCommand>(coins, 5); }},
       {"a batch that was accepted",
        [](ServedGame& game) {
          game.play<GainCommand>(coins, 5);

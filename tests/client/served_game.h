@@ -29,6 +29,7 @@ struct TestFolder {
 
 struct SignedIn : LoginPort {
   LoginInformation login() const override { return who; }
+  void silentLogin() override { OnLoginSuccess(who, false); }
   LoginInformation who{"player1", "secret"};
 };
 

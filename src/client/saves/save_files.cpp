@@ -68,10 +68,17 @@ bool SaveFiles::isKeeping() {
   const std::string folder = playerSaveFileName();
   if (folder.empty() || !game_.lastSaveSnapshot || game_.activePlayer->accountDeleted) return false;
   if (folder == folder_) return true;
-  folder_ = folder;
-  journal_ = CommandJournal(files_, folder, CommandJournal::lastNumber(*files_, folder) + 1);
+  startJournal(folder);
   recordPlayer();
   return true;
+}
+
+// In a file of its own, which neither the last save nor the last program has used.
+void SaveFiles::startJournal(const std::string& folder) {
+  folder_ = folder;
+  const auto state = readFile(folder, stateFile);
+  const int first = state ? state->getInt(journalKey) : 0;
+  journal_ = CommandJournal(files_, folder, std::max(first, CommandJournal::lastNumber(*files_, folder) + 1));
 }
 
 // --- at once

@@ -71,6 +71,7 @@ class SaveFiles {
 
  private:
   bool isKeeping();
+  void startJournal(const std::string& folder);
   JsonObject stateJson() const;
   void continueFullSave();
   void writeLocalGroups();

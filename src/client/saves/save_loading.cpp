@@ -132,8 +132,7 @@ void SaveFiles::loadStateFile() {
   if (isNew) game_.fromJson(game_.getClientVersion(), {});
   game_.playerSync->needPlayerSync = isNew && !GameServerState::disableServer;
 
-  folder_ = playerSaveFileName();
-  journal_ = CommandJournal(files_, folder_, CommandJournal::lastNumber(*files_, folder_) + 1);
+  startJournal(playerSaveFileName());
   if (isNew) {
     recordPlayer();
   } else {

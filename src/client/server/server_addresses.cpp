@@ -60,6 +60,8 @@ void overrideServerAddress(std::string address) {
   overrides()->server = std::move(address);
 }
 
+bool isServerNamed() { return !overrides()->server.empty(); }
+
 std::string serverAddress() {
   const std::string& other = overrides()->server;
   return other.empty() ? fmt::format("https://{}/crap-app/", liveGameHost) : other;

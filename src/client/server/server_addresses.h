@@ -10,6 +10,7 @@ namespace quav {
 
 void CheckServerOverrideSettings();  // reads that file; what it does not name stays as it is
 void overrideServerAddress(std::string address);
+bool isServerNamed();  // other than the built-in one
 
 std::string serverAddress();
 std::string vykAuthServerAddress();

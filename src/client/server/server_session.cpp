@@ -133,6 +133,7 @@ void ServerSession::onAuthResponse(const HttpAnswer& answer) {
 }
 
 void ServerSession::handleLoginSuccessful(const ResponseLoginSuccessful& response) {
+  if (isOpen_ && response.sessionId == game_.currentSessionId) return;  // the same answer twice
   game_.connectionStatus->loginSuccessful(game_.internalNowCalanderTime());
   if (response.sessionIndex == 1) {
     game_.SendMetricEvent(

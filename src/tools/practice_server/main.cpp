@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <optional>
 #include <thread>
 
 #include "base/error.h"
@@ -27,11 +28,13 @@ struct Options {
   std::filesystem::path data = "practice", content;
 };
 
-Options parse(int count, char** words) {
+// None when only help is wanted.
+std::optional<Options> parse(int count, char** words) {
   Options options;
   options.content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
   for (int i = 1; i < count; i += 2) {
     const std::string_view name = words[i];
+    if (name == "--help") return std::nullopt;
     if (i + 1 == count) throw ArgumentError(fmt::format("{} needs a value", name));
     if (name == "--port") {
       options.port = std::atoi(words[i + 1]);
@@ -78,7 +81,8 @@ int serve(const Options& options) {
 int main(int count, char** words) {
   using namespace quav;
   try {
-    return serve(parse(count, words));
+    const auto options = parse(count, words);
+    return options ? serve(*options) : (std::fputs(usage, stdout), EXIT_SUCCESS);
   } catch (const ArgumentError& error) {
     std::fprintf(stderr, "practice_server: %s\n\n%s", error.what(), usage);
   } catch (const std::exception& error) {

@@ -53,18 +53,6 @@ std::shared_ptr<PlayerState> newPlayer() {
   return player->deepCopy();
 }
 
-// A present that a client collects at once.
-Mail reward(ServerTime now) {
-  Mail mail;
-  mail.id = randomText();
-  mail.senderId = "tapjoy";
-  mail.startTime = now.getLong();
-  Attachment& coins = mail.entities["reward"];
-  coins.dbId = CoinsID();
-  coins.amount = 10;
-  return mail;
-}
-
 }  // namespace
 
 // --- accounts
@@ -89,6 +77,11 @@ void PracticeServer::Account::jsonKeys(JsonKeys& json) {
   json.key("staticDataVersion", staticDataVersion);
   json.key("batches", batches);
   json.key("added", added);
+  if (json.reading()) {
+    rewards = Mailbox(0, json.reading()->getJsonObject("rewards"));
+  } else {
+    json.writing()->add("rewards", rewards.toJson());
+  }
   json.key("confirmed", confirmed);
 }
 
@@ -189,7 +182,7 @@ PracticeServer::Answer PracticeServer::answerGame(const std::string& token, cons
       add<ResponsePlayerState>(answers)->stateData = player.player->toJson();
     }
   }
-  surprise(player, answers);
+  surprise(answers);
   save(token);
   return deliver(answers);
 }
@@ -210,11 +203,16 @@ void PracticeServer::submit(Account& account, const JsonObject& batch, ResponseL
       ++account.batches;
       confirm(account, sequence, account.batches);
       account.player->info.loadedSequenceIndex = sequence;
+      account.rewards = {};
+      if (isNext(Mischief::mail)) reward(account);
     }
     const auto accepted = add<ResponseCommandsAccepted>(answers);
     accepted->index = sequence;
     if (account.added.containsKey("commands")) {
       accepted->commands = std::make_shared<ServerCommandQueue>(account.added);
+    }
+    if (account.rewards.numMail() > 0) {
+      add<ResponseTapjoyRewards>(answers)->mailbox = std::make_shared<Mailbox>(account.rewards);
     }
   } catch (const std::exception& failure) {
     Log::warning("batch {} is rejected: {}", sequence, failure.what());
@@ -261,7 +259,7 @@ bool PracticeServer::isNext(Mischief how) {
   return true;
 }
 
-void PracticeServer::surprise(Account& account, ResponseList& answers) {
+void PracticeServer::surprise(ResponseList& answers) {
   if (isNext(Mischief::catalogue)) {
     ++newerContent_;
     add<ResponseDLCSync>(answers)->versionId = game().getStaticDataVersion() + newerContent_;
@@ -272,14 +270,21 @@ void PracticeServer::surprise(Account& account, ResponseList& answers) {
     ++game().couponList->couponsVersionId;
     add<ResponseCouponData>(answers)->couponList = game().couponList;
   }
-  if (isNext(Mischief::mail)) {
-    const Mail mail = reward(game().internalNowCalanderTime());
-    account.player->mailbox->addMail(mail);
-    account.player->mailbox->lastCheckedAutoCollect = ServerTime(mail.startTime);
-    const auto rewards = add<ResponseTapjoyRewards>(answers);
-    rewards->mailbox = std::make_shared<Mailbox>();
-    rewards->mailbox->addMail(mail);
-  }
+}
+
+// As advertisers do, by mail.
+void PracticeServer::reward(Account& account) {
+  Mail mail;
+  mail.id = randomText();
+  mail.senderId = "tapjoy";
+  mail.startTime = std::max(game().internalNowCalanderTime().getLong(),
+                            account.player->mailbox->lastCheckedAutoCollect.getLong() + 1);
+  Attachment& coins = mail.entities["reward"];
+  coins.dbId = CoinsID();
+  coins.amount = 10;
+  account.player->mailbox->addMail(mail);
+  account.player->mailbox->lastCheckedAutoCollect = ServerTime(mail.startTime);
+  account.rewards.addMail(mail);
 }
 
 PracticeServer::Answer PracticeServer::deliver(const ResponseList& answers) {

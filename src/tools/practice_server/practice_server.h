@@ -8,6 +8,7 @@
 #include <string>
 
 #include "model/json_keys.h"
+#include "model/rules/mail/mailbox.h"
 #include "model/rules/replies/server_replies.h"
 
 namespace quav {
@@ -60,7 +61,9 @@ class PracticeServer {
     std::int32_t sequenceIndex = 0;  // of the last batch in this session
     std::int32_t clientVersion = 0, staticDataVersion = 0;
     std::int32_t batches = 0;  // that the player has done, in all sessions
-    JsonObject added;          // to the last of them, for a client that has not heard it
+    // What the server answered to the last of them, for a client that has not heard it.
+    JsonObject added;
+    Mailbox rewards;
     // A client names the last batch that it knows to be done by its session and place. So many are done then.
     struct Confirmed {
       void jsonKeys(JsonKeys& json);
@@ -76,7 +79,8 @@ class PracticeServer {
   void login(Account& account, const AuthRequest& request, ResponseList& answers);
   void submit(Account& account, const JsonObject& batch, ResponseList& answers);
   void run(Account& account, const JsonObject& batch);
-  void surprise(Account& account, ResponseList& answers);
+  void reward(Account& account);
+  void surprise(ResponseList& answers);
   void confirm(Account& account, std::int32_t sequence, std::int32_t batches);
   bool isNext(Mischief how);  // and then it is done with
   Answer deliver(const ResponseList& answers);

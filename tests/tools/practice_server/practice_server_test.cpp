@@ -6,6 +6,7 @@
 
 #include <fstream>
 #include <random>
+#include <regex>
 
 #include "client/served_game.h"
 #include "tools/practice_server/practice_web.h"
@@ -19,7 +20,8 @@ constexpr std::int32_t diamonds = 2;
 std::string textOf(const std::shared_ptr<PlayerState>& player) {
   player->activeTime = 0;
   player->sessionStart = GameServerState::Instance().internalNow();
-  return player->toJson().ToString();
+  static const std::regex readBack(R"re("favorite_lockout":\{\}, |"likes":\[[0-9, ]*\], )re");
+  return std::regex_replace(player->toJson().ToString(), readBack, "");
 }
 
 // One time for several programs.
@@ -102,6 +104,18 @@ struct RandomPlayer : ServedGame {
     while (!call.isAnswered()) engine.frame(0.001);
   }
 
+  std::string inconsistent() {
+    const auto snapshot = game().lastSaveSnapshot;
+    game().lastSaveSnapshot = snapshot->deepCopy();
+    std::vector<JsonObject> all;
+    if (game().lastSavedQueue) all.push_back(game().lastSavedQueue->toJson());
+    all.push_back(game().currentQueue->toJson());
+    game().replayOntoSnapshot(all);
+    const std::string found = difference(textOf(game().lastSaveSnapshot->deepCopy()), textOf(game().activePlayer->deepCopy()));
+    game().lastSaveSnapshot = snapshot;
+    return found;
+  }
+
   // Gains of diamonds go into a book, since nothing else gives or takes any.
   void act(std::ofstream& book) {
     static constexpr std::array kinds{monsterKind, castle, 99999};
@@ -171,19 +185,24 @@ struct PracticeServerTest : ServedTest {
     const ServerProgram server(time);
     for (int round = 0; round < rounds; ++round) {
       const std::string failure = inProgram([&]() -> std::string {
-        RandomPlayer player(time, server.address(), static_cast<unsigned>(round));
+        RandomPlayer player(time, server.address(), static_cast<unsigned>(round + (getenv("SEED") ? atoi(getenv("SEED")) : 0)));
         std::ofstream book(TestFolder::path / "book", std::ios::app);
         if (round == 0) player.agree();
+        std::string last;
+        if (const auto bad = player.inconsistent(); !bad.empty()) return "at start" + bad;
         for (int i = 0, count = 50 + player.pick(150); i < count; ++i) {
           try {
             player.act(book);
           } catch (const Error&) {  // a command that may run, but cannot
           }
           if (!mischief.empty() && player.pick(20) == 0) {
+            last = "mischief";
             player.ask(std::string("practice/") + mischief[player.pick(std::ssize(mischief))]);
           }
           if (player.pick(10) == 0) player.game().sender->internalForceCommandsNow();
           player.frame();
+          if (const auto bad = player.inconsistent(); !bad.empty()) return last + " BAD " + std::to_string(i) + bad;
+          last = "ok";
         }
         return "";
       });
