@@ -49,7 +49,7 @@ void addError(ResponseList& answers, AuthError error, const std::string& message
 std::shared_ptr<PlayerState> newPlayer() {
   const auto player = std::make_shared<PlayerState>();
   setupServerStateForNewPlayer(player);
-  player->info.setUserId(randomText());
+  player->info.userId = randomText();
   return player->deepCopy();
 }
 
@@ -137,7 +137,7 @@ void PracticeServer::login(Account& account, const AuthRequest& request, Respons
   const auto last = std::ranges::find_if(account.confirmed, [&](const Account::Confirmed& one) {
     return one.session == request.previousSession && one.sequence == request.previousSequence;
   });
-  const bool isSamePlayer = request.userId == account.player->info.getUserId();
+  const bool isSamePlayer = request.userId == account.player->info.userId;
   const std::int32_t done = isSamePlayer && last != account.confirmed.end() ? last->batches : -1;
   // The client has not heard that its last batch was accepted. It will ask for that answer as number 0.
   const bool isUnheard = done == account.batches - 1 && request.previousSessionAttemptedQueues > 0;
@@ -156,7 +156,7 @@ void PracticeServer::login(Account& account, const AuthRequest& request, Respons
   session->sessionIndex = account.sessionIndex;
   session->prevSessionIndex = request.previousSession;
   session->prevSequenceIndex = request.previousSequence + (isUnheard ? 1 : 0);
-  session->dateCreated = account.player->info.getDateCreated().getLong();
+  session->dateCreated = account.player->info.dateCreated.getLong();
   if (done != account.batches && !isUnheard) session->playerSync = account.player->toJson();
 }
 
