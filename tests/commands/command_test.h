@@ -18,13 +18,15 @@ class PlayerFacts {
   explicit PlayerFacts(const PlayerState& player) { walk("", player.toJson()); }
 
   // "item 4: 250 -> 275; monster 7 name: "" -> "Pip"", in the order of the names. Empty when all is the same.
+  // Of who is gone nothing else is told.
   std::string changesTo(const PlayerFacts& after) const {
     std::map<std::string, std::pair<std::string, std::string>> changes;
     for (const auto& [name, value] : facts_) changes[name].first = value;
     for (const auto& [name, value] : after.facts_) changes[name].second = value;
-    std::string text;
+    std::string text, gone = "nobody";
     for (const auto& [name, change] : changes) {
-      if (change.first == change.second) continue;
+      if (change.first == change.second || name.starts_with(gone)) continue;
+      if (change.first.starts_with("on ") && change.second.empty()) gone = name + " ";
       if (!text.empty()) text += "; ";
       const bool isGenerator = name.ends_with("RNG") || name.ends_with("rng");
       text += isGenerator ? name + " drawn"
@@ -47,6 +49,9 @@ class PlayerFacts {
       walk(shortName->second, value);
     } else if (name.ends_with("RNG") || name.ends_with("rng")) {
       facts_[name] = JsonObject(value).ToString();
+    } else if (value.isTable() && value.table().contains("total")) {  // work in a structure's queue
+      const auto number = [&](const char* key) { return value.table().find(key)->integer(); };
+      facts_[name] = fmt::format("{} for {} s since {}", number("recipe"), number("total"), number("start"));
     } else if (value.isTable()) {
       for (const auto& [key, member] : value.table()) {
         // Every command leaves its time, which nobody cares for.
@@ -64,6 +69,11 @@ class PlayerFacts {
 
   // Entries go by their ids where they have some. Monsters and the like keep theirs wherever they are.
   void walkList(const std::string& name, const List& list) {
+    if (name.ends_with("specialized")) {  // what a structure keeps beside its queue
+      for (const Value& number : list)
+        facts_[name] += (facts_[name].empty() ? "" : ", ") + std::to_string(number.integer());
+      return;
+    }
     for (std::size_t i = 0; i < list.size(); ++i) {
       const Value& entry = list[i];
       const List* row = entry.isList() ? &entry.list() : nullptr;
@@ -117,7 +127,8 @@ struct CommandCase {
 // command survives its journey as JSON, and that the server's player ends as the client's.
 struct CommandTest : testing::Test, PlayedGame {
   // Whom a new player has, by instance id. Pipfrond likes the tree.
-  static constexpr std::int32_t pipfrond = 7, bombu = 8, tree = 9, nobody = -1;
+  static constexpr std::int32_t breeder = 2, nursery = 3, farm = 4;
+  static constexpr std::int32_t pipfrond = 7, bombu = 8, tree = 9, driftwood = 10, nobody = -1;
 
   // A command of the moment in which the case runs.
   template <class Kind, class... Fields>
@@ -131,6 +142,23 @@ struct CommandTest : testing::Test, PlayedGame {
     definition->goals = {
         event, QuestGoal::OperatorType::OpEqual, value, {QuestGoal::CounterType::Count, 1000}};
     player().activeQuests.push_back(Quest::Create(std::shared_ptr<const QuestStatic>(definition)));
+  }
+  // One more structure on the home island, by its instance id. It always draws the same.
+  static std::int32_t build(std::int32_t kind, std::int32_t seed = 1) {
+    const auto made =
+        improvedCreateEntityInstanceFromStatic(player(), *catalogue().getItemByID(kind), 0, 1, 1);
+    made->internalSetPosition(homeIsland, 1, 0, 0, false);
+    player().addInstanceItem(made);
+    queueOf(made->instanceId).useSeed(seed);
+    return made->instanceId;
+  }
+  static CraftingQueue& queueOf(std::int32_t structure) {
+    return entity<Structure>(structure)->craftingQueue;
+  }
+  // From now on, only what `listen` names.
+  static void forgetQuests() {
+    player().activeQuests.clear();
+    player().activeAchievements.clear();
   }
   template <class Kind = WorldEntity>
   static std::shared_ptr<Kind> entity(std::int32_t instanceId) {

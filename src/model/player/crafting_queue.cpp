@@ -19,7 +19,6 @@
 namespace quav {
 namespace {
 
-constexpr int separateTimersVersion = 14344;
 constexpr int noNegativeTimesVersion = 14751;
 
 bool isAtLeast(int version) { return GameServerState::Instance().getStaticDataVersion() >= version; }
@@ -155,6 +154,14 @@ std::int64_t CraftingQueue::remainingTimeForNextItem(std::int64_t elapsed) const
 
 std::int64_t CraftingQueue::remainingTimeAtIndex(std::int32_t index, std::int64_t elapsed) const {
   return withoutNegative(wrappingSubtract(item(index).totalTime * millisPerSecond, elapsed));
+}
+
+std::int64_t CraftingQueue::secondsSinceDone(std::int32_t index, ServerTime when) const {
+  const CraftingQueuedItem& wanted = item(index);
+  if (usesSeparateTimers()) return wanted.startTime.elapsedSeconds(when) - wanted.totalTime;
+  std::int64_t seconds = startTime.elapsedSeconds(when);
+  for (std::int32_t i = 0; i <= index; ++i) seconds -= queuedItems[i].totalTime;
+  return seconds;
 }
 
 void CraftingQueue::internalSpeedup(std::int64_t millis) {

@@ -24,6 +24,8 @@ struct CraftingQueuedItem {
 // structures, side by side, each from its own start.
 class CraftingQueue {
  public:
+  static constexpr int separateTimersVersion = 14344;  // before, all queues ran one item after another
+
   void jsonKeys(JsonKeys& json);
   JsonObject toJson() const { return recordBuilder(*this).build(); }
 
@@ -62,6 +64,9 @@ class CraftingQueue {
   std::int32_t totalSecondsForNextItem(std::int64_t elapsed) const;
   std::int64_t remainingTimeForNextItem(std::int64_t elapsed) const;
   std::int64_t remainingTimeAtIndex(std::int32_t index, std::int64_t elapsed) const;
+  // Of one item, in whole seconds; negative while it is worked on.
+  std::int64_t secondsSinceDone(std::int32_t index, ServerTime when) const;
+  bool usesSeparateTimers() const;
   void internalSpeedup(std::int64_t millis);
   void internalSpeedup(std::int64_t millis, std::int32_t index);
 
@@ -79,7 +84,6 @@ class CraftingQueue {
   bool isSeparateTimer = false;  // not saved: the structure sets it
 
  private:
-  bool usesSeparateTimers() const;
   template <class Act>
   void forEachNotification(const Structure& structure, std::int32_t index, Act act) const;
   std::int64_t totalSeconds() const;

@@ -147,7 +147,11 @@ InventoryEntityList costApplyCoupon(const InventoryEntityList& cost, const Offer
 }
 
 std::int64_t xpForValue(std::int64_t coins, const Offer& coupon) {
-  return coupon.applyModXpUp(std::max<std::int64_t>(100, coins)) / 100;
+  return xpHundredthsForValue(coins, coupon) / 100;
+}
+
+std::int64_t xpHundredthsForValue(std::int64_t coins, const Offer& coupon) {
+  return coupon.applyModXpUp(std::max<std::int64_t>(100, coins));
 }
 
 }  // namespace quav

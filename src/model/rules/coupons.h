@@ -32,5 +32,6 @@ InventoryEntityList rewardApplyCoupon(const InventoryEntityList& rewards, const 
 InventoryEntityList costApplyCoupon(const InventoryEntityList& cost, const Offer& coupon);       // lowered
 // For doing something worth so many coins; never nothing.
 std::int64_t xpForValue(std::int64_t coins, const Offer& coupon);
+std::int64_t xpHundredthsForValue(std::int64_t coins, const Offer& coupon);  // as metrics count it
 
 }  // namespace quav

@@ -21,15 +21,28 @@ std::int32_t xpToLevel(const PlayerState& player) {
   return table ? table->tableInt(player.info.level) : 0;
 }
 
-std::int32_t newHatcherySlotCount(std::int32_t currentSlotCount, std::int32_t playerLevel) {
+namespace {
+
+template <class Condition>
+std::int32_t hatcherySlots(std::int32_t currentSlotCount, std::int32_t playerLevel, Condition isWanted) {
   const XPTable* slotsByLevel = tuning().hatcherySlots;
   const StructureStatic* hatchery = tuning().hatchery;
   if (!slotsByLevel || !hatchery) return currentSlotCount;
   for (std::int32_t level = std::min(playerLevel, tuning().maxPlayerLevel); level >= 1; --level) {
     const std::int32_t slots = slotsByLevel->tableInt(level);
-    if (slots > currentSlotCount) return std::min(slots, hatchery->maxSlotCount);
+    if (isWanted(slots)) return std::min(slots, hatchery->maxSlotCount);
   }
   return currentSlotCount;
+}
+
+}  // namespace
+
+std::int32_t newHatcherySlotCount(std::int32_t currentSlotCount, std::int32_t playerLevel) {
+  return hatcherySlots(currentSlotCount, playerLevel, [=](auto slots) { return slots > currentSlotCount; });
+}
+
+std::int32_t getCorrectSlotCount(std::int32_t currentSlotCount, std::int32_t playerLevel) {
+  return hatcherySlots(currentSlotCount, playerLevel, [=](auto slots) { return slots >= currentSlotCount; });
 }
 
 }  // namespace quav

@@ -8,10 +8,12 @@
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/player/island.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
+#include "model/rules/entities.h"
 #include "model/rules/orders.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/roles.h"
@@ -122,6 +124,26 @@ std::int32_t missingDiamondCost(const PlayerState& player, const InventoryEntity
   return sumOfPrices(missing, [&](const EntityStatic& entry, std::int64_t count) {
     return entityDiamondCost(player, entry, count, islandId);
   });
+}
+
+// --- what one more costs
+
+InventoryEntityList buyCost(const PlayerState& player, const EntityStatic& entry, std::int32_t islandId) {
+  const auto one = [](std::int32_t id, std::int64_t count) {
+    return InventoryEntityList{std::make_shared<InventoryEntity>(id, count)};
+  };
+  const std::int32_t id = entry.getDatabaseID();
+  const auto* structure = dynamic_cast<const StructureStatic*>(&entry);
+  if ((structure || entry.getType() == EntityType::DECORATION) && player.inventory.count(id) > 0)
+    return one(id, 1);
+  const XPTable* multiples = structure ? structure->diamondMultiplesCost.Object() : nullptr;
+  const std::int32_t placed = multiples ? countEntities(player, entry) : 0;
+  if (placed > 0) {
+    const double price = multiples->tableDouble(entry.level * 0.03 + (placed + 1));
+    const std::int32_t diamonds = truncateInfinityToSmallest(price) / 10 * 10;
+    if (diamonds > 0) return one(DiamondsID(), diamonds);
+  }
+  return entry.getCost(islandId);
 }
 
 // --- what items are worth when monsters eat them

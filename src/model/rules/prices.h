@@ -27,6 +27,10 @@ std::int32_t missingDiamondCost(const InventoryEntityList& missing);
 std::int32_t missingDiamondCost(const PlayerState& player, const InventoryEntityList& missing,
                                 std::int32_t islandId);
 
+// --- of one more of something for an island: it costs itself when the player has it in stock, and structures
+// get dearer with each one
+InventoryEntityList buyCost(const PlayerState& player, const EntityStatic& entry, std::int32_t islandId);
+
 // --- to monsters who eat them
 std::int64_t GetItemBaseCostForMonster(std::int32_t id, std::int32_t islandId);
 std::int32_t GetItemBaseXPForMonster(std::int64_t cost);

@@ -112,6 +112,15 @@ const RecipeStatic* findCaveRecipe(const WorldEntity& structure, const WorldEnti
   });
 }
 
+const RecipeStatic* findCaveGeneRecipe(const WorldEntity& structure, const WorldEntity& monster) {
+  const auto* definition = dynamic_cast<const MonsterStatic*>(monster.staticData.Object());
+  if (!definition || definition->genes.empty()) return nullptr;
+  return last(recipesOf(structure.staticData), [&](const RecipeStatic& recipe) {
+    return !recipe.requirements.empty() &&
+           recipe.requirements[0]->getDatabaseID() == definition->genes[0].Id();
+  });
+}
+
 const RecipeStatic* findWishingWellRecipe(const WorldEntity& structure, const InventoryEntity& item) {
   return last(recipesOf(structure.staticData), [&](const RecipeStatic& recipe) {
     return !recipe.requirements.empty() && recipe.requirements[0].get() == &item;

@@ -25,7 +25,9 @@ const RecipeStatic* findBreedRecipe(const WorldEntity& structure, const WorldEnt
 const RecipeStatic* findFertilizeRecipe(const RecipeBookStatic& book, std::int32_t breedingResult);
 const RecipeStatic* findMonsterRecipe(std::int32_t monsterId);  // that hatches it
 const RecipeStatic* findCostumeRecipe(std::int32_t costumeId);
+// A monster explores the cave as deep as it has genes, and finds what goes with its first one.
 const RecipeStatic* findCaveRecipe(const WorldEntity& structure, const WorldEntity& monster);
+const RecipeStatic* findCaveGeneRecipe(const WorldEntity& structure, const WorldEntity& monster);
 
 // --- items
 const RecipeStatic* findWhirlPool(const WorldEntity& structure, const EntityStatic& first,

@@ -60,6 +60,7 @@ bool isRift(const Entity& entity) { return plays(entity, tuning().rift); }
 bool isDeconstructor(const Entity& entity) { return plays(entity, tuning().deconstructor); }
 bool isTeleporter(const Entity& entity) { return plays(entity, tuning().teleporter); }
 bool isWhirlPool(const Entity& entity) { return plays(entity, tuning().whirlPool); }
+bool isBreedingGround(const Entity& entity) { return plays(entity, tuning().breedingGround); }
 bool isHatchery(const Entity& entity) { return plays(entity, tuning().hatchery); }
 bool isCrystalSpawner(const Entity& entity) { return plays(entity, tuning().crystalSpawner); }
 

@@ -42,6 +42,7 @@ bool isRift(const Entity& entity);
 bool isDeconstructor(const Entity& entity);
 bool isTeleporter(const Entity& entity);
 bool isWhirlPool(const Entity& entity);
+bool isBreedingGround(const Entity& entity);
 bool isHatchery(const Entity& entity);
 bool isCrystalSpawner(const Entity& entity);
 

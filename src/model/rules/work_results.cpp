@@ -98,7 +98,23 @@ LimitedCollectionTimer resultsCrystalSpawner(Structure& structure, const PlayerS
 
 // --- the deconstructor
 
-namespace {
+std::int32_t deconstructionValue(const PlayerState& player, const RecipeStatic* recipe) {
+  const EntityStatic* product = recipe && !recipe->rewards.empty() ? recipe->rewards[0]->entity : nullptr;
+  return product ? entityDiamondCost(player, *product, 1, coreIslandId()) : 0;
+}
+
+std::int32_t musicEssencesFor(std::int32_t value) {
+  const std::int32_t divisor = tuning().deconstructorMusicEssenceModifier;
+  const std::int32_t essences =
+      divisor == 0 ? 1 : truncateTo<std::int32_t>(static_cast<double>(value) / divisor + 0.5);
+  return essences == 0 ? 1 : essences;
+}
+
+std::int32_t elementalEssencesFor(std::int32_t value) {
+  return guardedDivide(value, tuning().deconstructorElementalEssenceModifier);
+}
+
+bool flipCoinForIngredient(RNG& rng) { return rng.rand(100) < tuning().deconstructorIngredientRewardChance; }
 
 // First the essences of the elements are drawn, then one coin is flipped for each ingredient.
 DeconstructorResults deconstruct(const PlayerState& player, const RecipeStatic* recipe, RNG& rng) {
@@ -107,17 +123,13 @@ DeconstructorResults deconstruct(const PlayerState& player, const RecipeStatic* 
   const auto add = [&](std::int32_t id, std::int64_t count) {
     results.rewards.push_back(std::make_shared<InventoryEntity>(id, count));
   };
-  const EntityStatic* product = recipe->rewards.empty() ? nullptr : recipe->rewards[0]->entity;
-  if (product) {
-    const std::int32_t value = entityDiamondCost(player, *product, 1, coreIslandId());
-    const std::int32_t musicDivisor = tuning().deconstructorMusicEssenceModifier;
-    const std::int32_t music =
-        musicDivisor == 0 ? 1 : truncateTo<std::int32_t>(static_cast<double>(value) / musicDivisor + 0.5);
+  if (!recipe->rewards.empty() && recipe->rewards[0]->entity) {
+    const std::int32_t value = deconstructionValue(player, recipe);
     if (const EntityStatic* essence = tuning().musicEssence)
-      add(essence->getDatabaseID(), music == 0 ? 1 : music);
+      add(essence->getDatabaseID(), musicEssencesFor(value));
 
     const LootTableStatic* essences = tuning().deconstructorEssenceRewards;
-    const std::int32_t draws = guardedDivide(value, tuning().deconstructorElementalEssenceModifier);
+    const std::int32_t draws = elementalEssencesFor(value);
     for (std::int32_t i = 0; essences && i < draws; ++i) {
       const EntityStatic* essence = essences->GetResult(rng);
       if (!essence) continue;
@@ -132,13 +144,10 @@ DeconstructorResults deconstruct(const PlayerState& player, const RecipeStatic* 
     }
   }
   for (const InventoryEntityPtr& ingredient : recipe->requirements) {
-    if (rng.rand(100) < tuning().deconstructorIngredientRewardChance)
-      add(ingredient->getDatabaseID(), ingredient->count);
+    if (flipCoinForIngredient(rng)) add(ingredient->getDatabaseID(), ingredient->count);
   }
   return results;
 }
-
-}  // namespace
 
 DeconstructorResults deconstructorCollect(const PlayerState& player, Structure& structure, bool useRealRng) {
   const RecipeStatic* recipe = catalogue().recipe(number(structure, 0));

@@ -14,6 +14,7 @@ class LimitedCollectionTimer;
 class MonsterGene;
 class MonsterStatic;
 class PlayerState;
+class RNG;
 class ServerTime;
 class Structure;
 class WorldEntity;
@@ -71,5 +72,11 @@ LimitedCollectionTimer resultsCrystalSpawner(Structure& structure, const PlayerS
 DeconstructorResults deconstructorCollect(const PlayerState& player, Structure& structure, bool useRealRng);
 DeconstructorResults deconstructorPreview(const PlayerState& player, const Structure& structure,
                                           const RecipeStatic* recipe);
+// What it draws: essences for the value of what the recipe makes, and by chance what that was made of.
+DeconstructorResults deconstruct(const PlayerState& player, const RecipeStatic* recipe, RNG& rng);
+std::int32_t deconstructionValue(const PlayerState& player, const RecipeStatic* recipe);  // in diamonds
+std::int32_t musicEssencesFor(std::int32_t value);
+std::int32_t elementalEssencesFor(std::int32_t value);
+bool flipCoinForIngredient(RNG& rng);
 
 }  // namespace quav

@@ -225,8 +225,10 @@ void QuestManagerBase::removeBoatOrder(PlayerState& player, const Structure& air
 void QuestManagerBase::boatOrderIsReady(PlayerState& player, Structure& airship, ServerTime when) {
   constexpr std::int32_t away = 2;  // the state of its queue; 1 is docked
   constexpr std::int32_t secondsAway = 18 * 3600;
-  player.market->boatRequests.clear();
-  player.market->boatAssists.clear();
+  if (player.market) {
+    player.market->boatRequests.clear();
+    player.market->boatAssists.clear();
+  }
   CraftingQueue& queue = airship.craftingQueue;
   std::vector<std::int32_t> data = queue.specializedData;
   if (data.empty()) data.resize(1);

@@ -1,0 +1,29 @@
+#include "model/rules/work.h"
+
+#include "commands/framework/validation_code.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/player/player_state.h"
+#include "model/player/structure.h"
+#include "model/rules/recipes.h"
+#include "model/rules/roles.h"
+
+namespace quav {
+
+bool hasFreeSlot(const Structure& structure) {
+  if (isCastle(structure)) return true;
+  const CraftingQueue& queue = structure.craftingQueue;
+  const bool doesOneThing = isCave(structure) || isWishingWell(structure) || isDeconstructor(structure) ||
+                            isWhirlPool(structure) || isRift(structure) || isTeleporter(structure);
+  return queue.internalQueueCount() < (doesOneThing ? std::min(queue.slotCount, 1) : queue.slotCount);
+}
+
+ValidationCode canWorkOn(const PlayerState& player, const Structure& structure, const RecipeStatic& recipe) {
+  if (!hasFreeSlot(structure)) return ValidationCode::INSUFFICIENT_CRAFTING_SLOTS;
+  const StructureStatic* definition = structure.getStructureStatic();
+  if (!definition || !definition->recipeBook.containsRecipe(&recipe)) return ValidationCode::RECIPE_NOT_FOUND;
+  if (player.info.level < recipe.level) return ValidationCode::INSUFFICIENT_LEVEL;
+  return recipeLocked(player, recipe) ? ValidationCode::RECIPE_NOT_FOUND : ValidationCode::SUCCESS;
+}
+
+}  // namespace quav
