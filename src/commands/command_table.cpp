@@ -1,11 +1,13 @@
 #include "commands/command_table.h"
 
+#include "commands/framework/buying_missing.h"
 #include "commands/framework/command_registry.h"
 #include "commands/framework/server_launch.h"
 
 namespace quav {
 
 void addCommands(CommandRegistry& registry) {
+  registry.add<GameDiamondsBuyMissing>();
   registry.add<ResponseLaunchCommands>();
   registry.add<ResponseSettingsCommandAttributes>();
 
