@@ -1,8 +1,14 @@
+#include "commands/breeding/breeding.h"
 #include "commands/command_table.h"
 #include "commands/framework/command_registry.h"
 
 namespace quav {
 
-void addBreedingCommands(CommandRegistry& /*registry*/) {}
+void addBreedingCommands(CommandRegistry& registry) {
+  registry.add<GameBreederBreed>();
+  registry.add<GameBreederCollect>();
+  registry.add<GameHatcherCollect>();
+  registry.add<ServerCheatMonsterLevel>();
+}
 
 }  // namespace quav
