@@ -16,7 +16,7 @@ class SourceContent : public ContentContext {
  public:
   std::shared_ptr<Asset> asset(const std::string& path, const Type& kind) override {
     const auto source = [&](const char* ending) {
-      return std::filesystem::path("content") / (path + ending);
+      return std::filesystem::path("content") / (path.substr(0, path.find('|')) + ending);
     };
     if (&kind == &typeOf<DataAsset>())
       return std::make_shared<DataAsset>(parseJson(readFile(source(".json"))));

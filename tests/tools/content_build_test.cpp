@@ -114,6 +114,33 @@ TEST_F(ContentBuildTest, AllPartsOfADrawingShareAPage) {
   EXPECT_EQ(pages.size(), 2u);
 }
 
+TEST_F(ContentBuildTest, MonstersHaveIconsPortraitsAndVariants) {
+  write("zoo/pip.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 128" fill="#0f0">
+    <g id="body"><rect width="64" height="128"/></g><g id="shut"/>
+    <g id="wide" fill="#00f"><rect y="32" width="64" height="32"/></g></svg>)");
+  write("zoo/pip/rig.json", R"({"drawing": "zoo/pip", "size": [64, 128], "parts": [
+    {"name": "body", "images": ["body"]}, {"name": "mouth", "images": ["shut", "wide"]}]})");
+  write("zoo/ruby.variant.json", R"({"of": "zoo/pip", "colors": {"#0f0": "#f00"}})");
+  write("zoo/sprites.json", R"({"layers": true})");
+  write("zoo/figures.json", R"({"pip": {"face": [32, 48, 64], "back": "#fff"},
+    "ruby": {"face": [32, 48, 64], "back": "#fff", "images": {"mouth": 1}}})");
+  ASSERT_TRUE(build());
+  Engine engine({.content = root / "built"});
+  const auto pixel = [&](const char* path, int x, int y) {
+    const auto picture = engine.assets().find<Texture>(path);
+    return picture ? picture->picture().at(x, y) : Color32{};
+  };
+  constexpr Color32 clear{0, 0, 0, 0}, green{0, 255, 0, 255}, red{255, 0, 0, 255}, blue{0, 0, 255, 255};
+  EXPECT_EQ(pixel("zoo/pip/icon", 64, 80), green);
+  EXPECT_EQ(pixel("zoo/pip/icon", 10, 80).a, clear.a) << "beside it";
+  EXPECT_EQ(pixel("zoo/ruby/icon", 64, 80), blue) << "its open mouth";
+  EXPECT_EQ(pixel("zoo/ruby/icon", 64, 20), red);
+  EXPECT_EQ(pixel("zoo/ruby/portrait", 64, 64), blue);
+  EXPECT_EQ(pixel("zoo/ruby/portrait", 20, 64), (Color32{255, 255, 255, 255}));
+  EXPECT_EQ(pixel("zoo/ruby/portrait", 3, 3).a, clear.a) << "outside of the disc";
+  EXPECT_TRUE(engine.assets().find<Sprite>("zoo/ruby|wide"));
+}
+
 TEST_F(ContentBuildTest, ARecordedNoteTakesThePlaceOfTheVoicesOwn) {
   const char* patch = R"({"notes": "C4 D4", "seconds": 0.1, "partials": [{"ratio": 1}]})";
   write("voices/hum.voice.json", patch);

@@ -10,6 +10,7 @@
 #include "engine/assets/files.h"
 #include "engine/assets/json_text.h"
 #include "foundation/content/lookup_data.h"
+#include "tools/content_builder/figures.h"
 #include "tools/content_builder/pictures.h"
 #include "tools/content_builder/score.h"
 #include "tools/content_builder/source_error.h"
@@ -23,6 +24,9 @@ constexpr std::string_view pictureSettings = "sprites";  // the kind of the fold
 
 // Sources that are played while building.
 constexpr std::string_view scoreKind = "score", voiceKind = "voice";
+
+// Sources that are made from others.
+constexpr std::string_view variantKind = "variant", figuresKind = "figures";
 
 constexpr std::array<std::pair<std::string_view, std::string_view>, 8> kindsByEnding{{
     {".png", "texture"},
@@ -40,6 +44,7 @@ bool isJson(const std::filesystem::path& file) { return file.extension() == ".js
 // "tree.template.json" is the template "tree", and "tree.json" the data "tree".
 std::pair<std::filesystem::path, std::string> nameAndKind(const std::filesystem::path& file) {
   if (file == "sprites.json") return {file, std::string(pictureSettings)};
+  if (file == "figures.json") return {file, std::string(figuresKind)};
   const std::filesystem::path stem = file.parent_path() / file.stem();
   if (isJson(file)) {
     if (!stem.has_extension()) return {stem, "data"};
@@ -78,6 +83,42 @@ ContentFolder::ContentFolder(const std::filesystem::path& folder) : name_(folder
         {entry.path(), name_ + "/" + name.generic_string(), std::move(kind), readFile(entry.path())});
   }
   std::ranges::sort(sources_, {}, &Source::file);
+  addVariants();
+}
+
+// "ruby.variant.json" makes of everything that belongs to another monster, say, the same with other colours:
+// { "of": "island/pip", "colors": { "#00ff00": "#ff0000" } }
+void ContentFolder::addVariants() {
+  const auto replace = [](std::string& text, const std::string& from, const std::string& to) {
+    for (std::size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
+      text.replace(at, from.size(), to);
+  };
+  std::vector<Source> added;
+  for (const Source& variant : sources_) {
+    if (variant.kind != variantKind) continue;
+    const Value data = parseJson(variant.bytes);
+    const std::string& original = data.table().find("of")->text();
+    for (const Source& source : sources_) {
+      if (source.path != original && !source.path.starts_with(original + "/")) continue;
+      Source copy = source;
+      copy.path.replace(0, original.size(), variant.path);
+      std::string text(reinterpret_cast<const char*>(source.bytes.data()), source.bytes.size());
+      replace(text, original, variant.path);
+      for (const auto& [color, other] : data.table().find("colors")->table())
+        replace(text, color, other.text());
+      const auto bytes = std::as_bytes(std::span(text));
+      copy.bytes.assign(bytes.begin(), bytes.end());
+      added.push_back(std::move(copy));
+    }
+  }
+  std::ranges::move(added, std::back_inserter(sources_));
+}
+
+std::span<const std::byte> ContentFolder::read(const std::string& path, const std::string& kind) const {
+  for (const Source& source : sources_) {
+    if (source.path == path && source.kind == kind) return source.bytes;
+  }
+  throw NotFoundError(fmt::format("there is no {} {}", kind, path));
 }
 
 Hash128 ContentFolder::hash() const {
@@ -93,6 +134,7 @@ std::set<std::string> ContentFolder::assetPaths() const {
   std::set<std::string> paths;
   for (const Source& source : sources_) {
     paths.insert(source.path);
+    if (source.kind == figuresKind) paths.merge(figurePaths(parseJson(source.bytes), name_));
     if (source.kind != voiceKind) continue;
     for (const int note : voiceNotes(parseJson(source.bytes))) paths.insert(notePath(source.path, note));
   }
@@ -144,7 +186,7 @@ std::vector<std::byte> ContentFolder::build(const AssetKinds& kinds) const {
   }
   std::set<std::pair<std::string, std::string>> known;
   for (const Source& source : sources_) {
-    if (source.kind == pictureSettings) continue;
+    if (source.kind == pictureSettings || source.kind == variantKind) continue;
     guarded(source, [&] {
       if (!known.emplace(source.path, source.kind).second) {
         throw ArgumentError(fmt::format("there is another {} {}", source.kind, source.path));
@@ -152,6 +194,13 @@ std::vector<std::byte> ContentFolder::build(const AssetKinds& kinds) const {
       if (source.kind == "texture") return pictures.add(source.file, source.path, source.bytes);
 
       const Value data = isJson(source.file) ? parseStrictJson(source.bytes) : Value();
+      if (source.kind == figuresKind) {
+        const auto reader = [this](const auto& path, const auto& kind) { return read(path, kind); };
+        for (const auto& [path, svg] : drawFigures(data, name_, reader)) {
+          pictures.addFigure(path, std::as_bytes(std::span(svg)));
+        }
+        return;
+      }
       if (source.kind == scoreKind) return bundle.add(source.path, "bytes", writeMidi(data));
       if (source.kind == voiceKind) {
         for (auto& [note, sound] : singNotes(data)) {

@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <filesystem>
 #include <set>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -31,6 +32,9 @@ class ContentFolder {
   std::vector<std::byte> build(const AssetKinds& kinds) const;
 
  private:
+  void addVariants();
+  std::span<const std::byte> read(const std::string& path, const std::string& kind) const;
+
   struct Source {
     std::filesystem::path file;
     std::string path, kind;  // of the asset

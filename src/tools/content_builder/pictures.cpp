@@ -79,6 +79,13 @@ void Pictures::add(const std::filesystem::path& file, std::string path, std::spa
   }
 }
 
+void Pictures::addFigure(std::string path, std::span<const std::byte> svg) {
+  PictureSettings settings;
+  settings.scale = defaults_.scale;
+  settings.atlas = false;
+  add(std::move(path), settings, drawSvg(svg, settings.scale));
+}
+
 void Pictures::add(std::string path, const PictureSettings& settings, Picture picture) {
   const IVec2 size = picture.size;
   // Most of a layer is clear.

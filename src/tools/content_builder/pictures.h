@@ -46,6 +46,10 @@ class Pictures {
                     const std::set<std::string>& assets);
   void add(const std::filesystem::path& file, std::string path, std::span<const std::byte> bytes);
 
+  // One that was put together from other sources. It has a texture of its own, since it is seen where the
+  // others are not.
+  void addFigure(std::string path, std::span<const std::byte> svg);
+
   void write(BundleWriter& bundle) const;
 
  private:

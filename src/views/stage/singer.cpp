@@ -12,12 +12,20 @@ constexpr Color awake{1, 1, 1, 1}, dimmed{0.82f, 0.8f, 0.96f, 1};
 
 void Singer::describe(TypeBuilder<Singer>& type) {
   type.base<Component>();
-  type.fields<&Singer::idle_, &Singer::sleep_, &Singer::surprise_, &Singer::notes_>();
+  type.fields<&Singer::monster_, &Singer::surprise_, &Singer::notes_>();
   type.operation("Touch", &Singer::touch);
 }
 
+void Singer::OnCreated() {
+  if (!monster_) return;
+  auto& part = object().require<MidiTrackInstance>();
+  if (monster_->NoteConfig) part.NoteConfig = *monster_->NoteConfig;
+  if (monster_->AnimConfig) part.AnimConfig = *monster_->AnimConfig;
+  object().require<SyncMidiAnim>().DefaultAnimData = monster_->DefaultAnimation;
+  object().require<AnimRenderer2D>().SetAnimData(monster_->DefaultAnimation);
+}
+
 void Singer::OnStarted() {
-  object().require<SyncMidiAnim>().DefaultAnimData = idle_;
   object().require<AnimRenderer2D>().OnAfterAnimChange.subscribe(this, &Singer::sing);
 }
 
@@ -25,7 +33,7 @@ void Singer::touch() {
   asleep_ = !asleep_;
   object().require<MidiTrackInstance>().setMuted(asleep_);
   auto& dance = object().require<SyncMidiAnim>();
-  dance.DefaultAnimData = asleep_ ? sleep_ : idle_;
+  dance.DefaultAnimData = asleep_ ? monster_->SleepAnimation : monster_->DefaultAnimation;
   dance.setEnabled(false);
 
   auto& renderer = object().require<AnimRenderer2D>();
@@ -45,7 +53,9 @@ void Singer::OnFrame() {
 
 void Singer::sing(AnimRenderer2D&, const std::shared_ptr<AnimData2D>&,
                   const std::shared_ptr<AnimData2D>& animation) {
-  if (!notes_ || !animation || animation == idle_ || animation == sleep_ || animation == surprise_) return;
+  const bool isSilent = !animation || animation == monster_->DefaultAnimation ||
+                        animation == monster_->SleepAnimation || animation == surprise_;
+  if (!notes_ || isSilent) return;
   ++notes_->seed;  // each takes another way
   notes_->play();
 }

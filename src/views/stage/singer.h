@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "model/catalogue/monster_data_island.h"
 #include "views/sync_midi_anim.h"
 
 namespace quav {
@@ -17,6 +18,7 @@ class Singer : public Component {
   void touch();
   bool isAsleep() const { return asleep_; }
 
+  void OnCreated() override;
   void OnStarted() override;
   void OnFrame() override;
 
@@ -24,7 +26,8 @@ class Singer : public Component {
   void sing(AnimRenderer2D&, const std::shared_ptr<AnimData2D>&,
             const std::shared_ptr<AnimData2D>& animation);
 
-  std::shared_ptr<AnimData2D> idle_, sleep_, surprise_;
+  std::shared_ptr<MonsterDataIsland> monster_;
+  std::shared_ptr<AnimData2D> surprise_;
   Ref<ParticleSystem> notes_;  // one flies up with each gesture
 
   std::shared_ptr<AnimController2D> surprised_;  // while it jumps

@@ -158,7 +158,7 @@ TEST_F(ContentTest, EveryKeyMeansSomething) {
   check.operator()<RecipeStatic>("recipes", {});
   check.operator()<ChromaticFragmentStatic>("fragments", {});
   check.operator()<StructureStatic>("structures", {});
-  check.operator()<IslandStatic>("islands", {"Icon"});
+  check.operator()<IslandStatic>("islands", {"Icon", "MidiDataFile"});
   check.operator()<PortraitStatic>("portraits", {});
   check.operator()<Offer>("offers", {});
   check.operator()<TokenStatic>("tokens", {});
@@ -270,9 +270,18 @@ class AllDataTest : public DeliveryTest {
       const std::string path = std::string("island/") + name;
       pictures.add(path, "texture", encodePng({IVec2(1), std::vector<Color32>(1)}), {}, {{path, Table()}});
     }
+    std::vector<BundleWriter::Sprite> eggs;
+    const Value monsters = parseJson(readFile("content/catalogue/monsters.json"));
+    for (const Value& monster : monsters.list()) {
+      eggs.push_back({monster.table().find("Egg")->text(), Table()});
+    }
+    BundleWriter hatchery("hatchery");
+    hatchery.add("hatchery/eggs", "texture", encodePng({IVec2(1), std::vector<Color32>(1)}), {}, eggs);
     // First in the engine that lists what the bundle holds.
     registerCatalogueKinds(engine->assets().kinds());
-    package(17831, {{"catalogue", {bundle.write()}}, {"island", {pictures.write()}}});
+    package(
+        17831,
+        {{"catalogue", {bundle.write()}}, {"island", {pictures.write()}}, {"hatchery", {hatchery.write()}}});
     registerCatalogueKinds(engine->assets().kinds());
     finish(manager().Startup());
     finish(manager().UpdateDLC(17831, ""));
