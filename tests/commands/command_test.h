@@ -165,6 +165,16 @@ struct CommandTest : testing::Test, PlayedGame {
     return std::dynamic_pointer_cast<Kind>(player().findItemInstance(instanceId));
   }
 
+  // For what no case can tell: the player is confirmed as it is, and the command runs on client and server.
+  static void runOnBoth(const std::shared_ptr<ServerCommand>& command) {
+    game().resetPlayerState(game().clientVersion, player().toJson());
+    game().processGameCommand(*command);
+    game().currentQueue->Add(command);
+    send();
+    confirm();
+    EXPECT_EQ(difference(player().toJson().ToString(), game().expectedServerState().ToString()), "");
+  }
+
   void run(std::initializer_list<CommandCase> cases) {
     const JsonObject start = player().toJson();
     const int clientVersion = game().clientVersion, staticDataVersion = game().staticDataVersion;
@@ -177,7 +187,6 @@ struct CommandTest : testing::Test, PlayedGame {
       game().setClock(clock);
       game().resetPlayerState(clientVersion, start);
       if (one.given) one.given();
-      game().resetPlayerState(game().clientVersion, player().toJson());
       run(one);
     }
   }
@@ -189,12 +198,8 @@ struct CommandTest : testing::Test, PlayedGame {
     EXPECT_EQ(command->valid(player()), one.outcome.code);
     EXPECT_EQ(before.changesTo(PlayerFacts(player())), "") << "by asking";
     if (one.outcome.code != ValidationCode::SUCCESS) return;
-    game().processGameCommand(*command);
-    game().currentQueue->Add(command);
+    runOnBoth(command);
     EXPECT_EQ(before.changesTo(PlayerFacts(player())), one.outcome.changes);
-    send();
-    confirm();
-    EXPECT_EQ(difference(player().toJson().ToString(), game().expectedServerState().ToString()), "");
   }
 };
 

@@ -112,12 +112,9 @@ TEST_F(BreedingTest, MonstersHatchAtTheLevelOfTheirEgg) {
     catalogue().recipe(hatchRecipe)->rewards[0]->count = count;
     game().resetPlayerState(game().clientVersion, begin);
     done(nursery, hatchRecipe)();
-    game().resetPlayerState(game().clientVersion, player().toJson());
     const auto hatch = game().command<GameHatcherCollect>(nursery, 0, 0, 5, true, 0);
     ASSERT_EQ(hatch->valid(player()), SUCCESS);
-    game().processGameCommand(*hatch);
-    game().currentQueue->Add(hatch);
-
+    runOnBoth(hatch);
     const auto monster = std::dynamic_pointer_cast<Monster>(hatch->placed);
     ASSERT_TRUE(monster);
     EXPECT_EQ(player().findGridItem(homeIsland, 0, 0, 5), monster);
@@ -126,9 +123,6 @@ TEST_F(BreedingTest, MonstersHatchAtTheLevelOfTheirEgg) {
     EXPECT_EQ(getOrder(player(), monster->instanceId)->timer.start, hatch->when);
     for (const QuestEventName event : {MONSTER_HATCH, HATCH_ELEMENT})
       EXPECT_EQ(player().getQuest(-static_cast<int>(event))->log->count, count == 2 ? 1 : 0);
-    send();
-    confirm();
-    EXPECT_EQ(difference(player().toJson().ToString(), game().expectedServerState().ToString()), "");
   }
 }
 

@@ -52,7 +52,6 @@ TEST_F(CommandTest, ThingsAreTakenApart) {
   const std::int32_t press = build(deconstructor);
   player().info.level = 5;
   player().inventory.internalSetItem({drum, 1});
-  catalogue().structure(deconstructor)->recipeBook.recipes.emplace_back(drumRecipe);
   run({
       {"a drum",
        {},

@@ -110,11 +110,9 @@ TEST_F(RiftTest, AnotherMonsterComesBack) {
   });
 
   away(0)();
-  game().resetPlayerState(game().clientVersion, player().toJson());
   const auto back = collect(0)();
   ASSERT_EQ(back->valid(player()), SUCCESS);
-  game().processGameCommand(*back);
-  game().currentQueue->Add(back);
+  runOnBoth(back);
   const auto monster = std::dynamic_pointer_cast<Monster>(back->placed);
   ASSERT_TRUE(monster);
   EXPECT_EQ(monster->staticData.Id(), blueMonster);
@@ -124,9 +122,6 @@ TEST_F(RiftTest, AnotherMonsterComesBack) {
   EXPECT_FALSE(entity(pipfrond));
   EXPECT_EQ(count(redFragment), 102);
   EXPECT_EQ(count(baseCrystal), 1);
-  send();
-  confirm();
-  EXPECT_EQ(difference(player().toJson().ToString(), game().expectedServerState().ToString()), "");
 }
 
 }  // namespace
