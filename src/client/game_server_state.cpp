@@ -24,6 +24,7 @@
 #include "engine/engine.h"
 #include "foundation/device/client_version.h"
 #include "foundation/singletons/per_engine.h"
+#include "model/catalogue/all_data.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/player/player_state.h"
 #include "model/rules/coupons.h"
@@ -160,7 +161,8 @@ void GameServerState::checkPlayerLevel() {
   if (level == before || !isForFrontEnd) return;
   WorldPort::current().SyncUI();
   saves->setDirtyLocal();
-  if (level % 5 == 0) InterfacePort::current().QueueMenu("menu_rategame");
+  const bool hasRated = local->playerOptions.rateGame.revision == clientVersion;
+  if (level % 5 == 0 && !hasRated) InterfacePort::current().QueueMenu("menu_rategame");
   sender->internalForceCommandsNow();
 }
 
@@ -185,6 +187,7 @@ void GameServerState::Init() {
 void GameServerState::gatherStaticData(int newStaticDataVersion) {
   staticDataVersion = newStaticDataVersion;
   staticData = GameStaticState::BuildFromDataRuntime();
+  if (!couponList) couponList = AllData::Instance()->Coupons;  // until a server grants others
   // Definitions find each other through the current catalogue, so it must be that first.
   staticData->checkVersionAvailability();
   staticData->hackItemLevelsFromRecipes();

@@ -1,10 +1,10 @@
 #include "client/hidden_object_state.h"
 
-#include "model/content_ids.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/grid_static.h"
 #include "model/catalogue/island_static.h"
 #include "model/content_game.h"
+#include "model/content_ids.h"
 #include "model/player/player_state.h"
 
 namespace quav {

@@ -52,7 +52,7 @@ struct ServedGame : TestFolder, PlayedGame {
   }
 
   // The program ends here and starts again, with what it finds on the disk.
-  void restart() {
+  void restart(int staticDataVersion = 17831) {
     const auto coupons = game().couponList;
     GameServerState::Initialize();
     game().setClock(clock);
@@ -60,7 +60,7 @@ struct ServedGame : TestFolder, PlayedGame {
     registerCommands();
     overrideServerAddress(address.empty() ? server.address() : address);
     game().Init();
-    game().AllDataReady(17831);
+    game().AllDataReady(staticDataVersion);
   }
 
   // --- time

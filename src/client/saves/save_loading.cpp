@@ -8,6 +8,7 @@
 #include "client/saves/save_files.h"
 #include "client/server/command_sender.h"
 #include "client/server/player_sync.h"
+#include "client/server/server_replies.h"
 #include "client/server/server_session.h"
 #include "commands/framework/server_command_queue.h"
 #include "foundation/files/file_system.h"
@@ -112,7 +113,7 @@ JsonObject SaveFiles::readSave(const std::string& folder) {
     game_.couponList = std::make_shared<CouponList>(saved.state.getInt("dataFormatVersion"), *coupons);
   }
   if (const auto texts = readFile(folder, textsFile)) {
-    game_.serverMTF = std::make_shared<VykServerMasterText>(saved.state.getInt("dataFormatVersion"), *texts);
+    setMTF(game_, std::make_shared<VykServerMasterText>(saved.state.getInt("dataFormatVersion"), *texts));
   }
   return saved.toJson();
 }

@@ -8,9 +8,11 @@
 #include "client/server/player_sync.h"
 #include "client/server/server_session.h"
 #include "foundation/json/json_reader.h"
+#include "localization/localization_manager.h"
 #include "model/player/player_state.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/replies/server_replies.h"
+#include "model/rules/replies/vyk_server_master_text.h"
 #include "model/rules/schedules/schedules.h"
 
 namespace quav {
@@ -78,9 +80,9 @@ void handle(GameServerState& game, const ResponseData& response) {
     game.dlcAvailability = std::make_shared<ResponseDLCSync>(*content);
     game.OnNewDLC(*content);
   } else if (const auto* coupons = as<ResponseCouponData>(response)) {
-    game.couponList = coupons->couponList;
+    if (coupons->couponList) game.couponList = coupons->couponList;
   } else if (const auto* texts = as<ResponseMTFData>(response)) {
-    game.serverMTF = texts->mtf;
+    if (texts->mtf) setMTF(game, texts->mtf);
   } else if (const auto* schedules = as<ResponseScheduleData>(response)) {
     handleScheduleData(*schedules);
   }
@@ -112,6 +114,17 @@ void handleServerResponse(GameServerState& game, const std::string& text) {
   }
   if (isGood) game.connectionStatus->packetReceived(game.internalNowCalanderTime());
   game.saves->saveState();
+}
+
+void setMTF(GameServerState& game, std::shared_ptr<VykServerMasterText> texts) {
+  const auto source = std::make_shared<MTFSourceString>();
+  for (const auto& [code, entries] : texts->languages) {
+    MTFSourceStringLanguage& language =
+        source->data.emplace_back(MTFLocalizationManager::GetLanguage(std::string_view(code)));
+    for (const auto& [key, text] : entries) language.Add(key, text);
+  }
+  MTFLocalizationGlobal::Manager().Load("server_mtf", {source}, true);
+  game.serverMTF = std::move(texts);
 }
 
 }  // namespace quav

@@ -12,6 +12,7 @@
 #include "engine/engine.h"
 #include "engine/platform/device.h"
 #include "engine/platform/platform.h"
+#include "localization/localization_manager.h"
 #include "model/player/player_state.h"
 #include "model/rules/coupons.h"
 #include "model/rules/replies/server_replies.h"
@@ -53,6 +54,7 @@ AuthRequest ServerSession::createAuthRequest(std::int32_t requestId) const {
   request.clientVersion = now.client;
   request.staticDataVersion = now.staticData;
   request.clientHash = now.clientHash;
+  request.language = MTFLocalizationGlobal::Manager().CurrentLanguageString();
   if (loadedVersions && loadedVersions->client != now.client) {
     request.previousClientVersion = loadedVersions->client;
     request.previousClientHash = loadedVersions->clientHash;

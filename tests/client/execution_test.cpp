@@ -1,0 +1,107 @@
+#include "client/ports/interface_port.h"
+#include "client/served_game.h"
+#include "model/rules/levels.h"
+#include "model/rules/quests/quest_static.h"
+
+namespace quav {
+namespace {
+
+struct Menus : InterfacePort {
+  void QueueMenu(const std::string& name) override { queued.push_back(name); }
+  std::vector<std::string> queued;
+};
+
+struct ExecutionTest : ServedTest, ServedGame {
+  ExecutionTest() {
+    startPlaying();
+    InterfacePort::install(menus);
+  }
+  ~ExecutionTest() override { InterfacePort::install(nullptr); }
+  std::shared_ptr<Menus> menus = std::make_shared<Menus>();
+};
+
+TEST_F(ExecutionTest, ANewLevelIsToldAtOnceAndEachFifthOneAsksForARating) {
+  std::vector<std::int32_t> asked;
+  while (player().info.level < 11) {
+    game().currentQueue->immediateCommands = 0;
+    menus->queued.clear();
+    play<GainCommand>(xp, xpToLevel(player()));
+    EXPECT_GT(game().currentQueue->immediateCommands, 0);
+    if (menus->queued == std::vector<std::string>{"menu_rategame"}) asked.push_back(player().info.level);
+  }
+  EXPECT_EQ(asked, (std::vector{5, 10}));
+}
+
+TEST_F(ExecutionTest, ACommandThatFailsHalfWayLeavesNoTrace) {
+  struct Half : Command<9100, "half"> {
+    ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
+    void internalProcess(PlayerState& player, MetricsData&) override {
+      player.addItem(PlayerState::InventoryType::Default, coins, 100);
+      throw NotFoundError("the rest");
+    }
+  };
+  play<GainCommand>(coins, 5);
+  const std::int64_t before = count(coins);
+  EXPECT_THROW(play<Half>(), NotFoundError);
+  frame();
+  EXPECT_EQ(count(coins), before);
+  EXPECT_EQ(game().currentQueue->commandCount(), 1);
+}
+
+// Collects a quest as plainly as it can be.
+struct Collect : Command<1503, "quest_collect", ServerEntityCommand> {
+  ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
+  void internalProcess(PlayerState& player, MetricsData&) override {
+    const QuestPtr quest = player.getQuest(instanceId);
+    game().getQuestManager().collectQuest(player, quest);
+    for (const QuestStatic* next : quest->data->next) {
+      const QuestPtr made = player.activeQuests.emplace_back(Quest::Create(*next));
+      made->recursivelyComplete();
+    }
+  }
+  static GameServerState& game() { return GameServerState::Instance(); }
+};
+
+// Quests that players do not see are collected for them, with those that this brings.
+TEST_F(ExecutionTest, InvisibleQuestsCollectThemselves) {
+  const auto quest = [](std::int32_t id, const std::vector<const QuestStatic*>& next) {
+    const auto made = QuestStatic::Create();
+    made->databaseId = id;
+    made->goals = QuestGoal(QuestEventName::IN_INVENTORY, QuestGoal::OperatorType::OpEqual, mango, {});
+    made->next = next;
+    made->properties = QuestStatic::PROP_NONE;
+    return made;
+  };
+  const auto second = quest(9002, {});
+  const auto first = quest(9001, {second.get()});
+  game().commandClasses.add<Collect>();
+  player().activeQuests.push_back(Quest::Create(std::shared_ptr<const QuestStatic>(first)));
+  std::vector<std::int32_t> executed;
+  const Tracked listener;
+  game().CommandExecuted.subscribe(
+      &listener, [&](const ServerCommand& command) { executed.push_back(command.commandType()); });
+  play<GainCommand>(mango, 1);
+  EXPECT_EQ(executed, (std::vector{1503, 1503, 9001}));
+  EXPECT_FALSE(player().getQuest(9001) || player().getQuest(9002));
+}
+
+TEST_F(ExecutionTest, CommandsOfAnOlderCatalogueGoFirst) {
+  server.respond([](const ServerRequest&) { return ServerAnswer{"", 500}; });
+  play<GainCommand>(coins, 5);
+  restart(17832);
+  EXPECT_FALSE(game().ready());
+  server.respond([this](const ServerRequest& request) { return usual(request); });
+  for (int i = 0; i < 10 && !game().ready(); ++i) wait(6);
+  std::vector<std::int32_t> versions;
+  for (const ServerRequest& request : server.requests()) {
+    if (request.isAuth() && request.auth().getInt("request") == 10) {
+      versions.push_back(request.auth().getInt("previous_static_data_version"));
+    }
+  }
+  EXPECT_EQ(versions, (std::vector{0, 17831, 0}));
+  EXPECT_EQ(server.batches().size(), 1u);
+  EXPECT_EQ(player().info.staticDataVersion, 17832);
+}
+
+}  // namespace
+}  // namespace quav
