@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "base/error.h"
+#include "base/log.h"
 #include "client/game_server_state.h"
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
@@ -51,11 +52,12 @@ std::optional<Options> parse(int count, char** words) {
 
 void loadCatalogue(Engine& engine) {
   registerCatalogueKinds(engine.assets().kinds());
+  Log::setPrinted(false);  // much of the content is for those who see and hear it
   const auto data = engine.assets().find<AllData>(AllData::SettingsAssetPath);
+  Log::setPrinted(true);
   if (!data) throw NotFoundError("there is no catalogue in the content");
   AllData::SetInstance(data);
   GameServerState& game = GameServerState::Instance();
-  game.couponList = data->Coupons;
   game.gatherStaticData(game.getStaticDataVersion());
 }
 

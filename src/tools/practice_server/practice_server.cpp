@@ -50,6 +50,8 @@ std::shared_ptr<PlayerState> newPlayer() {
   const auto player = std::make_shared<PlayerState>();
   setupServerStateForNewPlayer(player);
   player->info.userId = randomText();
+  player->info.friendCode = player->info.userId.substr(0, 8);
+  player->info.dateCreated = game().internalNowCalanderTime();
   return player->deepCopy();
 }
 
@@ -141,6 +143,10 @@ void PracticeServer::login(Account& account, const AuthRequest& request, Respons
   const std::int32_t done = isSamePlayer && last != account.confirmed.end() ? last->batches : -1;
   // The client has not heard that its last batch was accepted. It will ask for that answer as number 0.
   const bool isUnheard = done == account.batches - 1 && request.previousSessionAttemptedQueues > 0;
+
+  // Here an account is called like its device.
+  std::string& name = account.player->info.userGameId;
+  if (name.empty() && request.device) name = request.device->vykDeviceId;
 
   account.sessionId = randomText();
   account.sequenceIndex = 0;
