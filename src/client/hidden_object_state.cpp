@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "model/catalogue/entity_static.h"
 #include "model/catalogue/grid_static.h"
+#include "model/catalogue/hidden_object_static.h"
 #include "model/catalogue/island_static.h"
 #include "model/rules/placement.h"
 
@@ -16,15 +16,19 @@ Vec3 positionOf(const GeneralInitialEntityPlacement& placement) {
   return {placement.x, placement.y, placement.z};
 }
 
+const HiddenObjectStatic* kindOf(const GeneralInitialEntityPlacement& placement) {
+  return dynamic_cast<const HiddenObjectStatic*>(placement.entity.Object());
+}
+
 }  // namespace
 
 HiddenObjectState::Placements HiddenObjectState::getValidCrystalPlacements(
     const PlayerState& player, const IslandStatic& island, std::int32_t gridId,
-    const std::function<bool(const EntityStatic&)>& isAdmitted) const {
+    const std::function<bool(const HiddenObjectStatic&)>& isAdmitted) const {
   Placements free;
   if (!IsGridUnlocked(player, island.getDatabaseID(), gridId)) return free;
   for (const GeneralInitialEntityPlacement& placement : island.PlaceableLocations) {
-    const EntityStatic* kind = placement.entity.Object();
+    const HiddenObjectStatic* kind = kindOf(placement);
     if (!placement.gridStatic || placement.gridStatic->gridId != gridId || !kind || !isAdmitted(*kind))
       continue;
     const bool isTaken = std::ranges::any_of(ActiveHiddenObjects, [&](const auto& crystal) {
@@ -39,7 +43,7 @@ HiddenObjectState::Placements HiddenObjectState::getValidCrystalPlacements(
 std::shared_ptr<HiddenObject> HiddenObjectState::SpawnCrystal(const IslandStatic& island,
                                                               const GeneralInitialEntityPlacement& placement,
                                                               std::int32_t spawnerId) {
-  const HiddenObject crystal{placement.entity.Object(), &island, positionOf(placement), spawnerId};
+  const HiddenObject crystal{kindOf(placement), &island, positionOf(placement), spawnerId};
   return ActiveHiddenObjects.emplace_back(std::make_shared<HiddenObject>(crystal));
 }
 

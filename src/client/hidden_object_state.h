@@ -9,14 +9,14 @@
 
 namespace quav {
 
-class EntityStatic;
 class GeneralInitialEntityPlacement;
+class HiddenObjectStatic;
 class IslandStatic;
 class PlayerState;
 
 // A crystal that lies on an island until somebody taps it.
 struct HiddenObject {
-  const EntityStatic* staticData;
+  const HiddenObjectStatic* staticData;
   const IslandStatic* island;
   Vec3 pt;
   std::int32_t spawnerId;  // the structure from which it came
@@ -30,9 +30,9 @@ class HiddenObjectState {
 
   // Where a spawner's next crystal may appear: free spots of its grid, once that is open, for the kinds that
   // the caller admits.
-  Placements getValidCrystalPlacements(const PlayerState& player, const IslandStatic& island,
-                                       std::int32_t gridId,
-                                       const std::function<bool(const EntityStatic&)>& isAdmitted) const;
+  Placements getValidCrystalPlacements(
+      const PlayerState& player, const IslandStatic& island, std::int32_t gridId,
+      const std::function<bool(const HiddenObjectStatic&)>& isAdmitted) const;
   std::shared_ptr<HiddenObject> SpawnCrystal(const IslandStatic& island,
                                              const GeneralInitialEntityPlacement& placement,
                                              std::int32_t spawnerId);

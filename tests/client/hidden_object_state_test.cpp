@@ -1,7 +1,7 @@
 #include "client/hidden_object_state.h"
 
-#include "model/catalogue/entity_static.h"
 #include "model/catalogue/grid_static.h"
+#include "model/catalogue/hidden_object_static.h"
 #include "model/catalogue/island_static.h"
 #include "model/content_game.h"
 #include "model/content_ids.h"
@@ -33,8 +33,9 @@ TEST(HiddenObjectState, FindsFreeSpotsOnTheSpawnersGrid) {
 
   HiddenObjectState crystals;
   const auto find = [&](std::int32_t gridId) {
-    return crystals.getValidCrystalPlacements(
-        player, island, gridId, [](const EntityStatic& kind) { return kind.getDatabaseID() == crystalKind; });
+    return crystals.getValidCrystalPlacements(player, island, gridId, [](const HiddenObjectStatic& kind) {
+      return kind.getDatabaseID() == crystalKind;
+    });
   };
   EXPECT_TRUE(find(2).empty());  // which the player does not have
   ASSERT_EQ(find(0).size(), 3);

@@ -1,13 +1,9 @@
 #include "client/local/bulletin_list.h"
 
-#include <algorithm>
+#include "base/containers.h"
 
 namespace quav {
 namespace {
-
-bool contains(const std::vector<std::string>& ids, const std::string& id) {
-  return std::ranges::find(ids, id) != ids.end();
-}
 
 void addMissing(std::vector<std::string>& ids, const std::vector<std::string>& added) {
   for (const std::string& id : added) {

@@ -12,12 +12,7 @@
 #include "model/rules/versions.h"
 
 namespace quav {
-namespace {
-
-constexpr int favoritesVersion = 9640;
-constexpr int drawnFavoritesVersion = 9912;
-
-}  // namespace
+namespace {}  // namespace
 
 // --- GameEntityFavorite
 
@@ -37,7 +32,7 @@ bool GameEntityFavorite::CanUnfavoriteMonster(const Monster& monster) const {
 
 ValidationCode GameEntityFavorite::checkValidity(PlayerState& player) {
   if (GameServerState::Instance().isVisiting()) return ValidationCode::IS_VISITING;
-  if (getStaticDataVersion() < favoritesVersion || !player.findItemInstance(instanceId))
+  if (getStaticDataVersion() < dataSince::favorites || !player.findItemInstance(instanceId))
     return ValidationCode::NO_ITEMS_FOUND;
   const std::shared_ptr<Monster> monster = findMonster(player, instanceId);
   if (!monster) return ValidationCode::INCORRECT_OBJECT_TYPE;
@@ -47,7 +42,7 @@ ValidationCode GameEntityFavorite::checkValidity(PlayerState& player) {
 }
 
 void GameEntityFavorite::internalProcess(PlayerState& player, MetricsData&) {
-  if (getStaticDataVersion() >= favoritesVersion)
+  if (getStaticDataVersion() >= dataSince::favorites)
     requireMonster(player, instanceId)->favoriteMonster(favorite);
 }
 
@@ -60,7 +55,7 @@ ValidationCode GameEntityRefreshFavorite::checkValidity(PlayerState& player) {
 }
 
 void GameEntityRefreshFavorite::internalProcess(PlayerState& player, MetricsData&) {
-  if (getStaticDataVersion() < drawnFavoritesVersion) return;
+  if (getStaticDataVersion() < dataSince::drawnFavorites) return;
   std::vector<std::int32_t> removed;
   for (const std::shared_ptr<Monster>& monster : player.getFavoriteMonsters()) {
     if (monster->instanceId == instanceId) removed.push_back(instanceId);

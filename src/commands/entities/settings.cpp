@@ -42,14 +42,13 @@ ValidationCode GameEntityRename::checkValidity(PlayerState& player) {
 }
 
 void GameEntityRename::internalProcess(PlayerState& player, MetricsData& metrics) {
-  constexpr int drawnNamesVersion = 8929;  // before, a drawn name was sent as if the player had chosen it
   const std::shared_ptr<Monster> monster = requireMonster(player, instanceId);
   const MonsterStatic& definition = *monster->getMonsterStatic();
   if (!name) {
     monster->name = definition.getDefaultName(player.myGlobalRNG);
   } else {
     RNG afterDraw = player.myGlobalRNG;
-    if (getClientVersion() < drawnNamesVersion && definition.getDefaultName(afterDraw) == name) {
+    if (getClientVersion() < clientSince::drawnNames && definition.getDefaultName(afterDraw) == name) {
       player.myGlobalRNG = afterDraw;
     } else {
       triggerEvent(player, {{QuestEventName::MONSTER_RENAME, 0}});
@@ -63,12 +62,10 @@ void GameEntityRename::internalProcess(PlayerState& player, MetricsData& metrics
 
 namespace {
 
-constexpr int costumesVersion = 17298;
-
 // What both commands ask first.
 ValidationCode checkCostumes(const PlayerState& player, std::int32_t instanceId) {
   if (GameServerState::Instance().isVisiting()) return ValidationCode::IS_VISITING;
-  if (getStaticDataVersion() < costumesVersion || !player.findItemInstance(instanceId))
+  if (getStaticDataVersion() < dataSince::costumes || !player.findItemInstance(instanceId))
     return ValidationCode::NO_ITEMS_FOUND;
   return findMonster(player, instanceId) ? ValidationCode::SUCCESS : ValidationCode::INCORRECT_OBJECT_TYPE;
 }
@@ -95,7 +92,7 @@ ValidationCode GameEntityUnlockCostume::checkValidity(PlayerState& player) {
 }
 
 void GameEntityUnlockCostume::internalProcess(PlayerState& player, MetricsData& metrics) {
-  if (getStaticDataVersion() < costumesVersion) return;
+  if (getStaticDataVersion() < dataSince::costumes) return;
   requireMonster(player, instanceId)->unlockCostume();
   const InventoryEntity item(itemId, 1);
   metrics.add("item", &item);

@@ -1,5 +1,6 @@
 #include "model/catalogue/all_data.h"
 
+#include "base/containers.h"
 #include "client/game_server_state.h"
 #include "engine/assets/asset_kinds.h"
 #include "engine/assets/plain_assets.h"
@@ -9,8 +10,10 @@
 #include "model/catalogue/context_static.h"
 #include "model/catalogue/daily_quest_static_state.h"
 #include "model/catalogue/decoration_static.h"
+#include "model/catalogue/hidden_object_static.h"
 #include "model/catalogue/island_data_container.h"
 #include "model/catalogue/loading_screen_tips.h"
+#include "model/catalogue/loot_bag_static.h"
 #include "model/catalogue/loot_table_static.h"
 #include "model/catalogue/monster_data_container.h"
 #include "model/catalogue/monster_gene.h"
@@ -18,6 +21,7 @@
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/portrait_static.h"
 #include "model/catalogue/recipe_static.h"
+#include "model/catalogue/seasonal_cheer_static.h"
 #include "model/catalogue/selection_context_static.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/catalogue/structure_static.h"
@@ -129,6 +133,9 @@ std::shared_ptr<AllData> AllData::read(const Value& index, ContentContext& conte
   files.readAll<XPTable>("xpTables", into(all->xpTables));
   files.readAll<MonsterGene>("monster_genes", entityAnd(all->monsterGenes));
   files.readAll<EntityStatic>("items", entity);
+  files.readAll<HiddenObjectStatic>("hidden_objects", entity);
+  files.readAll<SeasonalCheerStatic>("seasonal_cheers", entity);
+  files.readAll<LootBagStatic>("loot_bags", entity);
   files.readAll<DecorationStatic>("decorations", entityAnd(all->Decorations));
   files.readAll<SpinnerBoardStatic>("spinnerBoards", entity);
   files.readAll<MonsterStatic>("monsters", [&](const auto& monster, const JsonObject& json) {
@@ -157,8 +164,7 @@ std::shared_ptr<AllData> AllData::read(const Value& index, ContentContext& conte
   all->Coupons = std::make_shared<CouponList>();
   const auto byId = [](auto& map) {
     return [&](const auto& definition, const JsonObject&) {
-      const std::int32_t id = definition->getDatabaseID();
-      if (!map.try_emplace(id, definition).second) throw ArgumentError(fmt::format("the id {} is taken", id));
+      addNew(map, "definitions", definition->getDatabaseID(), definition);
     };
   };
   files.readAll<Offer>("offers", byId(all->Coupons->coupons));

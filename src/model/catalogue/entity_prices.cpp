@@ -17,6 +17,7 @@
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "model/rules/roles.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 namespace {
@@ -73,21 +74,19 @@ class Appraisal {
   }
 
   double findCoinValue(const EntityStatic& entry) {
-    constexpr int firstVersionWithFixedPrices = 17780;
     const std::int32_t id = entry.getDatabaseID();
     if (id == CoinsID()) return 1;
 
     const auto* recipe =
-        version_ >= firstVersionWithFixedPrices ? dynamic_cast<const RecipeStatic*>(&entry) : nullptr;
+        version_ >= dataSince::fixedPrices ? dynamic_cast<const RecipeStatic*>(&entry) : nullptr;
     if (!recipe && id != DiamondsID()) recipe = entry.getRecipe();
-    const bool isFixed = version_ >= firstVersionWithFixedPrices && entry.ignoreSellRecipe;
+    const bool isFixed = version_ >= dataSince::fixedPrices && entry.ignoreSellRecipe;
     if (!recipe || isFixed) return costValue(entry);
     return listValue(recipe->requirements, id) + workValue(entry, *recipe);
   }
 
   double costValue(const EntityStatic& entry) {
-    constexpr int firstVersionWithRisingPrices = 14344;
-    if (version_ < firstVersionWithRisingPrices || entry.getType() != EntityType::STRUCTURE) {
+    if (version_ < dataSince::risingPrices || entry.getType() != EntityType::STRUCTURE) {
       return listValue(entry.cost);
     }
     // The cost list of a structure has one price for each that the player owns already.
@@ -97,11 +96,10 @@ class Appraisal {
   }
 
   std::size_t countOwned(const EntityStatic& entry) const {
-    constexpr int firstVersionWithGifts = 14751;
     const PlayerState* player = GameServerState::Instance().activePlayer.get();
     if (!player) return 0;
     const auto placed = findEntities(*player, entry, islandId_);
-    if (version_ < firstVersionWithGifts) return placed.size();
+    if (version_ < dataSince::uncountedGifts) return placed.size();
     return static_cast<std::size_t>(
         std::ranges::count_if(placed, [](const auto& one) { return !one->isSpecialAcquisition(); }));
   }

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "base/containers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/decoration_static.h"
 #include "model/catalogue/island_static.h"
@@ -58,25 +59,29 @@ void GameStaticState::registerItemLoose(std::shared_ptr<EntityStatic> entry) {
 }
 
 void GameStaticState::addEntity(std::shared_ptr<EntityStatic> entry) {
+  recipeIndex_.reset();
   const std::int32_t id = entry->getDatabaseID();
   EntityStatic* const added = entry.get();
-  if (!items_.try_emplace(id, std::move(entry)).second) {
-    throw ArgumentError(fmt::format("two catalogue entries have the id {}", id));
-  }
+  addNew(items_, "catalogue entries", id, std::move(entry));
   if (id < 0 || id >= endOfUsualIds) return;
   if (itemsById_.size() <= static_cast<std::size_t>(id)) itemsById_.resize(id + 1);
   itemsById_[id] = added;
 }
 
-void GameStaticState::addRecipe(std::shared_ptr<RecipeStatic> recipe) { recipes.Add(std::move(recipe)); }
+void GameStaticState::addRecipe(std::shared_ptr<RecipeStatic> recipe) {
+  recipeIndex_.reset();
+  recipes.Add(std::move(recipe));
+}
 void GameStaticState::addIsland(std::shared_ptr<IslandStatic> island) { islands.Add(std::move(island)); }
 
 void GameStaticState::removeItem(std::int32_t databaseId) {
+  recipeIndex_.reset();
   if (static_cast<std::uint32_t>(databaseId) < itemsById_.size()) itemsById_[databaseId] = nullptr;
   if (auto removed = items_.extract(databaseId)) keepForEver(std::move(removed.mapped()));
 }
 
 void GameStaticState::removeRecipe(const std::shared_ptr<RecipeStatic>& recipe) {
+  recipeIndex_.reset();
   keepForEver(recipe);
   recipes.Remove(recipe);
 }

@@ -3,12 +3,14 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "foundation/collections/runtime_data_lookup.h"
 #include "model/catalogue/chromatic_color.h"
 #include "model/catalogue/db_ref.h"
 #include "model/catalogue/entity_type.h"
+#include "model/catalogue/recipe_index.h"
 
 namespace quav {
 
@@ -26,9 +28,7 @@ class Offer;
 class PlayerStateStatic;
 class PortraitStatic;
 class QuestStatic;
-class RecipeStatic;
 class SpinnerBoardStatic;
-class StructureStatic;
 class TimeStampStatic;
 class TokenStatic;
 class XPTable;
@@ -99,6 +99,7 @@ class GameStaticState {
   std::int32_t findItem(const std::string& name) const;
   const RecipeStatic* getRecipeForEntity(std::int32_t entityId) const;  // the one of the lowest level
   const StructureStatic* getStructureForRecipe(const RecipeStatic* recipe) const;
+  const RecipeIndex& recipeIndex() const;  // good until the catalogue changes
   EntityList itemsOfType(EntityType type) const;
 
   // --- those of a list that pass, in its order
@@ -151,6 +152,7 @@ class GameStaticState {
   std::map<std::int32_t, std::shared_ptr<EntityStatic>> items_;  // every entry, of whatever kind, in order
   std::vector<EntityStatic*>
       itemsById_;  // those with usual ids again, each at its own: nothing is asked more often
+  mutable std::optional<RecipeIndex> recipeIndex_;  // made when it is asked for
 };
 
 }  // namespace quav

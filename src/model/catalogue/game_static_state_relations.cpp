@@ -7,6 +7,7 @@
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
 #include "model/rules/roles.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 namespace {
@@ -51,33 +52,45 @@ const RecipeStatic* GameStaticState::getRecipeForEntity(std::int32_t entityId) c
   constexpr std::int32_t neverChosen = 999999;
   // Monsters are also rewards of breeding and hatching, which does not make them. Only what takes the monster
   // and gives it back does, and the first such recipe is the one.
-  constexpr int firstVersionThatKnows = 14344;
   const EntityStatic* entity = getItemByID(entityId);
   const bool isMonster = entity && entity->getType() == EntityType::MONSTER &&
-                         GameServerState::Instance().getStaticDataVersion() >= firstVersionThatKnows;
+                         GameServerState::Instance().getStaticDataVersion() >= dataSince::monstersOwnRecipes;
 
   const RecipeStatic* best = nullptr;
   std::int32_t bestLevel = neverChosen;
-  for (const auto& recipe : recipes.GetList()) {
-    if (recipe->level >= bestLevel || !names(recipe->rewards, entityId)) continue;
+  for (const RecipeStatic* recipe : recipeIndex().makers(entityId)) {
+    if (recipe->level >= bestLevel) continue;
     if (isMonster) {
-      if (names(recipe->requirements, entityId)) return recipe.get();
+      if (names(recipe->requirements, entityId)) return recipe;
       continue;
     }
-    best = recipe.get();
+    best = recipe;
     bestLevel = recipe->level;
   }
   return best;
 }
 
 const StructureStatic* GameStaticState::getStructureForRecipe(const RecipeStatic* recipe) const {
-  for (const auto& [id, entry] : itemList()) {
-    if (!isStructure(entry->getType())) continue;
-    const auto* structure = dynamic_cast<const StructureStatic*>(entry.get());
-    if (!structure) throw CastError(fmt::format("the catalogue entry {} is no structure", id));
-    if (structure->recipeBook.containsRecipe(recipe)) return structure;
+  const auto structures = recipeIndex().workshops(recipe ? recipe->getDatabaseID() : EntityStatic::NULL_ITEM);
+  return structures.empty() ? nullptr : structures.front();
+}
+
+const RecipeIndex& GameStaticState::recipeIndex() const {
+  if (!recipeIndex_) recipeIndex_.emplace(*this);
+  return *recipeIndex_;
+}
+
+RecipeIndex::RecipeIndex(const GameStaticState& catalogue) {
+  for (const auto& recipe : catalogue.recipes.GetList()) {
+    for (const auto& reward : recipe->rewards) {
+      if (reward) makers_[reward->getDatabaseID()].push_back(recipe.get());
+    }
   }
-  return nullptr;
+  for (const auto& [id, entry] : catalogue.itemList()) {
+    const auto* structure = dynamic_cast<const StructureStatic*>(entry.get());
+    if (!structure) continue;
+    for (const auto& recipe : structure->recipeBook.recipes) workshops_[recipe.Id()].push_back(structure);
+  }
 }
 
 // --- lists

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <unordered_map>
 
 #include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
@@ -21,16 +20,8 @@ namespace {
 // comes before what it is made from, made in or made by. References that lead nowhere say nothing.
 class VersionRules {
  public:
-  explicit VersionRules(const GameStaticState& catalogue) : catalogue_(catalogue) {
-    for (const auto& recipe : catalogue.recipes.GetList()) {
-      for (const auto& reward : recipe->rewards) makers_[reward->getDatabaseID()].push_back(recipe.get());
-    }
-    for (const auto& [id, entry] : catalogue.itemList()) {
-      const auto* structure = dynamic_cast<const StructureStatic*>(entry.get());
-      if (!structure) continue;
-      for (const auto& recipe : structure->recipeBook.recipes) workshops_[recipe.Id()].push_back(structure);
-    }
-  }
+  explicit VersionRules(const GameStaticState& catalogue)
+      : catalogue_(catalogue), index_(catalogue.recipeIndex()) {}
 
   std::int32_t lowest(const EntityStatic& entry) const {
     if (const auto* structure = dynamic_cast<const StructureStatic*>(&entry)) {
@@ -39,10 +30,10 @@ class VersionRules {
       return recipes.version();
     }
     if (const auto* recipe = dynamic_cast<const RecipeStatic*>(&entry)) {
-      return std::max({earliest(workshops_, entry.getDatabaseID()), latest(recipe->rewards),
+      return std::max({earliest(index_.workshops(entry.getDatabaseID())), latest(recipe->rewards),
                        latest(recipe->requirements)});
     }
-    std::int32_t version = earliest(makers_, entry.getDatabaseID());
+    std::int32_t version = earliest(index_.makers(entry.getDatabaseID()));
     if (const auto* table = dynamic_cast<const LootTableStatic*>(&entry)) {
       Earliest rows;
       for (const LootItemStatic& row : table->items) rows.add(catalogue_.getItemByID(row.entity.Id()));
@@ -69,14 +60,9 @@ class VersionRules {
   };
 
   template <class T>
-  using ById = std::unordered_map<std::int32_t, std::vector<const T*>>;
-
-  template <class T>
-  static std::int32_t earliest(const ById<T>& lists, std::int32_t id) {
+  static std::int32_t earliest(std::span<const T* const> entries) {
     Earliest all;
-    if (const auto found = lists.find(id); found != lists.end()) {
-      for (const T* entry : found->second) all.add(entry);
-    }
+    for (const T* entry : entries) all.add(entry);
     return all.version();
   }
   std::int32_t latest(const InventoryEntityList& list) const {
@@ -89,8 +75,7 @@ class VersionRules {
   }
 
   const GameStaticState& catalogue_;
-  ById<RecipeStatic> makers_;        // by what they yield
-  ById<StructureStatic> workshops_;  // by what they make
+  const RecipeIndex& index_;
 };
 
 }  // namespace
@@ -156,6 +141,7 @@ void GameStaticState::removeLaterEntries(std::int32_t running) {
     if (island->minVersion > running) removeIsland(island);
   }
 
+  recipeIndex_.reset();  // the books get thinner
   for (const auto& [id, entry] : itemList()) {
     if (auto* structure = dynamic_cast<StructureStatic*>(entry.get())) {
       RecipeBookStatic book = structure->recipeBook;

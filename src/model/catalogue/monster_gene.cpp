@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 
@@ -18,7 +19,7 @@ std::vector<const MonsterGene*> inCatalogueOrder(const std::vector<MonsterGeneDb
   const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
   if (!catalogue) return sorted;
   for (const auto& gene : catalogue->monsterGenes) {
-    if (std::ranges::find(genes, gene->getDatabaseID(), &MonsterGeneDbRef::Id) != genes.end()) {
+    if (contains(genes, gene->getDatabaseID(), &MonsterGeneDbRef::Id)) {
       sorted.push_back(gene.get());
     }
   }

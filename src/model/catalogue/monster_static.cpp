@@ -14,11 +14,7 @@
 #include "model/rules/versions.h"
 
 namespace quav {
-namespace {
-
-constexpr int rareGenesCountForMore = 16443;  // since this client version
-
-}  // namespace
+namespace {}  // namespace
 
 void MonsterStatic::jsonKeys(JsonKeys& json) {
   WorldEntityStatic::jsonKeys(json);
@@ -50,7 +46,7 @@ std::vector<const MonsterGene*> MonsterStatic::getSortedGenes() const { return i
 
 std::int32_t MonsterStatic::getGeneCount() const {
   const auto count = static_cast<std::int32_t>(genes.size());
-  if (count != 1 || getClientVersion() < rareGenesCountForMore) return count;
+  if (count != 1 || getClientVersion() < clientSince::rareGenesCountForMore) return count;
   const MonsterGene* gene = genes[0].Object();
   if (!gene) return count;
   return gene->isSeasonal   ? tuning().seasonalGeneCount

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "commands/framework/server_command.h"
@@ -13,6 +14,7 @@
 #include "model/player/inventory.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 
@@ -35,11 +37,6 @@ struct JsonForm<std::vector<VersionRange>> {
 };
 
 namespace {
-
-template <class T>
-bool holds(const std::vector<T>& list, const T& wanted) {
-  return std::ranges::find(list, wanted) != list.end();
-}
 
 std::int32_t clampTo32(std::int64_t number) {
   using Limits = std::numeric_limits<std::int32_t>;
@@ -83,9 +80,7 @@ Offer::Map Offer::jsonArrayToDict(int dataFormat, const JsonArray& array) {
   Map offers;
   for (auto& offer : fromJson<std::vector<std::shared_ptr<Offer>>>(array, dataFormat)) {
     const std::int32_t id = offer->databaseId;
-    if (!offers.try_emplace(id, std::move(offer)).second) {
-      throw ArgumentError("two offers have the id " + std::to_string(id));
-    }
+    addNew(offers, "offers", id, std::move(offer));
   }
   return offers;
 }
@@ -130,15 +125,14 @@ EventTimer Offer::PersonalValidTime() const {
 
 // --- what it holds for
 
-bool Offer::applies(std::int32_t commandType) const { return holds(commands, commandType); }
+bool Offer::applies(std::int32_t commandType) const { return contains(commands, commandType); }
 
 bool Offer::applies(const ServerCommand& command, std::int32_t grace) const {
   if (!validTime.isActiveAt(command.when, grace)) return false;
   if (!applies(command.commandType()) && !isDefaultOffer()) return false;
 
-  constexpr int firstVersionWithLimits = 8150;
   const GameServerState& game = GameServerState::Instance();
-  if (game.getClientVersion() < firstVersionWithLimits) return true;
+  if (game.getClientVersion() < clientSince::offerLimits) return true;
   return isSupportedOnClient(game.getClientVersion()) && isOnPlatform(game.getPlatform().value_or("")) &&
          isAbout(command) && isOpenToPlayer(command.when);
 }
@@ -146,19 +140,19 @@ bool Offer::applies(const ServerCommand& command, std::int32_t grace) const {
 bool Offer::isAbout(const ServerCommand& command) const {
   if (validStrings && !validStrings->empty()) {
     const auto isValid = [&](const std::string& target) {
-      return target.empty() || holds(*validStrings, target);
+      return target.empty() || contains(*validStrings, target);
     };
     if (std::ranges::none_of(command.getTargetStrings(), isValid)) return false;
   }
   if (validEntities && !validEntities->empty()) {
-    const auto isValid = [&](std::int32_t id) { return holds(*validEntities, id); };
+    const auto isValid = [&](std::int32_t id) { return contains(*validEntities, id); };
     if (std::ranges::none_of(command.getTargetEntityIDs(), isValid)) return false;
   }
   if (validIslands && !validIslands->empty()) {
     const std::int32_t island = command.getTargetIslandId();
     const IslandStatic* limbo = limboIsland();
     const bool isAnywhere = island == -1 || (limbo && island == limbo->getDatabaseID());
-    if (!isAnywhere && !holds(*validIslands, island)) return false;
+    if (!isAnywhere && !contains(*validIslands, island)) return false;
   }
   return true;
 }
@@ -182,9 +176,9 @@ bool Offer::isSupportedOnClient(std::int32_t version) const {
 }
 
 bool Offer::isOnPlatform(const std::string& platform) const {
-  return !platforms || holds(*platforms, platform);
+  return !platforms || contains(*platforms, platform);
 }
-bool Offer::hasValidEntity(std::int32_t id) const { return validEntities && holds(*validEntities, id); }
+bool Offer::hasValidEntity(std::int32_t id) const { return validEntities && contains(*validEntities, id); }
 
 // --- what it changes
 

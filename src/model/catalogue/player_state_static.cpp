@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "base/numbers.h"
 #include "base/text.h"
 
@@ -260,13 +261,13 @@ std::int64_t PlayerStateStatic::multiplyOrderGold(std::int64_t coins) const {
 }
 
 bool PlayerStateStatic::isSeasonalEssence(std::int32_t id) const {
-  return std::ranges::find(seasonalEssences, EntityStaticDbRef(id)) != seasonalEssences.end();
+  return contains(seasonalEssences, EntityStaticDbRef(id));
 }
 bool PlayerStateStatic::isSeasonalMonster(std::int32_t id) const {
-  return std::ranges::find(seasonalMonsters, MonsterStaticDbRef(id)) != seasonalMonsters.end();
+  return contains(seasonalMonsters, MonsterStaticDbRef(id));
 }
 bool PlayerStateStatic::isMythicalMonster(std::int32_t id) const {
-  return std::ranges::find(mythicalMonsters, MonsterStaticDbRef(id)) != mythicalMonsters.end();
+  return contains(mythicalMonsters, MonsterStaticDbRef(id));
 }
 
 }  // namespace quav

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "model/catalogue/recipe_book_static.h"
 
 namespace quav {
@@ -31,8 +32,7 @@ void RecipeStatic::addRewardToList(bool pruneLevelItems, std::int32_t rewardID, 
 }
 
 bool RecipeBookStatic::containsRecipe(const RecipeStatic* recipe) const {
-  return recipe &&
-         std::ranges::find(recipes, recipe->getDatabaseID(), &RecipeStaticDbRef::Id) != recipes.end();
+  return recipe && contains(recipes, recipe->getDatabaseID(), &RecipeStaticDbRef::Id);
 }
 
 }  // namespace quav

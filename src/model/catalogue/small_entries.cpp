@@ -1,4 +1,5 @@
 #include "model/catalogue/chromatic_fragment_static.h"
+#include "model/catalogue/hidden_object_static.h"
 #include "model/catalogue/portrait_static.h"
 #include "model/catalogue/seasonal_cheer_static.h"
 #include "model/catalogue/token_static.h"
@@ -19,6 +20,11 @@ void PortraitStatic::describe(TypeBuilder<PortraitStatic>& type) {
 void SeasonalCheerStatic::describe(TypeBuilder<SeasonalCheerStatic>& type) {
   type.base<EntityStatic>();
   type.fields<&SeasonalCheerStatic::SeasonalGeneIcon>();
+}
+
+void HiddenObjectStatic::describe(TypeBuilder<HiddenObjectStatic>& type) {
+  type.base<EntityStatic>();
+  type.fields<&HiddenObjectStatic::Animation, &HiddenObjectStatic::TemplateInstance>();
 }
 
 void ChromaticFragmentStatic::jsonKeys(JsonKeys& json) {

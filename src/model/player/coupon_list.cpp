@@ -1,5 +1,6 @@
 #include "model/player/coupon_list.h"
 
+#include "base/containers.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/time_stamp_static.h"
 #include "model/catalogue/token_static.h"
@@ -12,9 +13,7 @@ constexpr int currentDataFormat = 1;
 template <class T>
 void add(std::map<std::int32_t, std::shared_ptr<T>>& table, std::shared_ptr<T> definition) {
   const std::int32_t id = definition->getDatabaseID();
-  if (!table.emplace(id, std::move(definition)).second) {
-    throw ArgumentError(fmt::format("the coupons hold {} already", id));
-  }
+  addNew(table, "coupons", id, std::move(definition));
 }
 
 template <class T>

@@ -15,13 +15,10 @@
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
 #include "model/rules/roles.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 namespace {
-
-constexpr int noNegativeTimesVersion = 14751;
-
-bool isAtLeast(int version) { return GameServerState::Instance().getStaticDataVersion() >= version; }
 
 // An offer that says nothing about time may leave its modifier at 0.
 std::int32_t scaledTime(std::int32_t seconds, double modifier) {
@@ -29,7 +26,7 @@ std::int32_t scaledTime(std::int32_t seconds, double modifier) {
 }
 
 std::int64_t withoutNegative(std::int64_t millis) {
-  return millis < 0 && isAtLeast(noNegativeTimesVersion) ? 0 : millis;
+  return millis < 0 && getStaticDataVersion() >= dataSince::noNegativeTimes ? 0 : millis;
 }
 
 }  // namespace
@@ -50,7 +47,9 @@ void CraftingQueue::jsonKeys(JsonKeys& json) {
 
 void CraftingQueue::internalAddSlotCount(std::int32_t count) { slotCount = wrappingAdd(slotCount, count); }
 
-bool CraftingQueue::usesSeparateTimers() const { return isSeparateTimer && isAtLeast(separateTimersVersion); }
+bool CraftingQueue::usesSeparateTimers() const {
+  return isSeparateTimer && getStaticDataVersion() >= dataSince::separateTimers;
+}
 
 std::int64_t CraftingQueue::totalSeconds() const {
   std::int64_t total = 0;

@@ -14,6 +14,7 @@
 #include "model/player/structure.h"
 #include "model/rules/new_player.h"
 #include "model/rules/roles.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 namespace {
@@ -24,8 +25,6 @@ constexpr const char* monstersKey = "monsters";
 constexpr const char* structuresKey = "structures";
 constexpr const char* decorationsKey = "decorations";
 constexpr const char* collectionKey = "collection";
-
-constexpr int likesVersion = 14344;  // from here on a monster that likes nothing yet looks around anew
 
 template <class T>
 void readEntities(Island& island, const JsonArray& array, int dataFormat) {
@@ -57,12 +56,9 @@ Island::Island(int dataFormat, const JsonObject& json) : Island(json.getInt(idKe
   if (json.containsKey(collectionKey))
     monsterCollection = Inventory(dataFormat, json.getJsonObject(collectionKey));
 
-  for (const WorldEntityPtr& entity : getInstanceItems()) {
-    if (auto monster = std::dynamic_pointer_cast<Monster>(entity)) monsters.push_back(std::move(monster));
-    if (auto decoration = std::dynamic_pointer_cast<Decoration>(entity))
-      decorations.push_back(std::move(decoration));
-  }
-  if (GameServerState::Instance().getStaticDataVersion() >= likesVersion) rebuildLikes();
+  monsters = only<Monster>(getInstanceItems());
+  decorations = only<Decoration>(getInstanceItems());
+  if (GameServerState::Instance().getStaticDataVersion() >= dataSince::likesAreFound) rebuildLikes();
   checkForMissingChromaticRift();
 }
 

@@ -1,9 +1,11 @@
 #include "model/player/player_info.h"
 
+#include "base/containers.h"
 #include "client/game_server_state.h"
 #include "foundation/json/json_reader.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 namespace {
@@ -12,8 +14,6 @@ constexpr const char* sessionDeviceName = "session_device";
 constexpr const char* currentResponseName = "current_response";
 constexpr const char* breedingName = "last_breeding_combos";
 constexpr const char* noResponse = "[]";
-
-constexpr int deviceObjectVersion = 10035;  // older clients keep the device as a text
 
 }  // namespace
 
@@ -88,8 +88,9 @@ void PlayerInfo::sessionDeviceKey(JsonKeys& json) {
   if (json.writing()) {
     if (!sessionDevice) return;
     const JsonObject device = sessionDevice->toJson();
-    json.writing()->add(sessionDeviceName,
-                        clientVersion >= deviceObjectVersion ? Value(device) : Value(device.ToString()));
+    json.writing()->add(sessionDeviceName, clientVersion >= clientSince::deviceObject
+                                               ? Value(device)
+                                               : Value(device.ToString()));
   } else if (json.reading()->containsKey(sessionDeviceName)) {
     const Value device = json.reading()->get(sessionDeviceName);
     sessionDevice =
@@ -106,9 +107,7 @@ void PlayerInfo::breedingKey(JsonKeys& json) {
   json.key(breedingName, pairs);
   if (json.writing()) return;
   for (const LastBreedingCombinations& pair : pairs) {
-    if (!lastBreedingCombinations.try_emplace(pair.breedingStructureId, pair).second) {
-      throw ArgumentError(fmt::format("two pairs were last bred in {}", pair.breedingStructureId));
-    }
+    addNew(lastBreedingCombinations, "pairs last bred", pair.breedingStructureId, pair);
   }
 }
 

@@ -11,14 +11,10 @@
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/recipes.h"
 #include "model/rules/roles.h"
+#include "model/rules/versions.h"
 
 namespace quav {
-namespace {
-
-constexpr int randomFavoritesVersion = 9912;
-constexpr int busyMonstersVersion = 14344;  // from here on a monster that is out exploring is not picked
-
-}  // namespace
+namespace {}  // namespace
 
 // --- items
 
@@ -103,9 +99,8 @@ std::vector<std::shared_ptr<Monster>> PlayerState::storedMonsters() const {
 
 std::vector<std::shared_ptr<Monster>> PlayerState::getFavoriteMonsters() const {
   std::vector<std::shared_ptr<Monster>> favorites;
-  for (const WorldEntityPtr& entity : getIslandItems(coreIslandId())) {
-    auto monster = std::dynamic_pointer_cast<Monster>(entity);
-    if (monster && monster->getFavorite()) favorites.push_back(std::move(monster));
+  for (const std::shared_ptr<Monster>& monster : only<Monster>(getIslandItems(coreIslandId()))) {
+    if (monster->getFavorite()) favorites.push_back(monster);
   }
   for (const std::shared_ptr<Monster>& monster : storedMonsters()) {
     if (monster->getFavorite()) favorites.push_back(monster);
@@ -117,7 +112,7 @@ std::vector<std::int32_t> PlayerState::selectRandomFavoriteMonsters(
     const std::vector<std::int32_t>& removedFavorites) {
   const GameServerState& game = GameServerState::Instance();
   const int version = game.getStaticDataVersion();
-  if (version < randomFavoritesVersion || !questRNG) return {};
+  if (version < dataSince::drawnFavorites || !questRNG) return {};
 
   // Only free monsters on the core island can be picked, but favourites in storage count too.
   std::vector<std::int32_t> candidates;
@@ -131,7 +126,7 @@ std::vector<std::int32_t> PlayerState::selectRandomFavoriteMonsters(
     if (!monster) continue;
     if (isFavorite(*monster)) {
       ++favoriteCount;
-    } else if (version < busyMonstersVersion || !monster->isBusy()) {
+    } else if (version < dataSince::busyMonsters || !monster->isBusy()) {
       candidates.push_back(monster->instanceId);
     }
   }

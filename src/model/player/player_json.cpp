@@ -1,3 +1,4 @@
+#include "base/containers.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/island_static.h"
@@ -11,6 +12,7 @@
 #include "model/rules/market/player_market.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/roles.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 namespace {
@@ -48,8 +50,6 @@ constexpr const char* storage2Key = "storage2";  // for what comes from other is
 constexpr const char* cheatTimeKey = "cheatTime";
 constexpr const char* activeTimeKey = "activeTime";
 constexpr const char* accountTimeKey = "accountCreation";
-
-constexpr int visitorFormVersion = 5691;  // from here on a friend does not get the whole save
 
 // Pieces that can also stand in a file of their own name themselves once more inside.
 JsonObject underItsKey(const char* key, Value piece) {
@@ -90,7 +90,7 @@ JsonObject PlayerState::toJson() const {
 }
 
 JsonObject PlayerState::toVisitJson() const {
-  if (GameServerState::Instance().getClientVersion() < visitorFormVersion) return toJson();
+  if (GameServerState::Instance().getClientVersion() < clientSince::visitorForm) return toJson();
   JsonObjectBuilder json;
   addPublicDataToJson(json);
   json.add(playerInfoKey, info.toVisitorJson(JsonObjectBuilder())).add(marketKey, marketToJson());
@@ -218,9 +218,7 @@ void PlayerState::inventoryFromJson(int dataFormat, const JsonObject& json) {
 
 void PlayerState::storageFromJson(int dataFormat, const JsonObject& json) {
   const auto add = [this](const StorageMeta& stored) {
-    if (!storage.try_emplace(stored.instanceId, stored).second) {
-      throw ArgumentError(fmt::format("the entity {} is in storage twice", stored.instanceId));
-    }
+    addNew(storage, "stored entities", stored.instanceId, stored);
   };
   if (json.containsKey(storage2Key)) {
     for (const StorageMeta& stored : fromJson<std::vector<StorageMeta>>(json.get(storage2Key), dataFormat))

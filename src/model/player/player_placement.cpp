@@ -1,3 +1,4 @@
+#include "base/containers.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
@@ -55,10 +56,9 @@ std::vector<std::shared_ptr<Island>> PlayerState::getIslands() const {
 
 void PlayerState::addIslandDirectly(std::shared_ptr<Island> island) {
   const std::int32_t id = island->islandDatabaseId;
-  const auto [added, isNew] = islandMap.try_emplace(id, std::move(island));
-  if (!isNew) throw ArgumentError(fmt::format("the player has the island {} already", id));
+  const Island& added = *addNew(islandMap, "islands", id, std::move(island));
   retiredIslands.erase(id);
-  fillEntityMap(*added->second);
+  fillEntityMap(added);
 }
 
 std::shared_ptr<Island> PlayerState::addIslandGridless(std::int32_t islandId) {
@@ -141,9 +141,7 @@ WorldEntityPtr PlayerState::findEntity(std::int32_t islandId, std::int32_t entit
 
 void PlayerState::addInstanceItem(const WorldEntityPtr& entity) {
   const std::shared_ptr<Island> island = getIslandByID(entity->islandDatabaseId);
-  if (!worldEntityMap.try_emplace(entity->instanceId, entity).second) {
-    throw ArgumentError(fmt::format("the player has an entity {} already", entity->instanceId));
-  }
+  addNew(worldEntityMap, "entities", entity->instanceId, entity);
   island->addInstanceItem(entity);
 }
 

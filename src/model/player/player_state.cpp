@@ -12,11 +12,10 @@
 #include "model/rules/market/player_market.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/roles.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 namespace {
-
-constexpr int separateQuestIdsVersion = 8628;  // since then the client's ids are odd and the server's even
 
 QuestPtr lastOfDefinition(const std::vector<QuestPtr>& quests, std::int32_t definitionId) {
   const auto found = std::find_if(quests.rbegin(), quests.rend(), [definitionId](const QuestPtr& quest) {
@@ -55,13 +54,13 @@ std::int32_t PlayerState::generateInstanceId() {
 }
 
 std::int32_t PlayerState::generateQuestId() {
-  const bool isSeparate = info.staticDataVersion >= separateQuestIdsVersion;
+  const bool isSeparate = info.staticDataVersion >= dataSince::separateQuestIds;
   return questIdCounter =
              isSeparate ? wrappingSubtract(questIdCounter, 2) | 1 : wrappingSubtract(questIdCounter, 1);
 }
 
 std::int32_t PlayerState::generateServerQuestId() {
-  const bool isSeparate = info.staticDataVersion >= separateQuestIdsVersion;
+  const bool isSeparate = info.staticDataVersion >= dataSince::separateQuestIds;
   return isSeparate ? serverQuestIdCounter = wrappingSubtract(serverQuestIdCounter, 2)
                     : questIdCounter = wrappingSubtract(questIdCounter, 1);
 }

@@ -2,15 +2,14 @@
 
 #include "base/numbers.h"
 #include "client/game_server_state.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 namespace {
 
-// Since this client version the day turns at 15:00 UTC, before it at noon.
-constexpr int laterDayVersion = 16072;
-
+// The hour at which the day turns, in UTC.
 std::int64_t dayOffset() {
-  return (GameServerState::Instance().getClientVersion() >= laterDayVersion ? 15 : 12) * millisPerHour;
+  return (GameServerState::Instance().getClientVersion() >= clientSince::laterDay ? 15 : 12) * millisPerHour;
 }
 
 // The first Sunday after 1970 began.

@@ -1,17 +1,17 @@
 #include "model/player/spinner_board_progress.h"
 
+#include "base/containers.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/loot_bag_static.h"
 #include "model/catalogue/spinner_board_static.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 namespace {
 
 constexpr int dice = 3;
-constexpr int sureFirstSpinVersion =
-    10830;  // client versions from here on know what a board's first throw shows
 
 }  // namespace
 
@@ -46,7 +46,8 @@ std::vector<LootBagItem> SpinnerBoardProgress::spinValue(RNG& rng) const {
   const SpinnerBoardStatic* board = getStaticData();
   if (!board || !board->rollValues) return thrown;
   const std::vector<LootBagItemStatic>& faces = board->rollValues->tableItems;
-  const bool isSure = position == 0 && GameServerState::Instance().getClientVersion() >= sureFirstSpinVersion;
+  const bool isSure =
+      position == 0 && GameServerState::Instance().getClientVersion() >= clientSince::sureFirstSpin;
   for (std::size_t i = 0; i < dice; ++i) {
     if (!isSure) {
       board->rollValues->appendItemList(rng, 1, thrown);
@@ -71,10 +72,7 @@ void SpinnerBoardProgressHeader::jsonKeys(JsonKeys& json) {
   if (json.writing()) return;
   for (SpinnerBoardProgress& board : boards) {
     const std::int32_t id = board.currentBoardId;
-    if (!spinnerBoardProgress.try_emplace(id, std::make_shared<SpinnerBoardProgress>(std::move(board)))
-             .second) {
-      throw ArgumentError(fmt::format("two records tell how far the player is on the board {}", id));
-    }
+    addNew(spinnerBoardProgress, "boards", id, std::make_shared<SpinnerBoardProgress>(std::move(board)));
   }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <vector>
 
 #include "model/player/entity.h"
 #include "model/player/entity_scale.h"
@@ -78,6 +79,16 @@ class WorldEntity : public Entity {
 
 using WorldEntityPtr = std::shared_ptr<WorldEntity>;
 using WorldEntityMap = std::map<std::int32_t, WorldEntityPtr>;  // by instance id
+
+// Those of some entities that are of one class, such as monsters.
+template <class T>
+std::vector<std::shared_ptr<T>> only(const std::vector<WorldEntityPtr>& entities) {
+  std::vector<std::shared_ptr<T>> found;
+  for (const WorldEntityPtr& entity : entities) {
+    if (auto one = std::dynamic_pointer_cast<T>(entity)) found.push_back(std::move(one));
+  }
+  return found;
+}
 
 // An entity as it stands in a save, on the island that holds it.
 template <class T>

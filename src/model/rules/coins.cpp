@@ -20,15 +20,9 @@
 
 // The server refuses a reward that differs from its own by a unit, so every rounding here is a rule.
 namespace quav {
-namespace {
-
-constexpr int coinsByMonsterVersion = 14344;  // before, all monsters of a kind shared one timer
-
-}  // namespace
+namespace {}  // namespace
 
 InventoryEntityList coinsEarned(const Monster& monster, ServerTime when) {
-  constexpr int integerCoinsVersion = 14594;
-  constexpr int rareGenesVersion = 17421;
   constexpr std::int64_t secondsOfDay = 86400;  // no more than a day's coins are kept
 
   const QuestPtr order = getOrder(monster);
@@ -39,8 +33,9 @@ InventoryEntityList coinsEarned(const Monster& monster, ServerTime when) {
   const MonsterStatic* definition = monster.getMonsterStatic();
   std::int32_t genes = 1;
   if (definition) {
-    genes = getClientVersion() >= rareGenesVersion ? definition->getGeneCount()
-                                                   : static_cast<std::int32_t>(definition->genes.size());
+    genes = getClientVersion() >= clientSince::rareGenesEarnMore
+                ? definition->getGeneCount()
+                : static_cast<std::int32_t>(definition->genes.size());
   }
   const std::int32_t level =
       home->getDatabaseID() == coreIslandId() ? monster.getLevel() : home->teleportLevel;
@@ -50,7 +45,7 @@ InventoryEntityList coinsEarned(const Monster& monster, ServerTime when) {
   const std::int32_t likes = monster.uniqueLikes();
 
   std::int64_t coins, most;
-  if (getStaticDataVersion() >= integerCoinsVersion) {
+  if (getStaticDataVersion() >= dataSince::integerCoins) {
     const std::int64_t liked =
         wrappingMultiply(wrappingMultiply<std::int64_t>(elapsed, likes), std::int64_t{12500});
     const std::int64_t effective =
@@ -96,8 +91,8 @@ InventoryEntityList coinsOfKind(const WorldEntity& monster, ServerTime when) {
 InventoryEntityList collectableCoins(const PlayerState& player, std::int32_t instanceId, ServerTime when) {
   const std::shared_ptr<Monster> monster = findMonster(player, instanceId);
   if (!monster) return {};
-  return getStaticDataVersion() >= coinsByMonsterVersion ? coinsEarned(*monster, when)
-                                                         : coinsOfKind(*monster, when);
+  return getStaticDataVersion() >= dataSince::coinsByMonster ? coinsEarned(*monster, when)
+                                                             : coinsOfKind(*monster, when);
 }
 
 ValidationCode IsCollectable(const PlayerState& player, std::int32_t instanceId, ServerTime when) {
@@ -106,7 +101,7 @@ ValidationCode IsCollectable(const PlayerState& player, std::int32_t instanceId,
   const QuestPtr order = getOrder(*monster);
   if (!order) return ValidationCode::NO_ITEMS_FOUND;
   const std::int64_t elapsed = order->timer.start.elapsedSeconds(when);
-  if (getStaticDataVersion() < coinsByMonsterVersion)
+  if (getStaticDataVersion() < dataSince::coinsByMonster)
     return elapsed > 3600 ? ValidationCode::SUCCESS : ValidationCode::NO_ITEMS_FOUND;
   const InventoryEntityList coins = collectableCoins(player, instanceId, when);
   const bool hasCoins = !coins.empty() && coins[0]->count >= 1;
@@ -118,7 +113,7 @@ void CollectReward(PlayerState& player, std::int32_t instanceId, ServerTime when
   const InventoryEntityList coins = collectableCoins(player, instanceId, when);
   player.addPiggybank(CommandXPEnum::ENTITY_COLLECT, cut32(sellValue(coins)));
   player.addItems(PlayerState::InventoryType::Default, coins);
-  if (getStaticDataVersion() < coinsByMonsterVersion) {
+  if (getStaticDataVersion() < dataSince::coinsByMonster) {
     restartCoinsOfKind(player, *monster, when);
   } else {
     monster->ResetCoinProduction(when);

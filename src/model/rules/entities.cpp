@@ -81,11 +81,7 @@ std::int32_t countEntities(const PlayerState& player, const EntityStatic& entry)
 }
 
 std::vector<MonsterPtr> getPlayerMonsters(const PlayerState& player, std::int32_t islandId) {
-  std::vector<MonsterPtr> monsters;
-  for (const WorldEntityPtr& entity : player.getIslandItems(islandId)) {
-    if (auto monster = std::dynamic_pointer_cast<Monster>(entity)) monsters.push_back(std::move(monster));
-  }
-  return monsters;
+  return only<Monster>(player.getIslandItems(islandId));
 }
 
 std::vector<const EntityStatic*> getDecorations(const PlayerState& player, std::int32_t islandId) {

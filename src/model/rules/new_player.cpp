@@ -23,7 +23,6 @@
 namespace quav {
 
 void setupServerStateForNewPlayer(const std::shared_ptr<PlayerState>& player) {
-  constexpr int gridsByLevelVersion = 5501;
   const ActivePlayerScope scope(player);
   const GameServerState& game = GameServerState::Instance();
   QuestManagerBase& quests = game.getQuestManager();
@@ -39,7 +38,7 @@ void setupServerStateForNewPlayer(const std::shared_ptr<PlayerState>& player) {
     const IslandStatic* definition = start.Object();
     if (!definition) throw NotFoundError(fmt::format("the catalogue has no starting island {}", start.Id()));
     for (const auto& [gridId, grid] : definition->grids) {
-      if (grid->UnlockAtLevel > 1 && getClientVersion() >= gridsByLevelVersion) continue;
+      if (grid->UnlockAtLevel > 1 && getClientVersion() >= clientSince::gridsByLevel) continue;
       // No time: whatever starts now is long done, so that a new player can collect it at once.
       player->addGridPopulated(start.Id(), gridId, ServerTime());
     }
@@ -52,7 +51,6 @@ void setupServerStateForNewPlayer(const std::shared_ptr<PlayerState>& player) {
 
 void createInitialGrid(PlayerState& player, Island& island, const IslandStatic& islandStatic,
                        const GridStatic& grid, ServerTime when) {
-  constexpr int ordersStartNowVersion = 14344;
   const GameServerState& game = GameServerState::Instance();
   QuestManagerBase& quests = game.getQuestManager();
   for (const InitialEntityPlacement& placement : grid.initialEntities) {
@@ -75,7 +73,7 @@ void createInitialGrid(PlayerState& player, Island& island, const IslandStatic& 
       }
     } else if (auto* monster = dynamic_cast<Monster*>(entity.get())) {
       const OrderMap orders = quests.createQuestOrder(player, *monster, monster->islandDatabaseId);
-      if (getStaticDataVersion() >= ordersStartNowVersion) {
+      if (getStaticDataVersion() >= dataSince::ordersStartAtOnce) {
         for (const auto& [id, order] : orders) order->timer.start = game.getTime();
       }
       registerDynamicQuests(player, orders);

@@ -16,8 +16,6 @@
 namespace quav {
 namespace {
 
-constexpr int islandRulesVersion = 14751;  // since then, definitions say on which islands they may stand
-
 std::shared_ptr<Game::Grid> gridOf(const PlayerState& player, std::int32_t islandId, std::int32_t gridId) {
   const std::shared_ptr<Island> island = player.getIslandByID(islandId);
   return island ? island->getGridByID(gridId) : nullptr;
@@ -55,7 +53,7 @@ ValidationCode canMoveItem(const PlayerState& player, const WorldEntity* entity,
 
 ValidationCode IsEntityValidOnIsland(const EntityStatic* entry, std::int32_t islandId) {
   if (!dynamic_cast<const WorldEntityStatic*>(entry)) return ValidationCode::PLACING_INVALID_ITEM_TYPE;
-  if (getStaticDataVersion() < islandRulesVersion) return ValidationCode::SUCCESS;
+  if (getStaticDataVersion() < dataSince::islandRules) return ValidationCode::SUCCESS;
   const IslandStatic* place = findDefinition<IslandStatic>(islandId);
   if (!place || place == limboIsland()) return ValidationCode::INVALID_ISLAND;
   const auto isListed = [](const auto& list, const auto& wanted) {
@@ -79,7 +77,7 @@ ValidationCode canPlaceItem(const PlayerState& player, const EntityStatic* entry
                                            placeable->getHeight(islandId), flip);
   const ValidationCode beds = HasEnoughBed(player, entry, islandId);
   const ValidationCode place = IsEntityValidOnIsland(entry, islandId);
-  const bool isSpaceFirst = getStaticDataVersion() >= islandRulesVersion;
+  const bool isSpaceFirst = getStaticDataVersion() >= dataSince::islandRules;
   for (const ValidationCode code : {isSpaceFirst ? space : place, beds, isSpaceFirst ? place : space}) {
     if (code != ValidationCode::SUCCESS) return code;
   }

@@ -54,9 +54,8 @@ std::int32_t entityDiamondCost(const EntityStatic& entry, std::int64_t missingCo
 
 std::int32_t entityDiamondCost(const PlayerState& player, const EntityStatic& entry,
                                std::int64_t missingCount, std::int32_t islandId) {
-  constexpr int pricedDecorationsVersion = 17796;
   const EntityType type = entry.getType();
-  if (type == EntityType::DECORATION && getStaticDataVersion() >= pricedDecorationsVersion) {
+  if (type == EntityType::DECORATION && getStaticDataVersion() >= dataSince::pricedDecorations) {
     const InventoryEntityList cost = entry.getCost(islandId);
     if (!cost.empty() && isCoins(*cost[0])) return cut32(cost[0]->count) / 1000;
     return generalDiamondCost(entry, missingCount);

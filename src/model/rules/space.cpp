@@ -53,8 +53,7 @@ std::int32_t usedBeds(const PlayerState& player, std::int32_t islandId) {
 }
 
 std::int32_t usedStorageBeds(const PlayerState& player, std::int32_t islandId) {
-  constexpr int hotelsEverywhereVersion = 14751;
-  if (getStaticDataVersion() < hotelsEverywhereVersion && islandId != coreIslandId()) return 0;
+  if (getStaticDataVersion() < dataSince::hotelsEverywhere && islandId != coreIslandId()) return 0;
   return sumOfBeds(player.getStorageItems(EntityType::MONSTER, islandId));
 }
 

@@ -6,4 +6,56 @@ namespace quav {
 int getClientVersion();
 int getStaticDataVersion();
 
+// Changes that came with a version of the static data.
+namespace dataSince {
+inline constexpr int removedAchievements = 7057;  // achievements that are gone leave the save
+inline constexpr int separateQuestIds = 8628;     // the client's ids are odd and the server's even
+inline constexpr int favorites = 9640;
+inline constexpr int drawnFavorites = 9912;         // some monsters become favourites by themselves
+inline constexpr int ownedStructures = 10506;       // quests count how many stand
+inline constexpr int obsoleteQuests = 10632;        // nobody gets them any more
+inline constexpr int upgradesWithoutCoins = 11722;  // orders of structures pay experience only
+inline constexpr int ordersByMonsterLevel = 14015;  // a monster asks for things of its own level
+inline constexpr int coinsByMonster = 14344;        // before, all monsters of a kind shared one timer
+inline constexpr int ordersStartAtOnce = 14344;     // a new player's monsters want something from the start
+inline constexpr int risingPrices = 14344;          // each further structure has a price of its own
+inline constexpr int monstersOwnRecipes = 14344;    // breeding and hatching do not make a monster
+inline constexpr int likesAreFound = 14344;         // a monster that likes nothing yet looks around anew
+inline constexpr int busyMonsters = 14344;          // a monster that is out exploring is not picked
+inline constexpr int separateTimers = 14344;        // items of some structures run side by side
+inline constexpr int orderMultipliers = 14344;
+inline constexpr int integerCoins = 14594;    // client and server count alike
+inline constexpr int uncountedGifts = 14751;  // what was a gift does not raise the next price
+inline constexpr int noNegativeTimes = 14751;
+inline constexpr int islandRules = 14751;  // definitions say on which islands they may stand
+inline constexpr int hotelsEverywhere = 14751;
+inline constexpr int widerOrders = 14751;      // monsters ask for things of up to three times their level
+inline constexpr int idleRiftBonuses = 14750;  // before, clients expected their keys
+inline constexpr int riftBonuses = 14865;
+inline constexpr int costumes = 17298;
+inline constexpr int fixedPrices = 17780;  // entries can be worth what their cost says, whatever makes them
+inline constexpr int pricedDecorations = 17796;  // their diamonds follow from their cost
+}  // namespace dataSince
+
+// Changes that came with a version of the client.
+namespace clientSince {
+inline constexpr int gridsByLevel = 5501;  // ground opens with the level
+inline constexpr int visitorForm = 5691;   // a friend does not get the whole save
+inline constexpr int newspaperColumns = 8142;
+inline constexpr int offerLimits = 8150;     // offers can hold for some platforms, versions and entries only
+inline constexpr int drawnNames = 8929;      // before, a drawn name was sent as if the player had chosen it
+inline constexpr int plainMail = 9250;       // texts stand in JSON as they are
+inline constexpr int deviceObject = 10035;   // older clients keep the device as a text
+inline constexpr int sureFirstSpin = 10830;  // it is known what a board's first throw shows
+inline constexpr int laterDay = 16072;       // the daily rewards reset three hours later
+inline constexpr int rareGenesCountForMore = 16443;
+inline constexpr int rareGenesEarnMore = 17421;
+}  // namespace clientSince
+
+// Changes that hold once both have reached the version.
+namespace bothSince {
+inline constexpr int livelyOrders = 7610;  // size and reward of an order are drawn
+inline constexpr int smallerOrders = 8140;
+}  // namespace bothSince
+
 }  // namespace quav

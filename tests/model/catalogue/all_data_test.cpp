@@ -9,7 +9,9 @@
 #include "localization/vyk_localization.h"
 #include "model/catalogue/chromatic_fragment_static.h"
 #include "model/catalogue/decoration_static.h"
+#include "model/catalogue/hidden_object_static.h"
 #include "model/catalogue/island_data_container.h"
+#include "model/catalogue/loot_bag_static.h"
 #include "model/catalogue/loot_table_static.h"
 #include "model/catalogue/monster_data_container.h"
 #include "model/catalogue/monster_data_island.h"
@@ -18,6 +20,7 @@
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/portrait_static.h"
 #include "model/catalogue/recipe_static.h"
+#include "model/catalogue/seasonal_cheer_static.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/catalogue/structure_static.h"
 #include "model/catalogue/token_static.h"
@@ -41,7 +44,9 @@ TEST_F(ContentTest, ReadsBackAsTheSameCatalogue) {
   const std::string text = catalogue->toJson().ToString();
   const GameStaticState again(-1, readJson(text));
   EXPECT_EQ(again.toJson().ToString(), text);
-  EXPECT_EQ(again.itemList().size(), catalogue->itemList().size());
+  // Loot bags come with the content only.
+  EXPECT_EQ(again.itemList().size(),
+            catalogue->itemList().size() - catalogue->itemsOfType(EntityType::LOOT_BAG).size());
 
   const JsonObject json = catalogue->toJson();
   std::vector<std::string> keys(json.keySet().begin(), json.keySet().end());
@@ -74,6 +79,8 @@ TEST_F(ContentTest, EverythingThatIsNamedExists) {
     } else if (const auto* monster = dynamic_cast<const MonsterStatic*>(entry.get())) {
       EXPECT_TRUE(monster->xpTable) << name;
       EXPECT_TRUE(monster->isValidIsland(1)) << name;
+      const EntityStatic* costume = monster->costumeUnlockRequirement;
+      EXPECT_TRUE(!costume || dynamic_cast<const SeasonalCheerStatic*>(costume)) << name;
       for (const auto& liked : monster->monsterLikes) item(liked.Id(), name);
       for (const MonsterGene* gene : monster->getGenes()) EXPECT_TRUE(gene) << name;
       item(monster->originalMonsterRef.Id(), name);
@@ -86,6 +93,10 @@ TEST_F(ContentTest, EverythingThatIsNamedExists) {
     } else if (const auto* board = dynamic_cast<const SpinnerBoardStatic*>(entry.get())) {
       for (const PrizeLocation& prize : board->prizes) item(prize.prizeId, name);
     }
+  }
+  for (const auto& island : catalogue->islands.GetList()) {
+    for (const GeneralInitialEntityPlacement& place : island->PlaceableLocations)
+      EXPECT_TRUE(dynamic_cast<const HiddenObjectStatic*>(place.entity.Object())) << island->islandName;
   }
   for (const auto& list : {catalogue->quests.GetList(), catalogue->achievements.GetList()}) {
     for (const auto& quest : list) {
@@ -151,6 +162,9 @@ TEST_F(ContentTest, EveryKeyMeansSomething) {
   check.operator()<XPTable>("xpTables", {});
   check.operator()<MonsterGene>("monster_genes", {});
   check.operator()<EntityStatic>("items", {});
+  check.operator()<HiddenObjectStatic>("hidden_objects", {});
+  check.operator()<SeasonalCheerStatic>("seasonal_cheers", {});
+  check.operator()<LootBagStatic>("loot_bags", {});
   check.operator()<DecorationStatic>("decorations", {});
   check.operator()<SpinnerBoardStatic>("spinnerBoards", {});
   check.operator()<MonsterStatic>("monsters", {"islands"});

@@ -1,3 +1,4 @@
+#include "base/containers.h"
 #include "base/log.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
@@ -18,10 +19,6 @@ namespace {
 constexpr std::int32_t diceQuestId = 297, nextDiceQuestId = 299;
 constexpr std::int32_t teleporterQuestIds[] = {310, 311};
 constexpr std::int32_t lostAchievementIds[] = {83, 89};
-
-bool contains(const std::vector<std::int32_t>& ids, std::int32_t id) {
-  return std::ranges::find(ids, id) != ids.end();
-}
 
 }  // namespace
 

@@ -4,6 +4,7 @@
 
 #include "client/game_server_state.h"
 #include "model/rules/mail/master_text_item.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 
@@ -37,7 +38,6 @@ void Mail::jsonKeys(JsonKeys& json) {
 
 // Older clients have texts in all languages, of which the English one is kept.
 void Mail::textKey(JsonKeys& json, const char* name, std::string& text) {
-  constexpr int plainTextVersion = 9250;
   if (json.reading()) {
     const Value stored = json.reading()->get(name);
     if (stored.isTable()) {
@@ -45,7 +45,7 @@ void Mail::textKey(JsonKeys& json, const char* name, std::string& text) {
     } else {
       json.key(name, text);
     }
-  } else if (GameServerState::Instance().getClientVersion() >= plainTextVersion) {
+  } else if (GameServerState::Instance().getClientVersion() >= clientSince::plainMail) {
     json.key(name, text);
   } else {
     json.writing()->add(name, MasterTextItem(MasterTextItem::Type::OTHER, text).toJson());

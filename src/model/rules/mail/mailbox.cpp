@@ -2,13 +2,15 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
+
 namespace quav {
 
 Mailbox::Mailbox(int dataFormat, const JsonObject& json) {
   if (Value(json).isNull()) return;
   for (Mail& mail : fromJson<std::vector<Mail>>(json.get("mail"), dataFormat)) {
     const std::string id = mail.id;
-    if (!mails.emplace(id, std::move(mail)).second) throw ArgumentError("two mails have the key " + id);
+    addNew(mails, "mails", id, std::move(mail));
   }
   if (json.containsKey("last_timestamp")) lastCheckedAutoCollect = ServerTime("last_timestamp", json);
 }

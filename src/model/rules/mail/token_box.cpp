@@ -1,5 +1,7 @@
 #include "model/rules/mail/token_box.h"
 
+#include "base/containers.h"
+
 namespace quav {
 
 TokenBox::TokenBox(int dataFormat, const JsonObject& json) {
@@ -19,9 +21,7 @@ JsonObject TokenBox::toJson() const {
 }
 
 void TokenBox::addToken(const TokenReward& reward) {
-  const std::int64_t time = reward.timestamp.getLong();
-  if (!tokens.emplace(time, reward).second)
-    throw ArgumentError(fmt::format("two tokens have the time {}", time));
+  addNew(tokens, "tokens", reward.timestamp.getLong(), reward);
 }
 
 }  // namespace quav

@@ -1,4 +1,5 @@
 #include "model/rules/market/news_paper.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 
@@ -18,9 +19,8 @@ NewsPaper::NewsPaper(int dataFormat, const JsonObject& json, bool removeInvalids
 }
 
 JsonObject NewsPaper::toJson(int clientVersion, bool removeInvalids) const {
-  constexpr int columnsVersion = 8142;
   JsonObjectBuilder json;
-  if (clientVersion < columnsVersion) {
+  if (clientVersion < clientSince::newspaperColumns) {
     return json.add("ads", asJson(ads)).build();
   }
   JsonArrayBuilder users, names, slots, items, counts, prices;

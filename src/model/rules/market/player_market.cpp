@@ -1,5 +1,6 @@
 #include "model/rules/market/player_market.h"
 
+#include "base/containers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 
@@ -12,10 +13,7 @@ template <class Record, class Read>
 std::map<std::int32_t, Record> readMap(const JsonArray& array, Read read) {
   std::map<std::int32_t, Record> records;
   for (const JsonArray& fields : array.arrays()) {
-    const std::int32_t key = fields.getInt(0);
-    if (!records.emplace(key, read(fields)).second) {
-      throw ArgumentError(fmt::format("two records of a market have the key {}", key));
-    }
+    addNew(records, "records of a market", fields.getInt(0), read(fields));
   }
   return records;
 }

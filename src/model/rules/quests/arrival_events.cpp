@@ -33,8 +33,8 @@ QuestEventBatch hatchEvents(const EntityStatic& monster, std::int32_t islandId) 
 }
 
 QuestEventBatch ownedStructureEvents(const PlayerState& player, const EntityStatic& entry) {
-  constexpr int ownedStructuresVersion = 10506;
-  if (entry.getType() != EntityType::STRUCTURE || getStaticDataVersion() < ownedStructuresVersion) return {};
+  if (entry.getType() != EntityType::STRUCTURE || getStaticDataVersion() < dataSince::ownedStructures)
+    return {};
   return {{QuestEventName::STRUCTURE_OWNED, entry.getDatabaseID()},
           {QuestEventName::COUNT, countEntities(player, entry)}};
 }

@@ -15,6 +15,7 @@
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/roles.h"
+#include "model/rules/versions.h"
 
 // Client and server make the same orders from the same generator, so no draw may come earlier, later or
 // twice.
@@ -96,9 +97,10 @@ struct LevelBand {
 };
 
 LevelBand levelsForMonster(std::int32_t version, std::int32_t monsterLevel, std::int32_t playerLevel) {
-  if (version < 14015) return {std::max(std::min(monsterLevel / 2, playerLevel / 2), 1), playerLevel};
+  if (version < dataSince::ordersByMonsterLevel)
+    return {std::max(std::min(monsterLevel / 2, playerLevel / 2), 1), playerLevel};
   const std::int32_t minLevel = std::max(std::min(monsterLevel, playerLevel / 2), 1);
-  const std::int32_t reach = version < 14751 ? 2 : 3;
+  const std::int32_t reach = version < dataSince::widerOrders ? 2 : 3;
   return {minLevel, std::max(std::min(reach * monsterLevel, playerLevel), minLevel)};
 }
 
@@ -116,8 +118,8 @@ OrderMap QuestManagerBase::createQuestOrder(PlayerState& player, const Monster& 
   const GameServerState& game = GameServerState::Instance();
   const std::int32_t staticVersion = game.getStaticDataVersion(), clientVersion = game.getClientVersion();
   const std::int32_t monsterLevel = monster.getLevel(), playerLevel = player.info.level;
-  const bool isFirstGeneration = std::min(staticVersion, clientVersion) < 7610;
-  const bool isGenerous = std::min(staticVersion, clientVersion) < 8140;
+  const bool isFirstGeneration = std::min(staticVersion, clientVersion) < bothSince::livelyOrders;
+  const bool isGenerous = std::min(staticVersion, clientVersion) < bothSince::smallerOrders;
 
   OrderInProgress order(player, islandId);
   const Candidates items =
@@ -144,7 +146,7 @@ OrderMap QuestManagerBase::createQuestOrder(PlayerState& player, const Monster& 
   } else {
     const double spread =
         order.rng.randd(1 - static_cast<double>(fuzziness), 1 + static_cast<double>(fuzziness));
-    if (staticVersion < 14344) {
+    if (staticVersion < dataSince::orderMultipliers) {
       const auto base = truncateTo<std::int32_t>(static_cast<double>(order.total) * 0.5 * spread);
       xp = tuning().multiplyOrderXP(base);
       coins = tuning().multiplyOrderGold(base);
@@ -162,7 +164,6 @@ OrderMap QuestManagerBase::createQuestOrder(PlayerState& player, const Monster& 
 
 OrderMap QuestManagerBase::createQuestOrder(PlayerState& player, const Structure& structure,
                                             std::int32_t islandId) {
-  constexpr int noCoinsVersion = 11722;
   constexpr std::int32_t mostKinds = 8;
   const GameServerState& game = GameServerState::Instance();
   const StructureStatic* definition = structure.getStructureStatic();
@@ -186,7 +187,7 @@ OrderMap QuestManagerBase::createQuestOrder(PlayerState& player, const Structure
   const std::int32_t cost = wrappingSubtract(tuning().structureUpgrade_levelCost->tableInt(level), xp);
   order.addGoal(CoinsID(), cost < 100 ? 100 : cost / 100 * 100);
   order.addReward(XPID(), xp);
-  if (game.getStaticDataVersion() < noCoinsVersion) order.addReward(CoinsID(), xp);
+  if (game.getStaticDataVersion() < dataSince::upgradesWithoutCoins) order.addReward(CoinsID(), xp);
   return order.finish(structure);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "base/log.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
@@ -98,9 +99,8 @@ class Progress {
 QuestEventBatch relevant(const QuestEventBatch& events, const Quest& quest) {
   const std::vector<QuestEventName> names = quest.Events();
   QuestEventBatch kept;
-  std::ranges::copy_if(events, std::back_inserter(kept), [&](const QuestEvent& event) {
-    return std::ranges::find(names, event.eventName) != names.end();
-  });
+  std::ranges::copy_if(events, std::back_inserter(kept),
+                       [&](const QuestEvent& event) { return contains(names, event.eventName); });
   return kept;
 }
 
@@ -183,10 +183,8 @@ JsonArray dictToJson(const OrderMap& orders) {
 OrderMap jsonToDict(int dataFormat, const JsonArray& array) {
   OrderMap orders;
   for (const JsonObject& order : array.objects()) {
-    const std::int32_t id = order.getInt("monster");
-    if (!orders.emplace(id, Quest::Create(dataFormat, order.getJsonObject("quest"), false)).second) {
-      throw ArgumentError(fmt::format("{} has two orders", id));
-    }
+    addNew(orders, "orders", order.getInt("monster"),
+           Quest::Create(dataFormat, order.getJsonObject("quest"), false));
   }
   return orders;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
@@ -18,13 +19,10 @@
 #include "model/rules/quests/arrival_events.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/roles.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 namespace {
-
-bool hasId(const std::vector<std::int32_t>& ids, std::int32_t id) {
-  return std::ranges::find(ids, id) != ids.end();
-}
 
 bool hasQuest(const std::vector<QuestPtr>& quests, std::int32_t definitionId) {
   return std::ranges::any_of(quests,
@@ -137,9 +135,8 @@ bool QuestManagerBase::updateOwnedStructures(PlayerState& player, ServerTime whe
 // --- quests and achievements
 
 void QuestManagerBase::addQuest(PlayerState& player, const QuestPtr& quest, bool isAchievement) {
-  constexpr int obsoleteQuestsVersion = 10632;
   const bool isObsolete = quest->data && quest->data->isObsolete;
-  if (isObsolete && GameServerState::Instance().getStaticDataVersion() >= obsoleteQuestsVersion) return;
+  if (isObsolete && GameServerState::Instance().getStaticDataVersion() >= dataSince::obsoleteQuests) return;
   (isAchievement ? player.activeAchievements : player.activeQuests).push_back(quest);
   questAdded(quest);
 }
@@ -163,11 +160,11 @@ bool QuestManagerBase::isQuestActive(PlayerState& player, std::int32_t questId) 
 }
 
 bool QuestManagerBase::isQuestCollected(PlayerState& player, std::int32_t questId) const {
-  return hasId(player.collectedQuests, questId);
+  return contains(player.collectedQuests, questId);
 }
 
 bool QuestManagerBase::isQuestCompleted(PlayerState& player, std::int32_t questId) const {
-  return hasId(player.completedQuests, questId);
+  return contains(player.completedQuests, questId);
 }
 
 bool QuestManagerBase::isQuestActiveOrCompleted(PlayerState& player, std::int32_t questId) const {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "base/log.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
@@ -14,16 +15,7 @@
 #include "model/rules/versions.h"
 
 namespace quav {
-namespace {
-
-constexpr int deadAchievementsVersion = 7057;
-constexpr int obsoleteQuestsVersion = 10632;
-
-bool has(const std::vector<std::int32_t>& ids, std::int32_t id) {
-  return std::ranges::find(ids, id) != ids.end();
-}
-
-}  // namespace
+namespace {}  // namespace
 
 bool validateAchievements(const std::shared_ptr<PlayerState>& player) {
   const ActivePlayerScope scope(player);
@@ -32,7 +24,7 @@ bool validateAchievements(const std::shared_ptr<PlayerState>& player) {
   QuestManagerBase& quests = game.getQuestManager();
   const int version = getStaticDataVersion();
   bool hasChanged = false;
-  if (version >= deadAchievementsVersion) {
+  if (version >= dataSince::removedAchievements) {
     hasChanged = std::erase_if(player->activeAchievements, [&](const QuestPtr& achievement) {
       if (catalogue.achievement(achievement->getDatabaseID())) return false;
       game.debugPrintWarningCommand(fmt::format("Achievement Nuker: {} => {} ({})",
@@ -44,7 +36,7 @@ bool validateAchievements(const std::shared_ptr<PlayerState>& player) {
   for (const auto& achievement : catalogue.achievements.GetList()) {
     const std::int32_t id = achievement->getDatabaseID();
     if (!achievement->hasProperty(QuestStatic::PROP_INITIAL)) continue;
-    if (achievement->isObsolete && version >= obsoleteQuestsVersion) continue;  // nobody gets it any more
+    if (achievement->isObsolete && version >= dataSince::obsoleteQuests) continue;  // nobody gets it any more
     if (quests.isAchievementActiveOrCompleted(*player, id)) continue;
     Log::warning("Adding new achievement ({}): {}", version, id);
     quests.addQuest(*player, Quest::Create(*achievement), true);
@@ -67,8 +59,8 @@ class QuestRepair {
 
   void check(const QuestStatic& definition) {
     const std::int32_t id = definition.getDatabaseID();
-    const bool isCollected = has(player_.collectedQuests, id);
-    if (version_ >= obsoleteQuestsVersion && definition.isObsolete) {
+    const bool isCollected = contains(player_.collectedQuests, id);
+    if (version_ >= dataSince::obsoleteQuests && definition.isObsolete) {
       if (isCollected) {
         completeReplacements(id);
       } else {
@@ -85,7 +77,8 @@ class QuestRepair {
     }
     if (!isCollected) return;
     for (const QuestStatic* next : definition.next) {
-      if (!next || has(player_.collectedQuests, next->getDatabaseID()) || isActive(next->getDatabaseID()))
+      if (!next || contains(player_.collectedQuests, next->getDatabaseID()) ||
+          isActive(next->getDatabaseID()))
         continue;
       if (std::ranges::find(toAdd, next) == toAdd.end()) toAdd.push_back(next);
     }
@@ -123,7 +116,7 @@ class QuestRepair {
     if (map == maps.rend()) return;
     for (const std::int32_t id : map->autoCompleteNew) {
       const QuestStatic* definition = catalogue_.quest(id);
-      if (!definition || has(player_.collectedQuests, id)) continue;
+      if (!definition || contains(player_.collectedQuests, id)) continue;
       player_.collectedQuests.push_back(id);
       std::erase(toAdd, definition);
       removeActive(id);

@@ -2,18 +2,14 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "client/game_server_state.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 namespace {
 
-constexpr int bonusesVersion = 14865;
-constexpr int lastOldBonusesVersion = 14749;  // up to it, clients expect the keys of bonuses that did nothing
 constexpr std::int64_t secondsOfDay = 86400;
-
-bool has(const std::vector<std::int32_t>& ids, std::int32_t id) {
-  return std::ranges::find(ids, id) != ids.end();
-}
 
 // An empty list is not written either, and so comes back as one that lets anything pass. The server does the
 // same.
@@ -60,7 +56,7 @@ void RiftBonus::jsonKeys(JsonKeys& json) {
 bool RiftBonus::IsRequirementMet(std::int32_t monsterSentId, std::int32_t monsterReturnId,
                                  std::int32_t islandId, std::int32_t fragmentSpentId,
                                  std::int32_t fragmentRewardId) const {
-  const auto passes = [](std::int32_t id, const Ids& ids) { return id == -1 || !ids || has(*ids, id); };
+  const auto passes = [](std::int32_t id, const Ids& ids) { return id == -1 || !ids || contains(*ids, id); };
   return passes(monsterSentId, monsterSentIds) && passes(monsterReturnId, monsterReturnIds) &&
          passes(islandId, islandIds) && passes(fragmentSpentId, fragmentSpentIds) &&
          passes(fragmentRewardId, fragmentRewardIds);
@@ -73,11 +69,11 @@ void RiftScheduleInstance::jsonKeys(JsonKeys& json) {
   json.key("monsters", monsters);
   json.key("islands", islands);
   const int version = GameServerState::Instance().getStaticDataVersion();
-  if (json.writing() && version <= lastOldBonusesVersion) {
+  if (json.writing() && version < dataSince::idleRiftBonuses) {
     json.writing()->add("fragment_bonus", oldBonus(0, 0)).add("time_bonus", oldBonus(2, 1));
     json.writing()->add("monster_bonus", JsonArrayBuilder());
   }
-  if (json.writing() || version >= bonusesVersion) {
+  if (json.writing() || version >= dataSince::riftBonuses) {
     json.keyUnlessEmpty("fragment_amount_bonus_v2", fragmentAmountBonuses);
     json.keyUnlessEmpty("time_bonus_v2", timeBonuses);
   }
@@ -85,8 +81,10 @@ void RiftScheduleInstance::jsonKeys(JsonKeys& json) {
   if (json.reading()) UpdateRiftStatus();
 }
 
-bool RiftScheduleInstance::activeMonster(std::int32_t monsterId) const { return has(monsters, monsterId); }
-bool RiftScheduleInstance::activeIsland(std::int32_t islandId) const { return has(islands, islandId); }
+bool RiftScheduleInstance::activeMonster(std::int32_t monsterId) const {
+  return contains(monsters, monsterId);
+}
+bool RiftScheduleInstance::activeIsland(std::int32_t islandId) const { return contains(islands, islandId); }
 
 IntegerDecimal RiftScheduleInstance::GetFragmentAmountWithBonuses(IntegerDecimal originalAmount,
                                                                   std::int32_t monsterSentId,

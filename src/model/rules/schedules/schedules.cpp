@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "base/log.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
@@ -155,7 +156,7 @@ bool Schedules::SetRiftSeen(std::int32_t islandId) {
   bool isAnyNew = false;
   if (const RiftsByMonster* rifts = GetActiveSchedules(islandId)) {
     for (const auto& [monsterId, rift] : *rifts) {
-      if (std::ranges::find(seen, rift->id) != seen.end()) continue;
+      if (contains(seen, rift->id)) continue;
       seen.push_back(rift->id);
       isAnyNew = true;
     }
