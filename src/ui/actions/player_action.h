@@ -1,0 +1,49 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+
+#include "client/game_server_state.h"
+#include "commands/framework/server_command.h"
+
+namespace quav {
+
+class Offer;
+class SceneObject;
+
+// The one road for what the player does on purpose: with the best offer, if it is allowed; a refusal is told
+// in the player's words, and what comes and goes is shown on the HUD.
+//
+//   act<GameEntityFavorite>({}, monster.instanceId, true);
+//   if (const auto done = act<GameCraftQueueCollect>({.source = &object()}, structure.instanceId, 0)) {
+//     ... done.rewards ...
+//   }
+struct ActionOptions {
+  SceneObject* source = nullptr;  // from which the rewards fly; without one they only count
+  const Offer* offer = nullptr;   // what the player was promised; the best one unless given
+  bool showsError = true;
+  bool showsGains = true;
+  // For refusals that have words of their own; says whether it has told the player.
+  std::function<bool(ValidationCode)> refused{};
+};
+
+struct ActionResult {
+  ValidationCode code = ValidationCode::SUCCESS;
+  std::shared_ptr<ServerCommand> command{};
+  InventoryEntityList rewards{}, costs{};
+  explicit operator bool() const { return code == ValidationCode::SUCCESS; }
+};
+
+ActionResult act(const std::shared_ptr<ServerCommand>& command, const ActionOptions& options = {});
+
+template <class Command, class... Fields>
+ActionResult act(const ActionOptions& options, const Fields&... fields) {
+  return act(GameServerState::Instance().command<Command>(fields...), options);
+}
+
+// Says why not, as everybody does: "ERROR_" and the code, with an error's sound; when money is missing it can
+// be bought.
+void tellRefusal(ValidationCode code, ServerCommand& command);
+
+}  // namespace quav

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "base/event.h"
+#include "engine/scene/routine.h"
+#include "engine/scene/scene_object.h"
+
+namespace quav {
+
+class Grid;
+class IslandDataContainer;
+
+// Loads and unloads what the player looks at: an island with its camera and its song, or the star chart. One
+// for each start of the game.
+class GameStateManager : public Tracked {
+ public:
+  static GameStateManager& Instance();  // made on first use
+  static void Destroy();                // forgets it
+
+  // --- what is shown
+  Ref<Grid> grid;  // of the island; none before the first one and over the star chart
+  Ref<SceneObject> activeSceneRoot, currentIslandInstance, islandCamera;
+  const std::shared_ptr<const IslandDataContainer>& GetCurrentIsland() const { return currentIsland_; }
+  std::int32_t GetCurrentIslandId() const;  // -1 for none
+
+  // --- loading; one island at a time. Id 0 is the core island
+  void LoadIsland(std::int32_t islandId, bool showContextAfter);
+  Routine<> LoadIslandCo(std::int32_t islandId, bool showContextAfter);
+  Routine<> LoadBase();  // the HUD, before the first island
+  void UnLoad();
+  void LoadZodiacCharts();
+  bool isTransitingIslands = false;  // whoever takes the player elsewhere says so
+  Event<> OnIslandLoadBegin, IslandLoadComplete;
+
+  // --- when the player is another object than before
+  void SyncPlayerState();
+  void SyncUI(bool tweenXp);
+  Event<> PlayerStateSynced;
+
+ private:
+  void islandStands();
+  Routine<> startSong(Ref<Grid> island);
+  void tellOfMail();
+
+  std::shared_ptr<const IslandDataContainer> currentIsland_;
+  bool showNewMailNotification_ = true;
+};
+
+}  // namespace quav
