@@ -67,8 +67,8 @@ inline std::string makeSave(int entities) {
     entity->internalSetPosition(1, 0, i % 100, i / 100, false);
     player.addInstanceItem(entity);
   }
-  for (const auto& quest : GameServerState::Instance().getStaticData()->questList()) {
-    player.getActiveQuests().push_back(Quest::Create(*quest));
+  for (const auto& quest : GameServerState::Instance().getStaticData()->quests.GetList()) {
+    player.activeQuests.push_back(Quest::Create(*quest));
   }
   return player.toJson().ToString();
 }

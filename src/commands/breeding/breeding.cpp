@@ -63,10 +63,9 @@ std::vector<std::int32_t> GameBreederBreed::getTargetEntityIDs() const {
 }
 
 ValidationCode GameBreederBreed::checkValidity(PlayerState& player) {
-  constexpr int fullGroundsVersion = 6194;  // before, they took in more pairs than they had room for
   const std::shared_ptr<Structure> structure = findStructure(player, instanceId);
   if (!structure || !isBreedingGround(*structure)) return ValidationCode::INCORRECT_OBJECT_TYPE;
-  if (getStaticDataVersion() >= fullGroundsVersion && !hasFreeSlot(*structure))
+  if (getStaticDataVersion() >= dataSince::fullBreedingGrounds && !hasFreeSlot(*structure))
     return ValidationCode::INSUFFICIENT_CRAFTING_SLOTS;
   for (const std::int32_t id : {ent1, ent2}) {
     const MonsterPtr parent = findMonster(player, id);
@@ -146,7 +145,7 @@ ValidationCode GameHatcherCollect::checkValidity(PlayerState& player) {
 void GameHatcherCollect::internalProcess(PlayerState& player, MetricsData& metrics) {
   const std::shared_ptr<Structure> hatchery = requireStructure(player, instanceId);
   CraftingQueue& queue = hatchery->craftingQueue;
-  const bool isSeparate = getStaticDataVersion() >= CraftingQueue::separateTimersVersion;
+  const bool isSeparate = getStaticDataVersion() >= dataSince::separateTimers;
   const CraftingQueuedItem egg = isSeparate ? queue.pop(index) : queue.pop();
   const auto& recipe = requireDefinition<RecipeStatic>(egg.recipeId);
   const InventoryEntityList rewards = recipe.internalFindReward(false, queue.rng, player.info.level);

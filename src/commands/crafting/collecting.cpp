@@ -42,7 +42,7 @@ bool hasReward(const RecipeStatic* recipe, const EntityStatic* item) {
 }  // namespace
 
 std::int32_t itemToTake(std::int32_t index) {
-  return getStaticDataVersion() >= CraftingQueue::separateTimersVersion ? index : 0;
+  return getStaticDataVersion() >= dataSince::separateTimers ? index : 0;
 }
 
 const RecipeStatic* queuedRecipe(const Structure& structure, std::int32_t index) {
@@ -74,8 +74,7 @@ ValidationCode HasEnoughSpace(const ServerCommand& command, const Structure& str
   if (beds <= 0) return ValidationCode::SUCCESS;
   const std::int32_t home = coreIslandId();
   if (bedCount(player, home) - usedBeds(player, home) < beds) return ValidationCode::INSUFFICIENT_BEDS;
-  constexpr int storageUncheckedVersion = 14653;
-  const bool isStorageOverfull = getStaticDataVersion() < storageUncheckedVersion &&
+  const bool isStorageOverfull = getStaticDataVersion() < dataSince::storageUnchecked &&
                                  storageBedCount(player, home) < usedStorageBeds(player, home);
   return isStorageOverfull ? ValidationCode::INSUFFICIENT_STORAGE : ValidationCode::SUCCESS;
 }
@@ -148,11 +147,9 @@ InventoryEntityList drawCave(const ServerCommand& command, const Structure& cave
 // What the structures yield that keep beside their queue what they are doing. Some used to yield nothing.
 InventoryEntityList drawSpecial(const ServerCommand& command, const Structure& structure,
                                 const PlayerState& player, RNG& rng, CaveRules caveRules) {
-  constexpr int wishesPayVersion = 17742;
-  constexpr int deconstructionPaysVersion = 17796;
   if (isCave(structure)) return drawCave(command, structure, player, rng, caveRules);
   const auto* recipe = findDefinition<RecipeStatic>(kept(structure, 0));
-  const bool isWell = isWishingWell(structure) && getClientVersion() >= wishesPayVersion;
+  const bool isWell = isWishingWell(structure) && getClientVersion() >= clientSince::wishesPay;
   if (isWell || isWhirlPool(structure)) {
     if (recipe) return recipe->internalFindReward(isWell, rng, player.info.level);
     InventoryEntityList returned;  // what went in
@@ -160,7 +157,7 @@ InventoryEntityList drawSpecial(const ServerCommand& command, const Structure& s
       RecipeStatic::addRewardToList(false, kept(structure, i), 1, player.info.level, returned);
     return returned;
   }
-  if (isDeconstructor(structure) && getClientVersion() >= deconstructionPaysVersion)
+  if (isDeconstructor(structure) && getClientVersion() >= clientSince::deconstructionPays)
     return deconstruct(player, recipe, rng).rewards;
   return {};
 }
@@ -179,13 +176,11 @@ void turnAirship(PlayerState& player, Structure& airship, ServerTime when) {
 
 // An explorer is free again, and makes coins from now on.
 void comeHome(PlayerState& player, const Structure& cave, ServerTime when) {
-  constexpr int busyExplorersVersion = 14015;
   const WorldEntityPtr explorer = player.findItemInstance(kept(cave, 2));
-  if (!explorer || getStaticDataVersion() < busyExplorersVersion) return;
+  if (!explorer || getStaticDataVersion() < dataSince::busyExplorers) return;
   explorer->setBusy(false);
   auto* monster = dynamic_cast<Monster*>(explorer.get());
-  if (monster && getStaticDataVersion() >= CraftingQueue::separateTimersVersion)
-    monster->ResetCoinProduction(when);
+  if (monster && getStaticDataVersion() >= dataSince::separateTimers) monster->ResetCoinProduction(when);
 }
 
 // Takes the item out of the queue, and draws what it yields.
@@ -200,8 +195,7 @@ InventoryEntityList take(const ServerCommand& command, Structure& structure, Pla
     turnAirship(player, structure, command.when);
     return {};
   }
-  constexpr int caveKeepsWordVersion = 17487;  // since then the preview comes true
-  const bool keepsWord = getClientVersion() >= caveKeepsWordVersion;
+  const bool keepsWord = getClientVersion() >= clientSince::caveKeepsWord;
   InventoryEntityList rewards = drawSpecial(command, structure, player, queue.rng, {keepsWord, keepsWord});
   if (isCave(structure)) comeHome(player, structure, command.when);
   queue.pop();
@@ -212,13 +206,12 @@ InventoryEntityList take(const ServerCommand& command, Structure& structure, Pla
 
 InventoryEntityList craftingRewardList(const ServerCommand& command, const Structure& structure,
                                        const PlayerState& player, std::int32_t index) {
-  constexpr int oneSeasonalDrawVersion = 17421;
   const CraftingQueue& queue = structure.craftingQueue;
   if (queue.internalQueueCount() == 0) return {};
   RNG preview = queue.rng;
   if (!queue.specializedData.empty())
     return drawSpecial(command, structure, player, preview,
-                       {true, getClientVersion() >= oneSeasonalDrawVersion});
+                       {true, getClientVersion() >= clientSince::oneSeasonalDraw});
   const RecipeStatic* recipe = queuedRecipe(structure, itemToTake(index));
   return recipe ? recipe->internalFindReward(false, preview, player.info.level) : InventoryEntityList();
 }
@@ -297,8 +290,7 @@ void GameCraftQueueCollect::internalProcess(PlayerState& player, MetricsData& me
   metrics.add("structure", crafter.get());
   metrics.add("items", rewards);
   metrics.add("xp", xpHundredthsForValue(value, offer()));
-  constexpr int essencesReportedVersion = 17796;
-  if (getClientVersion() < essencesReportedVersion || !isDeconstructor(*crafter)) return;
+  if (getClientVersion() < clientSince::essencesReported || !isDeconstructor(*crafter)) return;
   const PlayerStateStatic& roles = tuning();
   for (const auto& [name, essence] : {std::pair{"music_essence_count", &roles.musicEssence},
                                       {"plant_essence_count", &roles.plantEssence},

@@ -52,11 +52,10 @@ InventoryEntityList GameCraftQueueAdd::reward(PlayerState&) {
 }
 
 InventoryEntityList GameCraftQueueAdd::cost(PlayerState&) {
-  constexpr int offersOnMaterialsVersion = 17578;
   const auto* recipe = findDefinition<RecipeStatic>(recipeId);
   if (!recipe) return {};
-  return getClientVersion() >= offersOnMaterialsVersion ? costApplyCoupon(recipe->requirements, offer())
-                                                        : recipe->requirements;
+  return getClientVersion() >= clientSince::offersOnMaterials ? costApplyCoupon(recipe->requirements, offer())
+                                                              : recipe->requirements;
 }
 
 std::int32_t GameCraftQueueAdd::diamondCost(PlayerState& player) {

@@ -79,7 +79,7 @@ void GameCraftQueueSell::internalProcess(PlayerState& player, MetricsData& metri
   if (!recipe) return;
   const InventoryEntityList items = recipe->internalFindReward(false, queue.rng, player.info.level);
   const InventoryEntity payment(CoinsID(), sellPrice(items));
-  getStaticDataVersion() >= CraftingQueue::separateTimersVersion ? queue.pop(index) : queue.pop();
+  getStaticDataVersion() >= dataSince::separateTimers ? queue.pop(index) : queue.pop();
   player.addPiggybank(CommandXPEnum::CRAFTING_SELL, cut32(payment.count));
   player.addItem(PlayerState::InventoryType::Default, payment);
   for (const InventoryEntityPtr& item : items) triggerEvent(player, sellEvents(*item));

@@ -33,7 +33,6 @@ ValidationCode GameExploreCave::checkValidity(PlayerState& player) {
 }
 
 void GameExploreCave::internalProcess(PlayerState& player, MetricsData& metrics) {
-  constexpr int busyExplorersVersion = 14014;
   const std::shared_ptr<Structure> cave = requireStructure(player, instanceId);
   const MonsterPtr monster = requireMonster(player, ent1);
   const RecipeStatic* rarity = findCaveRecipe(*cave, *monster);
@@ -44,7 +43,7 @@ void GameExploreCave::internalProcess(PlayerState& player, MetricsData& metrics)
   }
   if (rarity) {
     triggerEvent(player, {{QuestEventName::MONSTER_ENTER_CAVE, monster->staticData.Id()}});
-    if (getClientVersion() >= busyExplorersVersion) monster->setBusy(true);
+    if (getClientVersion() >= clientSince::busyExplorers) monster->setBusy(true);
   }
   metrics.add("monster", monster.get());
   metrics.add("rarity_recipe", rarity);

@@ -107,13 +107,12 @@ InventoryEntityList GameRiftExplorePrep::cost(PlayerState& player) {
   const RecipeStatic* recipe = rift && monster ? findRiftRecipe(*rift, *monster) : nullptr;
   const auto* island = findDefinition<IslandStatic>(islandId);
   if (!recipe || !island) return {};
-  constexpr int integerCoinsVersion = 14594;
   InventoryEntityList costs;
   for (const InventoryEntityPtr& item : recipe->requirements) {
     if (isGene(*item) || item->getItemCategory() == EntityType::MONSTER) continue;
     std::int64_t count = item->count;
     if (isCoins(*item)) {
-      count = getStaticDataVersion() >= integerCoinsVersion
+      count = getStaticDataVersion() >= dataSince::integerCoins
                   ? wrappingMultiply(count, std::int64_t{island->coinMultiplierInt}) / 100000
                   : truncateTo<std::int64_t>(static_cast<float>(count) * island->coinProductionModifier);
     }
@@ -238,7 +237,6 @@ void GameRiftExplorePrep::internalProcess(PlayerState& player, MetricsData& metr
 // --- GameRiftExploreCollect
 
 ValidationCode GameRiftExploreCollect::checkValidity(PlayerState& player) {
-  constexpr int bedsNeededVersion = 14751;
   const std::shared_ptr<Structure> rift = findStructure(player, instanceId);
   if (!rift) return ValidationCode::INCORRECT_OBJECT_TYPE;
   if (player.info.level < rift->getStructureStatic()->level) return ValidationCode::INSUFFICIENT_LEVEL;
@@ -248,7 +246,7 @@ ValidationCode GameRiftExploreCollect::checkValidity(PlayerState& player) {
   const ValidationCode code =
       canPlaceItem(player, resultsRiftCollect(*rift).resultMonster, islandId, gridId, x, y, flip);
   const bool needsNoBed =
-      code == ValidationCode::INSUFFICIENT_BEDS && getStaticDataVersion() < bedsNeededVersion;
+      code == ValidationCode::INSUFFICIENT_BEDS && getStaticDataVersion() < dataSince::chromaticsNeedBeds;
   return needsNoBed ? ValidationCode::SUCCESS : code;
 }
 

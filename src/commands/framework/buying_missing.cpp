@@ -7,6 +7,7 @@
 #include "model/catalogue/offer.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 
@@ -66,7 +67,6 @@ ValidationCode GameDiamondsBuyMissing::checkValidity(PlayerState& player) {
   const InventoryEntityList missing = child().missingItems(player);
   if (missing.empty()) return ValidationCode::INVALID_COST_LIST;
 
-  constexpr int missingItemsVersion = 14344;
   switch (const ValidationCode code = child().valid(player)) {
     case ValidationCode::SUCCESS:
       return ValidationCode::INVALID_COST_LIST;
@@ -74,7 +74,7 @@ ValidationCode GameDiamondsBuyMissing::checkValidity(PlayerState& player) {
     case ValidationCode::REQUIREMENTS_NOT_MET:
       break;
     case ValidationCode::INSUFFICIENT_ITEM:
-      if (GameServerState::Instance().getStaticDataVersion() >= missingItemsVersion) break;
+      if (GameServerState::Instance().getStaticDataVersion() >= dataSince::missingItems) break;
       [[fallthrough]];
     default:
       return code;

@@ -143,13 +143,11 @@ std::int64_t GameStructureSpeedupAd::speedupTime() const {
 }
 
 std::int64_t GameStructureSpeedupAd::speedupTimeClamped(const Structure& structure) const {
-  constexpr int ownTimeLeftVersion = 15076;   // before, an item's time counted from the start of the queue
-  constexpr int itemTimeLeftVersion = 14751;  // and before that only the first one's did
   const CraftingQueue& queue = structure.craftingQueue;
   std::int64_t left = 0;
-  if (!queue.usesSeparateTimers() || getStaticDataVersion() < itemTimeLeftVersion) {
+  if (!queue.usesSeparateTimers() || getStaticDataVersion() < dataSince::itemTimeLeft) {
     left = millisLeft(queue, when);
-  } else if (getStaticDataVersion() < ownTimeLeftVersion) {
+  } else if (getStaticDataVersion() < dataSince::ownTimeLeft) {
     left = queue.remainingTimeAtIndex(index, queue.startTime.elapsedTime(when));
   } else {
     left = millisLeft(queue, index, when);

@@ -24,8 +24,6 @@ struct CraftingQueuedItem {
 // structures, side by side, each from its own start.
 class CraftingQueue {
  public:
-  static constexpr int separateTimersVersion = 14344;  // before, all queues ran one item after another
-
   void jsonKeys(JsonKeys& json);
   JsonObject toJson() const { return recordBuilder(*this).build(); }
 
