@@ -26,6 +26,7 @@
 #include "foundation/singletons/per_engine.h"
 #include "model/catalogue/all_data.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/player/coupon_list.h"
 #include "model/player/player_state.h"
 #include "model/rules/coupons.h"
 #include "model/rules/roles.h"
@@ -187,7 +188,8 @@ void GameServerState::Init() {
 void GameServerState::gatherStaticData(int newStaticDataVersion) {
   staticDataVersion = newStaticDataVersion;
   staticData = GameStaticState::BuildFromDataRuntime();
-  if (!couponList) couponList = AllData::Instance()->Coupons;  // until a server grants others
+  if (!couponList)
+    couponList = std::make_shared<CouponList>(*AllData::Instance()->Coupons);  // until a server grants others
   // Definitions find each other through the current catalogue, so it must be that first.
   staticData->checkVersionAvailability();
   staticData->hackItemLevelsFromRecipes();

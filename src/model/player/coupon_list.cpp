@@ -58,6 +58,12 @@ JsonObject CouponList::toJson() const {
   return json.add("timestamps", writeTable(timeStamps)).add("tokens", writeTable(tokens)).build();
 }
 
+void CouponList::setCoupons(std::int32_t newVersionId,
+                            std::map<std::int32_t, std::shared_ptr<Offer>> newCoupons) {
+  for (const auto& [id, coupon] : coupons) keepForEver(coupon);
+  coupons = std::move(newCoupons);
+  couponsVersionId = newVersionId;
+}
 void CouponList::addCoupon(std::shared_ptr<Offer> coupon) { add(coupons, std::move(coupon)); }
 void CouponList::addTimeStamp(std::shared_ptr<TimeStampStatic> timeStamp) {
   add(timeStamps, std::move(timeStamp));

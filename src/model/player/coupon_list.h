@@ -22,6 +22,7 @@ class CouponList {
   ~CouponList();
   JsonObject toJson() const;
 
+  void setCoupons(std::int32_t newVersionId, std::map<std::int32_t, std::shared_ptr<Offer>> newCoupons);
   // Adding throws when there is one with its id already.
   void addCoupon(std::shared_ptr<Offer> coupon);
   void addTimeStamp(std::shared_ptr<TimeStampStatic> timeStamp);

@@ -39,6 +39,23 @@ std::int32_t getCouponsVersionId() {
   return list ? list->couponsVersionId : 0;
 }
 
+namespace {
+
+// The one in use, which a client may not have had from a server yet.
+CouponList& couponList() {
+  std::shared_ptr<CouponList>& list = GameServerState::Instance().couponList;
+  if (!list) list = std::make_shared<CouponList>();
+  return *list;
+}
+
+}  // namespace
+
+void setCoupons(std::int32_t newVersionId, std::map<std::int32_t, std::shared_ptr<Offer>> coupons) {
+  couponList().setCoupons(newVersionId, std::move(coupons));
+}
+void addCoupon(std::shared_ptr<Offer> coupon) { couponList().addCoupon(std::move(coupon)); }
+void removeCoupon(std::int32_t couponId) { couponList().removeCoupon(couponId); }
+
 // --- choosing
 
 std::vector<const Offer*> findOffers(const ServerCommand& command) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -21,6 +22,11 @@ const Offer* findCoupon(std::int32_t couponId);  // none when the server has not
 const Offer& getCoupon(std::int32_t couponId);
 const Offer& defaultOffer();
 std::int32_t getCouponsVersionId();
+
+// --- what the server says of them
+void setCoupons(std::int32_t newVersionId, std::map<std::int32_t, std::shared_ptr<Offer>> coupons);
+void addCoupon(std::shared_ptr<Offer> coupon);  // throws when there is one with its id
+void removeCoupon(std::int32_t couponId);
 
 std::vector<const Offer*> findOffers(const ServerCommand& command);  // that hold for it, by id
 // The one that would be lost first; the default one when there is none.

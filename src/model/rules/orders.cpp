@@ -22,9 +22,10 @@ QuestPtr getOrder(std::int32_t orderId) {
 
 QuestPtr getOrder(const WorldEntity& entity) { return getOrder(entity.instanceId); }
 
-QuestPtr getUIOrder(const WorldEntity& entity) {
+QuestPtr getUIOrder(const WorldEntity& entity) { return getUIDynamicQuest(entity.instanceId); }
+QuestPtr getUIDynamicQuest(std::int32_t questId) {
   const auto& player = GameServerState::Instance().uiPlayer;
-  return player ? getOrder(*player, entity.instanceId) : nullptr;
+  return player ? getOrder(*player, questId) : nullptr;
 }
 
 void registerDynamicQuests(PlayerState& player, const OrderMap& orders) {

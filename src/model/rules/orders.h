@@ -18,9 +18,12 @@ using OrderMap = std::map<std::int32_t, std::shared_ptr<Quest>>;
 // when there is none.
 
 std::shared_ptr<Quest> getOrder(const PlayerState& player, std::int32_t orderId);
-std::shared_ptr<Quest> getOrder(std::int32_t orderId);         // of the active player
-std::shared_ptr<Quest> getOrder(const WorldEntity& entity);    // the same
-std::shared_ptr<Quest> getUIOrder(const WorldEntity& entity);  // of whom the screens show
+std::shared_ptr<Quest> getOrder(std::int32_t orderId);       // of the active player
+std::shared_ptr<Quest> getOrder(const WorldEntity& entity);  // the same
+
+// --- of whom the screens show
+std::shared_ptr<Quest> getUIOrder(const WorldEntity& entity);
+std::shared_ptr<Quest> getUIDynamicQuest(std::int32_t questId);  // such as a part of the airship's order
 
 void registerDynamicQuests(PlayerState& player, const OrderMap& orders);
 // Draws a new one, which takes the place of the old one.

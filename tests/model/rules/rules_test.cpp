@@ -1,12 +1,12 @@
 #include <cmath>
 #include "client/quest_manager.h"
 #include "commands/framework/server_command.h"
-#include "model/content_ids.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
+#include "model/content_ids.h"
 
 #include "model/content_game.h"
 #include "model/player/coupon_list.h"
@@ -22,6 +22,7 @@
 #include "model/rules/orders.h"
 #include "model/rules/placement.h"
 #include "model/rules/prices.h"
+#include "model/rules/profile.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/recipes.h"
 #include "model/rules/rift.h"
@@ -32,7 +33,6 @@
 
 namespace quav {
 namespace {
-
 
 struct RulesTest : testing::Test, ContentGame {
   RulesTest() { game().setPlayer(newPlayer()); }
@@ -72,6 +72,46 @@ TEST_F(RulesTest, HatcheriesGrowWithThePlayer) {
   EXPECT_EQ(newHatcherySlotCount(1, 5), 2);
   EXPECT_EQ(newHatcherySlotCount(1, 0), 1);
   EXPECT_EQ(newHatcherySlotCount(9, 30), 9);
+}
+
+// --- whom the screens show
+
+TEST_F(RulesTest, ProfilesAreOfWhomTheScreensShow) {
+  const auto visited = newPlayer();
+  visited->info.userId = "friend";
+  visited->info.friendCode = "F-1";
+  visited->inventory.internalFindItem(coins)->count = 7;
+  const auto definition = std::make_shared<QuestStatic>();
+  definition->goals.description = "Sing";
+  const QuestPtr part = Quest::Create(definition);
+  visited->addOrder(-3, part);
+  game().uiPlayer = visited;
+  EXPECT_EQ(getPlayerUserID() + getPlayerFriendCode(), "friendF-1");
+  EXPECT_EQ(getPlayerItem(coins), 7);
+  EXPECT_EQ(getUIDynamicQuest(-3), part);
+  EXPECT_EQ(part->Description(), "Sing");
+
+  game().uiPlayer = nullptr;
+  EXPECT_EQ(getPlayerUserID() + getPlayerFriendCode(), "MISSING_USER_IDMISSING_PLAYER");
+  EXPECT_EQ(shownProfile().displayName, "");
+  EXPECT_EQ(getUIDynamicQuest(-3), nullptr);
+}
+
+TEST_F(RulesTest, TheServerSaysWhichOffersThereAre) {
+  const auto offer = [](std::int32_t id) {
+    auto made = std::make_shared<Offer>();
+    made->databaseId = id;
+    return made;
+  };
+  game().couponList = nullptr;  // it has not said anything yet
+  addCoupon(offer(70));
+  EXPECT_THROW(addCoupon(offer(70)), ArgumentError);
+  setCoupons(12, {{71, offer(71)}, {72, offer(72)}});
+  removeCoupon(72);
+  removeCoupon(73);
+  EXPECT_EQ(getCouponsVersionId(), 12);
+  EXPECT_TRUE(findCoupon(71));
+  EXPECT_FALSE(findCoupon(70) || findCoupon(72));
 }
 
 // --- placing

@@ -202,6 +202,8 @@ std::vector<QuestEventName> Quest::Events() const {
   return events;
 }
 
+std::string Quest::Description() const { return data ? data->goals.Description() : ""; }
+
 std::string Quest::ToString() const {
   return data ? data->ToString() : fmt::format("Quest {}", getDatabaseID());
 }

@@ -34,6 +34,7 @@ class Quest {
   std::int32_t getDatabaseID() const;  // that of the definition, also of one that is gone
   bool isGenerated() const { return getDatabaseID() < 0; }
   std::vector<QuestEventName> Events() const;
+  std::string Description() const;  // what the player reads: what it is about
   std::string ToString() const;
 
   // --- how far it has come

@@ -1,0 +1,23 @@
+#include "model/rules/profile.h"
+
+#include "client/game_server_state.h"
+#include "model/player/player_state.h"
+
+namespace quav {
+namespace {
+
+const PlayerState* shown() { return GameServerState::Instance().uiPlayer.get(); }
+
+}  // namespace
+
+const PlayerInfo& shownProfile() {
+  static const PlayerInfo nobody;
+  return shown() ? shown()->info : nobody;
+}
+
+std::int64_t getPlayerItem(std::int32_t id) { return shown() ? shown()->inventory.count(id) : 0; }
+
+std::string getPlayerUserID() { return shown() ? shown()->info.userId : "MISSING_USER_ID"; }
+std::string getPlayerFriendCode() { return shown() ? shown()->info.friendCode : "MISSING_PLAYER"; }
+
+}  // namespace quav
