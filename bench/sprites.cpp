@@ -53,4 +53,16 @@ int main() {
     }
   };
   compare("sprites against filling their vertices by hand", 5001, fill, byHand);
+
+  float time = 0;
+  const auto afterMoving = [&](auto& side) {
+    return [&] {
+      time += 0.01f;
+      for (int i = 0; i < spriteCount; ++i) {
+        sprites[i]->object().transform().setPosition({i % 60 + time, i / 60, 0});
+      }
+      side();
+    };
+  };
+  compare("the same when all move", 5001, afterMoving(fill), afterMoving(byHand));
 }

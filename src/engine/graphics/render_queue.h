@@ -112,8 +112,9 @@ class RenderQueue {
 
 [[gnu::always_inline]] inline std::span<Vertex> RenderQueue::addQuads(std::size_t count, const Look& look,
                                                                       const DrawOrder& order) {
+  const float distance = distanceTo(order.place);  // first, while the place is still in registers
   const auto vertices = addVertices(count * 4);
-  if (count > 0) addPiece(look, order, distanceTo(order.place), 0, 0);
+  if (count > 0) addPiece(look, order, distance, 0, 0);
   indexCount_ += count * 6;
   return vertices;
 }

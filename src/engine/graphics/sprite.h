@@ -39,10 +39,9 @@ class Sprite : public Asset {
   Vec2 size() const { return {rect.width, rect.height}; }
   // The corners of `textureRect` as texture coordinates from 0 to 1.
   Rect uv() const {
-    if (!texture || texture->size().x <= 0 || texture->size().y <= 0) return {};
-    const Vec2 unit = 1.0f / Vec2(texture->size());
-    return {textureRect.x * unit.x, textureRect.y * unit.y, textureRect.width * unit.x,
-            textureRect.height * unit.y};
+    const Vec2 pixel = texture ? texture->pixel() : Vec2(0);
+    return {textureRect.x * pixel.x, textureRect.y * pixel.y, textureRect.width * pixel.x,
+            textureRect.height * pixel.y};
   }
 
  protected:

@@ -28,7 +28,8 @@ void requireComplete(const Picture& picture) {
 
 }  // namespace
 
-Texture::Texture(IVec2 size) : size_(size) {
+Texture::Texture(IVec2 size) {
+  setSize(size);
   static std::atomic<int> lastId = 0;
   id_ = ++lastId;
 }
@@ -48,10 +49,15 @@ const std::shared_ptr<Texture>& Texture::white() {
   return white;
 }
 
+void Texture::setSize(IVec2 size) {
+  size_ = size;
+  pixel_ = size.x > 0 && size.y > 0 ? 1.0f / Vec2(size) : Vec2(0);
+}
+
 void Texture::setPicture(Picture picture) {
   requireComplete(picture);
   picture_ = std::move(picture);
-  size_ = picture_.size;
+  setSize(picture_.size);
   changed_ = true;
 }
 
@@ -73,7 +79,7 @@ void Texture::setPixels(IVec2 corner, const Picture& part) {
 
 void Texture::releaseContent() {
   picture_ = {};
-  size_ = {0, 0};
+  setSize({0, 0});
   changed_ = true;
 }
 

@@ -22,6 +22,7 @@ class Texture : public Asset {
   static const std::shared_ptr<Texture>& white();  // one pixel
 
   IVec2 size() const { return size_; }
+  Vec2 pixel() const { return pixel_; }  // the size of one, as a part of the whole
   int id() const { return id_; }  // no two textures share one
 
   const Picture& picture() const { return picture_; }  // empty for a render target
@@ -53,7 +54,10 @@ class Texture : public Asset {
   bool usesMipMaps() const;
 
   Picture picture_;
-  IVec2 size_;
+  void setSize(IVec2 size);
+
+  IVec2 size_{0};
+  Vec2 pixel_{0};
   int id_;
   Filter filter_ = Filter::linear;
   Wrap wrap_ = Wrap::clamp;

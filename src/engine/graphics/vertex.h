@@ -15,8 +15,8 @@ struct Color32 {
 // Here, and only here, colours are clamped.
 inline Color32 toColor32(const Color& color) {
   const auto byte = [](float channel) {
-    if (!(channel > 0)) return std::uint8_t{0};  // "not a number" too
-    return channel >= 1 ? std::uint8_t{255} : static_cast<std::uint8_t>(channel * 255 + 0.5f);
+    const float positive = channel > 0 ? channel : 0;  // "not a number" is 0 too
+    return static_cast<std::uint8_t>((positive < 1 ? positive : 1) * 255 + 0.5f);
   };
   return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
 }
