@@ -8,6 +8,7 @@
 #include "client/quest_manager.h"
 #include "client/saves/save_files.h"
 #include "commands/framework/server_command_queue.h"
+#include "commands/islands/land.h"
 #include "model/catalogue/island_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/mail/token_box.h"
@@ -20,7 +21,6 @@ namespace {
 
 enum Number : std::int32_t {
   tokensCollect = 322,
-  gridAdd = 451,
   escrowCollect = 1123,
   questCollect = 1503,
   achievementCollect = 1504,
@@ -75,7 +75,7 @@ void AutomaticCommands::addUnlockedGrids() {
   const IslandStatic& island = *coreIsland();
   for (const auto& [gridId, grid] : island.grids) {
     if (grid->UnlockAtLevel > player.info.level || player.hasGrid(island.getDatabaseID(), gridId)) continue;
-    attempt(game_, gridAdd, {{"island", island.getDatabaseID()}, {"grid", std::int32_t{gridId}}});
+    game_.tryCommand(game_.command<GameAddGrid>(island.getDatabaseID(), std::int32_t{gridId}));
   }
   player.mostRecentLevel = player.info.level;
   WorldPort::current().SyncUI();

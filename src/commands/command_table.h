@@ -20,7 +20,7 @@ void addIslandCommands(CommandRegistry& registry);
 void addStructureCommands(CommandRegistry& registry);
 void addBreedingCommands(CommandRegistry& registry);
 void addCraftingCommands(CommandRegistry& registry);
-void addExploringCommands(CommandRegistry& registry);  // cave, well, deconstructor, rift, teleports
+void addExploringCommands(CommandRegistry& registry);  // cave, well, deconstructor, rift, teleports, crystals
 void addOrderCommands(CommandRegistry& registry);
 void addQuestCommands(CommandRegistry& registry);
 

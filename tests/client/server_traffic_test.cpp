@@ -107,7 +107,7 @@ TEST_F(ServerTrafficTest, WhatIsAcceptedBecomesPartOfTheSnapshot) {
   play<BuildCommand>(monsterKind, 12, 6);
   frame(700);
   play<GainCommand>(mango, 2);
-  EXPECT_EQ(game().outstandingCommands(), 3);
+  EXPECT_EQ(game().outstandingCommands(), 4);  // with the grid that the new level unlocks
   wait(62);
   EXPECT_EQ(game().outstandingCommands(), 0);
   EXPECT_EQ(game().lastSaveSnapshot->info.loadedSequenceIndex, 2);

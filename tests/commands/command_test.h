@@ -7,26 +7,29 @@
 #include <map>
 #include <optional>
 
+#include "foundation/json/json_serializer.h"
 #include "model/game/played_game.h"
 
 namespace quav {
 
 // A player as lines, so that what has changed can be told: "item 4" is how many coins there are, "monster 7
-// name" how that one is called. A generator is one line, whose numbers don't matter.
+// name" how that one is called, "order 7" what it wants. A generator is one line, whose numbers don't matter.
 class PlayerFacts {
  public:
-  explicit PlayerFacts(const PlayerState& player) { walk("", player.toJson()); }
+  explicit PlayerFacts(const PlayerState& player) {
+    walk("", player.toJson());
+    for (const auto& [id, order] : player.orderMap) facts_[fmt::format("order {}", id)] = textOf(*order);
+  }
 
   // "item 4: 250 -> 275; monster 7 name: "" -> "Pip"", in the order of the names. Empty when all is the same.
-  // Of who is gone nothing else is told.
+  // Of what comes or goes, its own line says enough: "monster 12: none -> on island 1".
   std::string changesTo(const PlayerFacts& after) const {
     std::map<std::string, std::pair<std::string, std::string>> changes;
     for (const auto& [name, value] : facts_) changes[name].first = value;
     for (const auto& [name, value] : after.facts_) changes[name].second = value;
-    std::string text, gone = "nobody";
+    std::string text;
     for (const auto& [name, change] : changes) {
-      if (change.first == change.second || name.starts_with(gone)) continue;
-      if (change.first.starts_with("on ") && change.second.empty()) gone = name + " ";
+      if (change.first == change.second || isPartOfNews(name, after)) continue;
       if (!text.empty()) text += "; ";
       const bool isGenerator = name.ends_with("RNG") || name.ends_with("rng");
       text += isGenerator ? name + " drawn"
@@ -36,6 +39,27 @@ class PlayerFacts {
   }
 
  private:
+  // Whether something of its own line stands above the name, and has just come or gone.
+  bool isPartOfNews(const std::string& name, const PlayerFacts& after) const {
+    const std::string whole = name.substr(0, name.find(' ', name.find(' ') + 1));
+    return whole != name && facts_.contains(whole) != after.facts_.contains(whole);
+  }
+
+  // "3 of 50 for 5 of 3, 30 of 4"
+  static std::string textOf(const Quest& order) {
+    std::string text;
+    const auto add = [&](const char* before, std::int64_t count, std::int64_t item) {
+      text += fmt::format("{}{} of {}", before, count, item);
+    };
+    if (!order.data) return "unknown";
+    for (const QuestGoal& goal : order.data->goals.goals)
+      add(text.empty() ? "" : ", ", goal.count.count, goal.value);
+    const std::size_t goals = text.size();
+    for (const InventoryEntityPtr& reward : order.data->rewards)
+      add(text.size() == goals ? " for " : ", ", reward->count, reward->getDatabaseID());
+    return text;
+  }
+
   static std::string_view orNone(const std::string& value) {
     return value.empty() ? "none" : std::string_view(value);
   }
@@ -44,7 +68,8 @@ class PlayerFacts {
     static const std::map<std::string, std::string> shortNames = {
         {"islands islands", "island"},     {"inventory inv_items contents", "item"},
         {"quests orders", "order"},        {"inventory escrow_items contents", "escrow"},
-        {"quests active_quests", "quest"}, {"quests active_achievements", "achievement"}};
+        {"quests active_quests", "quest"}, {"quests active_achievements", "achievement"},
+        {"market market", "market"}};
     if (const auto shortName = shortNames.find(name); shortName != shortNames.end()) {
       walk(shortName->second, value);
     } else if (name.ends_with("RNG") || name.ends_with("rng")) {
@@ -55,7 +80,8 @@ class PlayerFacts {
     } else if (value.isTable()) {
       for (const auto& [key, member] : value.table()) {
         // Every command leaves its time, which nobody cares for.
-        if (key != "last_batch") walk(name.empty() ? key : name + " " + key, member);
+        const bool isInText = key == "questdata" && name.starts_with("order ");
+        if (key != "last_batch" && !isInText) walk(name.empty() ? key : name + " " + key, member);
       }
     } else if (value.isList()) {
       walkList(name, value.list());
@@ -80,6 +106,9 @@ class PlayerFacts {
       if (row && row->size() == 2) {
         // To hold none of something is not to have it.
         if ((*row)[1].integer() != 0) walk(fmt::format("{} {}", name, (*row)[0].integer()), (*row)[1]);
+      } else if (row && row->size() > 2) {  // a listing of the market
+        const List rest(row->begin() + 1, row->end());
+        facts_[fmt::format("{} {}", name, (*row)[0].integer())] = JsonSerializer::Encode(rest).value_or("");
       } else if (entry.isTable() && entry.table().contains("instance_id")) {
         const std::size_t kindAt = name.rfind(' ') + 1;  // "island 1 monsters"
         const std::string entity = fmt::format("{} {}", name.substr(kindAt, name.size() - kindAt - 1),

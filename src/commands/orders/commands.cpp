@@ -1,8 +1,21 @@
 #include "commands/command_table.h"
 #include "commands/framework/command_registry.h"
+#include "commands/orders/helping.h"
+#include "commands/orders/ordering.h"
 
 namespace quav {
 
-void addOrderCommands(CommandRegistry& /*registry*/) {}
+void addOrderCommands(CommandRegistry& registry) {
+  registry.add<GameOrderBuyMissing>();
+  registry.add<GameOrderCancel>();
+  registry.add<GameOrderCollectHelp>();
+  registry.add<GameOrderComplete>();
+  registry.add<GameOrderHelpFriend>();
+  registry.add<GameOrderRequestHelp>();
+  registry.add<GameOrderRequestOrder>();
+  registry.add<ResponseOrderCreate>();
+  registry.add<ResponseOrderCreation>();
+  registry.add<ResponseOrderHelpFriend>();
+}
 
 }  // namespace quav

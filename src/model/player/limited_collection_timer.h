@@ -24,12 +24,11 @@ class LimitedCollectionTimer {
   bool collectOne(ServerTime now);                        // false when none waits
 
   ServerTime timer;
+  std::int32_t maxCount;
+  std::int32_t spawnSeconds;
 
  private:
   std::int32_t spawned(ServerTime now) const;  // without the limit
-
-  std::int32_t maxCount;
-  std::int32_t spawnSeconds;
 };
 
 }  // namespace quav

@@ -169,6 +169,7 @@ void PlayerState::destroyInstanceItem(const WorldEntityPtr& entity) {
     quests.removeOrder(*this, *entity);
   }
   removeInstanceItem(entity);
+  storage.erase(entity->instanceId);
 }
 
 // --- particular structures

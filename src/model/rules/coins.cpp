@@ -20,7 +20,6 @@
 
 // The server refuses a reward that differs from its own by a unit, so every rounding here is a rule.
 namespace quav {
-namespace {}  // namespace
 
 InventoryEntityList coinsEarned(const Monster& monster, ServerTime when) {
   constexpr std::int64_t secondsOfDay = 86400;  // no more than a day's coins are kept

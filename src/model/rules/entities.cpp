@@ -92,6 +92,10 @@ std::vector<const EntityStatic*> getDecorations(const PlayerState& player, std::
   return decorations;
 }
 
+bool isOnItsWay(const PlayerState& player, const WorldEntity& entity) {
+  return entity.inLimbo() && !player.inStorage(entity);
+}
+
 bool IsLastMonsterOnCoreIsland(const PlayerState& player, const WorldEntity& entity) {
   if (entity.getObjectType() != EntityType::MONSTER) return false;
   std::vector<MonsterPtr> monsters = getPlayerMonsters(player, coreIslandId());

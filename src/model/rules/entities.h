@@ -35,6 +35,8 @@ std::int32_t countEntities(const PlayerState& player, const EntityStatic& entry,
 std::int32_t countEntities(const PlayerState& player, const EntityStatic& entry);  // everywhere
 std::vector<std::shared_ptr<Monster>> getPlayerMonsters(const PlayerState& player, std::int32_t islandId);
 std::vector<const EntityStatic*> getDecorations(const PlayerState& player, std::int32_t islandId);
+// Whether a structure has it until it arrives somewhere.
+bool isOnItsWay(const PlayerState& player, const WorldEntity& entity);
 bool IsLastMonsterOnCoreIsland(const PlayerState& player, const WorldEntity& entity);
 
 // --- making them. A structure draws the seed of its queue.

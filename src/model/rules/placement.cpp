@@ -21,7 +21,16 @@ std::shared_ptr<Game::Grid> gridOf(const PlayerState& player, std::int32_t islan
   return island ? island->getGridByID(gridId) : nullptr;
 }
 
+template <class List, class Wanted>
+bool isListed(const List& list, const Wanted& wanted) {
+  return std::ranges::find(list, wanted) != list.end();
+}
+
 }  // namespace
+
+bool isAllowedOn(const EntityStatic& entry, std::int32_t islandId) {
+  return !entry.islandRestricted || isListed(entry.restrictedToIslands, islandId);
+}
 
 bool IsGridUnlocked(std::int32_t islandId, std::int32_t gridId) {
   const auto& shown = GameServerState::Instance().uiPlayer;
@@ -37,7 +46,7 @@ bool IsGridUnlocked(const PlayerState& player, std::int32_t islandId, std::int32
 ValidationCode canMoveItem(const PlayerState& player, std::int32_t instanceId, std::int32_t islandId,
                            std::int32_t gridId, std::int32_t x, std::int32_t y, std::int32_t width,
                            std::int32_t height, bool flip) {
-  if (islandId == 0 || (x == -1 && y == -1)) return ValidationCode::INVALID_LOCATION;
+  if (!isSpot(islandId, x, y)) return ValidationCode::INVALID_LOCATION;
   const std::shared_ptr<Game::Grid> grid = gridOf(player, islandId, gridId);
   if (!grid || !IsGridUnlocked(islandId, gridId)) return ValidationCode::REQUIREMENTS_NOT_MET;
   return grid->isOpen(x, y, width, height, flip, instanceId) ? ValidationCode::SUCCESS
@@ -56,12 +65,9 @@ ValidationCode IsEntityValidOnIsland(const EntityStatic* entry, std::int32_t isl
   if (getStaticDataVersion() < dataSince::islandRules) return ValidationCode::SUCCESS;
   const IslandStatic* place = findDefinition<IslandStatic>(islandId);
   if (!place || place == limboIsland()) return ValidationCode::INVALID_ISLAND;
-  const auto isListed = [](const auto& list, const auto& wanted) {
-    return std::ranges::find(list, wanted) != list.end();
-  };
-  const bool isRestricted = entry->islandRestricted && !isListed(entry->restrictedToIslands, islandId);
   const auto* monster = dynamic_cast<const MonsterStatic*>(entry);
-  if (isRestricted || (monster && !monster->isValidIsland(islandId))) return ValidationCode::INVALID_ISLAND;
+  if (!isAllowedOn(*entry, islandId) || (monster && !monster->isValidIsland(islandId)))
+    return ValidationCode::INVALID_ISLAND;
   const bool isWelcome = isListed(place->placableTypes, entry->getType()) ||
                          isListed(place->placeableEntities, EntityStaticDbRef(entry->getDatabaseID()));
   return isWelcome ? ValidationCode::SUCCESS : ValidationCode::INVALID_ISLAND;

@@ -12,6 +12,11 @@ enum class ValidationCode : std::int32_t;
 // Where things may stand. A code other than SUCCESS says why not. While the player visits a friend, the
 // friend's level and grids decide as well.
 
+// Not limbo, and not the place that stands for none.
+constexpr bool isSpot(std::int32_t islandId, std::int32_t x, std::int32_t y) {
+  return islandId != 0 && !(x == -1 && y == -1);
+}
+bool isAllowedOn(const EntityStatic& entry, std::int32_t islandId);  // some are only for certain islands
 bool IsGridUnlocked(const PlayerState& player, std::int32_t islandId, std::int32_t gridId);
 bool IsGridUnlocked(std::int32_t islandId, std::int32_t gridId);  // to whom the screens show
 

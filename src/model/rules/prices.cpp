@@ -127,22 +127,25 @@ std::int32_t missingDiamondCost(const PlayerState& player, const InventoryEntity
 
 // --- what one more costs
 
-InventoryEntityList buyCost(const PlayerState& player, const EntityStatic& entry, std::int32_t islandId) {
-  const auto one = [](std::int32_t id, std::int64_t count) {
-    return InventoryEntityList{std::make_shared<InventoryEntity>(id, count)};
-  };
-  const std::int32_t id = entry.getDatabaseID();
+bool isInStock(const PlayerState& player, const EntityStatic& entry) {
+  const EntityType type = entry.getType();
+  const bool isKept = type == EntityType::STRUCTURE || type == EntityType::DECORATION;
+  return isKept && player.inventory.count(entry.getDatabaseID()) >= 1;
+}
+
+InventoryEntityPtr diamondsForNextCopy(const EntityStatic& entry, std::int64_t copies) {
   const auto* structure = dynamic_cast<const StructureStatic*>(&entry);
-  if ((structure || entry.getType() == EntityType::DECORATION) && player.inventory.count(id) > 0)
-    return one(id, 1);
-  const XPTable* multiples = structure ? structure->diamondMultiplesCost.Object() : nullptr;
-  const std::int32_t placed = multiples ? countEntities(player, entry) : 0;
-  if (placed > 0) {
-    const double price = multiples->tableDouble(entry.level * 0.03 + (placed + 1));
-    const std::int32_t diamonds = truncateInfinityToSmallest(price) / 10 * 10;
-    if (diamonds > 0) return one(DiamondsID(), diamonds);
-  }
-  return entry.getCost(islandId);
+  const XPTable* table = structure ? structure->diamondMultiplesCost : nullptr;
+  if (!table || copies < 1) return nullptr;
+  const double exact = table->tableDouble(entry.level * 0.03 + static_cast<double>(copies) + 1);
+  const std::int32_t diamonds = truncateInfinityToSmallest(exact) / 10 * 10;
+  return diamonds >= 1 ? std::make_shared<InventoryEntity>(DiamondsID(), diamonds) : nullptr;
+}
+
+InventoryEntityList buyCost(const PlayerState& player, const EntityStatic& entry, std::int32_t islandId) {
+  if (isInStock(player, entry)) return {std::make_shared<InventoryEntity>(entry.getDatabaseID(), 1)};
+  const InventoryEntityPtr diamonds = diamondsForNextCopy(entry, countEntities(player, entry));
+  return diamonds ? InventoryEntityList{diamonds} : entry.getCost(islandId);
 }
 
 // --- what items are worth when monsters eat them

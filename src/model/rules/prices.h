@@ -29,6 +29,9 @@ std::int32_t missingDiamondCost(const PlayerState& player, const InventoryEntity
 
 // --- of one more of something for an island: it costs itself when the player has it in stock, and structures
 // get dearer with each one
+bool isInStock(const PlayerState& player, const EntityStatic& entry);
+// What a structure costs when there are so many already; none where its price list says it.
+std::shared_ptr<InventoryEntity> diamondsForNextCopy(const EntityStatic& entry, std::int64_t copies);
 InventoryEntityList buyCost(const PlayerState& player, const EntityStatic& entry, std::int32_t islandId);
 
 // --- to monsters who eat them

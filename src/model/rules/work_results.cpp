@@ -74,13 +74,17 @@ BreedResults resultsBreedCollect(const Structure& structure) {
   return results;
 }
 
+const RecipeStatic* crystalRecipe(const PlayerState& player, const Structure& spawner) {
+  const std::shared_ptr<Island> island = player.getIslandByID(spawner.islandDatabaseId);
+  const std::shared_ptr<Game::Grid> grid = island ? island->getGridByID(spawner.gridId) : nullptr;
+  const RecipeStatic* recipe = grid ? grid->getStaticData().crystalRecipe.get() : nullptr;
+  return recipe && !recipe->rewards.empty() ? recipe : nullptr;
+}
+
 LimitedCollectionTimer resultsCrystalSpawner(Structure& structure, const PlayerState& player,
                                              ServerTime when) {
   std::int32_t maxCount = 4, spawnTime = 300;
-  const std::shared_ptr<Island> island = player.getIslandByID(structure.islandDatabaseId);
-  const std::shared_ptr<Game::Grid> grid = island ? island->getGridByID(structure.gridId) : nullptr;
-  const RecipeStatic* recipe = grid ? grid->getStaticData().crystalRecipe.get() : nullptr;
-  if (recipe && !recipe->rewards.empty()) {
+  if (const RecipeStatic* recipe = crystalRecipe(player, structure)) {
     maxCount = cut32(recipe->rewards[0]->count);
     spawnTime = recipe->baseTime;
   }

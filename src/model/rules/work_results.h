@@ -64,6 +64,8 @@ TeleportResults resultsTeleportCollect(const Structure& structure);
 std::optional<CaveResults> resultsCaveCollect(const Structure& cave);  // none for another structure
 RiftResults resultsRiftCollect(const Structure& rift);
 BreedResults resultsBreedCollect(const Structure& structure);
+// How crystals appear around a spawner: so many at most, and how fast. None where the grid doesn't say.
+const RecipeStatic* crystalRecipe(const PlayerState& player, const Structure& spawner);
 // The caller writes it back when it has changed it.
 LimitedCollectionTimer resultsCrystalSpawner(Structure& structure, const PlayerState& player,
                                              ServerTime when);
