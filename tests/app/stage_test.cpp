@@ -1,9 +1,12 @@
 #include <fmt/format.h>
 
+#include <cmath>
 #include <optional>
+#include <span>
 
 #include "app/game_types.h"
 #include "engine/assets/assets.h"
+#include "engine/audio/audio.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
@@ -56,6 +59,28 @@ TEST_F(StageTest, AMonsterSleepsAndWakesWhenItsPixelsAreTouched) {
   EXPECT_FALSE(doola.isAsleep());
   EXPECT_NE(shownBy(doola), "sleep");
   for (const char* other : {"Bombu", "Lumi", "Pilli"}) EXPECT_FALSE(singer(other).isAsleep()) << other;
+}
+
+TEST_F(StageTest, FromNearTheSongIsAsLoudAndEverybodyIsHeardFromTheirPlace) {
+  const auto hear = [&](const char* input) {
+    open(EngineOptions::Display::none);
+    double left = 0, right = 0, both = 0;
+    engine->audio().record([&](std::span<const float> pairs) {
+      for (std::size_t i = 0; i + 1 < pairs.size(); i += 2) {
+        left += pairs[i] * pairs[i];
+        right += pairs[i + 1] * pairs[i + 1];
+        both += pairs[i] * pairs[i + 1];
+      }
+    });
+    engine->input().play(InputScript::parse(input, "player"));
+    run(20);
+    return std::pair(10 * std::log10(left + right), both / std::sqrt(left * right));
+  };
+  const auto [far, farLikeness] = hear("");
+  const auto [near, nearLikeness] = hear("at 0 move 100 180\nat 0.1 wheel 9");
+  EXPECT_NEAR(near, far, 2) << "decibels";
+  EXPECT_LT(farLikeness, 0.96) << "the same on both sides";
+  EXPECT_LT(nearLikeness, 0.96);
 }
 
 TEST_F(StageTest, NothingGathersWhileMonstersComeAndGo) {
