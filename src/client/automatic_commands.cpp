@@ -3,11 +3,14 @@
 #include <algorithm>
 
 #include "base/log.h"
+#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "client/ports/world_port.h"
 #include "client/quest_manager.h"
 #include "client/saves/save_files.h"
 #include "commands/framework/server_command_queue.h"
+#include "commands/inventory/items.h"
+#include "commands/inventory/tokens.h"
 #include "commands/islands/land.h"
 #include "model/catalogue/island_static.h"
 #include "model/player/player_state.h"
@@ -20,8 +23,6 @@ namespace quav {
 namespace {
 
 enum Number : std::int32_t {
-  tokensCollect = 322,
-  escrowCollect = 1123,
   questCollect = 1503,
   achievementCollect = 1504,
   resetVotes = 1704,
@@ -56,7 +57,9 @@ void AutomaticCommands::collectEscrow() {
   const auto waiting = game_.activePlayer->inventoryEscrow.getItemList();
   for (const auto& entry : waiting) {
     if (entry->count <= 0) continue;
-    attempt(game_, escrowCollect, {{"item", entry->getDatabaseID()}, {"count", entry->count}});
+    const std::int64_t atOnce =
+        std::min<std::int64_t>(entry->count, std::numeric_limits<std::int32_t>::max());
+    game_.tryCommand(game_.command<GameEscrowCollect>(entry->getDatabaseID(), cut32(atOnce)));
   }
 }
 
@@ -65,7 +68,7 @@ void AutomaticCommands::collectTokens() {
   if (!box || box->getTokenDictionary().empty()) return;
   const ServerTime latest = box->getTokenDictionary().rbegin()->second.timestamp;
   if (!latest.isAfter(game_.activePlayer->latestTokenCollected())) return;
-  attempt(game_, tokensCollect, {{"collectTime", latest.getLong()}});
+  game_.tryCommand(game_.command<GameTokensCollect>(latest));
   game_.TokenDataUpdated();
 }
 

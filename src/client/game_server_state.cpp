@@ -228,6 +228,7 @@ void GameServerState::update() {
   if (activePlayer) automatics->update();
   if (staticData && !session->isAsking()) {
     playerSync->checkPlayerSync();
+    if (delayedPurchase) StorePort::current().Purchase(std::exchange(delayedPurchase, nullptr));
     if (activePlayer) sender->checkCommandQueue();
   }
   if (requiresLogout) doLogout();

@@ -22,6 +22,7 @@ class PlayerSync;
 class SaveFiles;
 class ServerSession;
 enum class ValidationCode : std::int32_t;
+struct GameMakePurchase;
 struct ResponseDLCSync;
 
 // The client's one game. What the player does is checked and run here at once; the parts below keep it on the
@@ -63,6 +64,7 @@ class GameServerState final : public GameServerStateBase, public Tracked, privat
   ValidationCode tryCommand(const std::shared_ptr<ServerCommand>& command);
 
   Event<const ServerCommand&> CommandExecuted;
+  std::shared_ptr<GameMakePurchase> delayedPurchase;  // with which the store goes on in the next frame
 
   // --- from the start of the program to its end
   void Init();                                      // once somebody may be signed in

@@ -104,8 +104,10 @@ class PlayerFacts {
       const Value& entry = list[i];
       const List* row = entry.isList() ? &entry.list() : nullptr;
       if (row && row->size() == 2) {
+        const Value &id = (*row)[0], &held = (*row)[1];
         // To hold none of something is not to have it.
-        if ((*row)[1].integer() != 0) walk(fmt::format("{} {}", name, (*row)[0].integer()), (*row)[1]);
+        if (held.isNumber() && held.integer() == 0) continue;
+        walk(name + " " + (id.isText() ? id.text() : std::to_string(id.integer())), held);
       } else if (row && row->size() > 2) {  // a listing of the market
         const List rest(row->begin() + 1, row->end());
         facts_[fmt::format("{} {}", name, (*row)[0].integer())] = JsonSerializer::Encode(rest).value_or("");
@@ -144,7 +146,7 @@ struct Outcome {
   std::string changes;
 };
 
-// What one command does to a player.
+// What one command does to a player. One of the server is never the player's to give, and runs all the same.
 struct CommandCase {
   const char* what;
   std::function<void()> given;  // changes a new player, or the versions; may be none
@@ -224,7 +226,8 @@ struct CommandTest : testing::Test, PlayedGame {
   static void run(const CommandCase& one) {
     const PlayerFacts before(player());
     const auto command = one.command();
-    EXPECT_EQ(command->valid(player()), one.outcome.code);
+    const bool isResponse = dynamic_cast<ServerCommandResponse*>(command.get());
+    EXPECT_EQ(command->valid(player()), isResponse ? ValidationCode::IS_RESPONSE : one.outcome.code);
     EXPECT_EQ(before.changesTo(PlayerFacts(player())), "") << "by asking";
     if (one.outcome.code != ValidationCode::SUCCESS) return;
     runOnBoth(command);

@@ -20,7 +20,8 @@ class InterfacePort : public Port<InterfacePort> {
   virtual bool DisplayNotification(const std::string& /*text*/, const Dismissed& /*dismissed*/ = {}) {
     return false;
   }
-  virtual void QueueMenu(const std::string& /*name*/) {}
+  virtual void QueueMenu(const std::string& /*name*/) {}    // once no other menu is open
+  virtual void showInFront(const std::string& /*menu*/) {}  // of all others, at once
   // The account plays on another device too: shall that one be signed out? False when nobody can be asked.
   virtual bool askToKickOtherDevice(const std::function<void(bool kick)>& /*answered*/) { return false; }
   virtual void showOfferWallRewards(const std::shared_ptr<Mailbox>& /*rewards*/) {}

@@ -1,13 +1,45 @@
 #include "commands/account/account_sync.h"
 
 #include "client/game_server_state.h"
-#include "client/ports/login_port.h"
-#include "client/saves/save_files.h"
 #include "client/server/player_sync.h"
 #include "model/player/player_state.h"
+#include "model/player/repair/save_repair.h"
 #include "model/rules/versions.h"
 
 namespace quav {
+
+// --- AccountSyncState
+
+void AccountSyncState::ownKeys(JsonKeys& json) {
+  json.key("newStatic", newStaticVersion);
+  json.key("oldStatic", oldStaticVersion);
+}
+
+ValidationCode AccountSyncState::checkValidity(PlayerState&) {
+  const std::int32_t current = getStaticDataVersion();
+  return newStaticVersion >= current && oldStaticVersion == current ? ValidationCode::SUCCESS
+                                                                    : ValidationCode::UNKNOWN_FAILURE;
+}
+
+void AccountSyncState::internalProcess(PlayerState&, MetricsData&) {
+  updateStaticDataVersion(GameServerState::Instance().activePlayer, when, getClientVersion(),
+                          newStaticVersion);
+}
+
+// --- AccountUpgradeStaticData
+
+void AccountUpgradeStaticData::ownKeys(JsonKeys& json) {
+  json.key("newStatic", newStaticVersion);
+  json.key("oldStatic", oldStaticVersion);
+}
+
+ValidationCode AccountUpgradeStaticData::checkValidity(PlayerState&) {
+  return oldStaticVersion < newStaticVersion && newStaticVersion == getStaticDataVersion()
+             ? ValidationCode::SUCCESS
+             : ValidationCode::UNKNOWN_FAILURE;
+}
+
+// --- ResponseAccountSyncState
 
 void ResponseAccountSyncState::ownKeys(JsonKeys& json) {
   if (json.writing() && newSelf) json.writing()->add("player_state", newSelf->toJson());
@@ -21,14 +53,6 @@ void ResponseAccountSyncState::ownKeys(JsonKeys& json) {
 void ResponseAccountSyncState::internalProcess(PlayerState&, MetricsData&) {
   GameServerState& game = GameServerState::Instance();
   if (GameServerState::isForFrontEnd) game.playerSync->internalHandleSyncState(newSelf);
-}
-
-void ResponseGameLogout::internalProcess(PlayerState& player, MetricsData&) {
-  GameServerState& game = GameServerState::Instance();
-  game.requiresLogout = true;
-  if (!player.accountDeleted) return;
-  LoginPort::current().ClearSaveData();
-  game.saves->clearState();
 }
 
 }  // namespace quav

@@ -6,8 +6,10 @@
 namespace quav {
 
 std::shared_ptr<ServerCommand> CommandRegistry::create(const JsonObject& json) const {
+  std::int32_t number = 0;
   try {
-    const auto maker = makers_.find(json.getInt("command"));
+    number = json.getInt("command");
+    const auto maker = makers_.find(number);
     if (maker == makers_.end()) {
       Log::error("INVALID_COMMAND: no constructor for command: {}", json);
       return nullptr;
@@ -16,7 +18,8 @@ std::shared_ptr<ServerCommand> CommandRegistry::create(const JsonObject& json) c
     command->fromJson(json);
     return command;
   } catch (const Error& error) {
-    Log::error("INVALID_COMMAND: {}: {}", error.what(), json);
+    // Not with what is in it: that may be a receipt.
+    Log::error("INVALID_COMMAND: {} cannot be read: {}", number, error.what());
     return nullptr;
   }
 }

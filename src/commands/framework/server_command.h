@@ -59,6 +59,7 @@ class ServerCommand {
   // --- the offer that changes what it costs and yields; the default one when none was chosen
   const Offer& offer() const;
   void setOffer(const Offer& offer);
+  void setOfferOf(const ServerCommand& other) { offerId = other.offerId; }  // which may have gone meanwhile
   std::int32_t OfferId() const { return offerId; }
 
   // --- what it is about, for the offers that are limited to some of that
@@ -82,6 +83,14 @@ class ServerCommand {
 
  private:
   std::int32_t offerId = -1;
+};
+
+// Something that only the server does, such as sending what the player wants to see.
+class ServerRequestCommand : public ServerCommand {
+ public:
+  using ServerCommand::ServerCommand;
+  ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
+  void internalProcess(PlayerState&, MetricsData&) override {}
 };
 
 // A command of the server, which the client only runs.

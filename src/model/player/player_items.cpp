@@ -1,5 +1,6 @@
 #include "base/numbers.h"
 #include "client/game_server_state.h"
+#include "client/ports/interface_port.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/player_state_static.h"
@@ -55,7 +56,10 @@ void PlayerState::refundItem(InventoryType which, const InventoryEntity& entry) 
 void PlayerState::addPiggybank(CommandXPEnum commandType, std::int32_t count) {
   const EntityStatic* coin = tuning().piggybankCoin;
   const XPTable* coins = coin ? tuning().getCommandPiggybankXP(commandType) : nullptr;
-  if (coins) addItem(InventoryType::Default, coin->getDatabaseID(), coins->tableLong(count));
+  if (!coins) return;
+  const std::int32_t id = coin->getDatabaseID();
+  addItem(InventoryType::Default, id, coins->tableLong(count));
+  if (GameServerState::isForFrontEnd) InterfacePort::current().showGained({id, inventory.count(id)});
 }
 
 void PlayerState::updateRecipeList(const RecipeStatic& recipe) {

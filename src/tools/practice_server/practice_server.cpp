@@ -5,7 +5,7 @@
 
 #include "base/log.h"
 #include "client/game_server_state.h"
-#include "commands/account/account_sync.h"
+#include "commands/account/sessions.h"
 #include "commands/framework/server_command_queue.h"
 #include "engine/assets/files.h"
 #include "foundation/json/json_reader.h"

@@ -18,4 +18,8 @@ void MenuInterface::QueueMenu(const std::string& name) {
   if (const auto manager = UIManager::Instance()) manager->QueueMenu(name);
 }
 
+void MenuInterface::showInFront(const std::string& menu) {
+  if (const auto manager = UIManager::Instance()) manager->PushMenu(menu, manager->frontPopupRoot.get());
+}
+
 }  // namespace quav

@@ -11,6 +11,7 @@ class MenuInterface final : public InterfacePort {
  public:
   bool DisplayNotification(const std::string& text, const Dismissed& dismissed) override;
   void QueueMenu(const std::string& name) override;
+  void showInFront(const std::string& menu) override;
 };
 
 }  // namespace quav

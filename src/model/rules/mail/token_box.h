@@ -23,18 +23,21 @@ struct TokenReward {
 // The player's token rewards by their times, one for each.
 class TokenBox {
  public:
+  using Tokens = std::map<std::int64_t, TokenReward>;
+
   TokenBox() = default;
   TokenBox(int dataFormat, const JsonObject& json);  // empty for an object over nothing
   JsonObject toJson() const;
 
-  const std::map<std::int64_t, TokenReward>& getTokenDictionary() const { return tokens; }
+  const Tokens& getTokenDictionary() const { return tokens; }
   bool containsTokenWithID(std::int64_t time) const { return tokens.contains(time); }
   void addToken(const TokenReward& reward);  // throws when there is one of that time already
+  void removeToken(std::int64_t time) { tokens.erase(time); }
 
   ServerTime lastCheckedAutoCollect;
 
  private:
-  std::map<std::int64_t, TokenReward> tokens;
+  Tokens tokens;
 };
 
 }  // namespace quav

@@ -1,0 +1,108 @@
+#include "commands/market/buying.h"
+
+#include "client/game_server_state.h"
+#include "client/ports/interface_port.h"
+#include "commands/framework/metrics_data.h"
+#include "model/catalogue/entity_static.h"
+#include "model/player/player_state.h"
+#include "model/rules/market/stall.h"
+#include "model/rules/quests/quest_event.h"
+#include "model/rules/roles.h"
+#include "model/rules/space.h"
+#include "model/rules/versions.h"
+
+namespace quav {
+
+// --- buying
+
+void MarketBuyCommand::kindKeys(JsonKeys& json) {
+  json.key("user", user);
+  json.key("slot", slot);
+  json.key("item", item);
+  json.key("count", count);
+  json.key("cost", price);
+}
+
+ValidationCode MarketBuyCommand::checkValidity(PlayerState& player) {
+  if (!isMarketOpen(player)) return ValidationCode::INSUFFICIENT_LEVEL;
+  const EntityStatic* entry = findDefinition<EntityStatic>(item);
+  if (!entry) return ValidationCode::INCORRECT_OBJECT_TYPE;
+  if (player.info.level < entry->level) return ValidationCode::INSUFFICIENT_LEVEL;
+  if (!hasSpace(player)) return ValidationCode::INSUFFICIENT_INVENTORY_SPACE;
+  return player.inventory.count(CoinsID()) < price ? ValidationCode::INSUFFICIENT_CURRENCY
+                                                   : ValidationCode::SUCCESS;
+}
+
+InventoryEntityList MarketBuyCommand::reward(PlayerState&) {
+  return {std::make_shared<InventoryEntity>(item, count)};
+}
+
+InventoryEntityList MarketBuyCommand::cost(PlayerState&) {
+  return {std::make_shared<InventoryEntity>(CoinsID(), price)};
+}
+
+bool GameMarketBuy::hasSpace(const PlayerState& player) const {
+  return std::int64_t{getPlayerInventoryUsed(player)} + count <= getPlayerInventoryLimit(player);
+}
+
+bool GameMarketBuy_v2::hasSpace(const PlayerState& player) const {
+  constexpr int allMustFitVersion = 11895;
+  const std::int32_t left = player.inventory.calcRemainingTotalSpace(requireDefinition<EntityStatic>(item),
+                                                                     getPlayerInventoryLimit(player));
+  return left >= (getClientVersion() < allMustFitVersion ? 1 : count);
+}
+
+void GameMarketBuy_v2::internalProcess(PlayerState& player, MetricsData&) {
+  player.removeItem(PlayerState::InventoryType::Default, {CoinsID(), price});
+}
+
+// --- the answers
+
+void MarketGoodsResponse::kindKeys(JsonKeys& json) {
+  json.key("item", item);
+  json.key("count", count);
+  json.key("cost", price);
+}
+
+void MarketGoodsResponse::internalProcess(PlayerState& player, MetricsData& metrics) {
+  if (count < 1 || item < 1) return;
+  const InventoryEntity coins(CoinsID(), price), goods(item, count);
+  player.removeItem(PlayerState::InventoryType::Default, coins);
+  player.addItem(PlayerState::InventoryType::Default, goods);
+  metrics.add("cost", &coins);
+  metrics.add("item", &goods);
+}
+
+void ResponseMarketBuy_v2::ownKeys(JsonKeys& json) {
+  json.key("item", item);
+  json.key("count", count);
+  json.key("creditValue", refund, false);
+}
+
+void ResponseMarketBuy_v2::internalProcess(PlayerState& player, MetricsData& metrics) {
+  const InventoryEntity goods(item, count);
+  if (count >= 1 && item >= 1) {
+    deliver(player, goods);
+    metrics.add("item", &goods);
+    if (refund && GameServerState::isForFrontEnd) InterfacePort::current().showGained(goods);
+  }
+  GameServerState::Instance().MarketPurchaseResponseReceived(*this);  // in the replay too
+}
+
+void ResponseMarketBuy_v2::deliver(PlayerState& player, const InventoryEntity& goods) const {
+  constexpr int refundsVersion = 14750;        // of the catalogue; the others are the client's
+  constexpr int refundsAtOnceVersion = 17578;  // before, they waited in escrow
+  constexpr int purchasesCountVersion = 16017;
+  if (refund && getStaticDataVersion() >= refundsVersion) {
+    const bool isAtOnce = getClientVersion() >= refundsAtOnceVersion;
+    player.refundItem(isAtOnce ? PlayerState::InventoryType::Default : PlayerState::InventoryType::Escrow,
+                      goods);
+    return;
+  }
+  player.addItem(PlayerState::InventoryType::Escrow, goods);
+  if (getClientVersion() >= purchasesCountVersion) {
+    triggerEvent(player, {{QuestEventName::CRAFT_ITEM, item, count}});
+  }
+}
+
+}  // namespace quav

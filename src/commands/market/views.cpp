@@ -1,0 +1,76 @@
+#include "commands/market/views.h"
+
+#include "client/game_server_state.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/player/player_state.h"
+#include "model/rules/last_viewed.h"
+#include "model/rules/market/news_paper.h"
+#include "model/rules/market/stall.h"
+#include "model/rules/roles.h"
+
+namespace quav {
+
+// --- asking
+
+ValidationCode GameMarketView::checkValidity(PlayerState& player) {
+  return isMarketOpen(player) ? ValidationCode::SUCCESS : ValidationCode::INSUFFICIENT_LEVEL;
+}
+
+ValidationCode GameMarketPaper::checkValidity(PlayerState& player) {
+  if (!isMarketOpen(player)) return ValidationCode::INSUFFICIENT_LEVEL;
+  const bool isNew = player.latestPaper.isValid() &&
+                     player.latestPaper.elapsedSeconds(when) < tuning().paperValidityDuration;
+  return isNew ? ValidationCode::TIMER_DELAYED : ValidationCode::SUCCESS;
+}
+
+// --- ResponseMarketView
+
+void ResponseMarketView::ownKeys(JsonKeys& json) {
+  if (json.writing() && market) json.writing()->add("data", market->toJson(true));
+  if (json.reading()) {
+    market = std::make_shared<PlayerMarket>(json.dataFormat(), json.reading()->getJsonObject("data"), true);
+  }
+}
+
+// The player's own stall is the same object in both places, so that menus see what commands do to it.
+void ResponseMarketView::internalProcess(PlayerState& player, MetricsData&) {
+  if (market->owner && market->owner->user == player.info.userId) player.market = market;
+  if (!GameServerState::isForFrontEnd) return;
+  GameServerState& game = GameServerState::Instance();
+  game.lastViewed->market = market;
+  if (game.lastViewed->paper) markSoldAds(*game.lastViewed->paper);
+  game.marketupdated();
+}
+
+void ResponseMarketView::markSoldAds(NewsPaper& paper) const {
+  if (!market->owner) return;
+  for (PaperListing& ad : paper.ads) {
+    if (ad.owner.user != market->owner->user) continue;
+    const auto found = market->listings.find(ad.listing.marketSlot);
+    const bool isThere = found != market->listings.end() && found->second.itemId == ad.listing.itemId &&
+                         found->second.count == ad.listing.count && found->second.price == ad.listing.price;
+    if (!isThere) ad.status = ListingStatus::SOLD;
+  }
+}
+
+// --- ResponseMarketPaper
+
+void ResponseMarketPaper::ownKeys(JsonKeys& json) {
+  if (json.writing() && paper) {
+    const PlayerState& reader = *GameServerState::Instance().activePlayer;
+    json.writing()->add("data", paper->toJson(reader.info.clientVersion, true));
+  }
+  if (json.reading()) {
+    paper = std::make_shared<NewsPaper>(json.dataFormat(), json.reading()->getJsonObject("data"), true);
+  }
+}
+
+void ResponseMarketPaper::internalProcess(PlayerState& player, MetricsData&) {
+  player.latestPaper = when;
+  if (!GameServerState::isForFrontEnd) return;
+  GameServerState& game = GameServerState::Instance();
+  if (!paper->ads.empty() || !game.lastViewed->paper) game.lastViewed->paper = paper;
+  game.marketupdated();
+}
+
+}  // namespace quav

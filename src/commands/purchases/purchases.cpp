@@ -1,0 +1,137 @@
+#include "commands/purchases/purchases.h"
+
+#include "base/log.h"
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "client/ports/store_port.h"
+#include "foundation/json/json_reader.h"
+#include "model/player/player_state.h"
+#include "model/rules/coupons.h"
+#include "model/rules/mail/mailbox.h"
+#include "model/rules/prices.h"
+#include "model/rules/roles.h"
+#include "model/rules/versions.h"
+
+namespace quav {
+
+// --- GameMakePurchase
+
+void GameMakePurchase::ownKeys(JsonKeys& json) {
+  json.keyUnless("purchaseId", purchaseId, "");
+  json.key("deepLinked", deepLinked, false);
+  json.keyUnless("user", userId, "");
+}
+
+InventoryEntityList GameMakePurchase::reward(PlayerState&) {
+  const InventoryEntityPtr goods = StorePort::current().goodsOf(purchaseId);
+  if (!goods || (!isCoins(*goods) && !isDiamonds(*goods))) return {};
+  return rewardApplyCoupon({goods}, offer());
+}
+
+void GameMakePurchase::internalProcess(PlayerState&, MetricsData&) {
+  if (!GameServerState::isForFrontEnd || !StorePort::current().goodsOf(purchaseId)) return;
+  GameServerState& game = GameServerState::Instance();
+  game.SendMetricEvent("purchase_attempt", {{"id", purchaseId}});
+  game.delayedPurchase = std::make_shared<GameMakePurchase>(*this);
+}
+
+// --- GameVerifyPurchase
+
+GameVerifyPurchase::GameVerifyPurchase(std::string receipt, std::shared_ptr<GameMakePurchase> purchase,
+                                       std::string platform)
+    : receipt(std::move(receipt)), purchaseCommand(std::move(purchase)), platform(std::move(platform)) {
+  when = purchaseCommand->when;
+  setOfferOf(*purchaseCommand);
+}
+
+void GameVerifyPurchase::ownKeys(JsonKeys& json) {
+  json.keyUnless("purchase_verify", receipt, {});
+  if (json.reading()) {
+    readPurchase(*json.reading());
+  } else if (purchaseCommand) {
+    json.writing()->add("makePurchase", purchaseCommand->toJson());
+  }
+  json.keyUnless("platform", platform, {});
+}
+
+void GameVerifyPurchase::readPurchase(const JsonObject& json) {
+  if (json.containsKey("makePurchase")) {
+    purchaseCommand = std::dynamic_pointer_cast<GameMakePurchase>(
+        GameServerState::Instance().internalCreateCommand(json.getJsonObject("makePurchase")));
+    return;
+  }
+  // Once it was told in two keys of the receipt's own.
+  purchaseCommand = std::make_shared<GameMakePurchase>();
+  purchaseCommand->when = when;
+  purchaseCommand->purchaseId = json.getString("purchaseId").value_or("");
+  purchaseCommand->deepLinked = json.containsKey("deeplinked") && json.getBoolean("deeplinked");
+}
+
+ValidationCode GameVerifyPurchase::checkValidity(PlayerState&) {
+  return receipt && platform ? ValidationCode::SUCCESS : ValidationCode::UNKNOWN_FAILURE;
+}
+
+std::vector<std::string> GameVerifyPurchase::getTargetStrings() const {
+  return {purchaseCommand ? purchaseCommand->purchaseId : ""};
+}
+
+// --- ResponseVerifyPurchase
+
+void ResponseVerifyPurchase::ownKeys(JsonKeys& json) {
+  json.key("success", success);
+  json.key("delete", deleteReceipt, false);
+  json.key("message", message);
+  json.key("receipt", receipt);
+  mailKey(json);
+}
+
+// Older clients can read only one, as a text.
+void ResponseVerifyPurchase::mailKey(JsonKeys& json) {
+  constexpr int severalMailsVersion = 12832;
+  constexpr int mailFormat = 1;
+  if (json.reading()) {
+    const Value stored = json.reading()->get("mail");
+    if (stored.isList()) {
+      mail = fromJson<std::vector<Mail>>(stored, mailFormat);
+    } else if (stored.isText() && !stored.text().empty()) {
+      mail = {Mail(mailFormat, JsonReader(stored.text()).readObject())};
+    }
+  } else if (getClientVersion() < severalMailsVersion) {
+    json.writing()->add("mail", mail.empty() ? "" : mail.front().toJson().ToString());
+  } else if (!mail.empty()) {
+    json.key("mail", mail);
+  }
+}
+
+namespace {
+
+std::int64_t uncollectedValue(const Mail& mail) {
+  if (mail.allAttachmentsCollected()) return 0;
+  InventoryEntityList items;
+  for (const auto& [key, attachment] : mail.entities) {
+    items.push_back(std::make_shared<InventoryEntity>(attachment.dbId, attachment.amount));
+  }
+  return sellValue(items);
+}
+
+}  // namespace
+
+void ResponseVerifyPurchase::internalProcess(PlayerState& player, MetricsData&) {
+  for (const Mail& one : mail) {
+    player.addPiggybank(CommandXPEnum::VERIFY_PURCHASE, cut32(uncollectedValue(one)));
+    if (!success) continue;
+    if (!player.mailbox) player.mailbox = std::make_shared<Mailbox>();
+    player.mailbox->addMail(one);
+  }
+  if (GameServerState::isForFrontEnd) tellStore();
+}
+
+void ResponseVerifyPurchase::tellStore() const {
+  StorePort& store = StorePort::current();
+  Log::info("The server has looked at a purchase. Success: {}", success);
+  if (!success) return store.onFailedPurchase(receipt, message, deleteReceipt);
+  for (const Mail& one : mail) store.onSuccessfulPurchase(receipt, &one, deleteReceipt);
+  if (mail.empty()) store.onSuccessfulPurchase(receipt, nullptr, deleteReceipt);
+}
+
+}  // namespace quav
