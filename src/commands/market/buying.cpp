@@ -46,10 +46,9 @@ bool GameMarketBuy::hasSpace(const PlayerState& player) const {
 }
 
 bool GameMarketBuy_v2::hasSpace(const PlayerState& player) const {
-  constexpr int allMustFitVersion = 11895;
   const std::int32_t left = player.inventory.calcRemainingTotalSpace(requireDefinition<EntityStatic>(item),
                                                                      getPlayerInventoryLimit(player));
-  return left >= (getClientVersion() < allMustFitVersion ? 1 : count);
+  return left >= (getClientVersion() < clientSince::purchasesFitWhole ? 1 : count);
 }
 
 void GameMarketBuy_v2::internalProcess(PlayerState& player, MetricsData&) {
@@ -90,17 +89,14 @@ void ResponseMarketBuy_v2::internalProcess(PlayerState& player, MetricsData& met
 }
 
 void ResponseMarketBuy_v2::deliver(PlayerState& player, const InventoryEntity& goods) const {
-  constexpr int refundsVersion = 14750;        // of the catalogue; the others are the client's
-  constexpr int refundsAtOnceVersion = 17578;  // before, they waited in escrow
-  constexpr int purchasesCountVersion = 16017;
-  if (refund && getStaticDataVersion() >= refundsVersion) {
-    const bool isAtOnce = getClientVersion() >= refundsAtOnceVersion;
+  if (refund && getStaticDataVersion() >= dataSince::marketRefunds) {
+    const bool isAtOnce = getClientVersion() >= clientSince::refundsAtOnce;
     player.refundItem(isAtOnce ? PlayerState::InventoryType::Default : PlayerState::InventoryType::Escrow,
                       goods);
     return;
   }
   player.addItem(PlayerState::InventoryType::Escrow, goods);
-  if (getClientVersion() >= purchasesCountVersion) {
+  if (getClientVersion() >= clientSince::countedPurchases) {
     triggerEvent(player, {{QuestEventName::CRAFT_ITEM, item, count}});
   }
 }

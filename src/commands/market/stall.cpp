@@ -47,11 +47,10 @@ std::int32_t GameMarketSell::minQuantity() { return tuning().marketMinStackSize;
 std::int32_t GameMarketSell::maxQuantity() { return tuning().marketMaxStackSize; }
 
 ValidationCode GameMarketSell::checkValidity(PlayerState& player) {
-  constexpr int onlyVisibleVersion = 14344;
   const ValidationCode code = checkSlot(player);
   if (code != ValidationCode::SUCCESS) return code;
   const EntityStatic* entry = findDefinition<EntityStatic>(item);
-  if (!entry || (getStaticDataVersion() >= onlyVisibleVersion && !entry->marketVisible))
+  if (!entry || (getStaticDataVersion() >= dataSince::marketVisible && !entry->marketVisible))
     return ValidationCode::INCORRECT_OBJECT_TYPE;
   if (findListing(player, slot)) return ValidationCode::REQUIREMENTS_NOT_MET;
   if (player.inventory.count(item) < count || price < minPrice(item, count) || price > maxPrice(item, count))
@@ -135,7 +134,6 @@ std::int64_t GameMarketDelist::buybackCoinCost(const MarketListing& listing) {
 }
 
 ValidationCode GameMarketDelist::checkValidity(PlayerState& player) {
-  constexpr int fullVaultVersion = 11723;  // before, only the listing's own spaces counted
   if (!isMarketOpen(player)) return ValidationCode::INSUFFICIENT_LEVEL;
   if (!player.market) return ValidationCode::REQUIREMENTS_NOT_MET;
   if (wasJustModified(*player.market, when)) return ValidationCode::TIMER_DELAYED;
@@ -143,7 +141,7 @@ ValidationCode GameMarketDelist::checkValidity(PlayerState& player) {
   const MarketListing* listing = findListing(player, slot);
   if (!listing) return ValidationCode::NO_ITEMS_FOUND;
   std::int64_t spaces = player.inventory.calcInventoryRequired(listing->itemId, listing->count);
-  if (getStaticDataVersion() >= fullVaultVersion) spaces += getPlayerInventoryUsed(player);
+  if (getStaticDataVersion() >= dataSince::delistingNeedsSpace) spaces += getPlayerInventoryUsed(player);
   if (getPlayerInventoryLimit(player) < spaces) return ValidationCode::INSUFFICIENT_INVENTORY_SPACE;
   return player.inventory.count(CoinsID()) < buybackCoinCost(*listing) ? ValidationCode::INSUFFICIENT_CURRENCY
                                                                        : ValidationCode::SUCCESS;
@@ -168,7 +166,7 @@ ValidationCode GameMarketUnlockSlot::checkValidity(PlayerState& player) {
   if (!player.market) return ValidationCode::REQUIREMENTS_NOT_MET;
   if (player.market->size >= tuning().marketMaxSlots) return ValidationCode::INSUFFICIENT_CRAFTING_SLOTS;
   return quav::missingItems(player, cost(player)).empty() ? ValidationCode::SUCCESS
-                                                    : ValidationCode::INSUFFICIENT_CURRENCY;
+                                                          : ValidationCode::INSUFFICIENT_CURRENCY;
 }
 
 InventoryEntityList GameMarketUnlockSlot::cost(PlayerState&) {

@@ -4,6 +4,7 @@
 #include "model/rules/coupons.h"
 
 namespace quav {
+
 void ResponseCouponView::ownKeys(JsonKeys& json) {
   json.key("coupons_id", couponsVersionId);
   if (json.writing()) json.writing()->add("coupons", Offer::dictToJsonArray(coupons));

@@ -87,7 +87,6 @@ void ResponseVerifyPurchase::ownKeys(JsonKeys& json) {
 
 // Older clients can read only one, as a text.
 void ResponseVerifyPurchase::mailKey(JsonKeys& json) {
-  constexpr int severalMailsVersion = 12832;
   constexpr int mailFormat = 1;
   if (json.reading()) {
     const Value stored = json.reading()->get("mail");
@@ -96,7 +95,7 @@ void ResponseVerifyPurchase::mailKey(JsonKeys& json) {
     } else if (stored.isText() && !stored.text().empty()) {
       mail = {Mail(mailFormat, JsonReader(stored.text()).readObject())};
     }
-  } else if (getClientVersion() < severalMailsVersion) {
+  } else if (getClientVersion() < clientSince::severalMails) {
     json.writing()->add("mail", mail.empty() ? "" : mail.front().toJson().ToString());
   } else if (!mail.empty()) {
     json.key("mail", mail);
