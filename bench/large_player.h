@@ -67,7 +67,7 @@ inline std::string makeSave(int entities) {
     entity->internalSetPosition(1, 0, i % 100, i / 100, false);
     player.addInstanceItem(entity);
   }
-  for (const auto& quest : GameServerState::Instance().getStaticData()->quests.GetList()) {
+  for (const auto& quest : GameServerState::Instance().staticData->quests.GetList()) {
     player.activeQuests.push_back(Quest::Create(*quest));
   }
   return player.toJson().ToString();

@@ -238,6 +238,7 @@ void PracticeServer::run(Account& account, const JsonObject& batch) {
   try {
     ServerCommandQueue queue(batch), added;
     const ReplayScope scope(account.player);
+    game().uiPlayer = account.player;  // who is at home
     const auto commands = queue.commands();
     for (const std::shared_ptr<ServerCommand>& command : commands) {
       if (!command) throw NotFoundError("nobody knows one of its commands");

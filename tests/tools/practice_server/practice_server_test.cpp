@@ -9,12 +9,13 @@
 #include <regex>
 
 #include "client/served_game.h"
+#include "model/player/island.h"
+#include "model/rules/roles.h"
 #include "tools/practice_server/practice_web.h"
+#include "tools/practice_server/random_commands.h"
 
 namespace quav {
 namespace {
-
-constexpr std::int32_t diamonds = 2;
 
 // A player without the time of play, which starts anew with each program.
 std::string textOf(const std::shared_ptr<PlayerState>& player) {
@@ -66,6 +67,12 @@ class ServerProgram {
     PlayedGame game;
     game.game().setClock(clock);
     PracticeServer server(TestFolder::path / "server");
+    const Tracked listener;
+    Log::onLog().subscribe(&listener, [](const LogRecord& record) {
+      if (record.kind != LogKind::log)
+        std::ofstream(TestFolder::path / "refused", std::ios::app) << record.text << '\n';
+    });
+    Log::setPrinted(false);
     const PracticeWeb web(game.engine, server, 0);
     if (write(ready, web.address().data(), web.address().size()) < 0) std::abort();
     for (;;) {
@@ -118,15 +125,17 @@ struct RandomPlayer : ServedGame {
     return found;
   }
 
-  // Gains of diamonds go into a book, since nothing else gives or takes any.
+  // Gains of this go into a book, since nothing else gives or takes any.
+  static std::int32_t booked() { return SpinnerStepID(); }
+
   void act(std::ofstream& book) {
     static constexpr std::array kinds{monsterKind, castle, 99999};
-    switch (pick(8)) {
+    switch (pick(11)) {
       case 0:
       case 1:
       case 2: {
         const int gain = 1 + pick(9);
-        play<GainCommand>(diamonds, gain);
+        play<GainCommand>(booked(), gain);
         book << gain << std::endl;
         break;
       }
@@ -143,8 +152,32 @@ struct RandomPlayer : ServedGame {
         game().tryCommand(game().command<StoreCommand>(pick(40)));  // throws when there is no such monster
         break;
       case 7:
-        pass(pick(20'000));
+        pass(pick(pick(2) ? 20'000 : 10'000'000));
         break;
+      default: {
+        RandomCommands commands(random);
+        for (int i = 0; i < 100 && game().tryCommand(commands.next()) != ValidationCode::SUCCESS; ++i) {
+        }
+        break;
+      }
+    }
+  }
+
+  // The island does this for whoever comes to it. A monster that likes nothing would look around itself when
+  // the player is read back.
+  void lookAround() {
+    for (const auto& island : player().getIslands()) {
+      const auto entities = island->getInstanceItems();
+      for (const WorldEntityPtr& entity : entities) {
+        const auto monster = std::dynamic_pointer_cast<Monster>(entity);
+        if (!monster || monster->uniqueLikes() > 0) continue;
+        const auto liked = std::ranges::find_if(entities, [&](const WorldEntityPtr& other) {
+          return other != entity && monster->likes(other->staticData.Id());
+        });
+        if (liked == entities.end()) continue;
+        game().tryCommand(
+            game().command<GameEntityUpdateLikedItem>(monster->instanceId, (*liked)->instanceId, true));
+      }
     }
   }
 
@@ -175,6 +208,10 @@ struct PracticeServerTest : ServedTest {
     return {std::istreambuf_iterator<char>(file), {}};
   }
 
+  static std::string refused() {
+    std::ifstream file(TestFolder::path / "refused");
+    return {std::istreambuf_iterator<char>(file), {}};
+  }
   std::int64_t booked() const {
     std::ifstream book(TestFolder::path / "book");
     std::int64_t sum = 0;
@@ -195,7 +232,9 @@ struct PracticeServerTest : ServedTest {
           try {
             player.act(book);
           } catch (const Error&) {  // a command that may run, but cannot
+            player.frame();
           }
+          player.lookAround();
           if (!mischief.empty() && player.pick(20) == 0) {
             player.ask(std::string("practice/") + mischief[player.pick(std::ssize(mischief))]);
           }
@@ -210,7 +249,7 @@ struct PracticeServerTest : ServedTest {
       RandomPlayer player(time, server.address(), 0);
       player.agree();
       const std::string client = textOf(player.game().activePlayer);
-      std::ofstream(TestFolder::path / "diamonds") << player.count(diamonds);
+      std::ofstream(TestFolder::path / "owned") << player.count(player.booked());
       const std::string snapshot = textOf(player.game().lastSaveSnapshot);
       if (const std::string found = quav::difference(snapshot, client); !found.empty())
         return "snapshot: " + found;
@@ -225,8 +264,9 @@ struct PracticeServerTest : ServedTest {
 TEST_F(PracticeServerTest, LosesNothingAndPaysNothingTwice) {
   playFor(8, {"cut", "twice", "coupons"});
   std::int64_t owned = 0;
-  std::ifstream(TestFolder::path / "diamonds") >> owned;
-  EXPECT_EQ(owned, 10 + booked());
+  std::ifstream(TestFolder::path / "owned") >> owned;
+  EXPECT_EQ(owned, booked());
+  EXPECT_EQ(refused(), "") << "the client allowed what the server does not";
 }
 
 TEST_F(PracticeServerTest, AgreesWithItsClientWhateverHappens) {
