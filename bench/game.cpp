@@ -1,6 +1,7 @@
 // Plays for a player with 5,000 placed entities, beside one with 500: a command must not cost more. Then
 // saves the large one and shows the longest frame meanwhile, beside writing the same player in one go.
 
+#include <malloc.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -13,6 +14,13 @@
 
 namespace quav {
 namespace {
+
+// Milliseconds that this thread has worked, which a busy machine does not change much.
+double worked() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
 
 GameServerState& game() { return GameServerState::Instance(); }
 
@@ -29,10 +37,9 @@ void play(int commands) {
 double longestFrame(int frames) {
   double longest = 0;
   for (int i = 0; i < frames; ++i) {
-    const auto start = std::chrono::steady_clock::now();
+    const double start = worked();
     game().update();
-    longest = std::max(
-        longest, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    longest = std::max(longest, worked() - start);
     usleep(1000);
   }
   return longest;
@@ -46,10 +53,9 @@ void measure() {
   for (int round = 0; round < 9; ++round) {
     for (const bool isLarge : {false, true}) {
       start(isLarge ? large : small);
-      const auto begin = std::chrono::steady_clock::now();
-      play(1000);
-      times[isLarge].push_back(
-          std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - begin).count() / 1000);
+      const double begin = worked();
+      play(1000);  // so that milliseconds in all are microseconds for each
+      times[isLarge].push_back(worked() - begin);
     }
   }
   for (auto& list : times) std::ranges::sort(list);
@@ -63,10 +69,9 @@ void measure() {
     game().saves->setDirtySnapshot();
     longest = std::max(longest, longestFrame(40));
   }
-  const auto begin = std::chrono::steady_clock::now();
+  const double begin = worked();
   const std::size_t size = game().lastSaveSnapshot->toJson().ToString().size();
-  fmt::print("longest frame of 10 saves {:.2f} ms; in one go {:.2f} ms, {} kB\n", longest,
-             std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count(),
+  fmt::print("longest frame of 10 saves {:.2f} ms; in one go {:.2f} ms, {} kB\n", longest, worked() - begin,
              size / 1000);
 }
 
@@ -75,6 +80,9 @@ void measure() {
 
 int main() {
   using namespace quav;
+  // As the game does it: memory that has been used stays.
+  mallopt(M_TRIM_THRESHOLD, 256 << 20);
+  mallopt(M_MMAP_THRESHOLD, 32 << 20);
   const std::filesystem::path folder =
       std::filesystem::temp_directory_path() / ("quav_bench_" + std::to_string(getpid()));
   {

@@ -20,7 +20,7 @@ constexpr const char* journalKey = "journal";  // in the state: the number of th
 struct PlayerFile {
   const char* name;
   const char* key;
-  JsonObject (PlayerState::*write)() const;
+  JsonObject (PlayerState::*write)() const;  // none for the islands, which IslandsWriter writes
   bool isRequired = false;
 };
 inline constexpr std::array playerFiles{
@@ -28,7 +28,7 @@ inline constexpr std::array playerFiles{
     PlayerFile{"mailbox.sav", "mail", &PlayerState::mailboxToJson},
     PlayerFile{"tokenbox.sav", "tokenBox", &PlayerState::tokenBoxToJson},
     PlayerFile{"voterbox.sav", "voterBox", &PlayerState::voterBoxToJson},
-    PlayerFile{"islands.sav", "islands", &PlayerState::islandsToJson, true},
+    PlayerFile{"islands.sav", "islands", nullptr, true},
     PlayerFile{"tester.sav", "tester", &PlayerState::testerToJson, true},
     PlayerFile{"inventory.sav", "inventory", &PlayerState::inventoryToJson, true},
     PlayerFile{"spinners.sav", "spinners", &PlayerState::spinnersToJson},

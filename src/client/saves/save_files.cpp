@@ -126,7 +126,9 @@ void SaveFiles::recordTogether(const std::function<void()>& changes) {
 
 void SaveFiles::setDirtySnapshot() {
   isSnapshotDirty_ = true;
-  gathered_.clear();  // its parts must be of one moment
+  // Its parts must be of one moment.
+  islands_.reset();
+  gathered_.clear();
 }
 
 void SaveFiles::saveState() {
@@ -152,11 +154,16 @@ void SaveFiles::finish() {
 
 void SaveFiles::continueFullSave() {
   const auto start = std::chrono::steady_clock::now();
+  const auto hasTime = [&] { return std::chrono::steady_clock::now() - start < frameShare; };
   const PlayerState& snapshot = *game_.lastSaveSnapshot;
+  if (!islands_) islands_.emplace(snapshot);
+  while (islands_->writeNext()) {
+    if (!hasTime()) return;
+  }
   while (gathered_.size() < playerFiles.size()) {
     const PlayerFile& file = playerFiles[gathered_.size()];
-    gathered_.emplace_back(file.name, (snapshot.*file.write)());
-    if (std::chrono::steady_clock::now() - start > frameShare) return;
+    gathered_.emplace_back(file.name, file.write ? (snapshot.*file.write)() : islands_->toJson());
+    if (!hasTime()) return;
   }
   tellOverlay(snapshot);
   if (game_.couponList) gathered_.emplace_back(couponFile, game_.couponList->toJson());
@@ -167,6 +174,7 @@ void SaveFiles::continueFullSave() {
   state.put(journalKey, journal_.number());
   gathered_.emplace_back(stateFile, state);
   isSnapshotDirty_ = false;
+  islands_.reset();
   write(std::exchange(gathered_, {}), journal_.number(), [this] { setDirtySnapshot(); });
 }
 
@@ -186,7 +194,9 @@ void SaveFiles::writeLocalGroups() {
 void SaveFiles::write(FileSet::Files files, std::optional<int> journal, std::function<void()> failed) {
   isWriting_ = true;
   const auto isDone = std::make_shared<bool>(false);
-  const auto work = [=, disk = files_, folder = folder_, set = fileSet_, files = std::move(files)] {
+  const auto work = [=, disk = files_, folder = folder_, set = fileSet_,
+                     given = std::make_shared<FileSet::Files>(std::move(files))] {
+    const FileSet::Files files = std::move(*given);  // to take them apart takes a while too
     if (journal) {
       set->writeTogether(*disk, folder, files);
       CommandJournal::removeBefore(*disk, folder, *journal);

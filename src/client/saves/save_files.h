@@ -10,6 +10,7 @@
 
 #include "client/saves/command_journal.h"
 #include "client/saves/file_set.h"
+#include "client/saves/islands_writer.h"
 #include "engine/assets/background.h"
 #include "foundation/json/json_object.h"
 
@@ -91,6 +92,7 @@ class SaveFiles {
   std::vector<LocalRecord> localRecords_;
   std::set<LocalGroup> dirtyGroups_;
   bool isSnapshotDirty_ = false;
+  std::optional<IslandsWriter> islands_;
   FileSet::Files gathered_;                          // for the next full save
   std::chrono::steady_clock::time_point retryAt_{};  // after the disk has refused
 

@@ -62,7 +62,23 @@ Island::Island(int dataFormat, const JsonObject& json) : Island(json.getInt(idKe
   checkForMissingChromaticRift();
 }
 
+void EntityArrays::add(const WorldEntity& entity) {
+  if (dynamic_cast<const Monster*>(&entity)) {
+    monsters.add(entity.toJson());
+  } else if (dynamic_cast<const Structure*>(&entity)) {
+    structures.add(entity.toJson());
+  } else if (dynamic_cast<const Decoration*>(&entity)) {
+    decorations.add(entity.toJson());
+  }
+}
+
 JsonObject Island::toJson() const {
+  EntityArrays entities;
+  for (const WorldEntityPtr& entity : getInstanceItems()) entities.add(*entity);
+  return toJson(entities);
+}
+
+JsonObject Island::toJson(const EntityArrays& entities) const {
   JsonObjectBuilder json;
   json.add(idKey, islandDatabaseId);
   if (!staticData || grids.size() != staticData->grids.size()) {
@@ -70,21 +86,9 @@ JsonObject Island::toJson() const {
     for (const auto& [id, grid] : grids) ids.add(id);
     json.add(gridsKey, ids);
   }
-  JsonArrayBuilder monsterArray, structureArray, decorationArray;
-  for (const auto& [id, grid] : grids) {
-    for (const auto& [instanceId, entity] : grid->getEntities()) {
-      if (dynamic_cast<const Monster*>(entity.get())) {
-        monsterArray.add(entity->toJson());
-      } else if (dynamic_cast<const Structure*>(entity.get())) {
-        structureArray.add(entity->toJson());
-      } else if (dynamic_cast<const Decoration*>(entity.get())) {
-        decorationArray.add(entity->toJson());
-      }
-    }
-  }
-  json.add(monstersKey, monsterArray);
-  json.add(structuresKey, structureArray);
-  json.add(decorationsKey, decorationArray);
+  json.add(monstersKey, entities.monsters);
+  json.add(structuresKey, entities.structures);
+  json.add(decorationsKey, entities.decorations);
   json.add(collectionKey, monsterCollection.toJson());
   return json.build();
 }

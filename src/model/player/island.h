@@ -14,6 +14,12 @@ class IslandStatic;
 class Monster;
 class MonsterStatic;
 
+// What stands on an island, as the save has it.
+struct EntityArrays {
+  void add(const WorldEntity& entity);
+  JsonArrayBuilder monsters, structures, decorations;
+};
+
 // An island that a player owns, with what stands on its grids. Add and remove entities through the player
 // state, which also finds them by their instance ids.
 class Island {
@@ -21,6 +27,7 @@ class Island {
   explicit Island(std::int32_t databaseId);  // without any ground
   Island(int dataFormat, const JsonObject& json);
   JsonObject toJson() const;
+  JsonObject toJson(const EntityArrays& entities) const;  // from those that are written already
 
   // --- ground
   const std::map<std::int32_t, std::shared_ptr<Game::Grid>>& getGrids() const { return grids; }
