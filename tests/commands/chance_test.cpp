@@ -6,7 +6,10 @@
 #include "commands/entities/selling.h"
 #include "commands/exploring/hidden_objects.h"
 #include "commands/exploring/teleporting.h"
+#include "commands/inventory/items.h"
 #include "commands/islands/land.h"
+#include "commands/market/buying.h"
+#include "commands/market/stall.h"
 #include "commands/orders/helping.h"
 #include "commands/orders/ordering.h"
 
@@ -31,6 +34,7 @@ struct ChanceTest : CommandTest {
     const std::shared_ptr<Structure> gate = player().findTeleporter();
     return gate ? gate->instanceId : thing();
   }
+  std::int32_t slot() { return chance.rand(7) - 1; }
   std::int32_t order() { return chance.rand(2) ? thing() : -chance.rand(99); }
   std::int32_t kind() {
     return pick(
@@ -39,7 +43,7 @@ struct ChanceTest : CommandTest {
 
   std::shared_ptr<ServerCommand> anything() {
     const bool flip = chance.rand(2);
-    switch (chance.rand(21)) {
+    switch (chance.rand(31)) {
       case 0:
       case 1:
       case 2:
@@ -78,6 +82,24 @@ struct ChanceTest : CommandTest {
         return game().command<GameOrderCancel>(order());
       case 19:
         return game().command<GameOrderBuyMissing>(order());
+      case 20:
+        return game().command<GameInventorySell>(mango, chance.rand(4), chance.rand(20) - 1);
+      case 21:
+      case 22:
+        return game().command<GameMarketSell>(slot(), mango, chance.rand(4), chance.rand(70), 0);
+      case 23:
+        return game().command<GameMarketModifyListing>(slot(), chance.rand(60), 1);
+      case 24:
+        return game().command<GameMarketTrash>(slot());
+      case 25:
+        return game().command<GameMarketUnlockSlot>();
+      case 26:
+        return game().command<GameMarketBuy_v2>("Ann", slot(), mango, chance.rand(4), chance.rand(60) - 1);
+      case 27:
+      case 28:
+        return game().command<ResponseMarketBuy_v2>(mango, chance.rand(4), chance.rand(4) == 0);
+      case 29:
+        return game().command<GameEscrowCollect>(mango, chance.rand(4));
       default:
         return game().command<GameOrderRequestHelp>(order());
     }
@@ -97,7 +119,8 @@ TEST_F(ChanceTest, ClientAndServerAgreeWhateverThePlayerTries) {
     pass(chance.rand(60'000));
     const auto command = anything();
     SCOPED_TRACE(command->toJson().ToString());
-    if (command->valid(player()) != ValidationCode::SUCCESS) continue;
+    const ValidationCode code = command->valid(player());
+    if (code != ValidationCode::SUCCESS && code != ValidationCode::IS_RESPONSE) continue;
     game().processGameCommand(*command);
     game().currentQueue->Add(command);
     if (i % 100 != 0) continue;

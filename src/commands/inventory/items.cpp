@@ -41,7 +41,7 @@ std::int32_t GameInventorySell::maxSellPrice(std::int32_t databaseId, std::int32
 }
 
 ValidationCode GameInventorySell::checkValidity(PlayerState& player) {
-  if (price > maxSellPrice(databaseId, count)) return ValidationCode::INV_SELL_INVALID_PRICE;
+  if (price < 0 || price > maxSellPrice(databaseId, count)) return ValidationCode::INV_SELL_INVALID_PRICE;
   return checkHeld(player.inventory);
 }
 

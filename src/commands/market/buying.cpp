@@ -28,6 +28,8 @@ ValidationCode MarketBuyCommand::checkValidity(PlayerState& player) {
   const EntityStatic* entry = findDefinition<EntityStatic>(item);
   if (!entry) return ValidationCode::INCORRECT_OBJECT_TYPE;
   if (player.info.level < entry->level) return ValidationCode::INSUFFICIENT_LEVEL;
+  if (count < 1) return ValidationCode::INV_SELL_INVALID_COUNT;
+  if (price < 0) return ValidationCode::INV_SELL_INVALID_PRICE;  // which would pay the buyer
   if (!hasSpace(player)) return ValidationCode::INSUFFICIENT_INVENTORY_SPACE;
   return player.inventory.count(CoinsID()) < price ? ValidationCode::INSUFFICIENT_CURRENCY
                                                    : ValidationCode::SUCCESS;

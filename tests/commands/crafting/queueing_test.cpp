@@ -1,6 +1,7 @@
 #include "commands/crafting/queueing.h"
 
 #include "commands/command_test.h"
+#include "commands/entities/buying.h"
 #include "commands/framework/buying_missing.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/recipe_static.h"
@@ -141,6 +142,8 @@ TEST_F(CommandTest, WhatIsMissingIsBought) {
       {"for too much", [] { hold(diamonds, 0); }, jam, INSUFFICIENT_CURRENCY},
       {"for what cannot be done", [=] { queueOf(stove).slotCount = 0; }, jam, INSUFFICIENT_CRAFTING_SLOTS},
       {"for nothing", {}, [] { return game().command<GameDiamondsBuyMissing>(); }, INVALID_COST_LIST},
+      {"for an entity, which has a command of its own", [] { hold(coins, 0); },
+       buyFor(command<GameEntityBuy>(kitchen, homeIsland, 1, 0, 0, false)), INVALID_COST_LIST},
       {"alone", {}, command<GameCraftBuyMissing>(jamRecipe), "item 2: 10 -> 8; item 50: none -> 2"},
       {"alone, for too much", [] { hold(diamonds, 0); }, command<GameCraftBuyMissing>(jamRecipe),
        INSUFFICIENT_CURRENCY},

@@ -20,6 +20,7 @@ TEST_F(CommandTest, ItemsAreSoldForWhatTheyAreWorthAtMost) {
        command<GameInventorySell>(mango, 2, most),
        "item 10: none -> 16; item 4: 250 -> 266; item 50: 3 -> 1"},
       {"for more", {}, command<GameInventorySell>(mango, 2, most + 1), INV_SELL_INVALID_PRICE},
+      {"for less than nothing", {}, command<GameInventorySell>(mango, 2, -1), INV_SELL_INVALID_PRICE},
       {"for nothing", {}, command<GameInventorySell>(mango, 2, 0), "item 50: 3 -> 1"},
       {"none", {}, command<GameInventorySell>(mango, 0, 0), INV_SELL_INVALID_COUNT},
       {"more than there are", {}, command<GameInventorySell>(mango, 4, 0), NO_ITEMS_FOUND},

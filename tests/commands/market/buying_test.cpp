@@ -22,6 +22,8 @@ TEST_F(MarketTest, BuyingPaysAtOnce) {
       {"two mangos", open, buy(mango, 2, 250), "item 4: 250 -> none"},
       {"too early", {}, buy(mango, 2, 250), INSUFFICIENT_LEVEL},
       {"too dear", open, buy(mango, 2, 251), INSUFFICIENT_CURRENCY},
+      {"for less than nothing", open, buy(mango, 2, -1), INV_SELL_INVALID_PRICE},
+      {"nothing", open, buy(mango, 0, 1), INV_SELL_INVALID_COUNT},
       {"what nobody knows", open, buy(99999, 2, 1), INCORRECT_OBJECT_TYPE},
       {"as much as fits", nearlyFull, buy(mango, 5, 1), "item 4: 250 -> 249"},
       {"more than fits", nearlyFull, buy(mango, 6, 1), INSUFFICIENT_INVENTORY_SPACE},
