@@ -20,7 +20,7 @@ int main() {
   const auto some = [](std::int32_t id, std::int64_t count) {
     return std::make_shared<InventoryEntity>(id, count);
   };
-  const auto partsOf = [](std::int32_t item) {  // the first hundred are grown, for coins
+  const auto partsOf = [=](std::int32_t item) {  // the first hundred are grown, for coins
     return item < firstItem + 100 ? std::pair{coins, coins}
                                   : std::pair{firstItem + (item * 7) % 100, item - 100};
   };

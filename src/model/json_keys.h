@@ -9,7 +9,7 @@
 #include <type_traits>
 #include <vector>
 
-#include "foundation/json/json_builder_factory.h"
+#include "foundation/json/json_builders.h"
 #include "foundation/json/json_object.h"
 #include "foundation/json/typed_reads.h"
 

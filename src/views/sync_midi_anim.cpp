@@ -29,12 +29,6 @@ void SyncMidiAnim::OnStarted() {
   if (manager->IsLoaded()) Instance_OnLoad();
 }
 
-void SyncMidiAnim::OnDestroyed() {
-  if (!MidiManager::Exists()) return;
-  MidiManager::Instance()->OnLoad().unsubscribe(this, &SyncMidiAnim::Instance_OnLoad);
-  MidiManager::Instance()->OnUnload().unsubscribe(this, &SyncMidiAnim::Instance_OnUnload);
-}
-
 void SyncMidiAnim::Instance_OnLoad() {
   animrenderer_ = object().get<AnimRenderer2D>();
   if (!trackinstance) trackinstance = object().get<MidiTrackInstance>();

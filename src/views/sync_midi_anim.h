@@ -23,7 +23,6 @@ class SyncMidiAnim : public Component {
 
   void OnStarted() override;
   void OnFrame() override;
-  void OnDestroyed() override;
 
  private:
   void Instance_OnLoad();

@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "base/log.h"
-#include "foundation/json/json_builder_factory.h"
+#include "foundation/json/json_builders.h"
 #include "foundation/json/json_reader.h"
 
 namespace quav {
 namespace {
 
 JsonObject object(const char* text) { return JsonReader(text).readObject(); }
-JsonArray array(const char* text) { return JsonReader::createReader(text).readArray(); }
+JsonArray array(const char* text) { return JsonReader(text).readArray(); }
 
 TEST(JsonObject, ReadsMembersByType) {
   const JsonObject json =
@@ -139,17 +139,15 @@ TEST(JsonReader, TellsUnreadableFromUnexpected) {
 }
 
 TEST(JsonBuilder, BuildsInOneChain) {
-  const JsonBuilderFactory factory;
-  JsonObjectBuilder builder = factory.createObjectBuilder();
-  const JsonObject built =
-      builder.add("name", "Ann")
-          .add("inner", factory.createObjectBuilder().add("a", 1))
-          .add("list", factory.createArrayBuilder().add(true).add(JsonArray(List())).add(nullptr))
-          .build();
+  JsonObjectBuilder builder;
+  const JsonObject built = builder.add("name", "Ann")
+                               .add("inner", JsonObjectBuilder().add("a", 1))
+                               .add("list", JsonArrayBuilder().add(true).add(JsonArray(List())).add(nullptr))
+                               .build();
   builder.add("late", 2);
   EXPECT_EQ(built.toString(), R"({"name":"Ann", "inner":{"a":1}, "list":[true, [], null], "late":2})");
   EXPECT_THROW(builder.add("name", "Bob"), ArgumentError);
-  EXPECT_EQ(factory.createObjectBuilder().build().toString(), "{}");
+  EXPECT_EQ(JsonObjectBuilder().build().toString(), "{}");
 }
 
 }  // namespace

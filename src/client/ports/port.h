@@ -2,24 +2,29 @@
 
 #include <memory>
 
+#include "foundation/singletons/per_engine.h"
+
 namespace quav {
 
 // Something outside the rules that they use where it is there: a picture, a shop, a sign-in. A port is a
 // class whose operations do nothing. Whoever has the real thing derives from it and installs that, for as
-// long as the program runs; a game reset changes nothing here.
+// long as the engine runs; a game reset changes nothing here.
 template <class T>
 class Port {
  public:
-  static T& current() { return *installed(); }
+  static T& current() { return *installed()->port; }
   static void install(std::shared_ptr<T> port) {  // none for the quiet one
-    installed() = port ? std::move(port) : std::make_shared<T>();
+    installed()->port = port ? std::move(port) : std::make_shared<T>();
   }
   virtual ~Port() = default;
 
  private:
-  static std::shared_ptr<T>& installed() {
-    static auto& port = *new std::shared_ptr<T>(std::make_shared<T>());
-    return port;
+  struct Installed {
+    std::shared_ptr<T> port = std::make_shared<T>();
+  };
+  static PerEngine<Installed>& installed() {
+    static auto& installed = *new PerEngine<Installed>;
+    return installed;
   }
 };
 

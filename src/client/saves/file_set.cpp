@@ -3,7 +3,7 @@
 #include "base/text.h"
 #include "foundation/files/file_system.h"
 #include "foundation/files/save_container.h"
-#include "foundation/json/json_builder_factory.h"
+#include "foundation/json/json_builders.h"
 #include "foundation/json/json_reader.h"
 
 namespace quav {

@@ -7,7 +7,7 @@
 #include <variant>
 #include <vector>
 
-#include "foundation/json/json_builder_factory.h"
+#include "foundation/json/json_builders.h"
 
 namespace quav {
 

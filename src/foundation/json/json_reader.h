@@ -13,7 +13,6 @@ namespace quav {
 class JsonReader {
  public:
   explicit JsonReader(std::string text) : json(std::move(text)) {}
-  static JsonReader createReader(std::string text) { return JsonReader(std::move(text)); }
 
   JsonObject readObject() const { return JsonObject(JsonSerializer::Decode(json)); }
   JsonArray readArray() const { return JsonArray(JsonSerializer::Decode(json)); }

@@ -3,7 +3,7 @@
 #include "base/log.h"
 #include "base/text.h"
 #include "foundation/files/vfs.h"
-#include "foundation/json/json_builder_factory.h"
+#include "foundation/json/json_builders.h"
 #include "foundation/settings/project_settings.h"
 #include "foundation/util/utils.h"
 #include "foundation/web/vyk_web_request.h"

@@ -16,11 +16,6 @@ class DatabaseIDGenerator {
     const auto found = std::ranges::find(Items, id, [](const auto& item) { return item->getDatabaseID(); });
     return found == Items.end() ? nullptr : *found;
   }
-  std::int32_t GenerateNextMaxID() const {
-    std::int32_t largest = 0;
-    for (const auto& item : Items) largest = std::max(largest, item->getDatabaseID());
-    return largest + 1;
-  }
 
   std::vector<std::shared_ptr<T>> Items;
 };

@@ -47,7 +47,6 @@ class EntityStatic : public Asset, public DatabaseIDHolder {
   virtual std::int32_t getDatabaseID(RNG&) const { return databaseId; }  // a loot table draws
   void setDatabaseID(std::int32_t id) override { databaseId = id; }
   std::string GetCompleteDescription() const;  // in the player's language, with all its paragraphs
-  bool IsIngredient() const { return getType() == EntityType::GENERIC; }
 
   // --- how it is held
   bool IsStackable() const { return stackSize > 0; }

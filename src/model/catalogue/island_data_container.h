@@ -25,7 +25,6 @@ class IslandDataContainer : public DatabaseIDHolder {
   void setDatabaseID(std::int32_t id) override {
     if (IslandInfo) IslandInfo->setDatabaseID(id);
   }
-  bool UseDefaultMapEntry() const { return !useCustomMapEntry; }
 
   std::shared_ptr<IslandStatic> IslandInfo;
   TemplateRef IslandLevelTemplate;

@@ -35,8 +35,6 @@ void MonsterStatic::describe(TypeBuilder<MonsterStatic>& type) {
   type.fields<&MonsterStatic::Egg, &MonsterStatic::AdultIconRef>();
 }
 
-void MonsterStatic::setXPTable(const XPTable* table) { xpTable.setObject(table); }
-
 std::string MonsterStatic::getDefaultName(RNG& rng) const {
   if (defaultNames.empty()) return Localize_Get(entityName);
   return defaultNames[rng.rand(0, static_cast<std::int32_t>(defaultNames.size()))];

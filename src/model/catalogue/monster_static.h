@@ -17,7 +17,6 @@ class MonsterStatic : public WorldEntityStatic {
   void jsonKeys(JsonKeys& json) override;
   static void describe(TypeBuilder<MonsterStatic>& type);
 
-  void setXPTable(const XPTable* table);
   std::string getDefaultName(RNG& rng) const;  // draws only when there are names to choose from
 
   // --- genes

@@ -7,15 +7,12 @@
 
 namespace quav {
 
-class IByteBuf;
-
 // The random generator of the game's rules. Client and server draw the same numbers from the same state, to
 // the bit, so neither the steps nor the number of draws of any rule may change.
 class RNG {
  public:
   RNG() = default;
   explicit RNG(const JsonObject& json) { readRecord(*this, 0, json); }
-  explicit RNG(IByteBuf& buffer);
   static RNG create(std::int32_t seed);
   static std::int32_t createSeed();  // from the time of day
   RNG createRNG();                   // a generator of its own, seeded with this one's next draw
@@ -34,7 +31,6 @@ class RNG {
   // --- writing
   void jsonKeys(JsonKeys& json);
   JsonObject toJson() const { return recordBuilder(*this).build(); }
-  void write(IByteBuf& buffer) const;
 
   friend bool operator==(const RNG&, const RNG&) = default;
 

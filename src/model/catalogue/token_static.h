@@ -13,8 +13,6 @@ class TokenStatic : public EntityStatic {
   }
   void jsonKeys(JsonKeys& json) override;
 
-  const TimeStampStatic* getTimeStamp() const { return findDefinition<TimeStampStatic>(timeStamp); }
-
   std::int32_t maxCount = 0;
   ServerTime duration;         // a span, not a moment
   std::int32_t timeStamp = 0;  // the definition's id

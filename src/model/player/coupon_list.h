@@ -5,7 +5,7 @@
 #include <memory>
 #include <vector>
 
-#include "foundation/json/json_builder_factory.h"
+#include "foundation/json/json_builders.h"
 
 namespace quav {
 

@@ -41,7 +41,6 @@ class CraftingQueue {
   const CraftingQueuedItem* peek(std::int32_t index = 0) const;  // none outside the queue
   CraftingQueuedItem pop();                                      // the first that is done, or else the first
   CraftingQueuedItem pop(std::int32_t index);                    // the first when there are fewer
-  void cancelItem(std::int32_t index, ServerTime when) { internalCancelItem(index, when); }
   void internalCancelItem(std::int32_t index, ServerTime when);
   void internalClearQueue() { queuedItems.clear(); }
 

@@ -75,9 +75,4 @@ std::int64_t IntegerDecimal::Constrain(std::int64_t number) {
 }
 std::int64_t IntegerDecimal::Constrain(double number) { return Constrain(truncateTo<std::int64_t>(number)); }
 
-std::int32_t IntegerDecimal::ConstrainToInt(std::int64_t number) {
-  return cut32(std::clamp<std::int64_t>(number, std::numeric_limits<std::int32_t>::min(),
-                                        std::numeric_limits<std::int32_t>::max()));
-}
-
 }  // namespace quav

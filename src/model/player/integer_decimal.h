@@ -36,7 +36,6 @@ class IntegerDecimal {
   static std::int32_t Digit(std::int64_t number);     // how many it has, 18 at most; 0 has none
   static std::int64_t Constrain(std::int64_t number);
   static std::int64_t Constrain(double number);
-  static std::int32_t ConstrainToInt(std::int64_t number);
 
  private:
   std::int64_t withDigits(std::int32_t digits) const;  // the raw number it would have

@@ -32,7 +32,6 @@ class Monster : public WorldEntity {
 
   // --- favourites; for a while the mark cannot be taken away again
   void favoriteMonster(bool favorite = true) { setFavorite(favorite); }
-  void unfavoriteMonster() { setFavorite(false); }
 
   // --- costume
   const EntityStatic* CostumeUnlockRequirement() const;  // the item that unlocks it, or none

@@ -111,13 +111,6 @@ void PlayerInfo::breedingKey(JsonKeys& json) {
   }
 }
 
-void PlayerInfo::loadPreset(const JsonObject& json) {
-  level = json.getInt("level");
-  if (json.containsKey("loadedSession")) loadedSessionIndex = json.getInt("loadedSession");
-  if (json.containsKey("loadedSequence")) loadedSequenceIndex = json.getInt("loadedSequence");
-  currentResponse = json.getString(currentResponseName).value_or(noResponse);
-}
-
 // --- the pairs last bred
 
 const LastBreedingCombinations* PlayerInfo::getLastBreedingCombination(std::int32_t structureId) const {

@@ -23,7 +23,6 @@ class PlayerInfo {
   JsonObjectBuilder toJson(JsonObjectBuilder builder, bool includeResponse) const;
   JsonObjectBuilder toVisitorJson(JsonObjectBuilder builder) const;
   JsonObject toBasicJson() const;
-  void loadPreset(const JsonObject& json);
 
   // --- the pair last bred in each structure, so that the same one can be offered again
   const LastBreedingCombinations* getLastBreedingCombination(

@@ -14,16 +14,6 @@ constexpr std::int64_t millisPerHour = 60 * millisPerMinute;
 constexpr std::int64_t millisPerDay = 24 * millisPerHour;
 constexpr std::int64_t millisPerWeek = 7 * millisPerDay;
 
-// A stretch of bytes that somebody else keeps.
-class IByteBuf {
- public:
-  virtual ~IByteBuf() = default;
-  virtual void writeLong(std::int64_t value) = 0;
-  virtual std::int64_t readLong() = 0;
-  virtual void writeInt(std::int32_t value) = 0;
-  virtual std::int32_t readInt() = 0;
-};
-
 // A moment: milliseconds since 1970 in UTC. Zero means that there is none.
 class ServerTime {
  public:
@@ -51,12 +41,10 @@ class ServerTime {
   void addTime(std::int64_t millis);
   void addTime(ServerTime other) { addTime(other.t); }
   void addSeconds(std::int32_t count) { addTime(count * millisPerSecond); }
-  void addMinutes(std::int32_t count) { addTime(count * millisPerMinute); }
   void addHours(std::int32_t count) { addTime(count * millisPerHour); }
   void addDays(std::int32_t count) { addTime(count * millisPerDay); }
   void internalSetTime(std::int64_t millis) { t = millis; }
   void internalSetTime(double millis);
-  void internalSetSeconds(std::int64_t seconds);
 
   // Days turn at the hour when the daily rewards reset, which moved with one client version; weeks on
   // Sundays.
@@ -65,8 +53,6 @@ class ServerTime {
   // The next point of a grid of times, strictly later than this one.
   ServerTime nextTimeframe(std::int64_t roundValue, std::int64_t offset) const;
 
-  void write(IByteBuf& buffer) const { buffer.writeLong(t); }
-  void read(IByteBuf& buffer) { t = buffer.readLong(); }
   void write2ints(std::span<std::int32_t> two) const;
   void read2ints(std::span<const std::int32_t> two);
 

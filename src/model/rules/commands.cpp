@@ -62,14 +62,6 @@ void GameServerStateBase::processCommandQueue(ServerCommandQueue& queue) {
   }
 }
 
-bool GameServerStateBase::isCommandInFlight(const ServerCommand& command) const {
-  const auto holds = [&](const std::shared_ptr<ServerCommandQueue>& queue) {
-    return queue &&
-           std::ranges::any_of(queue->commands(), [&](const auto& one) { return one.get() == &command; });
-  };
-  return holds(lastSavedQueue) || holds(currentQueue);
-}
-
 std::int32_t GameServerStateBase::outstandingCommands() const {
   return (lastSavedQueue ? lastSavedQueue->commandCount() : 0) +
          (currentQueue ? currentQueue->commandCount() : 0);

@@ -10,7 +10,7 @@
 
 #include "commands/framework/command_attributes.h"
 #include "commands/framework/command_registry.h"
-#include "foundation/json/json_builder_factory.h"
+#include "foundation/json/json_builders.h"
 #include "model/player/server_time.h"
 
 namespace quav {
@@ -31,7 +31,6 @@ struct LastViewed;
 // it through GameServerState::Instance(). The rules themselves are the free functions beside this header.
 class GameServerStateBase {
  public:
-  static inline const JsonBuilderFactory JsonFactory;
   static constexpr int DATA_FORMAT_VERSION = -1;  // that of data which the client makes itself
 
   // A request to the game server is an object with a name and its data.
@@ -87,7 +86,6 @@ class GameServerStateBase {
   // runs whatever `valid` would say.
   MetricsData& processGameCommand(ServerCommand& command);
   virtual void processCommandQueue(ServerCommandQueue& queue);  // skips what this client does not know
-  bool isCommandInFlight(const ServerCommand& command) const;   // this very object
   std::int32_t outstandingCommands() const;                     // that the server has not confirmed
   virtual void checkPlayerLevel();
   std::shared_ptr<ServerCommand> internalCreateCommand(const JsonObject& json) const {

@@ -60,6 +60,28 @@ TEST_F(LootTest, TheNumberOfDrawsIsPartOfTheRules) {
   EXPECT_EQ(steps([&] { EXPECT_TRUE(outer.FlipCoinForItem(rng, 10, 1000000000)); }), 1);
 }
 
+// A server draws the same from the same seed.
+TEST_F(LootTest, DrawsWhatEveryDeviceDraws) {
+  const LootTableStatic& table = addTable(10, {{1, 10}, {2, 30}, {3, 60}});
+  std::string nested, flat, bags;
+  for (int i = 0; i < 12; ++i) nested += std::to_string(table.getDatabaseID(rng));
+  for (int i = 0; i < 12; ++i) flat += std::to_string(table.GetResult(rng)->getDatabaseID());
+  LootBagStatic bag;
+  for (const std::int32_t id : {1, 2, 3}) {
+    LootBagItemStatic& item = bag.tableItems.emplace_back();
+    item.setEntity(id);
+    item.maxCount = 5;
+    item.probability = id;
+  }
+  for (int i = 0; i < 6; ++i) {
+    const LootBagItem item = bag.calculateItemList(rng, 1).at(0);
+    bags += fmt::format("{}x{} ", item.count, item.getDatabaseID());
+  }
+  EXPECT_EQ(nested, "332333233323");
+  EXPECT_EQ(flat, "232223332333");
+  EXPECT_EQ(bags, "3x2 5x2 3x3 4x3 5x2 1x2 ");
+}
+
 TEST_F(LootTest, WithoutWeightsOnlyOneWayGivesSomething) {
   const LootTableStatic& table = addTable(10, {{1, 0}, {2, 0}});
   EXPECT_EQ(steps([&] { EXPECT_EQ(table.GetResult(rng), nullptr); }), 0);

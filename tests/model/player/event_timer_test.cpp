@@ -2,7 +2,6 @@
 
 #include "localization/texts.h"
 #include "model/player/limited_collection_timer.h"
-#include "model/player/math_utility.h"
 #include "model/test_catalogue.h"
 
 namespace quav {
@@ -67,15 +66,6 @@ TEST(LimitedCollectionTimer, BanksNoTimeBeyondItsLimit) {
   LimitedCollectionTimer never(4, 0, 0, start);
   EXPECT_EQ(never.currentCount(after(5000)), 0);
   EXPECT_FALSE(never.collectOne(after(5000)));
-}
-
-TEST(MathUtility, DividesByWhatAllShare) {
-  std::vector<std::int32_t> numbers = {4, 6, 10}, zeros = {0, 0};
-  ArrayGCD(numbers);
-  ArrayGCD(zeros);
-  EXPECT_EQ(numbers, (std::vector{2, 3, 5}));
-  EXPECT_EQ(zeros, (std::vector{0, 0}));
-  EXPECT_EQ(GCD({}), 0);
 }
 
 }  // namespace

@@ -1,11 +1,13 @@
 #include <cmath>
 #include "client/quest_manager.h"
 #include "commands/framework/server_command.h"
+#include "model/catalogue/decoration_static.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
+#include "model/catalogue/structure_static.h"
 #include "model/content_ids.h"
 
 #include "model/content_game.h"
@@ -144,6 +146,30 @@ TEST_F(RulesTest, PlacesAreChecked) {
   EXPECT_EQ(IsEntityValidOnIsland(entry(pipfrond), 0), SUCCESS);
 }
 
+TEST_F(RulesTest, LongThingsFitOneWayRound) {
+  for (const WorldEntityPtr& entity : player().getIslandItems(homeIsland))
+    player().removeInstanceItem(entity);
+  DecorationStatic& bench = *catalogue().decoration(decoration);
+  bench.width = 4;
+  bench.height = 1;
+  const auto grid = player().getIslandByID(homeIsland)->getGridByID(0);
+  std::int32_t x = 0, y = 0;
+  while (!grid->isOpen(x, y, 4, 4, false, 0)) {
+    if (++x + 4 > grid->getWidth()) x = 0, ++y;
+    ASSERT_LE(y + 4, grid->getHeight());
+  }
+  const WorldEntityPtr below = createEntityInstanceFromStatic(bench, player().myGlobalRNG, 999);
+  below->internalSetPosition(homeIsland, 0, x, y + 1, false);
+  player().addInstanceItem(below);
+  const auto fits = [&](std::int32_t tileX, bool isFlipped) {
+    return canPlaceItem(player(), &bench, homeIsland, 0, tileX, y, isFlipped) == ValidationCode::SUCCESS;
+  };
+  EXPECT_TRUE(fits(x, false));
+  EXPECT_FALSE(fits(x, true));
+  EXPECT_FALSE(fits(x + 3, true));
+  EXPECT_EQ(canMoveItem(player(), below.get(), homeIsland, 0, x, y, true), ValidationCode::SUCCESS);
+}
+
 TEST_F(RulesTest, OnlyTheCoreIslandRunsOutOfBeds) {
   ASSERT_GT(bedCount(player(), homeIsland), 0);
   const auto* kind = dynamic_cast<const MonsterStatic*>(entry(pipfrond));
@@ -173,6 +199,20 @@ TEST_F(RulesTest, RecipesAreFound) {
   ASSERT_TRUE(monsters);
   const RecipeStatic* failure = findRiftFailRecipe(*monsters);
   EXPECT_TRUE(!failure || !findRiftMonster(*failure));
+}
+
+TEST_F(RulesTest, TheLastRecipeOfACaveCounts) {
+  StructureStatic& kind = *catalogue().structure(tuning().cave.Id());
+  const auto cave = place<Structure>(kind.getDatabaseID());
+  const auto explorer = place<Monster>(pipfrond);
+  const RecipeStatic* before = findCaveRecipe(*cave, *explorer);
+  ASSERT_TRUE(before);
+  const auto later = std::make_shared<RecipeStatic>();
+  later->databaseId = 99999;
+  later->requirements = before->requirements;
+  game().getStaticData()->addRecipe(later);
+  kind.recipeBook.recipes.emplace_back(later.get());
+  EXPECT_EQ(findCaveRecipe(*cave, *explorer), later.get());
 }
 
 // --- what things are worth
@@ -251,11 +291,13 @@ TEST_F(RulesTest, DeconstructingKeepsItsPreviewsWord) {
   }
   ASSERT_TRUE(made);
   structure->craftingQueue.specializedData = {made->getDatabaseID()};
+  structure->craftingQueue.useSeed(5);
   const auto draw = [&](bool isReal) {
     return JsonArray(asJson(deconstructorCollect(player(), *structure, isReal).rewards)).toString();
   };
   const RNG before = structure->craftingQueue.rng;
   const auto preview = draw(false);
+  EXPECT_EQ(preview, "[[143, 1]]");
   EXPECT_EQ(draw(false), preview);
   EXPECT_EQ(structure->craftingQueue.rng, before);
   EXPECT_EQ(draw(true), preview);

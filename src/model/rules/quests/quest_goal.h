@@ -72,7 +72,6 @@ class QuestGoal {
 
   // --- what the player reads
   std::int64_t quantity() const { return count.count < 2 ? 1 : count.count; }
-  bool hasDescription() const { return !description.empty(); }
   std::string Description() const;
 
   GoalType goalType = GoalType::Event;

@@ -189,12 +189,6 @@ std::int32_t QuestManagerBase::getNumDailyQuests(PlayerState& player) const {
   return static_cast<std::int32_t>(getDailyQuests(player).size());
 }
 
-std::int32_t QuestManagerBase::getNumUnlockedDailyQuests(PlayerState& player) const {
-  const ServerTime now = GameServerState::Instance().getTime();
-  return static_cast<std::int32_t>(std::ranges::count_if(
-      getDailyQuests(player), [&](const QuestPtr& quest) { return quest->timer.isActiveAt(now); }));
-}
-
 // --- orders
 
 void QuestManagerBase::addOrder(PlayerState& player, const QuestPtr& order, const WorldEntity& entity) {
@@ -206,10 +200,6 @@ void QuestManagerBase::addDynamicOrder(PlayerState& player, const QuestPtr& orde
 void QuestManagerBase::removeOrder(PlayerState& player, const WorldEntity& entity) {
   player.removeOrder(entity.instanceId);
 }
-void QuestManagerBase::removeDynamicOrder(PlayerState& player, std::int32_t orderId) {
-  player.removeOrder(orderId);
-}
-
 void QuestManagerBase::removeBoatOrder(PlayerState& player, const Structure& airship) {
   const QuestPtr order = getOrder(player, airship.instanceId);
   if (!order || !order->data) return;

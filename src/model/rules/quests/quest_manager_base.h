@@ -46,13 +46,11 @@ class QuestManagerBase {
   // --- daily quests, which the server makes
   std::vector<QuestPtr> getDailyQuests(PlayerState& player) const;
   std::int32_t getNumDailyQuests(PlayerState& player) const;
-  std::int32_t getNumUnlockedDailyQuests(PlayerState& player) const;
 
   // --- orders
   void addOrder(PlayerState& player, const QuestPtr& order, const WorldEntity& entity);
   void addDynamicOrder(PlayerState& player, const QuestPtr& order, std::int32_t orderId);
   void removeOrder(PlayerState& player, const WorldEntity& entity);
-  void removeDynamicOrder(PlayerState& player, std::int32_t orderId);
   void removeBoatOrder(PlayerState& player, const Structure& airship);  // with all its parts
   virtual void boatOrderIsReady(PlayerState& player, Structure& airship, ServerTime when);  // sends it away
 

@@ -20,8 +20,6 @@ class AuthDevice {
   JsonObject toJson() const { return recordBuilder(*this).build(); }
   void jsonKeys(JsonKeys& json);
 
-  bool hasDeviceIdentifiers() const { return deviceIdentifiers && !deviceIdentifiers->empty(); }
-
   std::string vykDeviceId;
   std::string platform;
   std::optional<std::map<std::string, std::string>> deviceIdentifiers;  // such as its advertising id, by name

@@ -165,16 +165,4 @@ bool Schedules::SetRiftSeen(std::int32_t islandId) {
   return isAnyNew;
 }
 
-void Schedules::printRiftSchedules() const {
-  for (const auto& [id, rift] : rift_schedules) {
-    const ServerTime start = rift->isActive() ? rift->CurrentStartTime() : rift->NextStartTime();
-    const std::time_t seconds = start.getLong() / millisPerSecond;
-    std::string text = fmt::format("Id: {} Schedule Id: {}\n", id, rift->schedule_id);
-    text += fmt::format("Start Time: {:%Y-%m-%d, %H:%M:%S} End Time: {}\n\n", fmt::gmtime(seconds),
-                        rift->timeToExpiry());
-    for (const std::int32_t monster : rift->monsters) text += fmt::format("Monster Id: {}\n", monster);
-    Log::info("{}", text);
-  }
-}
-
 }  // namespace quav

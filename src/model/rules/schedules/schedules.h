@@ -51,8 +51,6 @@ class Schedules : public SingletonBehaviour<Schedules> {
   // schedules then.
   bool SetRiftSeen(std::int32_t islandId);
 
-  void printRiftSchedules() const;  // into the log
-
   void UpdateRiftStatus();
   void ReloadRiftScheduleCaches();
   Event<> OnRiftSchedulesReloaded;

@@ -36,10 +36,4 @@ class JsonArrayBuilder {
   JsonArray json{List()};
 };
 
-class JsonBuilderFactory {
- public:
-  JsonObjectBuilder createObjectBuilder() const { return {}; }
-  JsonArrayBuilder createArrayBuilder() const { return {}; }
-};
-
 }  // namespace quav
