@@ -19,7 +19,7 @@ struct Figure {
   static void describe(TypeBuilder<Figure>& type) {
     type.fields<&Figure::face, &Figure::back, &Figure::images>();
   }
-  Vec3 face{0};  // its middle, and how far it reaches
+  Vec3 face{0};  // its middle, and how far it reaches; without one there is no portrait
   std::string back = "#fff3d9";
   Value images = Table();
 };
@@ -97,8 +97,8 @@ std::string portrait(const Body& body, const Figure& figure) {
 std::set<std::string> figurePaths(const Value& figures, const std::string& folder) {
   std::set<std::string> paths;
   for (const auto& [name, figure] : figures.table()) {
-    for (const char* picture : {"icon", "portrait"})
-      paths.insert(fmt::format("{}/{}/{}", folder, name, picture));
+    paths.insert(fmt::format("{}/{}/icon", folder, name));
+    if (figure.table().contains("face")) paths.insert(fmt::format("{}/{}/portrait", folder, name));
   }
   return paths;
 }
@@ -110,11 +110,12 @@ std::map<std::string, std::string> drawFigures(const Value& figures, const std::
     Figure figure;
     FieldContext plain;
     FieldTraits<Figure>::read(figure, value, plain);
-    if (!(figure.face.z > 0)) throw RangeError(name + " needs a face");
     const std::string path = folder + "/" + name;
     const Value rig = parseJson(read(path + "/rig", "data"));
     const Body body = readBody(rig, read(member(rig, "drawing").text(), "texture"), figure.images.table());
     pictures[path + "/icon"] = icon(body);
+    if (!value.table().contains("face")) continue;
+    if (!(figure.face.z > 0)) throw RangeError(name + " needs a face that reaches somewhere");
     pictures[path + "/portrait"] = portrait(body, figure);
   }
   return pictures;
