@@ -102,7 +102,8 @@ ValidationCode GameCraftQueueAddPair::checkValidity(PlayerState& player) {
   if (player.inventory.count(ent1) < needed || player.inventory.count(ent2) < needed)
     return ValidationCode::NO_ITEMS_FOUND;
   const std::shared_ptr<Structure> structure = findStructure(player, instanceId);
-  if (!structure) return ValidationCode::INCORRECT_OBJECT_TYPE;
+  // Others would keep the pair beside their queue for ever, and yield nothing any more.
+  if (!structure || !isWhirlPool(*structure)) return ValidationCode::INCORRECT_OBJECT_TYPE;
   if (!hasFreeSlot(*structure)) return ValidationCode::INSUFFICIENT_CRAFTING_SLOTS;
   return player.info.level < structure->getStructureStatic()->level ? ValidationCode::INSUFFICIENT_LEVEL
                                                                     : ValidationCode::SUCCESS;

@@ -174,6 +174,8 @@ void GameEntityBuyMissing::internalProcess(PlayerState& player, MetricsData& met
   const InventoryEntityList missing = missingFor(player, entry, islandId);
   player.addItems(PlayerState::InventoryType::Default, missing);
   metrics.add("items", missing);
+  const InventoryEntity price(DiamondsID(), 0);
+  metrics.add("cost", &price);
   metrics.add("entity", &entry);
 }
 

@@ -92,7 +92,7 @@ InventoryEntityList GameOrderHelpFriend::cost(PlayerState&) {
 }
 
 std::int32_t GameOrderHelpFriend::diamondCost(PlayerState& player) {
-  return offer().applyModDiamondDown(missingDiamondCost(missingItems(player)));
+  return offer().applyModDiamondDown(orderDiamondCost(missingItems(player)));
 }
 
 InventoryEntityList GameOrderHelpFriend::missingItems(PlayerState& player) {

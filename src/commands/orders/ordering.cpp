@@ -26,7 +26,7 @@ namespace {
 // What the missing items of an order cost.
 std::int32_t diamondsForMissing(const PlayerState& player, std::int32_t orderId, const Offer& offer) {
   const QuestPtr order = findOrder(player, orderId);
-  return order ? offer.applyModDiamondDown(missingDiamondCost(missingOrderItems(player, *order))) : 0;
+  return order ? offer.applyModDiamondDown(orderDiamondCost(missingOrderItems(player, *order))) : 0;
 }
 
 }  // namespace
@@ -119,7 +119,7 @@ bool isFavorite(const PlayerState& player, std::int32_t instanceId) {
 void refreshQueue(Structure& structure, const Offer& offer) {
   const XPTable* speed = structure.getStructureStatic()->levelSpeed;
   const double bySpeed = speed ? speed->tableValue(structure.getLevel()) : 1;
-  structure.craftingQueue.internalModifyTotalTime(offer.getModTime() * bySpeed);
+  structure.craftingQueue.internalModifyTotalTime(offer.getModTime() * bySpeed, !isWhirlPool(structure));
 }
 
 std::optional<std::vector<std::string>> requirementsOf(const QuestPtr& order) {

@@ -125,6 +125,14 @@ std::int32_t missingDiamondCost(const PlayerState& player, const InventoryEntity
   });
 }
 
+std::int32_t orderDiamondCost(const InventoryEntityList& missing) {
+  std::int32_t sum = 0;
+  for (const InventoryEntityPtr& item : missing) {
+    sum = wrappingAdd(sum, item->entity ? generalDiamondCost(*item->entity, item->count) : unaffordable);
+  }
+  return sum;
+}
+
 // --- what one more costs
 
 bool isInStock(const PlayerState& player, const EntityStatic& entry) {

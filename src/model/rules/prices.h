@@ -26,6 +26,8 @@ InventoryEntityList missingItemsToBuy(const PlayerState& player, const Inventory
 std::int32_t missingDiamondCost(const InventoryEntityList& missing);
 std::int32_t missingDiamondCost(const PlayerState& player, const InventoryEntityList& missing,
                                 std::int32_t islandId);
+// Orders are different: whatever they want is to be had, at the price of its value.
+std::int32_t orderDiamondCost(const InventoryEntityList& missing);
 
 // --- of one more of something for an island: it costs itself when the player has it in stock, and structures
 // get dearer with each one

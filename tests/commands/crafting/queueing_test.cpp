@@ -106,6 +106,7 @@ TEST_F(CommandTest, TwoItemsAreMixed) {
        command<GameCraftQueueAddPair>(pool, mango, mango), INSUFFICIENT_CRAFTING_SLOTS},
       {"too early", [] { player().info.level = 2; }, command<GameCraftQueueAddPair>(pool, mango, mango),
        INSUFFICIENT_LEVEL},
+      {"by a farm", {}, command<GameCraftQueueAddPair>(farm, mango, mango), INCORRECT_OBJECT_TYPE},
   });
 }
 

@@ -3,6 +3,8 @@
 #include "commands/command_test.h"
 #include "commands/orders/helping.h"
 #include "model/catalogue/offer.h"
+#include "model/catalogue/structure_static.h"
+#include "model/catalogue/xp_table.h"
 #include "model/rules/market/player_market.h"
 
 namespace quav {
@@ -10,7 +12,7 @@ namespace {
 
 using enum ValidationCode;
 constexpr std::int32_t ship = 18, part = -8, otherPart = -10;
-constexpr std::int32_t diamonds = 2;
+constexpr std::int32_t diamonds = 2, whirlpool = 305, mangoRecipe = 1100;
 
 struct OrdersTest : CommandTest {
   static void hold(std::int32_t item, std::int64_t count) {
@@ -84,6 +86,16 @@ TEST_F(OrdersTest, MonstersAndStructuresGetWhatTheyWant) {
   });
 }
 
+// A mixture keeps its time where other work has its recipe.
+TEST_F(OrdersTest, WhatIsMixedStaysWhatItIs) {
+  const std::int32_t pool = build(whirlpool);
+  order(pool, -2, {goal(QuestEventName::MONSTER_FEED_ORDER, coins, 100)}, {});
+  queueOf(pool).internalAddCustom(mangoRecipe, game().getTime(), 1.0);
+  play<GameOrderComplete>(pool);
+  const double speed = entity<Structure>(pool)->getStructureStatic()->levelSpeed->tableValue(2);
+  EXPECT_EQ(queueOf(pool).getTotalSecondsAtIndex(0), static_cast<std::int32_t>(mangoRecipe / speed));
+}
+
 TEST_F(OrdersTest, TheAirshipIsLoadedPartByPart) {
   run({
       {"a part", [] { loadAirship(), help(otherPart), hold(mango, 5); },
@@ -140,6 +152,8 @@ TEST_F(OrdersTest, MissingItemsCostDiamonds) {
   EXPECT_EQ(missing(3, part), 1);
   EXPECT_EQ(missing(0, part), 4);
   EXPECT_EQ(missing(0, ship), 0);
+  order(part, part, {goal(QuestEventName::BOAT_FEED, decoration)}, {});
+  EXPECT_EQ(missing(0, part), std::ceil(catalogue().getItemByID(decoration)->getCalculatedDiamondValue()));
   run({
       {"and come at once", [] { loadAirship(), hold(mango, 3); }, command<GameOrderBuyMissing>(part),
        "item 2: 10 -> 9; item 50: 3 -> 4"},
