@@ -9,6 +9,7 @@
 #include "ui/menu_types.h"
 #include "ui/widgets/widget_types.h"
 #include "views/view_types.h"
+#include "world/world_types.h"
 
 namespace quav {
 
@@ -20,6 +21,7 @@ void registerGameTypes(Assets& assets) {
   registerMenuTypes(types);
   registerViewTypes(types);
   registerWidgetTypes(types);
+  registerWorldTypes(types);
   registerLocalizationKinds(assets.kinds());
   registerMenuKinds(assets.kinds());
   registerViewKinds(assets.kinds());

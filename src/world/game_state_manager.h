@@ -18,6 +18,7 @@ class GameStateManager : public Tracked {
  public:
   static GameStateManager& Instance();  // made on first use
   static void Destroy();                // forgets it
+  ~GameStateManager();
 
   // --- what is shown
   Ref<Grid> grid;  // of the island; none before the first one and over the star chart
@@ -29,8 +30,8 @@ class GameStateManager : public Tracked {
   void LoadIsland(std::int32_t islandId, bool showContextAfter);
   Routine<> LoadIslandCo(std::int32_t islandId, bool showContextAfter);
   Routine<> LoadBase();  // the HUD, before the first island
-  void UnLoad();
   void LoadZodiacCharts();
+  void UnLoad();
   bool isTransitingIslands = false;  // whoever takes the player elsewhere says so
   Event<> OnIslandLoadBegin, IslandLoadComplete;
 
@@ -40,12 +41,13 @@ class GameStateManager : public Tracked {
   Event<> PlayerStateSynced;
 
  private:
-  void islandStands();
   Routine<> startSong(Ref<Grid> island);
+  Routine<> loadStarChart();
   void tellOfMail();
 
   std::shared_ptr<const IslandDataContainer> currentIsland_;
   bool showNewMailNotification_ = true;
+  RoutineHandle load_;
 };
 
 }  // namespace quav

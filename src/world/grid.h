@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <set>
+#include <string>
 #include <vector>
 
 #include "base/event.h"
@@ -12,26 +13,33 @@
 #include "engine/scene/routine.h"
 #include "foundation/content/object_ref.h"
 #include "model/player/inventory_entity.h"
-#include "views/entities/ui_game_entity.h"
+#include "model/player/world_entity.h"
 #include "world/grid_chunk.h"
 #include "world/object_placement_args.h"
 
 namespace quav {
 
-class IslandStatic;
+class EntityStatic;
 class Offer;
 class SelectionContextStatic;
 class ServerCommand;
 class SpriteRenderer;
 class Template;
-struct GameEntityBuy;
 enum class ValidationCode : std::int32_t;
 
 // A cell of an island, as a ray or a finger has found it; without a chunk there is none.
 struct GridSpot {
   GridChunk* chunk = nullptr;
   IVec2 cell{-1};
-  Vec2 ground{-1};  // from the chunk's corner, in the world's units
+  Vec2 ground{-1};  // the same in cells and parts of one
+};
+
+// A view whose coins can be collected along with all others.
+class CoinMaker {
+ public:
+  virtual ~CoinMaker() = default;
+  virtual std::int64_t TotalCollectableCoins() const = 0;  // 0 while there is nothing to be had
+  virtual void CollectCoin(bool silent) = 0;
 };
 
 // The island that is shown: its ground, the views of all that stands there, what the player has selected, and
@@ -41,18 +49,17 @@ struct GridSpot {
 // Something new gets its place like this:
 //
 //   const ObjectPlacementArgs placed = co_await grid.letPlace(*entry, chunk, cell);
-//   if (!placed.Confirmed) co_return grid.CancelPlaceGameEntity();
-//   ... the command that brings it into the world ...
-//   placed.Ent->setInstanceItem(command->placed);
+//   if (!placed.Confirmed || !act<...>(...)) co_return grid.CancelPlaceGameEntity();
+//   placed.Ent->setInstanceItem(...);
 //   grid.PlaceGameEntity();
 class Grid : public Component {
  public:
   static void describe(TypeBuilder<Grid>& type);
 
-  // --- what stands here, the thing in the player's hand included
-  UIGameEntity* view(std::int32_t instanceId) const;  // none when it is not here
-  // All views of a class, or of one derived from it: all<UIMonster>(), first<UICave>(). Chunk by chunk.
-  template <class View = UIGameEntity>
+  // --- what stands here, what the player holds included
+  UIGameEntity* view(std::int32_t instanceId) const;  // none when it is not on a cell
+  // All views of a class, or of one derived from it, chunk by chunk: all<UIMonster>(), first<UICave>().
+  template <class View>
   std::vector<View*> all() const;
   template <class View>
   View* first() const;
@@ -77,9 +84,12 @@ class Grid : public Component {
   // Whoever listens gets what is tapped, or none, and nothing is selected.
   Event<SceneObject*> ObjectSelectionForwarding;
 
-  // --- moving. What is being placed hangs below a chunk, and follows the finger
+  // --- moving. What is being placed hangs below a chunk and follows the finger
   Ref<UIGameEntity> MovingEntity;
   void LiftGameEntity(UIGameEntity& view, bool doFocus);
+  void moveTo(GridChunk& chunk, IVec2 cell);
+  void dragTo(Vec2 finger);
+  void dropDragged();  // the finger has left it, wherever that was
   void FlipMovingObject();
   void ConfirmPlaceObject() { endPlacement(true); }
   void CancelPlaceObject() { endPlacement(false); }
@@ -90,7 +100,7 @@ class Grid : public Component {
   // view or takes it back. When the owner is gone, the placement counts as cancelled.
   using Decision = std::function<void(const ObjectPlacementArgs&)>;
   void whenPlaced(const Tracked& owner, Decision decide);
-  // The same as a wait.
+  // The same as a wait, which goes on in the frame of the answer.
   Routine<ObjectPlacementArgs> placement();
   // Puts something new into the player's hand and waits for where it goes. A placeholder stands in for what
   // is still to be loaded.
@@ -99,7 +109,7 @@ class Grid : public Component {
 
   // --- the answers
   bool CanEntityBePlaced(const UIGameEntity& view, const GridChunk& chunk, IVec2 cell) const;
-  GridObject* PlaceGameEntity();  // what the player holds, on the nearest cell; buys what is not theirs
+  GridObject* PlaceGameEntity();  // what the player holds, and owns; none when there is no room
   void CancelPlaceGameEntity();   // back to where it stood; what is not the player's goes
   void PurchaseNewEntity(const ObjectPlacementArgs& placed);
   void PlaceFromStorage(const ObjectPlacementArgs& placed);
@@ -109,8 +119,7 @@ class Grid : public Component {
   GridObject* PlaceGameEntityAt(GridChunk& chunk, IVec2 cell, UIGameEntity& view,
                                 bool ignoreValidPlacementCheck = false, bool fromLoadingEntity = false);
   void DestroyGameEntity(UIGameEntity& view);
-  Event<UIGameEntity&> UIGameEntityCreated;              // each time that a view is put on a cell
-  void UpdateGridOverlay(GridChunk& chunk, IVec2 cell);  // shows whether it fits there
+  Event<UIGameEntity&> UIGameEntityCreated;  // each time that a view is put on a cell
 
   // --- selling and storing, as the player has decided; what comes of it flies to the HUD
   void SellGameEntity(UIGameEntity& view, const Offer* offer = nullptr);
@@ -157,57 +166,57 @@ class Grid : public Component {
 
  private:
   // --- touches
+  void touchMoving();
   void tap(Vec2 point);
   void pressToMove();
   void cameraMoved();
   void hudButtonPressed();
-  void rebuildColliders();
 
   // --- moving
   void endPlacement(bool confirmed);
-  ObjectPlacementArgs placementArgs(bool confirmed) const;
-  void moveGridObject(const ObjectPlacementArgs& placed);
   void takeIntoHand(UIGameEntity& view, GridChunk& chunk, IVec2 cell);
   void letGo();
-  void createOverlay();
-  void destroyOverlay();
-  bool buy(UIGameEntity& view, const GridChunk& chunk, IVec2 cell);
-  std::shared_ptr<GameEntityBuy> purchase(const UIGameEntity& view, const GridChunk& chunk, IVec2 cell) const;
-  void tellWhyNotBought(ValidationCode code, ServerCommand& command);
+  void moveGridObject(const ObjectPlacementArgs& placed);
+  void showOverlay();
+  void colourOverlay();
+  void hideOverlay();
+
+  // --- buying and storing
+  bool explainsRefusal(ValidationCode code) const;
   bool store(UIGameEntity& view, InventoryEntityList& gains);
-  void tellLikes(std::int32_t instanceId, bool isNear);
+  void tellLikes(std::int32_t instanceId, bool isNear) const;
 
   // --- views
   Routine<> syncGridToData();
-  Routine<> loadChunk(GridChunk& chunk, std::vector<WorldEntityPtr> entities);
+  Routine<> loadChunk(Ref<GridChunk> chunk, std::vector<WorldEntityPtr> entities);
   Routine<std::shared_ptr<Template>> findTemplate(const EntityStatic& entry, bool isPlaceholder);
-  UIGameEntity& makeView(const std::shared_ptr<Template>& source, const EntityStatic& entry);
+  UIGameEntity* makeView(const std::shared_ptr<Template>& source, const EntityStatic& entry);
   Routine<> swapLoadingEntity(Ref<UIGameEntity> placeholder);
   void tellWhenLoaded();
 
-  std::map<std::int32_t, Ref<UIGameEntity>> islandEntityMap_;
+  std::map<std::int32_t, Ref<UIGameEntity>> islandEntityMap_;  // by instance id
   std::set<Ref<UIGameEntity>> collectable_;
 
   std::shared_ptr<SelectionContextStatic> defaultSelectionContext_, selectionContext_;
   bool isPressLocked_ = true;  // until a finger comes down anew
 
+  // --- the placement that is going on
   Liveness decisionOwner_;
   Decision decide_;
+  Ref<GridChunk> movingChunk_;
+  IVec2 movingCell_{0};
   std::shared_ptr<Template> gridOverlayTemplate_;
-  Ref<SceneObject> overlay_;  // shown while something is being placed
-  std::vector<Ref<SpriteRenderer>> overlayTiles_;
-  IVec2 overlayCell_{0};
+  Ref<SceneObject> overlay_;
 
   TemplateRef monsterTemplate_, loadingMonsterTemplate_, loadingDecorationTemplate_,
       loadingStructureTemplate_;
-  TemplateRef plainTemplate_;  // for what has no look of its own yet
-  std::map<std::string, std::weak_ptr<Template>>
-      templates_;  // by path, for as long as a view was made of one
+  TemplateRef plainTemplate_;                                 // for what has no look of its own yet
+  std::map<std::string, std::weak_ptr<Template>> templates_;  // by path, while views made of them live
   RoutineHandle sync_;
   std::map<Ref<GridChunk>, RoutineHandle> chunkLoads_;
-  std::set<Ref<GridChunk>> unstarted_;  // open chunks whose views nobody has begun to make
+  std::set<Ref<GridChunk>> waiting_;  // open chunks whose views nobody has begun to make
   std::set<Ref<UIGameEntity>> appearing_;
-  bool isLoading_ = false;  // and AllEntitiesLoaded is still to come
+  bool isLoading_ = false;  // AllEntitiesLoaded is still to come
   AsyncLoad asyncLoads_ = std::make_shared<char>();
 };
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <vector>
 
 #include "engine/math.h"
@@ -28,10 +27,11 @@ class GridChunk : public Component {
   bool blocked(IVec2 cell) const;  // closed for good, or not there at all
   Grid* Owner() const;
 
-  // --- the world; what is moved hangs right below the chunk, so that its local place is its cell
-  Vec3 chunkToWorldCoords(IVec2 cell) const;  // counted from the chunk's corner
+  // --- places, counted from the chunk's corner
+  Vec3 chunkToWorldCoords(Vec2 cell) const;
   IVec2 worldToChunkCoords(Vec3 point) const;
-  IVec2 cellOf(const UIGameEntity& view) const;  // the nearest one
+  // Where a view of that size stands: in the middle of its cells.
+  Vec3 middleOf(Vec2 cell, IVec2 size) const { return chunkToWorldCoords(cell + Vec2(size) * 0.5f); }
 
   // --- where something small would still find a place
   void RefreshGridIndicator(const UIGameEntity* leftOut = nullptr);  // whose own cells count as free
@@ -42,38 +42,26 @@ class GridChunk : public Component {
   bool ignoreGridIndicator = false;  // has none, and what is dragged over it does not snap to it
 
   void OnCreated() override;
-  void OnStarted() override;
-  void OnDestroyed() override;
 
  private:
-  void CreateGridIndicator();
-  void Center();
+  void createGridIndicator();
 
   std::int32_t chunkId_ = 0;
   Ref<SceneObject> gridVisualRoot_;
   std::vector<Ref<SpriteRenderer>> availableGridVisuals_;  // row after row
 };
 
-// Holds a view on its cell.
+// Holds a view on its cells.
 class GridObject : public Component {
  public:
   static void describe(TypeBuilder<GridObject>& type) { type.base<Component>(); }
 
   void Init(GridChunk& chunk, IVec2 cell, UIGameEntity& view);
-  // The view hangs below the chunk again, where it was, and this object goes.
-  void letGo();
 
-  Ref<GridChunk> chunk;
+  Ref<GridChunk> gridChunk;
   Ref<UIGameEntity> gameEntity;
   IVec2 cell{0};
-  IVec2 size{0};  // in cells, not mirrored
-};
-
-// Passes on to the view what a part of it was told, when that part was touched.
-class GridObjectDisplay : public Component {
- public:
-  static void describe(TypeBuilder<GridObjectDisplay>& type);
-  void BeginDrag();
+  IVec2 size{0};  // not mirrored
 };
 
 }  // namespace quav

@@ -63,6 +63,8 @@ class IslandDisplay : public Port<IslandDisplay> {
   virtual void removeProgressBar(const UIGameEntity&) {}
   virtual void removeNotificationIcon(const UIGameEntity&) {}
   virtual void ClearAttachedEntities() {}
+  virtual void DisplayUnlockTooltip(UIGameEntity&, SceneObject& /*parent*/) {
+  }  // from which level on it works
 };
 
 }  // namespace quav

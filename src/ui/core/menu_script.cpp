@@ -47,7 +47,7 @@ void MenuScript::Init() {
   MenuSurroundings& around = MenuSurroundings::current();
   if (IslandCamera* camera = target ? IslandCamera::main(scene()) : nullptr)
     camera->FocusOn(*target, targetCameraOffset, targetCameraZoom, 1);
-  if (context) around.queueContext(object(), target.get(), *context);
+  if (context) around.queueContext(object(), target.get(), context);
   animator = object().get<Animator>();
   if (animator) animator->setTrigger("Enter");
 }

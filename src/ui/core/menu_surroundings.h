@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "base/event.h"
@@ -22,7 +23,8 @@ class MenuSurroundings : public Port<MenuSurroundings> {
 
   // --- the context bar
   // For a view, or for none.
-  virtual void queueContext(SceneObject& /*source*/, SceneObject* /*view*/, const ContextStatic&) {}
+  virtual void queueContext(SceneObject& /*source*/, SceneObject* /*view*/,
+                            const std::shared_ptr<ContextStatic>&) {}
   virtual void enableContextBar() {}
 
   // --- ads, by the name of their placement

@@ -35,7 +35,8 @@ class UIManager : public Component {
   static bool Exists();              // with its HUD
   static Event<>& OnStartComplete();
 
-  // --- opening; none when there is no such menu, or the manager is disabled
+  // --- opening; none when the manager is disabled. In place of a menu that does not exist the player sees that
+  // there is none yet; it has no class to call
   // On top of all others, below that panel or the manager itself. Two of one name are two menus.
   SceneObject* PushMenu(std::string_view menuName, SceneObject* targetPanel = nullptr);
   template <class Menu>
@@ -118,7 +119,7 @@ class UIManager : public Component {
 template <class Menu>
 Menu* UIManager::PushMenu(std::string_view menuName, SceneObject* targetPanel) {
   SceneObject* menu = PushMenu(menuName, targetPanel);
-  return menu ? &menu->require<Menu>() : nullptr;
+  return menu ? menu->get<Menu>() : nullptr;
 }
 
 template <class Menu>

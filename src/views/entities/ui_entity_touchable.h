@@ -1,8 +1,6 @@
 #pragma once
 
-#include <map>
 #include <memory>
-#include <string>
 #include <vector>
 
 #include "engine/graphics/renderer.h"
@@ -14,18 +12,8 @@ namespace quav {
 
 class UIGameEntity;
 
-// For each shader the one that takes its place.
-class ShaderToShaderMap : public Asset {
- public:
-  static void describe(TypeBuilder<ShaderToShaderMap>& type);
-  std::shared_ptr<const Shader> Get(const Shader& key) const;  // none when there is none
-
- private:
-  std::map<std::string, std::string> map_;  // by name
-};
-
-// Shows on the view above it, or beside it, that it is selected or moved: its materials give way to copies
-// with other shaders, and it springs when it is touched.
+// Shows on the view above it, or beside it, that it is selected or moved: copies with another shader take the
+// place of its materials, and it springs when it is touched.
 class UIEntityTouchable : public Component {
  public:
   static void describe(TypeBuilder<UIEntityTouchable>& type);
@@ -34,7 +22,6 @@ class UIEntityTouchable : public Component {
   bool Moving() const { return moving_; }
   void setSelected(bool selected);
   void setMoving(bool moving);
-  void UpdateFade();  // every frame, while it is to pulse
 
   void OnCreated() override;
   void OnActivated() override;
@@ -50,18 +37,16 @@ class UIEntityTouchable : public Component {
   void OnSelect();
   void show();
   void takeOff();
-  void OnAfterAnimChange(AnimRenderer2D&, const std::shared_ptr<AnimData2D>&,
-                         const std::shared_ptr<AnimData2D>& now);
-  void OnBeforeAnimChange(AnimRenderer2D&, const std::shared_ptr<AnimData2D>&,
-                          const std::shared_ptr<AnimData2D>&);
+  Routine<> UpdateFade();
 
-  std::shared_ptr<ShaderToShaderMap> selectShaderMap_, movingShaderMap_;
+  std::shared_ptr<Shader> selectShader_, movingShader_;  // with "_Fade", which pulses, and "_TimeOffset"
   bool selected_ = false, moving_ = false;
   struct Changed {
     Ref<Renderer> renderer;
     Renderer::Materials original, shown;
   };
-  std::vector<Changed> changed_;  // the renderers that show something else than their own materials
+  std::vector<Changed> changed_;
+  RoutineHandle pulse_;
   TweenHandle poke_;
 };
 

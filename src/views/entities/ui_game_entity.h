@@ -56,8 +56,7 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
   IVec2 flippedSize() const;  // as it is mirrored now
   bool Flipped() const;
   bool getLocalFlip() const { return localFlip_; }  // while it is moved, the player can mirror it
-  void setLocalFlip(bool flip);                     // and tells
-  void FlipLocally() { setLocalFlip(!localFlip_); }
+  void FlipLocally();
   Event<UIGameEntity&> onEntityFlipped;
   // What stands nearer to the chunk's corner covers what is farther away.
   int GetAnimSortOrder() const;
@@ -115,6 +114,9 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
   virtual void StopMoving();
   virtual void OnEntityLifted();
   virtual void OnEntityPlaced(bool cancelled);
+  // Lets the player place what has come out of this structure's queue, and says whether they have. Until then
+  // it stays in the queue.
+  Routine<bool> placeCrafted(const EntityStatic& entry, std::int32_t queueIndex, bool useLoadingEntity);
   Event<> onStartMovingEvent, onStopMovingEvent;
 
   // --- selling and speeding up, which ask the player first
@@ -169,12 +171,8 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
   void readControlPoints(const AnimRenderer2D& renderer);
   void standOnGround();
   void drag();
-  void endDrag();
-  void followFinger();
-  void leaveGrid(Vec2 finger);
   Routine<> sell();
-  Routine<> speedUp(std::shared_ptr<GameStructureSpeedup> command);
-  void showSelectedContext();
+  Routine<> confirmSpeedUp();
 
   WorldEntityPtr instanceItem_;
   Vec2 notificationOffset_{0}, cameraCenterOffset_{0}, progressBarOffset_{0};
@@ -185,9 +183,7 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
   bool isMoving_ = false;
   int uiVolume_ = 100;
   ServerTime lastPoll_;
-  // From where it was dragged off the ground.
-  Ref<SceneObject> lastGoodParent_;
-  Vec3 lastGoodLocalPosition_{0};
+};
 };
 
 }  // namespace quav

@@ -1,0 +1,49 @@
+#include "ui/actions/player_action.h"
+
+#include "client/ports/interface_port.h"
+#include "model/catalogue/all_data.h"
+#include "ui/core/ui_manager.h"
+#include "views/sounds/audio_manager.h"
+#include "world/island_display.h"
+
+namespace quav {
+
+ActionResult act(const std::shared_ptr<ServerCommand>& command, const ActionOptions& options) {
+  GameServerState& game = GameServerState::Instance();
+  if (options.offer) {
+    command->setOffer(*options.offer);
+  } else {
+    game.applyBestOffer(*command);
+  }
+  ActionResult done{.code = game.commandValidate(*command), .command = command};
+  if (!done) {
+    const bool isTold = options.refused && options.refused(done.code);
+    if (!isTold && options.showsError) tellRefusal(done.code, *command);
+    return done;
+  }
+  // Both are worked out from the player as they are before.
+  done.rewards = command->reward(*game.activePlayer);
+  done.costs = command->cost(*game.activePlayer);
+  game.commandExecute(command);
+  if (options.showsGains) {
+    IslandDisplay& display = IslandDisplay::current();
+    if (!done.rewards.empty()) display.ItemsGained({{done.rewards, options.source}});
+    if (!done.costs.empty()) display.ItemRemoved(done.costs);
+  }
+  return done;
+}
+
+void tellRefusal(ValidationCode code, ServerCommand& command) {
+  const std::string text = std::string("ERROR_") + nameOf(code);
+  const auto manager = UIManager::Instance();
+  if (code == ValidationCode::INSUFFICIENT_CURRENCY && manager) {
+    manager->DisplayBuyMaterials(text, command);
+  } else {
+    InterfacePort::current().DisplayNotification(text);
+  }
+  if (const auto& data = AllData::Instance()) {
+    AudioManager::PlaySound(data->menuData.SoundError, AudioManager::SoundContext::ANY);
+  }
+}
+
+}  // namespace quav

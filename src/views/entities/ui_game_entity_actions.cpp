@@ -1,0 +1,248 @@
+#include "client/game_server_state.h"
+#include "commands/crafting/collecting.h"
+#include "commands/entities/favorites.h"
+#include "commands/entities/selling.h"
+#include "commands/entities/settings.h"
+#include "commands/structures/speedups.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/template.h"
+#include "foundation/input/input_manager.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/world_entity_static.h"
+#include "model/placeholders.h"
+#include "model/player/monster.h"
+#include "ui/actions/player_action.h"
+#include "ui/core/ui_manager.h"
+#include "ui/popups/confirmation_script.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "views/entities/ui_game_entity.h"
+#include "views/midi/midi_track_instance.h"
+#include "views/sounds/audio_manager.h"
+#include "world/game_state_manager.h"
+#include "world/grid.h"
+#include "world/island_display.h"
+
+namespace quav {
+namespace {
+
+// Out of the way of a question, for as long as the player thinks.
+struct HiddenContextBar {
+  HiddenContextBar() { IslandDisplay::current().Hide(); }
+  HiddenContextBar(const HiddenContextBar&) = delete;
+  ~HiddenContextBar() {
+    IslandDisplay::current().ShowDefault();
+    IslandDisplay::current().Show();
+  }
+};
+
+std::string amountText(const InventoryEntity& item) {
+  const EntityStatic* entry = item.getStaticData();
+  return std::to_string(item.getCount()) + " " + (entry ? nameOf(*entry) : "");
+}
+
+}  // namespace
+
+// --- selection
+
+bool UIGameEntity::CanSelect() const { return AllowTouch && !GameServerState::Instance().isVisiting(); }
+bool UIGameEntity::IsSelected() const { return grid && grid->SelectedEntity.get() == this; }
+
+void UIGameEntity::Select() {
+  if (backKeyIsFree()) AndroidInputRouter::Instance().Register(*this);
+  onSelectEvent();
+  const auto context = SelectedContext();
+  if (context && grid && grid->PreviouslySelectedEntity.get() != this) {
+    IslandDisplay::current().QueueContext(&object(), this, context);
+  }
+  if (staticData) AudioManager::PlaySound(staticData->SoundOnTap, AudioManager::SoundContext::ENTITY);
+}
+
+void UIGameEntity::Deselect() {
+  if (isMoving_) StopMoving();
+  IslandDisplay::current().ShowDefault();
+  const auto menu = std::exchange(ActiveMenu, nullptr);
+  if (const auto manager = UIManager::Instance(); manager && menu) manager->PopSpecificMenu(menu.get());
+  onDeselectEvent();
+  AndroidInputRouter::Instance().Unregister(*this);
+}
+
+bool UIGameEntity::CanShowSelectedContext() const {
+  if (!IsSelected() || !ActiveMenu) return false;
+  const auto* menu = ActiveMenu->get<MenuScript>();
+  const auto context = SelectedContext();
+  return menu && !menu->context && context && IslandDisplay::current().activeContext() != context.get();
+}
+
+void UIGameEntity::UpdateActiveContext() {
+  IslandDisplay& display = IslandDisplay::current();
+  if (grid && grid->MovingEntity.get() == this) {
+    if (!movingContext) return grid->CancelPlaceObject();
+    if (display.activeContext() != movingContext.get()) display.QueueContext(&object(), this, movingContext);
+  } else if (CanShowSelectedContext()) {
+    display.QueueContext(&object(), this, SelectedContext());
+  }
+}
+
+void UIGameEntity::AndroidBackPressed() {
+  if (!grid || IslandDisplay::current().TeleportingMonster()) return;
+  if (isMoving_) {
+    grid->CancelPlaceObject();
+    if (GridObj()) grid->AttemptSelectEntity(this);
+  } else if (IsSelected()) {
+    grid->DeselectEntity();
+  }
+}
+
+// --- moving
+
+void UIGameEntity::OnEntityLifted() {
+  StartMoving();
+  localFlip_ = instanceItem_ && instanceItem_->getFlip();
+}
+
+void UIGameEntity::StartMoving() {
+  if (backKeyIsFree()) AndroidInputRouter::Instance().Register(*this);
+  isMoving_ = true;
+  SetAnimSortingLayer(SortingLayer::movingObjects);
+  onStartMovingEvent();
+  IslandDisplay::current().fadeProgressBar(*this, false);
+}
+
+void UIGameEntity::StopMoving() {
+  AndroidInputRouter::Instance().Unregister(*this);
+  isMoving_ = false;
+  SetAnimSortingLayer(SortingLayer::standard);
+  UpdateAnimSortOrder();
+  onStopMovingEvent();
+  IslandDisplay::current().fadeProgressBar(*this, true);
+}
+
+void UIGameEntity::OnEntityPlaced(bool cancelled) {
+  StopMoving();
+  commitVolume(cancelled);
+}
+
+// A second finger makes it wait.
+void UIGameEntity::drag() {
+  if (!grid) return;
+  if (!InputManager::IsTouchDown(0)) {
+    dragging = false;
+    return grid->dropDragged();
+  }
+  const bool waits =
+      InputManager::IsNewTouchDown(0) || InputManager::IsTouchDown(1) || InputManager::IsNewTouchUp(1);
+  if (!waits) grid->dragTo(InputManager::GetTouchDown(0));
+}
+
+Routine<bool> UIGameEntity::placeCrafted(const EntityStatic& entry, std::int32_t queueIndex,
+                                         bool useLoadingEntity) {
+  const GridObject* here = GridObj();
+  if (!here) co_return false;
+  const Ref<Grid> island = grid;
+  const ObjectPlacementArgs placed =
+      co_await island->letPlace(entry, here->gridChunk.get(), here->cell, useLoadingEntity);
+  if (!placed.Confirmed || !act<GameCraftQueueCollect>({.showsGains = false}, InstanceId(), queueIndex)) {
+    island->CancelPlaceGameEntity();
+    co_return false;
+  }
+  island->PurchaseNewEntity(placed);  // out of the player's stock
+  co_return placed.Ent&& placed.Ent->InstanceItem();
+}
+
+// --- selling
+
+void UIGameEntity::SellEntity() { startRoutine(sell()); }
+
+Routine<> UIGameEntity::sell() {
+  GameServerState& game = GameServerState::Instance();
+  const auto sale = game.command<GameEntitySell>(InstanceId());
+  game.applyBestOffer(*sale);
+  const ValidationCode code = game.commandValidate(*sale);
+  if (code == ValidationCode::LAST_ENTITY_OF_TYPE) {
+    std::string text = VykLocalization::getString("ERROR_LAST_ENTITY_OF_TYPE");
+    const auto type = staticData ? staticData->getType() : EntityType::GENERIC;
+    replaceAll(text, "{ENTITY_TYPE}", VykLocalization::getString(std::string("TYPE_") + nameOf(type)));
+    InterfacePort::current().DisplayNotification(text);
+  } else if (code != ValidationCode::SUCCESS) {
+    tellRefusal(code, *sale);
+  }
+  const Ref<Grid> island = grid;
+  island->CancelPlaceObject();
+  island->DeselectEntity();
+  if (code != ValidationCode::SUCCESS) co_return;
+
+  const auto* monster = dynamic_cast<const Monster*>(instanceItem_.get());
+  const bool hasCostume = monster && monster->getCostumeUnlocked();
+  std::string text = VykLocalization::getString(hasCostume ? "CONFIRMATION_SELL_MONSTER_WITH_COSTUME"
+                                                           : "CONFIRMATION_SELL_MSG");
+  if (const InventoryEntityList rewards = sale->reward(*game.activePlayer); !rewards.empty()) {
+    replaceAll(text, "{MONSTER_NAME}", EntityName());
+    replaceAll(text, "{SELL_PRICE}", amountText(*rewards.front()));
+  }
+  const HiddenContextBar hidden;
+  if (!co_await confirm(text) || !island) co_return;
+  const std::int32_t id = InstanceId();
+  const bool isFavorite = monster && monster->getFavorite();
+  island->SellGameEntity(*this, &sale->offer());
+  if (isFavorite) game.tryCommand(game.command<GameEntityRefreshFavorite>(id));
+}
+
+// --- speeding up
+
+void UIGameEntity::ConfirmSpeedUp() { startRoutine(confirmSpeedUp()); }
+
+Routine<> UIGameEntity::confirmSpeedUp() {
+  GameServerState& game = GameServerState::Instance();
+  const auto command = game.command<GameStructureSpeedup>(InstanceId(), 0);
+  std::string text = VykLocalization::getString("CONFIRMATION_SPEED_UP_STRUCTURE");
+  if (const InventoryEntityList costs = command->cost(*game.activePlayer); !costs.empty()) {
+    const EntityStatic* currency = costs.front()->getStaticData();
+    replaceAll(text, "{CURRENCY_AMOUNT}", std::to_string(costs.front()->getCount()));
+    replaceAll(text, "{CURRENCY_TYPE}", currency ? nameOf(*currency) : "");
+  }
+  if (co_await confirm(text)) SpeedUp(command);
+}
+
+void UIGameEntity::SpeedUp(std::shared_ptr<GameStructureSpeedup> command) {
+  if (!command) command = GameServerState::Instance().command<GameStructureSpeedup>(InstanceId(), 0);
+  if (!act(command)) return;
+  const auto context = SelectedContext();
+  if (context && IslandDisplay::current().activeContext() != context.get()) {
+    IslandDisplay::current().QueueContext(&object(), this, context);
+  }
+}
+
+// --- its part in the song
+
+bool UIGameEntity::isMuted() const { return instanceItem_ && instanceItem_->getMuted(); }
+int UIGameEntity::getVolume() const { return instanceItem_ ? instanceItem_->volume : 100; }
+
+void UIGameEntity::setMute(bool mute) {
+  if (!GameServerState::Instance().isVisiting() &&
+      !act<GameEntityMute>({.showsError = false}, InstanceId(), mute ? 1 : 0, false)) {
+    return;
+  }
+  RefreshMidiState();
+}
+
+void UIGameEntity::setVolume(int volume) {
+  if (GameServerState::Instance().isVisiting()) return;
+  uiVolume_ = volume;
+  if (auto* singer = object().getInChildren<MidiTrackInstance>(Inactive::include)) {
+    singer->setMuted(isMuted());
+    singer->setVolume(static_cast<float>(volume) / 100);
+  }
+}
+
+void UIGameEntity::commitVolume(bool cancel) {
+  if (!cancel && instanceItem_ && uiVolume_ != getVolume() && !GameServerState::Instance().isVisiting()) {
+    act<GameEntityMute>({.showsError = false}, InstanceId(), uiVolume_, true);
+  }
+  RefreshMidiState();
+}
+
+void UIGameEntity::RefreshMidiState() {
+  if (instanceItem_) setVolume(getVolume());
+}
+
+}  // namespace quav

@@ -1,0 +1,176 @@
+#include "world/game_state_manager.h"
+
+#include "base/log.h"
+#include "client/game_server_state.h"
+#include "client/ports/interface_port.h"
+#include "client/ports/world_port.h"
+#include "engine/engine.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/template.h"
+#include "foundation/content/obj_load_request.h"
+#include "foundation/singletons/per_engine.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/island_data_container.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/player/player_state.h"
+#include "model/rules/mail/mailbox.h"
+#include "model/rules/roles.h"
+#include "ui/core/ui_manager.h"
+#include "views/entities/ui_entity_manager.h"
+#include "views/midi/midi_manager.h"
+#include "world/camera_scroller.h"
+#include "world/grid.h"
+#include "world/island_display.h"
+#include "world/island_ports.h"
+
+namespace quav {
+namespace {
+
+std::unique_ptr<GameStateManager>& instance() {
+  static auto& instance = *new PerEngine<std::unique_ptr<GameStateManager>>;
+  return *instance;
+}
+
+std::shared_ptr<const IslandDataContainer> containerOf(std::int32_t islandId) {
+  const auto& all = GameServerState::Instance().getStaticData()->islandContainers;
+  const auto found = std::ranges::find_if(
+      all, [&](const auto& island) { return island && island->getDatabaseID() == islandId; });
+  return found == all.end() ? nullptr : *found;
+}
+
+}  // namespace
+
+GameStateManager& GameStateManager::Instance() {
+  if (!instance()) {
+    instance() = std::make_unique<GameStateManager>();
+    installIslandPorts();
+  }
+  return *instance();
+}
+
+void GameStateManager::Destroy() { instance().reset(); }
+GameStateManager::~GameStateManager() { load_.stop(); }
+
+std::int32_t GameStateManager::GetCurrentIslandId() const {
+  return currentIsland_ ? currentIsland_->getDatabaseID() : -1;
+}
+
+// --- loading
+
+Routine<> GameStateManager::LoadBase() {
+  UnLoad();
+  if (const auto menus = UIManager::Instance()) co_await menus->startRoutine(menus->LoadHUD());
+  SyncUI(false);
+}
+
+void GameStateManager::LoadIsland(std::int32_t islandId, bool showContextAfter) {
+  load_.stop();
+  load_ = Engine::current().routines().start(LoadIslandCo(islandId, showContextAfter));
+}
+
+Routine<> GameStateManager::LoadIslandCo(std::int32_t islandId, bool showContextAfter) {
+  IslandDisplay& display = IslandDisplay::current();
+  Scene& scene = Engine::current().scene();
+  OnIslandLoadBegin();
+  display.Disable();
+  if (const CameraScroller* camera = CameraScroller::main(scene)) camera->saveCameraSettings();
+  UnLoad();
+
+  const std::int32_t home = coreIslandId();
+  std::shared_ptr<const IslandDataContainer> island = containerOf(islandId == 0 ? home : islandId);
+  auto level = island ? co_await WaitForObjLoadRequest(island->IslandLevelTemplate) : nullptr;
+  if (!level && islandId != 0 && islandId != home) {
+    Log::error("Island {} cannot be shown; going home", islandId);
+    island = containerOf(home);
+    level = co_await WaitForObjLoadRequest(island->IslandLevelTemplate);
+  }
+  if (!level) throw NotFoundError("there is no island to show");
+  if (const auto camera = co_await WaitForObjLoadRequest(tuning().DefaultIslandCamera)) {
+    islandCamera = camera->copy(scene);
+  }
+  const auto song = co_await WaitForObjLoadRequest(island->MidiDataFile);
+
+  currentIsland_ = island;  // its chunks ask for it when they are made
+  currentIslandInstance = activeSceneRoot = level->copy(scene);
+  grid = currentIslandInstance->getInChildren<Grid>();
+  if (!grid) throw NotFoundError("the island has no Grid");
+  if (CameraScroller* camera = CameraScroller::main(scene)) {
+    connectMenus(*camera, *grid);
+    camera->setGrid(*grid);
+  }
+  if (song) MidiManager::Instance()->Load(*song, -0.1, false);
+  grid->SyncGridToData();
+  display.showIsland(GameServerState::Instance().isVisiting());
+  tellOfMail();
+
+  co_await until([this] { return !grid || grid->GridEntitiesLoaded; });
+  if (!grid) co_return;
+  IslandLoadComplete();
+  grid->startRoutine(startSong(grid));
+  const bool isHome = GetCurrentIslandId() == home && !GameServerState::Instance().isVisiting();
+  const bool isTaught = isHome && display.LaunchTutorial();
+  if (showContextAfter && !isTaught) display.Enable();
+}
+
+// Once all voices are there.
+Routine<> GameStateManager::startSong(Ref<Grid> island) {
+  co_await until([island] { return !island->HasAsyncLoads(); });
+  MidiManager::Instance()->Play();
+}
+
+void GameStateManager::tellOfMail() {
+  const GameServerState& game = GameServerState::Instance();
+  if (!showNewMailNotification_ || game.isVisiting() || !game.uiPlayer || !game.uiPlayer->mailbox) return;
+  const Mailbox& mailbox = *game.uiPlayer->mailbox;
+  if (!mailbox.hasUncollectedMail() && mailbox.getNewMailCount() <= 0) return;
+  showNewMailNotification_ = false;
+  InterfacePort::current().DisplayNotification("CHECK_MAILBOX");
+}
+
+void GameStateManager::LoadZodiacCharts() {
+  WorldPort::current().transition([this] { load_ = Engine::current().routines().start(loadStarChart()); },
+                                  [] {});
+}
+
+Routine<> GameStateManager::loadStarChart() {
+  IslandDisplay::current().Disable();
+  Log::info("Loading: Zodiac Charts");
+  UnLoad();
+  const auto menus = UIManager::Instance();
+  const auto board = menus ? co_await WaitForObjLoadRequest(menus->zodiacChartsTemplate) : nullptr;
+  if (board) activeSceneRoot = board->copy(Engine::current().scene());
+}
+
+void GameStateManager::UnLoad() {
+  IslandDisplay::current().ClearAttachedEntities();
+  if (UIEntityManager::Exists()) UIEntityManager::Instance()->Clear();
+  if (currentIslandInstance) {
+    currentIslandInstance->destroy();
+    if (MidiManager::Exists()) MidiManager::Instance()->Unload();
+  }
+  if (islandCamera) islandCamera->destroy();
+  currentIslandInstance = islandCamera = nullptr;
+  grid = nullptr;
+  currentIsland_ = nullptr;
+}
+
+// --- another player
+
+void GameStateManager::SyncPlayerState() {
+  if (grid) grid->SyncGridToData();
+  SyncUI(false);
+  if (!GameServerState::Instance().isVisiting()) IslandDisplay::current().LaunchTutorial();
+  PlayerStateSynced();
+}
+
+void GameStateManager::SyncUI(bool tweenXp) {
+  IslandDisplay& display = IslandDisplay::current();
+  display.SetCurrencies();
+  if (tweenXp && !GameServerState::Instance().isVisiting()) {
+    display.TweenXp();
+  } else {
+    display.SetXpImmediate();
+  }
+}
+
+}  // namespace quav

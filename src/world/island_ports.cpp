@@ -1,0 +1,67 @@
+#include "world/island_ports.h"
+
+#include <optional>
+
+#include "client/ports/world_port.h"
+#include "engine/scene/template.h"
+#include "model/catalogue/context_static.h"
+#include "ui/core/menu_surroundings.h"
+#include "views/entities/ui_game_entity.h"
+#include "world/camera_scroller.h"
+#include "world/game_state_manager.h"
+#include "world/grid.h"
+#include "world/input_lock.h"
+#include "world/island_display.h"
+
+namespace quav {
+namespace {
+
+class IslandWorld final : public WorldPort {
+ public:
+  void SyncUI() override { GameStateManager::Instance().SyncUI(true); }
+  void SyncPlayerState() override { GameStateManager::Instance().SyncPlayerState(); }
+  void SetInputEnabled(bool enabled) override {
+    lock_.reset();
+    if (!enabled) lock_.emplace();
+  }
+  void LoadIsland(std::int32_t islandId, bool showContextAfter) override {
+    GameStateManager::Instance().LoadIsland(islandId, showContextAfter);
+  }
+
+ private:
+  std::optional<InputLock> lock_;
+};
+
+class IslandSurroundings final : public MenuSurroundings {
+ public:
+  bool deselect(SceneObject& view) override {
+    const Ref<Grid>& grid = GameStateManager::Instance().grid;
+    if (!grid || !grid->SelectedEntity || &grid->SelectedEntity->object() != &view) return false;
+    grid->DeselectEntity();
+    return true;
+  }
+  void queueContext(SceneObject& source, SceneObject* view,
+                    const std::shared_ptr<ContextStatic>& context) override {
+    IslandDisplay::current().QueueContext(&source, view ? view->get<UIGameEntity>() : nullptr, context);
+  }
+  void enableContextBar() override { IslandDisplay::current().Enable(); }
+};
+
+void tellTouch() { MenuSurroundings::current().touchPassed(); }
+void tellZoom() { MenuSurroundings::current().zoomed(); }
+
+}  // namespace
+
+void installIslandPorts() {
+  WorldPort::install(std::make_shared<IslandWorld>());
+  MenuSurroundings::install(std::make_shared<IslandSurroundings>());
+}
+
+void connectMenus(CameraScroller& camera, Grid& grid) {
+  camera.CameraTapped.subscribe(tellTouch);
+  camera.CameraDragged.subscribe(tellTouch);
+  camera.CameraZoomed.subscribe(tellZoom);
+  grid.GridObjectSelected.subscribe(tellTouch);
+}
+
+}  // namespace quav

@@ -1,0 +1,79 @@
+#include "world/island_scene.h"
+
+#include "base/log.h"
+#include "client/game_server_state.h"
+#include "engine/engine.h"
+#include "engine/scene/scene.h"
+#include "foundation/content/global_lookup_manager.h"
+#include "model/catalogue/all_data.h"
+#include "model/catalogue/game_static_state.h"
+#include "views/entities/ui_game_entity.h"
+#include "world/game_state_manager.h"
+#include "world/grid.h"
+
+namespace quav {
+namespace {
+
+Grid* shownGrid() { return GameStateManager::Instance().grid.get(); }
+
+}  // namespace
+
+void IslandScene::describe(TypeBuilder<IslandScene>& type) {
+  type.base<Component>();
+  type.operation("Buy", &IslandScene::buy);
+  type.operation("Confirm", &IslandScene::confirm);
+  type.operation("Cancel", &IslandScene::cancel);
+  type.operation("Flip", &IslandScene::flip);
+  type.operation("Lift", &IslandScene::lift);
+  type.operation("Sell", &IslandScene::sell);
+}
+
+void IslandScene::OnStarted() { startRoutine(begin()); }
+
+void IslandScene::OnLateFrame() {
+  if (GameServerState::InstanceExists() && GameServerState::Instance().staticData) {
+    GameServerState::Instance().update();
+  }
+}
+
+Routine<> IslandScene::begin() {
+  GameServerState& game = GameServerState::Instance();
+  game.setClock(engine().clock());
+  co_await GlobalLookupManager::Instance()->Startup();
+  game.Init();
+  co_await AllData::PerformLoad(ObjectRef<AllData>(AllData::SettingsAssetPath));
+  co_await until([&game] { return game.ready(); });
+  GameStateManager& manager = GameStateManager::Instance();
+  co_await manager.LoadBase();
+  manager.LoadIsland(0, true);
+}
+
+void IslandScene::buy(std::int32_t entry) { startRoutine(place(entry)); }
+
+Routine<> IslandScene::place(std::int32_t entry) {
+  const Ref<Grid> grid = shownGrid();
+  const EntityStatic* item = GameServerState::Instance().getStaticData()->getItemByID(entry);
+  if (!grid || !item) co_return;
+  const ObjectPlacementArgs placed = co_await grid->letPlace(*item, grid->chunk(0), {8, 8});
+  grid->PurchaseNewEntity(placed);
+}
+
+void IslandScene::confirm() {
+  if (Grid* grid = shownGrid()) grid->ConfirmPlaceObject();
+}
+void IslandScene::cancel() {
+  if (Grid* grid = shownGrid()) grid->CancelPlaceObject();
+}
+void IslandScene::flip() {
+  if (Grid* grid = shownGrid()) grid->FlipMovingObject();
+}
+void IslandScene::lift() {
+  Grid* grid = shownGrid();
+  if (grid && grid->SelectedEntity) grid->LiftGameEntity(*grid->SelectedEntity, true);
+}
+void IslandScene::sell() {
+  Grid* grid = shownGrid();
+  if (grid && grid->SelectedEntity) grid->SelectedEntity->SellEntity();
+}
+
+}  // namespace quav

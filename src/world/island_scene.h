@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/scene/routine.h"
+#include "engine/scene/scene_object.h"
+
+namespace quav {
+
+// Opens the player's home island at once, for whoever wants to try something there: --scene island.
+class IslandScene : public Component {
+ public:
+  static void describe(TypeBuilder<IslandScene>& type);
+
+  void OnStarted() override;
+  void OnLateFrame() override;
+
+ private:
+  Routine<> begin();
+
+  // For the buttons of the scene.
+  void buy(std::int32_t entry);
+  void confirm();
+  void cancel();
+  void flip();
+  void lift();
+  void sell();
+  Routine<> place(std::int32_t entry);
+};
+
+}  // namespace quav

@@ -1,0 +1,27 @@
+#include "world/world_types.h"
+
+#include "engine/scene/component_types.h"
+#include "views/entities/plain_view.h"
+#include "views/entities/ui_entity_touchable.h"
+#include "views/entities/ui_loading_entity.h"
+#include "world/camera_scroller.h"
+#include "world/grid.h"
+#include "world/island_scene.h"
+#include "world/scene_object_selection.h"
+
+namespace quav {
+
+void registerWorldTypes(ComponentTypes& types) {
+  types.add<CameraScroller>();
+  types.add<Grid>();
+  types.add<GridChunk>();
+  types.add<IslandScene>();
+  types.add<PlainView>();
+  types.add<SceneObjectSelectionRelay>();
+  types.add<UIEntityTouchable>();
+  types.add<UIGameEntity>();
+  types.add<UILoadingEntity>();
+  types.add<UIMeshRendererTouchable>();
+}
+
+}  // namespace quav
