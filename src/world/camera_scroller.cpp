@@ -29,11 +29,6 @@ constexpr float earAngle = 0.10471976f;  // radians
 constexpr float furthestSwing = 20;      // units a second, and by how much it falls each second
 constexpr float wheelStep = 0.1f;
 
-bool isOnHud(Vec2 point) {
-  const auto manager = UIManager::Instance();
-  return manager && manager->HUDElementTouched(point);
-}
-
 bool menuKeepsZoom() {
   const auto manager = UIManager::Instance();
   const SceneObject* menu = manager ? manager->TopMenu() : nullptr;

@@ -32,12 +32,12 @@ float slipLimit(const Engine& engine) {
   return density < 1 ? 16 : 0.1f * density;
 }
 
+}  // namespace
+
 bool isOnHud(Vec2 point) {
   const auto manager = UIManager::Instance();
   return manager && manager->HUDElementTouched(point);
 }
-
-}  // namespace
 
 void Grid::describe(TypeBuilder<Grid>& type) {
   type.base<Component>();
@@ -49,7 +49,10 @@ void Grid::describe(TypeBuilder<Grid>& type) {
               &Grid::loadingStructureTemplate_, &Grid::plainTemplate_>();
 }
 
-void Grid::OnCreated() { selectionContext_ = defaultSelectionContext_; }
+void Grid::OnCreated() {
+  selectionContext_ = defaultSelectionContext_;
+  for (GridChunk* chunk : object().allInChildren<GridChunk>(Inactive::include)) chunks.emplace_back(chunk);
+}
 
 void Grid::OnStarted() {
   if (CameraScroller* camera = CameraScroller::main(scene())) {

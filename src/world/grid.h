@@ -27,6 +27,8 @@ class SpriteRenderer;
 class Template;
 enum class ValidationCode : std::int32_t;
 
+bool isOnHud(Vec2 point);  // of the screen
+
 // A cell of an island, as a ray or a finger has found it; without a chunk there is none.
 struct GridSpot {
   GridChunk* chunk = nullptr;

@@ -189,7 +189,7 @@ Routine<ObjectPlacementArgs> Grid::placement() {
 Routine<ObjectPlacementArgs> Grid::letPlace(const EntityStatic& entry, GridChunk* chunk, IVec2 cell,
                                             bool useLoadingEntity) {
   const UIGameEntity* view = co_await CreateEntityAt(entry, chunk, cell, true, useLoadingEntity);
-  if (!view) co_return {};
+  if (!view) co_return ObjectPlacementArgs();
   co_return co_await placement();
 }
 

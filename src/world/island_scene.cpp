@@ -39,7 +39,9 @@ void IslandScene::OnLateFrame() {
 Routine<> IslandScene::begin() {
   GameServerState& game = GameServerState::Instance();
   game.setClock(engine().clock());
-  co_await GlobalLookupManager::Instance()->Startup();
+  const Ref<GlobalLookupManager> content = GlobalLookupManager::Instance();
+  co_await content->Startup();
+  co_await content->UpdateDLC(content->localVersion, "");
   game.Init();
   co_await AllData::PerformLoad(ObjectRef<AllData>(AllData::SettingsAssetPath));
   co_await until([&game] { return game.ready(); });

@@ -5,7 +5,9 @@
 #include "engine/scene/template.h"
 #include "foundation/content/obj_load_request.h"
 #include "model/catalogue/monster_data_island.h"
+#include "model/catalogue/monster_island_data_static.h"
 #include "model/catalogue/monster_static.h"
+#include "views/anim2d/anim_2d_constants.h"
 #include "views/picking/pick_id_generator.h"
 #include "world/game_state_manager.h"
 #include "world/grid.h"
@@ -33,10 +35,14 @@ Routine<> PlainView::loadMonster() {
 
 Routine<> PlainView::loadIcon() {
   const auto loading = grid->StartAsyncLoad();
-  if (!picture_ || staticData->IconRef.isNull()) co_return;
+  if (!picture_) co_return;
+  Transform& place = picture_->object().transform();
+  place.setWorldRotation(facingCamera(scene()));
+  place.setScale(Vec3(0.4f + 0.6f * static_cast<float>(width())));
+  pickId_ = PickIDGenerator::GenerateIDForObject(&object());
+  picture_->properties.set("_PickColor", PickIDGenerator::renderid_2_color(*pickId_));
+  if (staticData->IconRef.isNull()) co_return;
   if (auto icon = co_await WaitForObjLoadRequest(staticData->IconRef)) picture_->sprite = std::move(icon);
-  picture_->properties.set(
-      "_PickColor", PickIDGenerator::renderid_2_color(*PickIDGenerator::GenerateIDForObject(&object())));
 }
 
 void PlainView::SetAnimSortingLayer(SortingLayer layer) {

@@ -20,7 +20,8 @@ class PlainView : public UIGameEntity {
   Routine<> loadMonster();
   Routine<> loadIcon();
 
-  Ref<SpriteRenderer> picture_;
+  Ref<SpriteRenderer> picture_;  // shows something before there is an icon
+  PickId pickId_;
 };
 
 }  // namespace quav

@@ -12,7 +12,7 @@
 namespace quav {
 namespace {
 
-constexpr TweenOptions pokeOptions() { return {.duration = 0.6}; }
+TweenOptions pokeOptions() { return {.duration = 0.6}; }
 constexpr Punch poke(float depth) {
   return {.strength = {0.065f, -0.1f, depth}, .vibrato = 8, .elasticity = 0.8};
 }

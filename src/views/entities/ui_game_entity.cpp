@@ -163,7 +163,7 @@ void UIGameEntity::RefreshMaterialProperties() {
   if (!mesh || !staticData || staticData->shaderTextures.empty()) return;
   for (const auto& material : mesh->ownMaterials()) {
     for (const NamedTexture& texture : staticData->shaderTextures) {
-      if (material && material->has(texture.textureName)) material->set(texture.textureName, texture.texture);
+      if (material && material->has(texture.name)) material->set(texture.name, texture.texture);
     }
   }
 }

@@ -184,6 +184,5 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
   int uiVolume_ = 100;
   ServerTime lastPoll_;
 };
-};
 
 }  // namespace quav

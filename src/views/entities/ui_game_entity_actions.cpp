@@ -1,4 +1,5 @@
 #include "client/game_server_state.h"
+#include "client/ports/interface_port.h"
 #include "commands/crafting/collecting.h"
 #include "commands/entities/favorites.h"
 #include "commands/entities/selling.h"
@@ -36,8 +37,8 @@ struct HiddenContextBar {
 };
 
 std::string amountText(const InventoryEntity& item) {
-  const EntityStatic* entry = item.getStaticData();
-  return std::to_string(item.getCount()) + " " + (entry ? nameOf(*entry) : "");
+  const EntityStatic* entry = item.entity;
+  return std::to_string(item.count) + " " + (entry ? nameOf(*entry) : "");
 }
 
 }  // namespace
@@ -160,8 +161,7 @@ Routine<> UIGameEntity::sell() {
   const ValidationCode code = game.commandValidate(*sale);
   if (code == ValidationCode::LAST_ENTITY_OF_TYPE) {
     std::string text = VykLocalization::getString("ERROR_LAST_ENTITY_OF_TYPE");
-    const auto type = staticData ? staticData->getType() : EntityType::GENERIC;
-    replaceAll(text, "{ENTITY_TYPE}", VykLocalization::getString(std::string("TYPE_") + nameOf(type)));
+    replaceAll(text, "{ENTITY_TYPE}", VykLocalization::getString("TYPE_MONSTER"));
     InterfacePort::current().DisplayNotification(text);
   } else if (code != ValidationCode::SUCCESS) {
     tellRefusal(code, *sale);
@@ -196,8 +196,8 @@ Routine<> UIGameEntity::confirmSpeedUp() {
   const auto command = game.command<GameStructureSpeedup>(InstanceId(), 0);
   std::string text = VykLocalization::getString("CONFIRMATION_SPEED_UP_STRUCTURE");
   if (const InventoryEntityList costs = command->cost(*game.activePlayer); !costs.empty()) {
-    const EntityStatic* currency = costs.front()->getStaticData();
-    replaceAll(text, "{CURRENCY_AMOUNT}", std::to_string(costs.front()->getCount()));
+    const EntityStatic* currency = costs.front()->entity;
+    replaceAll(text, "{CURRENCY_AMOUNT}", std::to_string(costs.front()->count));
     replaceAll(text, "{CURRENCY_TYPE}", currency ? nameOf(*currency) : "");
   }
   if (co_await confirm(text)) SpeedUp(command);
