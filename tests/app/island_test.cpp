@@ -1,0 +1,238 @@
+#include <fmt/format.h>
+
+#include <optional>
+
+#include "app/game_types.h"
+#include "client/game_server_state.h"
+#include "client/local/local_data.h"
+#include "commands/framework/server_command.h"
+#include "engine/assets/assets.h"
+#include "engine/engine.h"
+#include "engine/graphics/camera.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/template.h"
+#include "foundation/input/input_manager.h"
+#include "model/player/player_state.h"
+#include "model/rules/roles.h"
+#include "views/entities/ui_game_entity.h"
+#include "world/camera_scroller.h"
+#include "world/game_state_manager.h"
+#include "world/grid.h"
+#include "world/input_lock.h"
+#include "world/island_display.h"
+
+namespace quav {
+namespace {
+
+constexpr std::int32_t palm = 400, pipfrond = 200, castle = 300;
+
+// The home island of a new player, with fingers on it.
+class IslandTest : public testing::Test {
+ public:
+  IslandTest() {
+    GameServerState::Initialize();
+    GameServerState::disableServer = true;
+    registerGameTypes(engine.assets());
+    InputManager::Initialize();
+    engine.scene().open(*engine.assets().find<Template>("island/scene"));
+    const auto isLoaded = [] {
+      const auto& grid = GameStateManager::Instance().grid;
+      return grid && grid->GridEntitiesLoaded;
+    };
+    for (int i = 0; i < 1000 && !isLoaded(); ++i) engine.frame(frame);
+    EXPECT_TRUE(isLoaded());
+    game().CommandExecuted.subscribe(&engine, [this](const ServerCommand& command) {
+      if (command.inner().commandName().starts_with("entity_")) done.push_back(command.inner().commandName());
+    });
+  }
+  ~IslandTest() override { GameServerState::Initialize(); }
+
+  static GameServerState& game() { return GameServerState::Instance(); }
+  static Grid& grid() { return *GameStateManager::Instance().grid; }
+  static std::int64_t coins() { return game().activePlayer->inventory.count(CoinsID()); }
+  UIGameEntity& first(std::int32_t entry) {
+    for (UIGameEntity* view : grid().all<UIGameEntity>()) {
+      if (view->EntityId() == entry) return *view;
+    }
+    throw NotFoundError(fmt::format("there is no {}", entry));
+  }
+
+  // --- fingers
+  void run(double seconds) {
+    for (double time = 0; time < seconds; time += frame) engine.frame(frame);
+  }
+  void play(const std::string& script, double seconds) {
+    engine.input().play(InputScript::parse(script, "player"));
+    run(seconds);
+  }
+  Vec2 screenOf(Vec3 world) { return Vec2(Camera::main(engine.scene())->worldToScreen(world)); }
+  Vec2 screenOf(UIGameEntity& view) {
+    return screenOf(view.object().transform().worldPosition() + Vec3(0, 0.3f, 0));
+  }
+  Vec2 screenOf(IVec2 cell) {
+    const GridChunk& chunk = *grid().chunk(0);
+    return screenOf(chunk.object().transform().pointToWorld(chunk.middleOf(cell, {1, 1})));
+  }
+  void tap(Vec2 point) { play(fmt::format("at 0 click {} {}", point.x, point.y), 0.4); }
+  void drag(Vec2 from, Vec2 to) {
+    play(fmt::format("at 0 drag {} {} {} {} for 0.5", from.x, from.y, to.x, to.y), 0.9);
+  }
+  void hold(Vec2 point, double seconds) {
+    play(fmt::format("at 0 click {} {} for {}", point.x, point.y, seconds), seconds + 0.2);
+  }
+  // Without the scene's buttons in the way.
+  void putIntoHand(std::int32_t entry, IVec2 cell) {
+    grid().startRoutine([](Grid& grid, const EntityStatic& entry, IVec2 cell) -> Routine<> {
+      grid.PurchaseNewEntity(co_await grid.letPlace(entry, grid.chunk(0), cell));
+    }(grid(), *findDefinition<EntityStatic>(entry), cell));
+    run(0.8);
+    ASSERT_TRUE(grid().MovingEntity);
+  }
+
+  // Every thing of the player has one view, on its cell; there is no other.
+  void expectOneViewEach() {
+    const auto items = game().activePlayer->getIslandItems(coreIslandId());
+    std::size_t shown = 0;
+    for (const auto& item : items) {
+      if (!grid().chunk(item->gridId)) continue;
+      ++shown;
+      const UIGameEntity* view = grid().view(item->instanceId);
+      ASSERT_TRUE(view && view->GridObj()) << item->instanceId;
+      EXPECT_EQ(view->GridObj()->cell, IVec2(item->x, item->y));
+    }
+    EXPECT_EQ(grid().all<UIGameEntity>().size(), shown);
+  }
+
+  static constexpr double frame = 0.05;
+  Engine engine{{.display = EngineOptions::Display::offscreen,
+                 .sound = EngineOptions::Sound::mixed,
+                 .size = {1280, 720},
+                 .content = QUAV_CONTENT}};
+  std::vector<std::string> done;
+};
+
+TEST_F(IslandTest, ANewThingIsPaidWhenItStands) {
+  expectOneViewEach();
+  const std::int64_t before = coins();
+  putIntoHand(palm, {8, 2});
+  drag(screenOf(*grid().MovingEntity), screenOf(IVec2(11, 3)));
+  EXPECT_EQ(coins(), before);
+  grid().ConfirmPlaceObject();
+  grid().ConfirmPlaceObject();
+  run(0.8);
+  EXPECT_EQ(done, std::vector<std::string>{"entity_buy"});
+  EXPECT_LT(coins(), before);
+  EXPECT_TRUE(game().activePlayer->findGridItem(coreIslandId(), 0, 11, 3));
+  expectOneViewEach();
+
+  putIntoHand(palm, {8, 2});
+  grid().CancelPlaceObject();
+  run(0.1);
+  EXPECT_EQ(done.size(), 1u);
+  expectOneViewEach();
+
+  // Where something stands already.
+  const IVec2 taken = first(castle).GridObj()->cell;
+  putIntoHand(palm, taken);
+  grid().ConfirmPlaceObject();
+  run(0.1);
+  EXPECT_EQ(done.size(), 1u);
+  expectOneViewEach();
+}
+
+TEST_F(IslandTest, AFingerThatRestsLiftsMonstersOnly) {
+  UIGameEntity& monster = first(pipfrond);
+  tap(screenOf(monster));
+  EXPECT_EQ(grid().SelectedEntity.get(), &monster);
+  tap({640, 20});
+  hold(screenOf(monster), 1.3);
+  EXPECT_FALSE(grid().MovingEntity);
+  grid().DeselectEntity();
+  hold(screenOf(first(castle)), 1.8);
+  EXPECT_FALSE(grid().MovingEntity);
+  grid().DeselectEntity();
+  hold(screenOf(monster), 1.8);
+  ASSERT_EQ(grid().MovingEntity.get(), &monster);
+
+  const IVec2 home(monster.InstanceItem()->x, monster.InstanceItem()->y);
+  drag(screenOf(monster), screenOf(IVec2(12, 2)));
+  grid().FlipMovingObject();
+  monster.AndroidBackPressed();
+  EXPECT_EQ(monster.GridObj()->cell, home);
+  EXPECT_FALSE(monster.Flipped());
+  EXPECT_EQ(done, std::vector<std::string>{});
+
+  grid().LiftGameEntity(monster, false);
+  drag(screenOf(monster), screenOf(IVec2(12, 2)));
+  grid().ConfirmPlaceObject();
+  EXPECT_EQ(done, std::vector<std::string>{"entity_move"});
+  EXPECT_EQ(IVec2(monster.InstanceItem()->x, monster.InstanceItem()->y), IVec2(12, 2));
+  expectOneViewEach();
+}
+
+// The server may replace the player at any moment.
+TEST_F(IslandTest, AnotherPlayerFindsOneViewForEachThing) {
+  const auto sync = [&] {
+    game().setPlayer(game().activePlayer->deepCopy());
+    GameStateManager::Instance().SyncPlayerState();
+    run(1.5);
+    EXPECT_TRUE(grid().SyncToGridComplete);
+    EXPECT_FALSE(grid().MovingEntity);
+    expectOneViewEach();
+  };
+  sync();
+  grid().LiftGameEntity(first(pipfrond), false);
+  sync();
+  putIntoHand(palm, {8, 2});
+  sync();
+  grid().AttemptSelectEntity(&first(pipfrond));
+  first(pipfrond).SellEntity();
+  run(0.2);
+  sync();
+  GameStateManager::Instance().SyncPlayerState();
+  run(0.1);
+  sync();
+  {
+    const InputLock lock;
+    sync();
+    EXPECT_FALSE(InputManager::UIDispatchersEnabled());
+  }
+  EXPECT_TRUE(InputManager::UIDispatchersEnabled());
+  putIntoHand(palm, {8, 2});
+  grid().ConfirmPlaceObject();
+  run(0.2);
+  expectOneViewEach();
+}
+
+TEST_F(IslandTest, TheCameraStaysOverTheIsland) {
+  CameraScroller& camera = *CameraScroller::main(engine.scene());
+  const auto middle = [&] {
+    return grid().CastRayToGrid(Camera::main(engine.scene())->viewportToRay({0.5f, 0.5f}));
+  };
+  const Vec3 start = camera.object().transform().worldPosition();
+  drag({640, 100}, {900, 300});
+  run(2);
+  const Vec3 panned = camera.object().transform().worldPosition();
+  EXPECT_GT(glm::distance(start, panned), 3);
+  for (int i = 0; i < 8; ++i) drag({200, 200}, {1200, 600});
+  run(2);
+  const Vec3 end = camera.object().transform().worldPosition();
+  drag({200, 200}, {1200, 600});
+  run(2);
+  EXPECT_LT(glm::distance(end, camera.object().transform().worldPosition()), 0.1f);
+
+  // It follows who is selected, and remembers where it was.
+  camera.FocusOn(first(castle).object(), Vec2(0), 0.5f, 1);
+  run(3);
+  EXPECT_FALSE(camera.IsMoving());
+  EXPECT_NEAR(camera.zoom().current, 0.5f, 0.02f);
+  ASSERT_TRUE(middle().chunk);
+  GameStateManager::Instance().LoadIsland(0, true);
+  run(3);
+  EXPECT_NEAR(CameraScroller::main(engine.scene())->zoom().current, 0.5f, 0.02f);
+  EXPECT_NEAR(game().local->playerOptions.getIslandCameraSettings(coreIslandId()).zoom, 0.5f, 0.02f);
+}
+
+}  // namespace
+}  // namespace quav
