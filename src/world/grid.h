@@ -51,7 +51,8 @@ class CoinMaker {
 // Something new gets its place like this:
 //
 //   const ObjectPlacementArgs placed = co_await grid.letPlace(*entry, chunk, cell);
-//   if (!placed.Confirmed || !act<...>(...)) co_return grid.CancelPlaceGameEntity();
+//   if (!placed.Confirmed) co_return;
+//   if (!act<...>(...)) co_return grid.CancelPlaceGameEntity();
 //   placed.Ent->setInstanceItem(...);
 //   grid.PlaceGameEntity();
 class Grid : public Component {
@@ -98,8 +99,8 @@ class Grid : public Component {
   Event<UIGameEntity&> GridObjectLifted;
   Event<const ObjectPlacementArgs&> ObjectPlacementSubmission;  // confirmed or cancelled, for those who watch
 
-  // Who answers for the placement that is going on: called once it is confirmed or cancelled, it places the
-  // view or takes it back. When the owner is gone, the placement counts as cancelled.
+  // Who answers for the placement that is going on, and is told how it ends. What is confirmed they place, or
+  // take back; a cancelled view is back already, or gone. When the owner is gone, nothing can be confirmed.
   using Decision = std::function<void(const ObjectPlacementArgs&)>;
   void whenPlaced(const Tracked& owner, Decision decide);
   // The same as a wait, which goes on in the frame of the answer.
@@ -177,6 +178,7 @@ class Grid : public Component {
   // --- moving
   void endPlacement(bool confirmed);
   void takeIntoHand(UIGameEntity& view, GridChunk& chunk, IVec2 cell);
+  void putAway();
   void letGo();
   void moveGridObject(const ObjectPlacementArgs& placed);
   void showOverlay();

@@ -36,7 +36,7 @@ bool standsOnIsland(const WorldEntityPtr& item) { return item && item->islandDat
 void Grid::LiftGameEntity(UIGameEntity& view, bool doFocus) {
   GridObject* place = view.GridObj();
   if (!place || !place->gridChunk) return;
-  if (MovingEntity) CancelPlaceObject();
+  putAway();
   view.object().setParent(&place->gridChunk->object());
   place->object().destroy();
   islandEntityMap_.erase(view.InstanceId());
@@ -59,11 +59,19 @@ void Grid::takeIntoHand(UIGameEntity& view, GridChunk& chunk, IVec2 cell) {
   GridObjectLifted(view);
 }
 
+// For something else, or another player.
+void Grid::putAway() {
+  CancelPlaceObject();
+  CancelPlaceGameEntity();  // when somebody was about to place it
+}
+
 void Grid::letGo() {
   hideOverlay();
   if (MovingEntity) MovingEntity->Draggable = MovingEntity->dragging = false;
   MovingEntity = nullptr;
   movingChunk_ = nullptr;
+  decide_ = nullptr;
+  decisionOwner_ = {};
 }
 
 // --- moving it
@@ -164,17 +172,16 @@ void Grid::whenPlaced(const Tracked& owner, Decision decide) {
 }
 
 void Grid::endPlacement(bool confirmed) {
-  if (!MovingEntity) return;
+  // A routine that has its answer goes on later in this frame.
+  if (!MovingEntity || (!decide_ && decisionOwner_.alive())) return;
   const ObjectPlacementArgs placed{MovingEntity->staticData, confirmed,   movingChunk_, movingCell_,
                                    MovingEntity->Flipped(),  MovingEntity};
   hideOverlay();
   ObjectPlacementSubmission(placed);
   const Decision decide = std::exchange(decide_, nullptr);
-  if (decide && decisionOwner_.alive()) {
-    decide(placed);
-  } else {
-    CancelPlaceGameEntity();
-  }
+  const bool isHeard = decide && decisionOwner_.alive();
+  if (!confirmed || !isHeard) CancelPlaceGameEntity();
+  if (isHeard) decide(placed);
 }
 
 Routine<ObjectPlacementArgs> Grid::placement() {
@@ -195,8 +202,9 @@ Routine<ObjectPlacementArgs> Grid::letPlace(const EntityStatic& entry, GridChunk
 
 // The player's own thing, to another place. What may not go there goes back.
 void Grid::moveGridObject(const ObjectPlacementArgs& placed) {
+  if (!placed.Confirmed) return;
   const Ref<UIGameEntity> view = placed.Ent;
-  const bool isMoved = placed.Confirmed && CanEntityBePlaced(*view, *placed.Chunk, placed.cell) &&
+  const bool isMoved = CanEntityBePlaced(*view, *placed.Chunk, placed.cell) &&
                        act<GameEntityMove>({}, view->InstanceId(), currentIsland(), placed.Chunk->chunkId(),
                                            placed.cell.x, placed.cell.y, placed.Flipped);
   if (!isMoved || !PlaceGameEntity()) CancelPlaceGameEntity();

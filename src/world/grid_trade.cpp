@@ -36,7 +36,7 @@ void refreshFavorites(std::int32_t instanceId = 0) {
 // --- buying
 
 void Grid::PurchaseNewEntity(const ObjectPlacementArgs& placed) {
-  if (!placed.Confirmed || !placed.Ent || !placed.Chunk) return CancelPlaceGameEntity();
+  if (!placed.Confirmed || !placed.Ent || placed.Ent != MovingEntity) return;
   const ActionOptions options{.refused = [this](ValidationCode code) { return explainsRefusal(code); }};
   const ActionResult bought =
       act<GameEntityBuy>(options, placed.Ent->EntityId(), GameStateManager::Instance().GetCurrentIslandId(),
@@ -81,13 +81,13 @@ void Grid::tellLikes(std::int32_t instanceId, bool isNear) const {
 void Grid::PlaceFromStorage(const ObjectPlacementArgs& placed) {
   const Ref<UIGameEntity> view = placed.Ent;
   bool isPlaced =
-      placed.Confirmed && view && placed.Chunk &&
+      placed.Confirmed && view && view == MovingEntity &&
       act<GameEntityRestore>({}, view->InstanceId(), GameStateManager::Instance().GetCurrentIslandId(),
                              placed.Chunk->chunkId(), placed.cell.x, placed.cell.y, placed.Flipped);
   isPlaced = isPlaced && PlaceGameEntity();
   if (isPlaced) {
     refreshFavorites();
-  } else {
+  } else if (view && view == MovingEntity) {
     CancelPlaceGameEntity();
   }
   ObjectPlacementSuccessful(*this, view.get(), isPlaced);

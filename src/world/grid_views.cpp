@@ -38,8 +38,7 @@ void Grid::SyncGridToData() {
     sync_.stop();
   }
   // What the player holds belongs to the old player.
-  if (MovingEntity) CancelPlaceObject();
-  if (MovingEntity) CancelPlaceGameEntity();
+  putAway();
   for (auto& [chunk, load] : std::exchange(chunkLoads_, {})) load.stop();
   waiting_.clear();
   const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
@@ -151,7 +150,7 @@ Routine<UIGameEntity*> Grid::CreateEntityAt(const EntityStatic& entry, GridChunk
   UIGameEntity* view = co_await CreateEntityFromData(entry, useLoadingEntity);
   if (!view || !place) co_return nullptr;
   if (isMoving) {
-    if (MovingEntity) CancelPlaceObject();
+    putAway();
     DeselectEntity();
     SelectedEntity = view;
     view->object().setParent(&place->object(), Keep::localPlace);

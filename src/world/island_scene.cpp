@@ -7,6 +7,7 @@
 #include "foundation/content/global_lookup_manager.h"
 #include "model/catalogue/all_data.h"
 #include "model/catalogue/game_static_state.h"
+#include "ui/core/ui_manager.h"
 #include "views/entities/ui_game_entity.h"
 #include "world/game_state_manager.h"
 #include "world/grid.h"
@@ -47,6 +48,7 @@ Routine<> IslandScene::begin() {
   co_await until([&game] { return game.ready(); });
   GameStateManager& manager = GameStateManager::Instance();
   co_await manager.LoadBase();
+  if (const auto menus = UIManager::Instance()) menus->ClearPreloadedTemplates();
   manager.LoadIsland(0, true);
 }
 

@@ -142,7 +142,8 @@ Routine<bool> UIGameEntity::placeCrafted(const EntityStatic& entry, std::int32_t
   const Ref<Grid> island = grid;
   const ObjectPlacementArgs placed =
       co_await island->letPlace(entry, here->gridChunk.get(), here->cell, useLoadingEntity);
-  if (!placed.Confirmed || !act<GameCraftQueueCollect>({.showsGains = false}, InstanceId(), queueIndex)) {
+  if (!placed.Confirmed) co_return false;
+  if (!act<GameCraftQueueCollect>({.showsGains = false}, InstanceId(), queueIndex)) {
     island->CancelPlaceGameEntity();
     co_return false;
   }
