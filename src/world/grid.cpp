@@ -7,6 +7,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
+#include "engine/ui/ui_root.h"
 #include "foundation/input/input_manager.h"
 #include "model/catalogue/all_data.h"
 #include "model/catalogue/player_state_static.h"
@@ -30,6 +31,14 @@ constexpr float pressTime = 1.5f;  // seconds until a monster is lifted
 float slipLimit(const Engine& engine) {
   const float density = const_cast<Engine&>(engine).input().screen().density;
   return density < 1 ? 16 : 0.1f * density;
+}
+
+// What is being dragged does not count.
+bool isBehindHud(Vec2 point) {
+  const auto manager = UIManager::Instance();
+  const auto* root = manager ? manager->object().getInParents<UiRoot>() : nullptr;
+  return root &&
+         manager->engine().physics().cast(root->camera().screenToRay(point), {LayerMask::of({"HUD"}), 1000});
 }
 
 }  // namespace
@@ -120,7 +129,7 @@ GridSpot Grid::CastRayToGrid(const Ray& ray) const {
 
 GridSpot Grid::ScreenPointToGrid(Vec2 point, bool castThroughHud) const {
   const Camera* camera = Camera::main(scene());
-  if (!camera || (!castThroughHud && isOnHud(point))) return {};
+  if (!camera || (!castThroughHud && isBehindHud(point))) return {};
   return CastRayToGrid(camera->screenToRay(point));
 }
 

@@ -5,6 +5,7 @@
 #include "views/entities/ui_entity_touchable.h"
 #include "views/entities/ui_loading_entity.h"
 #include "world/camera_scroller.h"
+#include "world/draggable_to_grid.h"
 #include "world/grid.h"
 #include "world/island_scene.h"
 #include "world/scene_object_selection.h"
@@ -13,6 +14,7 @@ namespace quav {
 
 void registerWorldTypes(ComponentTypes& types) {
   types.add<CameraScroller>();
+  types.add<DraggableToGrid>();
   types.add<Grid>();
   types.add<GridChunk>();
   types.add<IslandScene>();

@@ -12,11 +12,14 @@
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
+#include "engine/ui/sprite_widget.h"
+#include "engine/ui/widget_collider.h"
 #include "foundation/input/input_manager.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 #include "views/entities/ui_game_entity.h"
 #include "world/camera_scroller.h"
+#include "world/draggable_to_grid.h"
 #include "world/game_state_manager.h"
 #include "world/grid.h"
 #include "world/input_lock.h"
@@ -167,6 +170,36 @@ TEST_F(IslandTest, AFingerThatRestsLiftsMonstersOnly) {
   grid().ConfirmPlaceObject();
   EXPECT_EQ(done, std::vector<std::string>{"entity_move"});
   EXPECT_NE(monster.GridObj()->cell, home);
+  expectOneViewEach();
+}
+
+// A menu's picture becomes a thing on the island, even when its menu closes on the way.
+TEST_F(IslandTest, ThingsAreDraggedOutOfMenus) {
+  const auto makePicture = [&]() -> DraggableToGrid& {
+    SceneObject& object = engine.scene().create("Palm", engine.scene().find("Menus"));
+    object.transform().setPosition({-100, -100, 0});
+    object.add<SpriteWidget>().setSize({80, 80});
+    object.add<WidgetCollider>();
+    auto& made = object.add<DraggableToGrid>();
+    made.entityStatic = findDefinition<EntityStatic>(palm);
+    made.reparentTarget = engine.scene().find("Menus");
+    run(0.2);
+    return made;
+  };
+  const auto dragBy = [&](float way, double seconds) {
+    play(fmt::format("at 0 drag 540 260 {} 260 for 0.5", 540 + way), seconds);
+  };
+  DraggableToGrid& first = makePicture();
+  dragBy(90, 1);
+  EXPECT_FALSE(grid().MovingEntity);
+  first.object().destroy();
+  makePicture();
+  dragBy(200, 1);
+  ASSERT_TRUE(grid().MovingEntity);
+  EXPECT_EQ(grid().MovingEntity->EntityId(), palm);
+  grid().ConfirmPlaceObject();
+  run(0.2);
+  EXPECT_EQ(done, std::vector<std::string>{"entity_buy"});
   expectOneViewEach();
 }
 

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "model/player/world_entity.h"
+#include "ui/widgets/draggable_ui_element.h"
+
+namespace quav {
+
+class EntityStatic;
+class Grid;
+
+// Something in a menu that the player can pull onto the island: a thing to buy, or one from storage. Once it
+// has gone far enough to the side, its view takes its place under the finger.
+class DraggableToGrid : public DraggableUIElement {
+ public:
+  static void describe(TypeBuilder<DraggableToGrid>& type) { type.base<DraggableUIElement>(); }
+  static constexpr float THRESHOLD_TO_GRID = 100;
+
+  const EntityStatic* entityStatic = nullptr;
+  WorldEntityPtr worldEntity;                    // from storage; none for what is to be bought
+  Event<DraggableToGrid&, Grid&> DraggedToGrid;  // its view is in the player's hand
+
+  void OnDragged(const PointerEvent& event) override;
+};
+
+}  // namespace quav
