@@ -2,10 +2,9 @@
 #pragma default _Fade 1
 uniform vec4 _Color;
 uniform float _Fade;
-uniform float _TimeOffset;
 
 // Glows softly, as the pulse says.
 vec4 shade() {
   vec4 color = mainTexture(_uv) * multiplied(_color * _Color);
-  return vec4(mix(color.rgb, vec3(color.a), 0.18 * _Fade), color.a);
+  return vec4(min(color.rgb * (1.0 + 0.16 * _Fade) + 0.03 * _Fade * color.a, vec3(color.a)), color.a);
 }

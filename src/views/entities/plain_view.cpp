@@ -1,15 +1,11 @@
 #include "views/entities/plain_view.h"
 
-#include "client/game_server_state.h"
 #include "engine/graphics/sprite_renderer.h"
 #include "engine/scene/template.h"
 #include "foundation/content/obj_load_request.h"
-#include "model/catalogue/monster_data_island.h"
-#include "model/catalogue/monster_island_data_static.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/world_entity_static.h"
 #include "views/anim2d/anim_2d_constants.h"
 #include "views/picking/pick_id_generator.h"
-#include "world/game_state_manager.h"
 #include "world/grid.h"
 
 namespace quav {
@@ -21,28 +17,29 @@ void PlainView::describe(TypeBuilder<PlainView>& type) {
 
 void PlainView::Init(const EntityStatic& entry) {
   UIGameEntity::Init(entry);
-  startRoutine(entry.getType() == EntityType::MONSTER ? loadMonster() : loadIcon());
+  startRoutine(loadLook());
 }
 
-Routine<> PlainView::loadMonster() {
+// An icon is cut out of a drawing, whose animation of rest lies beside it.
+Routine<> PlainView::loadLook() {
   const auto loading = grid->StartAsyncLoad();
-  const auto* monster = dynamic_cast<const MonsterStatic*>(staticData);
-  const auto* here = monster->getMonsterIslandData(GameStateManager::Instance().GetCurrentIslandId());
-  const auto data = here ? co_await WaitForObjLoadRequest(here->IslandMonsterData) : nullptr;
-  if (data) object().getOrAdd<AnimRenderer2D>().SetAnimData(data->DefaultAnimation);
-  UpdateAnimSortOrder();
-}
-
-Routine<> PlainView::loadIcon() {
-  const auto loading = grid->StartAsyncLoad();
+  constexpr std::string_view cutOut = "/icon";
+  std::string path = staticData->IconRef.guid;
+  if (path.ends_with(cutOut)) {
+    path.replace(path.size() - cutOut.size(), cutOut.size(), "/idle");
+    if (const auto idle = co_await WaitForObjLoadRequest(ObjectRef<AnimData2D>(path))) {
+      if (picture_) picture_->setEnabled(false);
+      object().getOrAdd<AnimRenderer2D>().SetAnimData(idle);
+      UpdateAnimFlip();
+      UpdateAnimSortOrder();
+      if (isMoving()) SetAnimSortingLayer(SortingLayer::movingObjects);
+      co_return;
+    }
+  }
   if (!picture_) co_return;
-  Transform& place = picture_->object().transform();
-  place.setWorldRotation(facingCamera(scene()));
-  place.setScale(Vec3(0.4f + 0.6f * static_cast<float>(width())));
+  picture_->object().transform().setWorldRotation(facingCamera(scene()));
   pickId_ = PickIDGenerator::GenerateIDForObject(&object());
   picture_->properties.set("_PickColor", PickIDGenerator::renderid_2_color(*pickId_));
-  if (staticData->IconRef.isNull()) co_return;
-  if (auto icon = co_await WaitForObjLoadRequest(staticData->IconRef)) picture_->sprite = std::move(icon);
 }
 
 void PlainView::SetAnimSortingLayer(SortingLayer layer) {

@@ -6,7 +6,7 @@ namespace quav {
 
 class SpriteRenderer;
 
-// The view of whatever has no other: a monster stands there, anything else shows its icon.
+// The view of whatever has no other: it stands there.
 class PlainView : public UIGameEntity {
  public:
   static void describe(TypeBuilder<PlainView>& type);
@@ -17,10 +17,9 @@ class PlainView : public UIGameEntity {
   void UpdateAnimFlip() override;
 
  private:
-  Routine<> loadMonster();
-  Routine<> loadIcon();
+  Routine<> loadLook();
 
-  Ref<SpriteRenderer> picture_;  // shows something before there is an icon
+  Ref<SpriteRenderer> picture_;  // for what has no look at all
   PickId pickId_;
 };
 
