@@ -48,9 +48,15 @@ std::filesystem::path dataFolder() {
 // repeated.
 constexpr std::int64_t simulatedStart = 1'751'371'200'000;  // noon of the first of July 2025
 
+std::string sceneOf(const Options& options) { return options.scene.value_or("stage") + "/scene"; }
+
 EngineOptions engineOptions(const Options& options, const Clock& simulated) {
   EngineOptions engine;
   engine.content = programFolder() / "content";
+  engine.prepare = [scene = sceneOf(options)](Assets& assets) {
+    registerGameTypes(assets);
+    assets.prepare(scene);
+  };
   if (options.offscreen) {
     engine.display = EngineOptions::Display::offscreen;
     engine.sound = EngineOptions::Sound::mixed;
@@ -104,7 +110,6 @@ int play(const Options& options) {
   ManualClock simulated;
   simulated.calendar = simulatedStart;
   Engine engine(engineOptions(options, simulated));
-  registerGameTypes(engine.assets());
   Output::LoadTagSettings();
   InputManager::Initialize();
   chooseServer(options.server);
@@ -117,9 +122,8 @@ int play(const Options& options) {
   if (options.input) play.emplace(engine, read(*options.input), options.input->string());
   if (options.sound) engine.audio().recordTo(*options.sound);
   if (options.scene || !play || !play->beginsWithScene()) {
-    const std::string name = options.scene.value_or("stage");
-    const auto scene = engine.assets().find<Template>(name + "/scene");
-    if (!scene) throw ArgumentError("there is no scene " + name);
+    const auto scene = engine.assets().find<Template>(sceneOf(options));
+    if (!scene) throw ArgumentError("there is no scene " + options.scene.value_or("stage"));
     engine.scene().open(*scene);
   }
   if (play) play->start();
@@ -139,6 +143,7 @@ int main(int count, char** words) {
   // A save is a text of megabytes that comes and goes. Memory that stays is much faster than new memory.
   mallopt(M_TRIM_THRESHOLD, 256 << 20);
   mallopt(M_MMAP_THRESHOLD, 32 << 20);
+  mallopt(M_ARENA_MAX, 1);  // for the threads that read pictures, too
   try {
     const Options options = Options::parse(count, words);
     if (options.help) return std::fputs(Options::usage(), stdout), EXIT_SUCCESS;

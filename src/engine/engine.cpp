@@ -33,10 +33,14 @@ Engine::Engine(EngineOptions options)
       clock_(*options_.clock),
       platform_(std::make_unique<Platform>(*this)),
       http_(std::make_unique<Http>(*this)),
+      assets_(std::make_unique<Assets>(*this)),
+      preparation_(std::async(std::launch::async,
+                              [this] {
+                                if (options_.prepare) options_.prepare(*assets_);
+                              })),
       graphics_(std::make_unique<Graphics>(*this)),
       glyphs_(std::make_unique<GlyphAtlas>()),
       audio_(std::make_unique<Audio>(*this)),
-      assets_(std::make_unique<Assets>(*this)),
       physics_(std::make_unique<Physics>(*this)),
       input_(std::make_unique<Input>(*this)),
       pointer_(std::make_unique<Pointer>(*this)),
@@ -45,6 +49,7 @@ Engine::Engine(EngineOptions options)
       routines_(std::make_unique<RoutineRunner>()),
       scene_(std::make_unique<Scene>(*this)) {
   if (currentEngine) throw Error("there is an engine already");
+  preparation_.get();
   currentEngine = this;
 }
 

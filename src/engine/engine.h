@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <future>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -38,6 +39,9 @@ struct EngineOptions {
   std::filesystem::path content{};  // the built bundles
   std::filesystem::path data{};     // what the program keeps between runs; nothing is kept when empty
   const Clock* clock = nullptr;     // the system's when unset
+  // Called on another thread while the display opens, which takes long: the time to name the game's own
+  // classes and to prepare what is shown first.
+  std::function<void(Assets&)> prepare{};
 };
 
 // One running game: the scene, everything that serves it, and the order of a frame.
@@ -102,10 +106,11 @@ class Engine : public Tracked {
   // Destroyed from the last to the first: the scene goes while all that serves it still stands.
   std::unique_ptr<Platform> platform_;
   std::unique_ptr<Http> http_;
+  std::unique_ptr<Assets> assets_;
+  std::future<void> preparation_;  // of the assets; over when the engine stands
   std::unique_ptr<Graphics> graphics_;
   std::unique_ptr<GlyphAtlas> glyphs_;
   std::unique_ptr<Audio> audio_;
-  std::unique_ptr<Assets> assets_;
   std::unique_ptr<Physics> physics_;
   std::unique_ptr<Input> input_;
   std::unique_ptr<Pointer> pointer_;

@@ -48,4 +48,11 @@ std::vector<std::byte> Archive::read(const std::string& name) {
   return content;
 }
 
+std::size_t Archive::packedSize(const std::string& name) {
+  const std::scoped_lock lock(mutex_);
+  zip_stat_t stat;
+  const bool isKnown = zip_stat(zip_.get(), name.c_str(), 0, &stat) == 0 && (stat.valid & ZIP_STAT_COMP_SIZE);
+  return isKnown ? stat.comp_size : 0;
+}
+
 }  // namespace quav

@@ -16,6 +16,7 @@ class Archive {
   // Both throw FormatError when the bytes are no sound zip file, or claim more than they can hold.
   explicit Archive(std::vector<std::byte> bytes);
   std::vector<std::byte> read(const std::string& name);
+  std::size_t packedSize(const std::string& name);  // 0 when it is not there
 
  private:
   struct Close {

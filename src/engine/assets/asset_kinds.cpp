@@ -29,6 +29,7 @@ std::shared_ptr<Texture> readTexture(const AssetSource& source) {
   apply("wrap", texture->wrap(), &Texture::setWrap);
   apply("mipMaps", texture->hasMipMaps(), &Texture::setMipMaps);
   apply("mipBias", texture->mipBias(), &Texture::setMipBias);
+  texture->prepare();
   return texture;
 }
 

@@ -34,6 +34,7 @@ struct AssetKind {
   const Type& type;
   Decode decode;
   Thread thread;
+  bool isJson = false;
 };
 
 // The kinds of assets that bundles can hold. Filled from explicit lists, one line a kind. A source file
@@ -41,8 +42,9 @@ struct AssetKind {
 class AssetKinds {
  public:
   template <class T>
-  void add(std::string name, AssetKind::Decode decode, AssetKind::Thread thread = AssetKind::Thread::any) {
-    if (!byName_.try_emplace(name, AssetKind{name, typeOf<T>(), std::move(decode), thread}).second) {
+  void add(std::string name, AssetKind::Decode decode, AssetKind::Thread thread = AssetKind::Thread::any,
+           bool isJson = false) {
+    if (!byName_.try_emplace(name, AssetKind{name, typeOf<T>(), std::move(decode), thread, isJson}).second) {
       throw ArgumentError("two kinds of assets are named " + name);
     }
   }
@@ -82,7 +84,8 @@ void AssetKinds::addJson(std::string name,
                          AssetKind::Thread thread) {
   add<T>(
       std::move(name),
-      [read = std::move(read)](const AssetSource& source) { return read(parse(source), source); }, thread);
+      [read = std::move(read)](const AssetSource& source) { return read(parse(source), source); }, thread,
+      true);
 }
 
 }  // namespace quav

@@ -1,8 +1,10 @@
 #include "engine/assets/assets.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "base/log.h"
+#include "engine/assets/crew.h"
 #include "engine/assets/files.h"
 #include "engine/engine.h"
 #include "engine/engine_types.h"
@@ -38,11 +40,17 @@ void Assets::mountFolder(const std::filesystem::path& folder) {
   }
   if (failure) return Log::error("the content folder {} cannot be read", folder.string());
   std::ranges::sort(files);
+  std::vector<std::future<std::shared_ptr<Bundle>>> bundles;
   for (const auto& file : files) {
+    bundles.push_back(std::async(std::launch::async, [this, &file] {
+      return std::make_shared<Bundle>(readFile(file), kinds_, *this);
+    }));
+  }
+  for (std::size_t i = 0; i < files.size(); ++i) {
     try {
-      mount(std::make_shared<Bundle>(readFile(file), kinds_, *this));
+      mount(bundles[i].get());
     } catch (...) {
-      Log::currentException(file.filename().string());
+      Log::currentException(files[i].filename().string());
     }
   }
 }
@@ -99,7 +107,7 @@ void Assets::startLoad(std::string path, const Type& kind, std::shared_ptr<Bundl
   const auto ahead = std::make_shared<std::shared_ptr<Asset>>();
   Bundle::Entry* file = from ? from->find(path, kind) : nullptr;
   if (file && file->whole) file = file->whole;
-  if (file && !file->asset && file->kind->thread == AssetKind::Thread::any) {
+  if (file && !file->asset && !file->ahead.valid() && file->kind->thread == AssetKind::Thread::any) {
     work = [=, archive = from->archive_] {
       if (archive) *ahead = from->make(*file, archive);
     };
@@ -108,6 +116,48 @@ void Assets::startLoad(std::string path, const Type& kind, std::shared_ptr<Bundl
     if (*ahead && !file->asset && !from->isReleased()) file->asset = std::move(*ahead);
     loaded(from ? from->load(path, kind) : find(path, kind));
   });
+}
+
+void Assets::prepare(const std::string& path) {
+  struct Found {
+    std::shared_ptr<Bundle> bundle;
+    Bundle::Entry* file;
+    std::size_t size;
+  };
+  std::vector<Found> found;
+  std::unordered_set<const Bundle::Entry*> known;
+  const auto add = [&](std::string_view name) {
+    const std::size_t folder = name.find('/');
+    const auto from = folder == name.npos ? nullptr : bundle(name.substr(0, folder));
+    if (!from) return;
+    for (Bundle::Entry* entry : from->named(name)) {
+      Bundle::Entry* const file = entry->whole ? entry->whole : entry;
+      if (known.insert(file).second) found.push_back({from, file, from->archive_->packedSize(file->file)});
+    }
+  };
+  add(path);
+  for (std::size_t i = 0; i < found.size(); ++i) {  // the list grows
+    if (!found[i].file->kind->isJson) continue;
+    const auto bytes = found[i].bundle->archive_->read(found[i].file->file);
+    std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    // Whatever stands between two quotation marks and is a name of content is meant as one.
+    for (std::size_t end; (end = text.find('"')) != text.npos; text.remove_prefix(end + 1)) {
+      add(text.substr(0, end));
+    }
+  }
+
+  std::erase_if(found, [](const Found& each) {
+    return each.file->kind->thread != AssetKind::Thread::any || each.file->asset || each.file->ahead.valid();
+  });
+  std::ranges::stable_sort(found, std::ranges::greater(), &Found::size);  // what takes longest begins first
+  std::vector<std::function<void()>> tasks;
+  for (const auto& [from, file, size] : found) {
+    const auto task = std::make_shared<std::packaged_task<std::shared_ptr<Asset>()>>(
+        [from, file, archive = from->archive_] { return from->make(*file, archive); });
+    file->ahead = task->get_future();
+    tasks.push_back([task] { (*task)(); });
+  }
+  crews_.push_back(std::make_unique<Crew>(std::move(tasks)));
 }
 
 AssetLoad<Texture> Assets::loadPicture(const std::string& address) {
@@ -127,6 +177,7 @@ AssetLoad<Texture> Assets::loadPicture(const std::string& address) {
 }
 
 void Assets::step() {
+  std::erase_if(crews_, [](const auto& crew) { return crew->isDone(); });
   const bool isWatched = engine_.options().display == EngineOptions::Display::window;
   background_.step(isWatched ? Background::Unfinished::leave : Background::Unfinished::wait);
 }

@@ -18,6 +18,7 @@
 
 namespace quav {
 
+class Crew;
 class Engine;
 class Texture;
 
@@ -90,6 +91,10 @@ class Assets final : public ContentContext {
                     });
   }
 
+  // Makes the asset's parts, and those of all that it names, on other threads. Whoever asks for one of them
+  // only waits for that one. For what takes long and is needed at once, such as the first scene.
+  void prepare(const std::string& path);
+
   // A PNG picture that stands outside of all bundles, such as a download: "file:///folder/picture.png".
   AssetLoad<Texture> loadPicture(const std::string& address);
 
@@ -130,6 +135,7 @@ class Assets final : public ContentContext {
   bool isContentMounted_ = false;
   DownloadCache downloads_;
   Background background_;
+  std::vector<std::unique_ptr<Crew>> crews_;  // each prepares something
 };
 
 template <class T, class Loaded>

@@ -48,7 +48,7 @@ void Bundle::add(const Value& data, const AssetKinds& kinds, Entry* whole) {
   }
   const Value* settings = member(data, "settings");
   auto entry = std::make_unique<Entry>(Entry{path, kind, whole ? "" : required(data, "file").text(),
-                                             settings ? *settings : Value(Table()), whole, nullptr, false});
+                                             settings ? *settings : Value(Table()), whole, nullptr});
   Entry& added = *entry;
   entries_.emplace(added.path, std::move(entry));
   if (const Value* parts = member(data, "sprites"); parts && !whole) {
@@ -81,20 +81,26 @@ std::shared_ptr<Asset> Bundle::load(std::string_view path, const Type& kind) {
 
 std::vector<std::shared_ptr<Asset>> Bundle::loadAll(std::string_view path, const Type& kind) {
   std::vector<std::shared_ptr<Asset>> all;
+  for (Entry* entry : named(path)) {
+    if (!fits(*entry->kind, kind)) continue;
+    if (auto asset = load(*entry)) all.push_back(std::move(asset));
+  }
+  return all;
+}
+
+std::vector<Bundle::Entry*> Bundle::named(std::string_view path) const {
+  std::vector<Entry*> all;
   const std::string parts = std::string(path) + "|";
-  const auto addFrom = [&](auto from, const auto& belongs) {
-    for (; from != entries_.end() && belongs(from->first); ++from) {
-      if (!fits(*from->second->kind, kind)) continue;
-      if (auto asset = load(*from->second)) all.push_back(std::move(asset));
-    }
-  };
-  addFrom(entries_.lower_bound(path), [&](std::string_view other) { return other == path; });
-  addFrom(entries_.lower_bound(parts), [&](std::string_view other) { return other.starts_with(parts); });
+  for (auto at = entries_.lower_bound(path); at != entries_.end() && at->first == path; ++at)
+    all.push_back(at->second.get());
+  for (auto at = entries_.lower_bound(parts); at != entries_.end() && at->first.starts_with(parts); ++at)
+    all.push_back(at->second.get());
   return all;
 }
 
 std::shared_ptr<Asset> Bundle::load(Entry& entry) {
   if (entry.asset || !archive_) return entry.asset;
+  if (entry.ahead.valid()) return entry.asset = entry.ahead.get();
   if (entry.isOpening) {
     Log::error("{}: {} needs itself", name_, entry.path);
     return nullptr;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <future>
 #include <map>
 #include <memory>
 #include <string>
@@ -68,10 +69,12 @@ class Bundle final : private ContentContext {
     Entry* whole = nullptr;  // what a part is cut from
     std::shared_ptr<Asset> asset;
     bool isOpening = false;
+    std::future<std::shared_ptr<Asset>> ahead{};  // while another thread makes it, or has made it
   };
 
   void add(const Value& data, const AssetKinds& kinds, Entry* whole);
   Entry* find(std::string_view path, const Type& kind) const;
+  std::vector<Entry*> named(std::string_view path) const;  // all of that path, and all its parts
   std::shared_ptr<Asset> load(Entry& entry);
   // Makes the asset anew. Safe on any thread if its kind is.
   std::shared_ptr<Asset> make(const Entry& entry, const std::shared_ptr<Archive>& archive);

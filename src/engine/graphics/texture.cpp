@@ -9,14 +9,59 @@ namespace {
 
 // Graphics cards mix neighbouring pixels. Multiplied by its opacity, a clear pixel adds nothing to the
 // mixture, whatever colour hides in it; otherwise sprites get dark edges.
-std::vector<Color32> multiplied(std::vector<Color32> pixels) {
-  for (Color32& pixel : pixels) {
+std::vector<Color32> multiplied(const std::vector<Color32>& pixels) {
+  std::vector<Color32> result;
+  result.reserve(pixels.size());
+  for (const Color32& pixel : pixels) {
     const auto times = [&](std::uint8_t channel) {
       return static_cast<std::uint8_t>((channel * pixel.a + 127) / 255);
     };
-    pixel = {times(pixel.r), times(pixel.g), times(pixel.b), pixel.a};
+    result.push_back({times(pixel.r), times(pixel.g), times(pixel.b), pixel.a});
   }
-  return pixels;
+  return result;
+}
+
+// Which neighbours become one when a side is halved, and how much each gives, of 256 in all. An odd side takes
+// three at a time, so that the whole stays in its place.
+struct Share {
+  int first, last;
+  std::array<std::uint32_t, 3> parts;
+};
+Share shareOf(int i, int side) {
+  const int half = side / 2;
+  if (side == 1) return {0, 0, {256}};
+  if (side % 2 == 0) return {2 * i, 2 * i + 1, {128, 128}};
+  const auto first = static_cast<std::uint32_t>(256 * (half - i) / side),
+             middle = static_cast<std::uint32_t>(256 * half / side);
+  return {2 * i, 2 * i + 2, {first, middle, 256 - first - middle}};
+}
+
+Picture halved(const Picture& picture) {
+  Picture half{glm::max(picture.size / 2, IVec2(1)), {}};
+  half.pixels.reserve(std::size_t(half.size.x) * half.size.y);
+  const std::size_t width = 4 * std::size_t(picture.size.x);
+  std::vector<std::uint32_t> mixed(width);  // rows into one, then columns
+  for (int y = 0; y < half.size.y; ++y) {
+    const Share rows = shareOf(y, picture.size.y);
+    std::ranges::fill(mixed, 0);
+    for (int row = rows.first; row <= rows.last; ++row) {
+      const auto* channels = reinterpret_cast<const std::uint8_t*>(&picture.pixels[row * width / 4]);
+      const std::uint32_t part = rows.parts[row - rows.first];
+      for (std::size_t i = 0; i < width; ++i) mixed[i] += part * channels[i];
+    }
+    for (int x = 0; x < half.size.x; ++x) {
+      const Share columns = shareOf(x, picture.size.x);
+      std::array<std::uint32_t, 4> sum;
+      sum.fill(1 << 15);
+      for (int column = columns.first; column <= columns.last; ++column) {
+        const std::uint32_t part = columns.parts[column - columns.first];
+        for (int i = 0; i < 4; ++i) sum[i] += part * mixed[4 * column + i];
+      }
+      const auto byte = [&](int i) { return static_cast<std::uint8_t>(sum[i] >> 16); };
+      half.pixels.push_back({byte(0), byte(1), byte(2), byte(3)});
+    }
+  }
+  return half;
 }
 
 void requireComplete(const Picture& picture) {
@@ -58,11 +103,12 @@ void Texture::setPicture(Picture picture) {
   requireComplete(picture);
   picture_ = std::move(picture);
   setSize(picture_.size);
-  changed_ = true;
+  change();
 }
 
 void Texture::setPixels(IVec2 corner, const Picture& part) {
   requireComplete(part);
+  prepared_.clear();
   if (corner.x < 0 || corner.y < 0 || part.size.x > picture_.size.x - corner.x ||
       part.size.y > picture_.size.y - corner.y) {
     throw RangeError("the part does not lie in the texture");
@@ -80,7 +126,7 @@ void Texture::setPixels(IVec2 corner, const Picture& part) {
 void Texture::releaseContent() {
   picture_ = {};
   setSize({0, 0});
-  changed_ = true;
+  change();
 }
 
 bool Texture::usesMipMaps() const {
@@ -96,28 +142,45 @@ void Texture::uploadPart() const {
     pixels.insert(pixels.end(), row, row + size.x);
   }
   glTexSubImage2D(GL_TEXTURE_2D, 0, from.x, from.y, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE,
-                  multiplied(std::move(pixels)).data());
+                  multiplied(pixels).data());
   if (usesMipMaps()) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
+std::vector<Picture> Texture::levels() const {
+  std::vector<Picture> levels;
+  levels.push_back({size_, multiplied(picture_.pixels)});
+  while (usesMipMaps() && std::max(levels.back().size.x, levels.back().size.y) > 1)
+    levels.push_back(halved(levels.back()));
+  return levels;
+}
+
+void Texture::prepare() { prepared_ = levels(); }
+
+void Texture::upload() const {
+  const std::vector<Picture> levels = prepared_.empty() ? this->levels() : std::exchange(prepared_, {}); glTexStorage2D(GL_TEXTURE_2D, static_cast<int>(levels.size()), GL_RGBA8, size_.x, size_.y);  for (int i = 0; const auto& [size, pixels] : levels) {
+    glTexSubImage2D(GL_TEXTURE_2D, i++, 0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  }
+}
+
 void Texture::bind() const {
-  const bool isNew = !name_;
-  glBindTexture(GL_TEXTURE_2D, isNew ? name_.make() : name_.name());
+  const bool isNew = !name_, hasPicture = !picture_.pixels.empty();
+  // The card never changes the size of what it has stored, so that another picture gets another name.
+  const bool isReplaced = changed_ && hasPicture;
+  glBindTexture(GL_TEXTURE_2D, isNew || isReplaced ? name_.make() : name_.name());
   if (!isNew && !changed_) return uploadPart();
   changed_ = false;
   changedFrom_ = changedTo_ = IVec2(0);
 
-  if (!picture_.pixels.empty()) {
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size_.x, size_.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 multiplied(picture_.pixels).data());
+  if (hasPicture) {
+    upload();
   } else if (isNew) {
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, std::max(size_.x, 1), std::max(size_.y, 1));
   }
   const bool shrinks = usesMipMaps();
-  if (shrinks) glGenerateMipmap(GL_TEXTURE_2D);
   const int filter = filter_ == Filter::linear ? GL_LINEAR : GL_NEAREST;
+  // Mixing two sizes as well would cost a fifth of all drawing where there is no graphics card.
   const int wrap = wrap_ == Wrap::clamp ? GL_CLAMP_TO_EDGE : GL_REPEAT;
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinks ? GL_LINEAR_MIPMAP_LINEAR : filter);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinks ? GL_LINEAR_MIPMAP_NEAREST : filter);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);

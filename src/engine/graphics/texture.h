@@ -19,6 +19,8 @@ class Texture : public Asset {
   explicit Texture(Picture picture);
   // None, and a line in the log, when the bytes are no sound PNG picture.
   static std::shared_ptr<Texture> decode(std::span<const std::byte> png);
+  // Works out ahead what the graphics card will get. Worth it on another thread than the one that draws.
+  void prepare();
   static const std::shared_ptr<Texture>& white();  // one pixel
 
   IVec2 size() const { return size_; }
@@ -35,10 +37,10 @@ class Texture : public Asset {
   Wrap wrap() const { return wrap_; }
   bool hasMipMaps() const { return mipMaps_; }
   float mipBias() const { return mipBias_; }  // below 0 is sharper
-  void setFilter(Filter filter) { filter_ = filter, changed_ = true; }
-  void setWrap(Wrap wrap) { wrap_ = wrap, changed_ = true; }
+  void setFilter(Filter filter) { filter_ = filter, change(); }
+  void setWrap(Wrap wrap) { wrap_ = wrap, change(); }
   void setMipMaps(bool mipMaps) {
-    mipMaps_ = mipMaps, changed_ = true;
+    mipMaps_ = mipMaps, change();
   }  // smaller copies, for when it shrinks
   void setMipBias(float bias) { mipBias_ = bias; }
 
@@ -50,7 +52,13 @@ class Texture : public Asset {
   friend class ShaderProgram;
   explicit Texture(IVec2 size);  // without pixels of its own, to be drawn into
   void bind() const;             // and bring it to the graphics card when it has changed
+  void upload() const;
   void uploadPart() const;
+  std::vector<Picture> levels() const;
+  void change() {
+    changed_ = true;
+    prepared_.clear();
+  }
   bool usesMipMaps() const;
 
   Picture picture_;
@@ -64,6 +72,7 @@ class Texture : public Asset {
   bool mipMaps_ = true;
   float mipBias_ = 0;
 
+  mutable std::vector<Picture> prepared_;  // what goes to the graphics card: the picture, then smaller ones
   mutable GlObject name_{GlObject::Kind::texture};
   mutable bool changed_ = true;
   mutable IVec2 changedFrom_{0}, changedTo_{0};  // pixels that alone have changed

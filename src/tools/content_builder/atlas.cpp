@@ -12,6 +12,8 @@ namespace quav {
 namespace {
 
 constexpr int pageSide = 2048;
+// Pages are this high when they can be, since several processors read several pages at once.
+constexpr int usualHeight = 1032;
 // Around each picture, its edge repeated: smaller copies of the page must not mix it with the next one.
 constexpr int margin = 4;
 
@@ -29,7 +31,8 @@ struct Page {
   struct Row {
     int y, height, width;
   };
-  std::vector<Row> rows;
+  int height = usualHeight;
+  std::vector<Row> rows{};
 
   // Its lower left corner, in the lowest row that is high enough. A flat picture rather begins a row than to
   // waste the space above it.
@@ -41,7 +44,7 @@ struct Page {
     }
     if (!best || best->height > 2 * size.y) {
       const int y = rows.empty() ? 0 : rows.back().y + rows.back().height;
-      if (y + size.y <= pageSide) best = &rows.emplace_back(y, size.y, 0);
+      if (y + size.y <= height) best = &rows.emplace_back(y, size.y, 0);
     }
     if (!best) return {};
     return IVec2(std::exchange(best->width, best->width + size.x), best->y);
@@ -51,18 +54,14 @@ struct Page {
   }
 };
 
-// The highest pictures come first, and with them all others of their drawing.
-std::vector<std::vector<std::size_t>> byDrawing(const std::vector<AtlasPicture>& pictures) {
-  std::map<std::string_view, std::vector<std::size_t>> drawings;
+using Numbers = std::vector<std::size_t>;  // of pictures
+
+std::vector<Numbers> byDrawing(const std::vector<AtlasPicture>& pictures) {
+  std::map<std::string_view, Numbers> drawings;
   for (std::size_t i = 0; i < pictures.size(); ++i) drawings[pictures[i].drawing].push_back(i);
-  const auto height = [&](std::size_t i) { return pictures[i].picture->size.y; };
-  std::vector<std::vector<std::size_t>> sorted;
-  for (auto& [name, drawing] : drawings) {
-    std::ranges::stable_sort(drawing, std::greater(), height);
-    sorted.push_back(std::move(drawing));
-  }
-  std::ranges::stable_sort(sorted, std::greater(), [&](const auto& drawing) { return height(drawing[0]); });
-  return sorted;
+  std::vector<Numbers> all;
+  for (auto& [name, drawing] : drawings) all.push_back(std::move(drawing));
+  return all;
 }
 
 }  // namespace
@@ -70,27 +69,33 @@ std::vector<std::vector<std::size_t>> byDrawing(const std::vector<AtlasPicture>&
 Atlas packAtlas(const std::vector<AtlasPicture>& pictures) {
   Atlas atlas;
   atlas.places.resize(pictures.size());
-  std::vector<Page> pages;
-  const auto placeAll = [&](const std::vector<std::size_t>& drawing, std::size_t page) {
-    Page filled = pages[page];
-    for (const std::size_t i : drawing) {
+  // Packed anew with each drawing that joins, since rows of like height waste the least.
+  std::vector<std::pair<Numbers, Page>> pages;
+  const auto join = [&](Numbers joined, const Numbers& drawing, std::size_t page, int height) {
+    joined.insert(joined.end(), drawing.begin(), drawing.end());
+    std::ranges::stable_sort(joined, std::greater(),
+                             [&](std::size_t i) { return pictures[i].picture->size.y; });
+    Page filled{height};
+    std::vector<IVec2> corners;
+    for (const std::size_t i : joined) {
       const auto corner = filled.place(pictures[i].picture->size + 2 * margin);
       if (!corner) return false;
-      atlas.places[i] = {page, *corner + margin};
+      corners.push_back(*corner + margin);
     }
-    pages[page] = std::move(filled);
+    for (std::size_t i = 0; i < joined.size(); ++i) atlas.places[joined[i]] = {page, corners[i]};
+    pages[page] = {std::move(joined), std::move(filled)};
     return true;
   };
-  for (const auto& drawing : byDrawing(pictures)) {
+  for (const Numbers& drawing : byDrawing(pictures)) {
     std::size_t page = 0;
-    while (page < pages.size() && !placeAll(drawing, page)) ++page;
+    while (page < pages.size() && !join(pages[page].first, drawing, page, pages[page].second.height)) ++page;
     if (page < pages.size()) continue;
     pages.emplace_back();
-    if (!placeAll(drawing, page))
+    if (!join({}, drawing, page, usualHeight) && !join({}, drawing, page, pageSide))
       throw RangeError(std::string(pictures[drawing[0]].drawing) + " is too large for one page");
   }
 
-  for (const Page& page : pages) {
+  for (const auto& [joined, page] : pages) {
     const IVec2 size = page.size();
     atlas.pages.push_back({size, std::vector<Color32>(std::size_t(size.x) * size.y)});
   }
