@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <malloc.h>
 
 #include <chrono>
@@ -6,6 +7,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <iterator>
+#include <limits>
 #include <thread>
 
 #include "app/game_types.h"
@@ -15,8 +17,10 @@
 #include "client/game_server_state.h"
 #include "client/server/server_addresses.h"
 #include "engine/assets/assets.h"
+#include "engine/assets/files.h"
 #include "engine/audio/audio.h"
 #include "engine/engine.h"
+#include "engine/graphics/display.h"
 #include "engine/graphics/graphics.h"
 #include "engine/platform/device.h"
 #include "engine/platform/platform.h"
@@ -75,6 +79,17 @@ std::string read(const std::filesystem::path& file) {
   return {std::istreambuf_iterator<char>(stream), {}};
 }
 
+// A minimised game stands still, as on a phone, until something happens to its window.
+void rest(Engine& engine) {
+  const bool wasPaused = engine.audio().isPaused();
+  engine.audio().setPaused(true);
+  while (engine.graphics().isMinimised() && !engine.isQuitting()) {
+    SDL_WaitEvent(nullptr);
+    engine.frame(0);  // hears of it
+  }
+  engine.audio().setPaused(wasPaused);
+}
+
 // In the window frames follow the clock, and the game goes on after a play.
 void run(Engine& engine, const Options& options, const Play* play, ManualClock& simulated) {
   using Clock = std::chrono::steady_clock;
@@ -83,14 +98,20 @@ void run(Engine& engine, const Options& options, const Play* play, ManualClock& 
     if (engine.isQuitting() || (play && !play->failure().empty())) return true;
     return options.frames > 0 ? count == options.frames : options.offscreen && play->isOver();
   };
+  // Without a graphics card each frame keeps the processors busy.
+  const int most = options.offscreen || engine.graphics().hasCard() ? std::numeric_limits<int>::max() : 30;
   for (int count = 0; !isOver(count); ++count) {
-    const int aim = engine.graphics().frameRate();
-    const std::chrono::duration<double> frame(1 / options.framesPerSecond.value_or(aim > 0 ? aim : 60));
+    const int aim = engine.graphics().frameRate() > 0 ? engine.graphics().frameRate() : 60;
+    const std::chrono::duration<double> frame(1 / options.framesPerSecond.value_or(std::min(aim, most)));
     if (options.offscreen) {
       engine.frame(frame.count());
       simulated.calendar = simulatedStart + std::llround(engine.time() * 1000);
       simulated.boot = simulated.calendar - simulatedStart;
       continue;
+    }
+    if (engine.graphics().isMinimised()) {
+      rest(engine);
+      last = Clock::now();
     }
     std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(frame));
     const auto now = Clock::now();
@@ -110,6 +131,8 @@ int play(const Options& options) {
   ManualClock simulated;
   simulated.calendar = simulatedStart;
   Engine engine(engineOptions(options, simulated));
+  if (const auto& damaged = engine.assets().damagedBundles(); !damaged.empty())
+    throw Error("the content is damaged, please install it again: " + damaged.front());
   Output::LoadTagSettings();
   InputManager::Initialize();
   chooseServer(options.server);
@@ -120,6 +143,7 @@ int play(const Options& options) {
   if (options.screen) resizeScreen(engine, *options.screen);
   std::optional<Play> play;
   if (options.input) play.emplace(engine, read(*options.input), options.input->string());
+  if (options.shot) appendToFile(*options.shot, {});  // before playing for nothing
   if (options.sound) engine.audio().recordTo(*options.sound);
   if (options.scene || !play || !play->beginsWithScene()) {
     const auto scene = engine.assets().find<Template>(sceneOf(options));
@@ -150,6 +174,8 @@ int main(int count, char** words) {
     return play(options);
   } catch (const ArgumentError& error) {
     std::fprintf(stderr, "quav: %s\n\n%s", error.what(), Options::usage());
+  } catch (const NoWindowError& error) {
+    std::fprintf(stderr, "quav: %s; --offscreen plays without one\n", error.what());
   } catch (const std::exception& error) {
     std::fprintf(stderr, "quav: %s\n", error.what());
   }

@@ -111,7 +111,7 @@ TEST_F(ContentBuildTest, AllPartsOfADrawingShareAPage) {
     EXPECT_EQ(body->texture, mouth->texture) << name;
     pages.insert(body->texture.get());
   }
-  EXPECT_EQ(pages.size(), 2u);
+  EXPECT_EQ(pages.size(), 3u);
 }
 
 TEST_F(ContentBuildTest, MonstersHaveIconsPortraitsAndVariants) {

@@ -6,6 +6,7 @@
 #include "base/log.h"
 #include "engine/assets/crew.h"
 #include "engine/assets/files.h"
+#include "engine/assets/manifest.h"
 #include "engine/engine.h"
 #include "engine/engine_types.h"
 #include "engine/graphics/shader.h"
@@ -32,6 +33,19 @@ std::vector<std::shared_ptr<Bundle>>& Assets::mounted() {
   return mounted_;
 }
 
+std::shared_ptr<Manifest> Assets::manifestOf(const std::filesystem::path& folder) {
+  try {
+    const auto file = folder / "Local";
+    if (!std::filesystem::exists(file)) return nullptr;
+    Bundle bundle(readFile(file), kinds_, *this);
+    return bundle.load<Manifest>(bundle.mainPath());
+  } catch (...) {
+    damagedBundles_.push_back("Local");
+    Log::currentException("Local");
+    return nullptr;
+  }
+}
+
 void Assets::mountFolder(const std::filesystem::path& folder) {
   std::vector<std::filesystem::path> files;
   std::error_code failure;
@@ -40,17 +54,22 @@ void Assets::mountFolder(const std::filesystem::path& folder) {
   }
   if (failure) return Log::error("the content folder {} cannot be read", folder.string());
   std::ranges::sort(files);
+  const std::shared_ptr<Manifest> manifest = manifestOf(folder);
   std::vector<std::future<std::shared_ptr<Bundle>>> bundles;
   for (const auto& file : files) {
-    bundles.push_back(std::async(std::launch::async, [this, &file] {
-      return std::make_shared<Bundle>(readFile(file), kinds_, *this);
+    bundles.push_back(std::async(std::launch::async, [this, &file, &manifest] {
+      std::vector<std::byte> bytes = readFile(file);
+      const Hash128 expected = manifest ? manifest->hash(file.filename().string()) : Hash128();
+      if (!expected.isZero() && Hash128::of(bytes) != expected) throw FormatError("the file is damaged");
+      return std::make_shared<Bundle>(std::move(bytes), kinds_, *this);
     }));
   }
   for (std::size_t i = 0; i < files.size(); ++i) {
     try {
       mount(bundles[i].get());
     } catch (...) {
-      Log::currentException(files[i].filename().string());
+      damagedBundles_.push_back(files[i].filename().string());
+      Log::currentException(damagedBundles_.back());
     }
   }
 }
@@ -153,9 +172,9 @@ void Assets::prepare(const std::string& path) {
   std::vector<std::function<void()>> tasks;
   for (const auto& [from, file, size] : found) {
     const auto task = std::make_shared<std::packaged_task<std::shared_ptr<Asset>()>>(
-        [from, file, archive = from->archive_] { return from->make(*file, archive); });
+        [bundle = from.get(), file, archive = from->archive_] { return bundle->make(*file, archive); });
     file->ahead = task->get_future();
-    tasks.push_back([task] { (*task)(); });
+    tasks.push_back([task, from] { (*task)(); });  // the bundle lasts until all are done
   }
   crews_.push_back(std::make_unique<Crew>(std::move(tasks)));
 }

@@ -20,6 +20,7 @@ namespace quav {
 
 class Crew;
 class Engine;
+class Manifest;
 class Texture;
 
 // An asset on its way. Await it in a routine, or ask it every frame:
@@ -61,6 +62,8 @@ class Assets final : public ContentContext {
 
   // --- the bundles that are searched; those of the engine's content folder are there by themselves
   void mountFolder(const std::filesystem::path& folder);
+  // The files in these folders that are not as they were built, and are left out.
+  const std::vector<std::string>& damagedBundles() { return mounted(), damagedBundles_; }
   // Takes the place of the mounted bundle of that name, whose assets stay with their users.
   void mount(std::shared_ptr<Bundle> bundle);
   void unmount(std::string_view name);
@@ -129,9 +132,11 @@ class Assets final : public ContentContext {
   Engine& engine_;
   AssetKinds kinds_;
   ComponentTypes componentTypes_;
+  std::shared_ptr<Manifest> manifestOf(const std::filesystem::path& folder);  // none when it has none
   // Mounts the content folder when first asked for, since by then all kinds are known.
   std::vector<std::shared_ptr<Bundle>>& mounted();
   std::vector<std::shared_ptr<Bundle>> mounted_;
+  std::vector<std::string> damagedBundles_;
   bool isContentMounted_ = false;
   DownloadCache downloads_;
   Background background_;

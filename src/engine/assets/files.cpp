@@ -94,8 +94,8 @@ void appendToFile(const std::filesystem::path& path, std::span<const std::byte> 
   std::error_code ignored;
   std::filesystem::create_directories(path.parent_path(), ignored);
   const OpenFile file(path, O_WRONLY | O_CREAT | O_APPEND);
-  const off_t before = lseek(file.number(), 0, SEEK_END);
-  if (!file || before < 0) throw failed(path, "cannot be written");
+  const off_t before = file ? lseek(file.number(), 0, SEEK_END) : -1;
+  if (before < 0) throw failed(path, "cannot be written");
   if (writeAll(file.number(), bytes)) return;
   const Error failure = failed(path, "cannot be written");
   if (ftruncate(file.number(), before) != 0) throw failed(path, "has been left damaged");

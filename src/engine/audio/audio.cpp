@@ -88,15 +88,16 @@ void Audio::recordTo(const std::filesystem::path& file) {
   SF_INFO format{};
   format.samplerate = Mixer::rate;
   format.channels = 2;
-  format.format = SF_FORMAT_WAV | SF_FORMAT_FLOAT;
+  format.format = SF_FORMAT_WAV | SF_FORMAT_PCM_24;
   const std::shared_ptr<SNDFILE> wav(sf_open(file.c_str(), SFM_WRITE, &format), [](SNDFILE* opened) {
     if (opened) sf_close(opened);
   });
   if (!wav) throw Error("cannot write " + file.string() + ": " + sf_strerror(nullptr));
-  // It holds the time of day, and the same sound should give the same file.
-  sf_command(wav.get(), SFC_SET_ADD_PEAK_CHUNK, nullptr, SF_FALSE);
-  record([wav](std::span<const float> samples) {
-    sf_write_float(wav.get(), samples.data(), static_cast<sf_count_t>(samples.size()));
+  sf_command(wav.get(), SFC_SET_CLIPPING, nullptr, SF_TRUE);
+  record([wav, file](std::span<const float> samples) {
+    const auto count = static_cast<sf_count_t>(samples.size());
+    if (sf_write_float(wav.get(), samples.data(), count) != count)
+      throw Error("cannot write " + file.string() + ": " + sf_strerror(wav.get()));
   });
 }
 

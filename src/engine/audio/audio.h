@@ -49,7 +49,8 @@ class Audio {
   // Gets everything that is mixed from now on, as pairs of left and right.
   using Recorder = std::function<void(std::span<const float> samples)>;
   void record(Recorder recorder) { recorder_ = std::move(recorder); }
-  // The same into a WAV file, complete once the engine ends. Throws when it cannot be made.
+  // The same into a WAV file, complete once the engine ends. Throws when it cannot be made, and the frame
+  // that cannot be written throws too.
   void recordTo(const std::filesystem::path& file);
 
   void step(double delta);

@@ -4,6 +4,8 @@
 #include <epoxy/egl.h>
 #include <epoxy/gl.h>
 
+#include <cstdlib>
+
 #include "base/error.h"
 #include "engine/graphics/gl_object.h"
 
@@ -26,9 +28,13 @@ Display::~Display() {
 
 void Display::openWindow(const EngineOptions& options) {
   const auto require = [](bool succeeded) {
-    if (!succeeded) throw Error(std::string("no window: ") + SDL_GetError());
+    if (!succeeded) throw NoWindowError(std::string("no window: ") + SDL_GetError());
   };
   require(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
+  // Without a display the library makes do with one that nobody sees. Whoever wants that says so.
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  if (!std::getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy"))
+    throw NoWindowError("no window: there is no display");
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -73,7 +79,10 @@ void Display::close() {
 }
 
 void Display::present() {
-  if (window_) SDL_GL_SwapWindow(window_);
+  if (window_)
+    SDL_GL_SwapWindow(window_);
+  else
+    glFinish();
 }
 
 }  // namespace quav

@@ -1,10 +1,16 @@
 #pragma once
 
+#include "base/error.h"
 #include "engine/engine.h"
 
 struct SDL_Window;
 
 namespace quav {
+
+// Thrown where there is nothing to open a window on.
+struct NoWindowError : Error {
+  using Error::Error;
+};
 
 // Where OpenGL ES 3.0 comes from: a window, or nothing but memory, which needs no display server.
 class Display {
@@ -14,7 +20,8 @@ class Display {
   ~Display();
 
   SDL_Window* window() const { return window_; }  // none off screen
-  void present();                                 // shows in the window what was drawn into it
+  // Shows in the window what was drawn into it. Off screen it waits for the drawing, which would pile up.
+  void present();
 
  private:
   void openWindow(const EngineOptions& options);

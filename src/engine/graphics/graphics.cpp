@@ -38,6 +38,12 @@ Graphics::Graphics(Engine& engine) : engine_(engine), size_(glm::max(engine.opti
 
 Graphics::~Graphics() = default;
 
+bool Graphics::isMinimised() const { return window() && SDL_GetWindowFlags(window()) & SDL_WINDOW_MINIMIZED; }
+bool Graphics::hasCard() const {
+  const char* renderer = display_ ? reinterpret_cast<const char*>(glGetString(GL_RENDERER)) : nullptr;
+  return renderer && !std::string_view(renderer).starts_with("llvmpipe");
+}
+
 SDL_Window* Graphics::window() const { return display_ ? display_->window() : nullptr; }
 
 void Graphics::resize(IVec2 size) {
@@ -152,7 +158,7 @@ void Graphics::applyEffect(const Camera& camera, const RenderTarget& target) {
 }
 
 void Graphics::showInWindow() {
-  if (!display_->window()) return;
+  if (!display_->window()) return display_->present();
   screen_->bind();
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glDisable(GL_SCISSOR_TEST);

@@ -31,6 +31,8 @@ class Graphics {
 
   bool hasDisplay() const { return display_ != nullptr; }
   SDL_Window* window() const;  // none off screen
+  bool isMinimised() const;
+  bool hasCard() const;  // else the processor fills every pixel
 
   // The size of the screen in pixels.
   IVec2 size() const { return size_; }

@@ -2,10 +2,9 @@
 
 #include <png.h>
 
-#include <fstream>
-
 #include "base/error.h"
 #include "base/log.h"
+#include "engine/assets/files.h"
 
 namespace quav {
 namespace {
@@ -57,10 +56,7 @@ std::vector<std::byte> encodePng(const Picture& picture) {
 }
 
 void writePng(const Picture& picture, const std::filesystem::path& path) {
-  const std::vector<std::byte> bytes = encodePng(picture);
-  std::ofstream file(path, std::ios::binary);
-  file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-  if (!file.flush()) throw Error("cannot write " + path.string());
+  writeFile(path, encodePng(picture));
 }
 
 }  // namespace quav

@@ -1,5 +1,5 @@
-#include "engine/assets/bytes_of.h"
 #include "engine/assets/assets.h"
+#include "engine/assets/bytes_of.h"
 
 #include <atomic>
 #include <chrono>
@@ -10,6 +10,8 @@
 #include "engine/assets/bundle_request.h"
 #include "engine/assets/bundle_writer.h"
 #include "engine/assets/files.h"
+#include "engine/assets/json_text.h"
+#include "engine/assets/manifest.h"
 #include "engine/assets/plain_assets.h"
 #include "engine/engine.h"
 #include "engine/graphics/texture.h"
@@ -78,6 +80,48 @@ TEST_F(AssetsTest, MountsItsContentAndReplacesBundlesByName) {
   EXPECT_EQ(assets().find<BytesAsset>("island/text")->text(), "firs");
   EXPECT_EQ(old->text(), "palms");
   assets().unmount("island");
+  EXPECT_EQ(assets().find<BytesAsset>("island/text"), nullptr);
+}
+
+TEST_F(AssetsTest, WhatIsPreparedIsMadeOnceByOtherThreads) {
+  struct Made : Asset {
+    std::thread::id maker = std::this_thread::get_id();
+  };
+  static std::atomic<int> made;
+  made = 0;
+  BundleWriter writer("scene");
+  writer.add("scene/start", "data", bytesOf(R"({"parts": ["scene/next", "scene/nothing"]})"));
+  writer.add("scene/next", "data", bytesOf(R"(["scene/picture", "island/text"])"));
+  writer.add("scene/picture", "made", bytesOf("?"));
+  writer.add("scene/other", "made", bytesOf("?"));
+  writeFile(folder / "content/scene.bundle", writer.write());
+  engine.reset();
+  EngineOptions options;
+  options.content = folder / "content";
+  options.prepare = [](Assets& assets) {
+    assets.kinds().add<Made>("made", [](const AssetSource&) { return ++made, std::make_shared<Made>(); });
+    assets.prepare("scene/start");
+  };
+  engine = std::make_unique<Engine>(options);
+  EXPECT_NE(assets().find<Made>("scene/picture")->maker, std::this_thread::get_id());
+  EXPECT_EQ(assets().find<Made>("scene/other")->maker, std::this_thread::get_id());
+  EXPECT_EQ(assets().find<BytesAsset>("island/text")->text(), "palms");
+  assets().find<Made>("scene/picture");
+  EXPECT_EQ(made, 2);
+}
+
+TEST_F(AssetsTest, ABundleThatIsNotAsItWasBuiltIsNamed) {
+  std::filesystem::remove(folder / "content/broken.bundle");
+  BundleWriter local("Local");
+  const Hash128 built = Hash128::of(bundleOf("island", "palms"));
+  local.add("Local/manifest", "manifest",
+            bytesOf(writeJson(Manifest({{"island.bundle", built, {}}}).write())));
+  writeFile(folder / "content/Local", local.write());
+  restart();
+  EXPECT_EQ(assets().damagedBundles(), std::vector<std::string>());
+  writeFile(folder / "content/island.bundle", bundleOf("island", "pa1ms"));
+  restart();
+  EXPECT_EQ(assets().damagedBundles(), std::vector<std::string>{"island.bundle"});
   EXPECT_EQ(assets().find<BytesAsset>("island/text"), nullptr);
 }
 

@@ -1,5 +1,5 @@
-#include "engine/assets/bytes_of.h"
 #include "engine/assets/bundle.h"
+#include "engine/assets/bytes_of.h"
 
 #include "base/log.h"
 #include "engine/assets/assets.h"

@@ -11,6 +11,7 @@
 #include "engine/audio/audio_listener.h"
 #include "engine/audio/audio_source.h"
 #include "engine/engine.h"
+#include "engine/platform/disk_of.h"
 #include "engine/scene/scene.h"
 
 namespace quav {
@@ -332,8 +333,14 @@ TEST(AudioTest, AFileHoldsTheSameSamplesEveryTime) {
   const auto clip = readAudioClip(files[0], "song");
   ASSERT_TRUE(clip);
   EXPECT_EQ(clip->sampleRate(), rate);
-  EXPECT_EQ(clip->samples()->left, studio.left);
-  EXPECT_EQ(clip->samples()->right, studio.right);
+  ASSERT_EQ(clip->sampleCount(), studio.left.size());
+  for (std::size_t i = 0; i < studio.left.size(); ++i) {
+    ASSERT_NEAR(clip->samples()->left[i], studio.left[i], 1e-6);
+    ASSERT_NEAR(clip->samples()->right[i], studio.right[i], 1e-6);
+  }
+  const DiskOf room(10'000);
+  studio.audio.recordTo(path);
+  EXPECT_THROW(studio.run(1), Error) << "the disk is full";
   EXPECT_THROW(studio.audio.recordTo("/no/such/folder/song.wav"), Error);
 }
 

@@ -157,6 +157,21 @@ struct TargetChanger : Component {
   void OnBeforeDraw(Camera& camera) override { camera.target = std::make_shared<RenderTarget>(IVec2(8, 8)); }
 };
 
+TEST_F(DrawingTest, AShrunkPictureKeepsItsPartsInPlace) {
+  // Odd at every size that it passes on its way down.
+  Picture picture{{511, 511}, std::vector<Color32>(511 * 511, red)};
+  for (int y = 0; y < 511; ++y) {
+    for (int x = 256; x < 511; ++x) picture.at(x, y) = blue;
+  }
+  SpriteRenderer& sprite = addSprite(white, {0, 0, 0});
+  sprite.sprite = std::make_shared<Sprite>(std::make_shared<Texture>(picture));
+  sprite.sprite->pixelsPerUnit = 511.0f / 32;
+  EXPECT_EQ(pixel(-2, 0), red);
+  EXPECT_EQ(pixel(2, 0), blue);
+  EXPECT_EQ(pixel(-15, -15), red);
+  EXPECT_EQ(pixel(15, 15), blue);
+}
+
 TEST_F(DrawingTest, ACameraMayGetAnotherTargetWhileItDraws) {
   camera.target = std::make_shared<RenderTarget>(IVec2(16, 16));
   camera.object().add<TargetChanger>();
