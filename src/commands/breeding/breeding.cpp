@@ -138,7 +138,7 @@ void GameHatcherCollect::ownKeys(JsonKeys& json) {
 
 ValidationCode GameHatcherCollect::checkValidity(PlayerState& player) {
   const std::shared_ptr<Structure> hatchery = findStructure(player, instanceId);
-  if (!hatchery) return ValidationCode::INCORRECT_OBJECT_TYPE;
+  if (!hatchery || !isHatchery(*hatchery)) return ValidationCode::INCORRECT_OBJECT_TYPE;
   return canPlaceReward(*this, *hatchery, player, hatchery->islandDatabaseId, gridId, x, y, flip, index);
 }
 

@@ -22,6 +22,7 @@
 #include "model/rules/roles.h"
 #include "model/rules/space.h"
 #include "model/rules/versions.h"
+#include "model/rules/work.h"
 #include "model/rules/work_results.h"
 
 namespace quav {
@@ -251,7 +252,9 @@ void processReward(const ServerCommand& command, const InventoryEntity& reward, 
 
 ValidationCode GameCraftQueueCollect::checkValidity(PlayerState& player) {
   const std::shared_ptr<Structure> structure = findStructure(player, instanceId);
-  if (!structure) return ValidationCode::INCORRECT_OBJECT_TYPE;
+  // Who has been to another place or island needs a spot to come back to, which other commands name.
+  if (!structure || (hasTraveller(*structure) && !isCave(*structure)))
+    return ValidationCode::INCORRECT_OBJECT_TYPE;
   const ValidationCode code = canCollect(*this, *structure, player, queueIndex);
   // What is cleared away leaves things behind even in a full vault.
   const bool isCleared = hasReward(queuedRecipe(*structure), tuning().structureDestroy);

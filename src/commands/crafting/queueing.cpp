@@ -134,7 +134,10 @@ void GameCraftQueueAddPair::internalProcess(PlayerState& player, MetricsData& me
 ValidationCode GameCraftQueueCancel::checkValidity(PlayerState& player) {
   const std::shared_ptr<Structure> structure = findStructure(player, instanceId);
   if (!structure) return ValidationCode::INCORRECT_OBJECT_TYPE;
-  return structure->craftingQueue.peek(slotId) ? ValidationCode::SUCCESS : ValidationCode::NO_ITEMS_FOUND;
+  // Nobody calls a traveller back, nor the airship.
+  const bool isWork = !hasTraveller(*structure) && !isBoat(*structure);
+  return isWork && structure->craftingQueue.peek(slotId) ? ValidationCode::SUCCESS
+                                                         : ValidationCode::NO_ITEMS_FOUND;
 }
 
 void GameCraftQueueCancel::internalProcess(PlayerState& player, MetricsData& metrics) {

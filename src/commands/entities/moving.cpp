@@ -43,7 +43,8 @@ void GameEntityMove::internalProcess(PlayerState& player, MetricsData& metrics) 
 // --- GameEntityStorage
 
 ValidationCode GameEntityStorage::isStorable(const PlayerState& player, const WorldEntity& entity) {
-  if (getStaticDataVersion() < dataSince::storageNeedsHotel) return ValidationCode::SUCCESS;
+  if (getStaticDataVersion() < dataSince::storageNeedsHotel)
+    return entity.inLimbo() ? ValidationCode::INCORRECT_OBJECT_TYPE : ValidationCode::SUCCESS;
   const std::int32_t home = entity.islandDatabaseId;
   const std::int32_t beds = storageBedCount(player, home);
   if (beds < 1) return ValidationCode::HOTEL_NOT_FOUND;

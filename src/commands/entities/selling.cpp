@@ -11,6 +11,7 @@
 #include "model/catalogue/player_state_static.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
+#include "model/player/structure.h"
 #include "model/rules/coins.h"
 #include "model/rules/coupons.h"
 #include "model/rules/entities.h"
@@ -19,6 +20,7 @@
 #include "model/rules/roles.h"
 #include "model/rules/space.h"
 #include "model/rules/versions.h"
+#include "model/rules/work.h"
 
 namespace quav {
 
@@ -40,6 +42,8 @@ ValidationCode GameEntitySell::isSellable(const PlayerState& player, const World
   const std::int32_t home = entity.islandDatabaseId;
   if (entity.getObjectType() == EntityType::MONSTER)
     return isLastAtHome(player, entity) ? ValidationCode::LAST_ENTITY_OF_TYPE : ValidationCode::SUCCESS;
+  const auto* structure = dynamic_cast<const Structure*>(&entity);
+  if (structure && hasTraveller(*structure)) return ValidationCode::STRUCTURE_NOT_EMPTY;
   const EntityStatic* hotel = tuning().getHotel(home);
   if (hotel && hotel->getDatabaseID() == entity.staticData.Id())
     return usedStorageBeds(player, home) < 1 ? ValidationCode::SUCCESS : ValidationCode::STRUCTURE_NOT_EMPTY;

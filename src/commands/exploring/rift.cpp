@@ -81,7 +81,7 @@ bool GameRiftExplorePrep::IsCombinationValid(const WorldEntity& rift, const Worl
 
 ValidationCode GameRiftExplorePrep::checkValidity(PlayerState& player) {
   const std::shared_ptr<Structure> rift = findStructure(player, instanceId);
-  if (!rift) return ValidationCode::INCORRECT_OBJECT_TYPE;
+  if (!rift || !isRift(*rift)) return ValidationCode::INCORRECT_OBJECT_TYPE;
   if (player.info.level < rift->getStructureStatic()->level) return ValidationCode::INSUFFICIENT_LEVEL;
   const std::shared_ptr<RiftScheduleInstance> opening = schedule();
   if (!opening) return ValidationCode::INVALID_OFFER;
@@ -238,16 +238,18 @@ void GameRiftExplorePrep::internalProcess(PlayerState& player, MetricsData& metr
 
 ValidationCode GameRiftExploreCollect::checkValidity(PlayerState& player) {
   const std::shared_ptr<Structure> rift = findStructure(player, instanceId);
-  if (!rift) return ValidationCode::INCORRECT_OBJECT_TYPE;
+  if (!rift || !isRift(*rift)) return ValidationCode::INCORRECT_OBJECT_TYPE;
   if (player.info.level < rift->getStructureStatic()->level) return ValidationCode::INSUFFICIENT_LEVEL;
   const CraftingQueue& queue = rift->craftingQueue;
   if (!queue.peek() || queue.secondsSinceDone(0, when) < 0 || queue.specializedData.size() < 2)
     return ValidationCode::NO_ITEMS_FOUND;
-  const ValidationCode code =
-      canPlaceItem(player, resultsRiftCollect(*rift).resultMonster, islandId, gridId, x, y, flip);
-  const bool needsNoBed =
-      code == ValidationCode::INSUFFICIENT_BEDS && getStaticDataVersion() < dataSince::chromaticsNeedBeds;
-  return needsNoBed ? ValidationCode::SUCCESS : code;
+  const MonsterStatic* monster = resultsRiftCollect(*rift).resultMonster;
+  const ValidationCode code = canPlaceItem(player, monster, islandId, gridId, x, y, flip);
+  if (code != ValidationCode::INSUFFICIENT_BEDS || getStaticDataVersion() >= dataSince::chromaticsNeedBeds)
+    return code;
+  // Once it needed no bed, but a spot; which was looked at last.
+  return canMoveItem(player, 0, islandId, gridId, x, y, monster->getWidth(islandId),
+                     monster->getHeight(islandId), flip);
 }
 
 InventoryEntityList GameRiftExploreCollect::reward(PlayerState& player) {

@@ -18,6 +18,11 @@ bool hasFreeSlot(const Structure& structure) {
   return queue.internalQueueCount() < (doesOneThing ? std::min(queue.slotCount, 1) : queue.slotCount);
 }
 
+bool hasTraveller(const Structure& structure) {
+  return structure.craftingQueue.peek() &&
+         (isCave(structure) || isRift(structure) || isTeleporter(structure));
+}
+
 ValidationCode canWorkOn(const PlayerState& player, const Structure& structure, const RecipeStatic& recipe) {
   if (!hasFreeSlot(structure)) return ValidationCode::INSUFFICIENT_CRAFTING_SLOTS;
   const StructureStatic* definition = structure.getStructureStatic();

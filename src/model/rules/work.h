@@ -15,6 +15,9 @@ enum class ValidationCode : std::int32_t;
 // slots they have. The castle always takes on more.
 bool hasFreeSlot(const Structure& structure);
 
+// Whether a monster is away in it, which would not find back without it.
+bool hasTraveller(const Structure& structure);
+
 // Has the structure a slot and the recipe, and the player the level and, where one is needed, the right?
 ValidationCode canWorkOn(const PlayerState& player, const Structure& structure, const RecipeStatic& recipe);
 

@@ -75,6 +75,12 @@ TEST_F(MovingTest, ThingsGoIntoStorageAndComeBack) {
        command<GameEntityStorage>(tree),
        "decoration 9: on island 1 -> none; item 400: none -> 1"},
       {"nobody", {}, command<GameEntityStorage>(nobody), UNKNOWN_FAILURE},
+      {"twice, when it took no hotel",
+       [] {
+         game().staticDataVersion = 14653;
+         play<GameEntityStorage>(pipfrond);
+       },
+       command<GameEntityStorage>(pipfrond), INCORRECT_OBJECT_TYPE},
       {"back home", [&] { store(pipfrond), hour(); }, restore(pipfrond, homeIsland),
        "inventory storage storage 0: 7 -> none; monster 7: on island 0 -> on island 1; monster 7 x: 0 -> 3; "
        "monster 7 y: 0 -> 3; order 7 quest timer start: 1704121200000 -> 1704124800000"},

@@ -104,6 +104,13 @@ TEST_F(RiftTest, AnotherMonsterComesBack) {
   run({
       {"too early", away(1), collect(0), NO_ITEMS_FOUND},
       {"where the castle is", away(0), collect(7), INVALID_GRID_SPACE},
+      {"where the castle is, when it needs no bed",
+       [=] {
+         away(0)();
+         game().staticDataVersion = 14750;
+         entity(1)->setLevel(0);
+       },
+       collect(7), INVALID_GRID_SPACE},
       {"when none is away", {}, collect(0), NO_ITEMS_FOUND},
       {"to a farm", away(0), command<GameRiftExploreCollect>(tree, homeIsland, 0, 0, 5, false),
        INCORRECT_OBJECT_TYPE},

@@ -1,6 +1,8 @@
 #include "commands/exploring/teleporting.h"
 
 #include "commands/command_test.h"
+#include "commands/crafting/collecting.h"
+#include "commands/crafting/queueing.h"
 #include "commands/entities/selling.h"
 #include "model/catalogue/island_static.h"
 
@@ -97,6 +99,10 @@ TEST_F(TeleportingTest, MonstersArriveWhenTheirTimeHasCome) {
       {"after they are gone", [&] { sent()(), player().destroyInstanceItem(entity(pipfrond)); }, letOut(),
        INCORRECT_OBJECT_TYPE},
       {"sold on their way", sent(), command<GameEntitySell>(pipfrond), INCORRECT_OBJECT_TYPE},
+      {"sold with the teleporter", sent(), command<GameEntitySell>(teleporterId), STRUCTURE_NOT_EMPTY},
+      {"called back", sent(), command<GameCraftQueueCancel>(teleporterId, 0), NO_ITEMS_FOUND},
+      {"taken out like a mango", sent(), command<GameCraftQueueCollect>(teleporterId, 0),
+       INCORRECT_OBJECT_TYPE},
       {"from a farm", prepare, command<GameTeleportCollect2>(farm, otherIsland, 0, 2, 2, false),
        NO_ITEMS_FOUND},
   });
