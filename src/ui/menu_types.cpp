@@ -2,12 +2,22 @@
 
 #include "engine/assets/asset_kinds.h"
 #include "engine/scene/component_types.h"
+#include "ui/context/context_bar_button_script.h"
+#include "ui/context/context_bar_script.h"
 #include "ui/core/android_input_router.h"
 #include "ui/core/handle_timeout.h"
 #include "ui/core/menu_script.h"
 #include "ui/core/menu_structure_script.h"
 #include "ui/core/menu_template_list.h"
 #include "ui/core/ui_manager.h"
+#include "ui/hud/collected_item.h"
+#include "ui/hud/counter_label.h"
+#include "ui/hud/hud_script.h"
+#include "ui/hud/hud_widgets.h"
+#include "ui/hud/level_display.h"
+#include "ui/hud/vault_status_script.h"
+#include "ui/overlay/notification_icon.h"
+#include "ui/overlay/object_progress_bar.h"
 #include "ui/popups/buy_materials_confirmation_script.h"
 #include "ui/popups/confirmation_script.h"
 #include "ui/popups/item_quantity_selection_popup.h"
@@ -24,21 +34,33 @@ namespace quav {
 void registerMenuTypes(ComponentTypes& types) {
   types.add<AndroidInputRouter>();
   types.add<BuyMaterialsConfirmationScript>();
+  types.add<CollectedItem>();
   types.add<ConfirmationScript>();
+  types.add<ContextBarButtonScript>();
+  types.add<ContextBarScript>();
+  types.add<CounterLabel>();
   types.add<EntityStaticRepresentation>();
+  types.add<HUDScript>();
   types.add<HandleTimeout>();
   types.add<ItemQuantitySelectionPopup>();
   types.add<ItemQuantitySelector>();
+  types.add<LevelDisplay>();
   types.add<MenuColliderPopper>();
   types.add<MenuScript>();
   types.add<MenuStructureScript>();
   types.add<MissingCostumeScript>();
+  types.add<NotificationIcon>();
   types.add<NotificationIslandUnlock>();
   types.add<NotificationScript>();
+  types.add<ObjectProgressBar>();
   types.add<OrderRequirementEntry>();
+  types.add<PiggybankSticker>();
   types.add<RewardItemPopupScript>();
   types.add<UIEntityEntry>();
   types.add<UIManager>();
+  types.add<UIViewModeHelper>();
+  types.add<VaultStatusScript>();
+  types.add<ViewModeButton>();
 }
 
 void registerMenuKinds(AssetKinds& kinds) { kinds.addDescribed<MenuTemplateList>("menu_list"); }

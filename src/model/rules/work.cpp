@@ -1,5 +1,6 @@
 #include "model/rules/work.h"
 
+#include "base/numbers.h"
 #include "commands/framework/validation_code.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
@@ -29,6 +30,25 @@ ValidationCode canWorkOn(const PlayerState& player, const Structure& structure, 
   if (!definition || !definition->recipeBook.containsRecipe(&recipe)) return ValidationCode::RECIPE_NOT_FOUND;
   if (player.info.level < recipe.level) return ValidationCode::INSUFFICIENT_LEVEL;
   return recipeLocked(player, recipe) ? ValidationCode::RECIPE_NOT_FOUND : ValidationCode::SUCCESS;
+}
+
+CraftingProgress craftingProgress(const Structure& structure, ServerTime when) {
+  const CraftingQueue& queue = structure.craftingQueue;
+  CraftingProgress progress;
+  for (std::int32_t i = 0; i < queue.internalQueueCount(); ++i) {
+    if (queue.secondsSinceDone(i, when) >= 0) ++progress.complete;
+  }
+  if (queue.usesSeparateTimers()) return progress;
+  const std::int64_t elapsed = queue.startTime.elapsedSeconds(when);
+  for (const CraftingQueuedItem& item : queue.internalQueuedItems()) {
+    if (progress.totalRequired == 0 || elapsed > progress.totalRequired) {
+      progress.currentStart = queue.startTime;
+      progress.currentStart.addSeconds(progress.totalRequired);
+      progress.currentRequired = item.totalTime;
+    }
+    progress.totalRequired = wrappingAdd(progress.totalRequired, item.totalTime);
+  }
+  return progress;
 }
 
 }  // namespace quav

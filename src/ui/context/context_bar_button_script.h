@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/scene/scene_object.h"
+#include "model/catalogue/context_static.h"
+
+namespace quav {
+
+class Button;
+class ContextBarButtonScript;
+class ContextBarScript;
+class Label;
+class SpriteWidget;
+
+// A small widget on a button of the context bar that says something about its action: a price, a count, that
+// it is switched on.
+class ContextButtonAttachment : public Component {
+ public:
+  static void describe(TypeBuilder<ContextButtonAttachment>& type) { type.base<Component>(); }
+  virtual void Init(ContextBarScript& contextBar, ContextBarButtonScript& button) = 0;
+
+ protected:
+  void placeInCorner(const ContextBarButtonScript& button);  // the upper left one
+};
+
+class ContextBarButtonScript : public Component {
+ public:
+  static void describe(TypeBuilder<ContextBarButtonScript>& type);
+
+  void Init(ContextBarScript& bar, std::shared_ptr<const ContextButtonStatic> definition, bool showLabel);
+  const std::shared_ptr<const ContextButtonStatic>& ButtonStatic() const { return buttonStatic_; }
+
+  bool Enabled() const { return isEnabled_; }
+  void SetEnabled(bool enabled);
+  void OnClick();
+
+  // For attachments that make it a switch.
+  void setLooks(const std::string& labelKey, const std::shared_ptr<Sprite>& icon);
+
+ private:
+  Ref<ContextBarScript> bar_;
+  std::shared_ptr<const ContextButtonStatic> buttonStatic_;
+  bool isEnabled_ = true;
+  Ref<Label> label_;
+  Ref<SpriteWidget> icon_;
+};
+
+}  // namespace quav

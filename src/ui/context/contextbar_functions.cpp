@@ -1,0 +1,286 @@
+#include "ui/context/contextbar_functions.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "base/log.h"
+#include "client/game_server_state.h"
+#include "client/local/permission_manager.h"
+#include "client/ports/world_port.h"
+#include "commands/islands/land.h"
+#include "engine/scene/template.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/spinner_board_static.h"
+#include "model/player/player_state.h"
+#include "model/rules/profile.h"
+#include "model/rules/roles.h"
+#include "ui/actions/player_action.h"
+#include "ui/context/context_bar_script.h"
+#include "ui/core/menu_script.h"
+#include "ui/core/permissions.h"
+#include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
+#include "views/entities/ui_game_entity.h"
+#include "world/camera_scroller.h"
+#include "world/game_state_manager.h"
+#include "world/grid.h"
+#include "world/input_lock.h"
+
+namespace quav {
+namespace {
+
+Grid* island() { return GameStateManager::Instance().grid.get(); }
+UIManager& menus() { return *UIManager::Instance(); }
+ContextBarScript& bar() { return *menus().hud->contextbar_; }
+
+// --- menus
+
+MenuScript* open(std::string_view menuName) {
+  auto* menu = menus().PushMenu<MenuScript>(menuName);
+  if (menu) menu->Init();
+  return menu;
+}
+
+void openAlone(std::string_view menuName) {
+  menus().PopAll();
+  open(menuName);
+}
+
+// As the view's own, which closes when that is deselected.
+void openAbout(UIGameEntity& view, std::string_view menuName) {
+  menus().PopMenu();
+  auto* menu = menus().PushMenu<MenuScript>(menuName);
+  if (!menu) return;
+  view.ActiveMenu = menu->object();
+  menu->target = view.object();
+  menu->Init();
+}
+
+void closeMenuOf(const UIGameEntity& view) {
+  if (view.ActiveMenu && menus().TopMenu() == view.ActiveMenu.get()) menus().PopMenu();
+}
+
+bool isOnTop(std::string_view menuName) { return menus().TopMenu() && menus().TopMenu()->name() == menuName; }
+
+void showInShop(std::int32_t entityId) {
+  menus().PopAll();
+  auto* shop = menus().PushMenu<MenuScript>("menu_blade");
+  if (shop && shop->object().send("FocusEntity", entityId) == 0) shop->Init();
+}
+
+// --- whoever knows the operation: a hotel, a vault's menu. Others don't mind.
+
+void tellSelected(std::string_view operation) {
+  if (UIGameEntity* view = SelectedEntity()) view->object().send(operation);
+}
+void tellTopMenu(std::string_view operation) {
+  if (SceneObject* menu = menus().TopMenu()) menu->send(operation);
+}
+
+// --- the actions that take more than a line
+
+void endMoving(void (Grid::*how)()) {
+  Grid* grid = island();
+  if (!grid || !grid->MovingEntity) return;
+  (grid->*how)();
+  if (!bar().QueuedContext()) bar().ShowDefault();
+}
+
+void moveObject() {
+  UIGameEntity* view = SelectedEntity();
+  if (!view) return;
+  closeMenuOf(*view);
+  island()->LiftGameEntity(*view, true);
+}
+
+void sell() {
+  UIGameEntity* view = SelectedEntity();
+  if (!view) return;
+  closeMenuOf(*view);
+  view->SellEntity();
+}
+
+void store() {
+  if (UIGameEntity* view = SelectedEntity()) island()->StoreGameEntityOnce(*view);
+}
+
+void upgrade() {
+  UIGameEntity* view = SelectedEntity();
+  if (!view || view->Type() == EntityType::MONSTER) return;
+  if (isOnTop("menu_vault")) return tellTopMenu("ShowUpgradeMenu");
+  openAbout(*view, "menu_upgrade");
+}
+
+void showInfo() {
+  if (UIGameEntity* view = SelectedEntity()) return openAbout(*view, "menu_info");
+  menus().PopMenu();
+  open("menu_info");
+}
+
+void hideInfo() {
+  if (!isOnTop("menu_info")) return;
+  menus().PopMenu();
+  bar().ShowDefault();
+}
+
+void showMap() {
+  if (GameStateManager::Instance().GetCurrentIslandId() == coreIslandId() && island()) {
+    island()->DeselectEntity();
+  }
+  open("menu_map");
+}
+
+void buyZodiacMonster() {
+  const auto progress = GameServerState::Instance().activePlayer->getActiveBoardProgress();
+  const auto* board = progress ? progress->getStaticData() : nullptr;
+  if (!board || board->prizes.size() != 1 || !zodiacIsland()) return;
+  const std::int32_t prize = board->prizes.front().prizeId;
+  if (findDefinition<EntityStatic>(prize)) BuyMonster(zodiacIsland()->getDatabaseID(), prize);
+}
+
+struct Action {
+  std::string_view name;
+  void (*run)();
+};
+
+constexpr Action actions[] = {
+    // --- what is selected, or in the player's hand
+    {"MoveObject", moveObject},
+    {"ConfirmMove", [] { endMoving(&Grid::ConfirmPlaceObject); }},
+    {"CancelMove", [] { endMoving(&Grid::CancelPlaceObject); }},
+    {"FlipMovingObject",
+     [] {
+       if (island()) island()->FlipMovingObject();
+     }},
+    {"DisplaySellConfirmation", sell},
+    {"StoreEntity", store},
+    {"StoreDecoration",
+     [] {
+       if (SelectedEntity() && SelectedEntity()->Type() != EntityType::MONSTER) store();
+     }},
+    {"DeselectEntity",
+     [] {
+       if (SelectedEntity()) island()->DeselectEntity();
+     }},
+    {"MuteObject",
+     [] {
+       if (SelectedEntity()) SelectedEntity()->Mute();
+     }},
+    {"SpeedUpEntity",
+     [] {
+       if (SelectedEntity()) SelectedEntity()->ConfirmSpeedUp();
+     }},
+    {"ResetOrder",
+     [] {
+       if (SelectedEntity()) SelectedEntity()->RequestNewOrder();
+     }},
+    {"ShowInfo", showInfo},
+    {"HideInfo", hideInfo},
+    {"UpgradeObject", upgrade},
+
+    // --- what only some views can do
+    {"BeginStoringMonsters", [] { tellSelected("BeginStoring"); }},
+    {"CancelStoring", [] { tellSelected("CancelStoring"); }},
+    {"ConfirmStoring", [] { tellSelected("ConfirmStoring"); }},
+    {"CollectCoin", [] { tellSelected("CollectCoin"); }},
+    {"RemoveObstacle", [] { tellSelected("DestroyObstacle"); }},
+    {"SetFavourite", [] { tellSelected("SetFavourite"); }},
+    {"ObservatoryGaze", [] { tellSelected("Gaze"); }},
+    {"RetryBreedingCombination", [] { tellSelected("ShowRetryBreedingConfirmation"); }},
+
+    // --- what only some menus can do
+    {"ToggleFeedOrder",
+     [] {
+       UIGameEntity* view = SelectedEntity();
+       if (view && view->ActiveMenu) view->ActiveMenu->send("ToggleMenuState");
+     }},
+    {"DestroySelectedItem", [] { tellTopMenu("DestroySelectedItem"); }},
+    {"ShowAddFriend", [] { tellTopMenu("ShowAddFriend"); }},
+    {"ShowMyProfile",
+     [] {
+       if (!isOnTop("menu_friends")) return;
+       whenPermitted(PermissionManager::displayNameKey, "PERMISSION_DISPLAY_NAME", [] {
+         // The notice may still be leaving.
+         if (SceneObject* friends = menus().FindActiveMenuByName("menu_friends")) {
+           friends->send("DisplayMyProfile");
+         }
+       });
+     }},
+    {"ToggleFavourite", [] { tellTopMenu("ToggleFavourite"); }},
+    {"VisitIsland", [] { tellTopMenu("VisitIsland"); }},
+    {"RemoveFriend", [] { tellTopMenu("RemoveFriend"); }},
+
+    // --- menus
+    {"PopMenu", [] { menus().PopMenu(); }},
+    {"PopAll",
+     [] {
+       menus().PopAll();
+       bar().ShowDefault();
+     }},
+    {"ShowStore", [] { openAlone("menu_blade"); }},
+    {"ShowMap", showMap},
+    {"ShowBullitinBoard", [] { openAlone("menu_bulletinboard"); }},
+    {"ShowMarket", [] { open("menu_market"); }},
+    {"ShowLevelUp", [] { open("menu_levelup"); }},
+    {"ShowOptions", [] { open("menu_options"); }},
+    {"ViewTopIslands",
+     [] {
+       if (!isOnTop("menu_topislands")) openAlone("menu_topislands");
+     }},
+    {"ShowFriends",
+     [] {
+       whenPermitted(PermissionManager::friendsKey, "PERMISSION_FRIENDS", [] { open("menu_friends"); });
+     }},
+    {"ShowLeaderboards",
+     [] {
+       whenPermitted(PermissionManager::skyshipKey, "PERMISSION_SOCIAL_MENU", [] {
+         if (UIGameEntity* view = SelectedEntity()) openAbout(*view, "menu_leaderboards");
+       });
+     }},
+    {"DisplaySatelliteHelp", [] { open("menu_satellite_help"); }},
+
+    // --- other islands
+    {"LeaveFriendIsland", [] { menus().LeaveFriendIsland(); }},
+    {"BuyZodiacMonster", buyZodiacMonster},
+
+    // --- nothing any more; older buttons still name them
+    {"ShowAirship", [] {}},
+    {"ForceUpgrade", [] {}},
+    {"ShowSyncFBFriends", [] {}},
+    {"TestBreedingCombination", [] {}},
+    {"PrintRecipeDiamondValue", [] {}},
+};
+
+}  // namespace
+
+void runContextAction(std::string_view name) {
+  const Action* action = std::ranges::find(actions, name, &Action::name);
+  if (action == std::end(actions)) return Log::warning("The context bar has no action {}", name);
+  action->run();
+}
+
+UIGameEntity* SelectedEntity() {
+  const Grid* grid = island();
+  return grid ? grid->SelectedEntity.get() : nullptr;
+}
+
+void BuyMonster(std::int32_t islandId, std::int32_t entityId) {
+  GameServerState& game = GameServerState::Instance();
+  if (GameStateManager::Instance().GetCurrentIslandId() == islandId) return showInShop(entityId);
+  if (!game.activePlayer->hasIsland(islandId)) act<GameAddIsland>({.showsError = false}, islandId);
+  menus().PopAll();
+  game.uiPlayer->hiddenObjectState.RemoveAllCrystals();
+  // Fingers are free again however the trip ends, because the lock goes with it.
+  const auto lock = std::make_shared<std::optional<InputLock>>();
+  WorldPort::current().transition(
+      [islandId, lock] {
+        lock->emplace();
+        GameStateManager::Instance().LoadIsland(islandId, false);
+      },
+      [entityId, lock] {
+        lock->reset();
+        showInShop(entityId);
+      });
+}
+
+}  // namespace quav

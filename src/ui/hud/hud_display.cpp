@@ -1,0 +1,124 @@
+#include "ui/hud/hud_display.h"
+
+#include "client/game_server_state.h"
+#include "engine/engine.h"
+#include "engine/scene/template.h"
+#include "ui/context/context_bar_script.h"
+#include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
+#include "ui/hud/level_display.h"
+#include "ui/overlay/notification_icon.h"
+#include "ui/overlay/object_progress_bar.h"
+#include "views/entities/ui_game_entity.h"
+#include "world/island_display.h"
+
+namespace quav {
+namespace {
+
+// Of the scene that runs; none between two scenes.
+HUDScript* hud() {
+  const auto manager = UIManager::Instance();
+  return manager ? manager->hud.get() : nullptr;
+}
+
+class HudDisplay final : public IslandDisplay {
+ public:
+  // --- the context bar
+  void QueueContext(SceneObject*, UIGameEntity*, const std::shared_ptr<ContextStatic>& context) override {
+    if (hud()) hud()->contextbar_->QueueContext(context);
+  }
+  const ContextStatic* activeContext() const override {
+    return hud() ? hud()->contextbar_->ActiveContext().get() : nullptr;
+  }
+  void ShowDefault() override {
+    if (hud()) hud()->contextbar_->ShowDefault();
+  }
+  void Show() override {
+    if (hud()) hud()->contextbar_->Show();
+  }
+  void Hide() override {
+    if (hud()) hud()->contextbar_->Hide();
+  }
+  void Enable() override {
+    if (hud()) hud()->contextbar_->Enable();
+  }
+  void Disable() override {
+    if (hud()) hud()->contextbar_->Disable();
+  }
+  void SetButtonEnabled(std::string_view name, bool enabled) override {
+    if (hud()) hud()->contextbar_->SetButtonEnabled(name, enabled);
+  }
+
+  // --- what the player has
+  void ItemsGained(const std::vector<Gain>& gains) override {
+    if (!hud()) return;
+    if (gains.size() == 1) return void(hud()->ItemGained(gains.front().source, gains.front().items));
+    std::vector<ItemGain> all;
+    for (const Gain& gain : gains) all.push_back({gain.items, gain.source});
+    hud()->ItemsGained(std::move(all));
+  }
+  void ItemRemoved(const InventoryEntityList& items) override {
+    if (hud()) hud()->ItemRemoved(items);
+  }
+  void SetCurrencies() override {
+    if (hud()) hud()->RefreshHUD();
+  }
+  void SetXpImmediate() override {
+    if (hud()) hud()->level->SetXpImmediate();
+  }
+  void TweenXp() override {
+    if (hud()) hud()->TweenXp();
+  }
+
+  // --- modes
+  void ToggleButtons(bool enabled) override {
+    if (hud()) hud()->ToggleButtons(enabled);
+  }
+  void showIsland(bool ofAFriend) override {
+    if (hud()) hud()->SetHUDComponentsEnabled(!ofAFriend, hud()->friendHUDTogglable);
+  }
+  bool ViewModeEnabled() const override { return hud() && hud()->ViewModeEnabled(); }
+  bool TeleportingMonster() const override { return hud() && hud()->TeleportingMonster(); }
+  bool LaunchTutorial() override {
+    if (hud()) hud()->tutorialsDone();
+    return false;
+  }
+
+  // --- icons and progress bars
+  SceneObject* CreateProgressBar(UIGameEntity& view, Vec2 offset, SceneObject& root,
+                                 UIGameEntity& target) override {
+    if (!hud() || !hud()->progressBarTemplate) return nullptr;
+    auto& bar = hud()->progressBarTemplate->copy(view.scene(), &root).require<ObjectProgressBar>();
+    bar.Init(view, offset, root, target);
+    hud()->overlay.RegisterProgressBar(view, bar);
+    return &bar.object();
+  }
+  void RegisterNotificationIcon(UIGameEntity& view, SceneObject& icon) override {
+    if (hud()) hud()->overlay.RegisterNotificationIcon(view, icon.require<NotificationIcon>());
+  }
+  void setOrderOfAttached(const UIGameEntity& view, int order) override {
+    if (hud()) hud()->overlay.setOrder(view, order);
+  }
+  void fadeProgressBar(const UIGameEntity& view, bool visible) override {
+    ObjectProgressBar* bar = hud() ? hud()->overlay.GetProgressBar(view) : nullptr;
+    if (bar) visible ? bar->FadeIn() : bar->FadeOut("");
+  }
+  void removeProgressBar(const UIGameEntity& view) override {
+    if (hud()) hud()->overlay.DeregisterProgressBar(view);
+  }
+  void removeNotificationIcon(const UIGameEntity& view) override {
+    if (hud()) hud()->overlay.DeregisterNotificationIcon(view);
+  }
+  void ClearAttachedEntities() override {
+    if (hud()) hud()->overlay.ClearAttachedEntities();
+  }
+};
+
+}  // namespace
+
+void installHudDisplay() {
+  IslandDisplay::install(std::make_shared<HudDisplay>());
+  hud()->HudButtonPressed.subscribe(hud(), [] { IslandDisplay::current().HudButtonPressed(); });
+}
+
+}  // namespace quav

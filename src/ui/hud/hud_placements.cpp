@@ -1,0 +1,88 @@
+#include "commands/exploring/teleporting.h"
+#include "engine/engine.h"
+#include "engine/scene/template.h"
+#include "model/player/player_state.h"
+#include "ui/actions/player_action.h"
+#include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
+#include "views/entities/ui_game_entity.h"
+#include "world/game_state_manager.h"
+#include "world/grid.h"
+
+namespace quav {
+namespace {
+
+std::int32_t currentIsland() { return GameStateManager::Instance().GetCurrentIslandId(); }
+
+// Shows the island, and gives it once it stands; none when it cannot be shown.
+Routine<Ref<Grid>> goTo(std::int32_t islandId) {
+  GameStateManager& world = GameStateManager::Instance();
+  struct Arrival : Tracked {
+    bool isOver = false;
+  } arrival;
+  world.IslandLoadComplete.subscribe(&arrival, [&arrival] { arrival.isOver = true; });
+  world.LoadIsland(islandId, true);
+  co_await until([&arrival] { return arrival.isOver; });
+  co_return islandId == 0 || currentIsland() == islandId ? world.grid : nullptr;
+}
+
+// Puts something that has just arrived into the player's hand. None when it cannot be shown.
+Routine<UIGameEntity*> take(Ref<Grid> grid, const EntityStatic* entry) {
+  const auto first = std::ranges::min_element(grid->chunks, {},
+                                              [](const Ref<GridChunk>& chunk) { return chunk->chunkId(); });
+  if (!entry || first == grid->chunks.end()) co_return nullptr;
+  const bool needsPlaceholder = entry->getType() != EntityType::MONSTER;
+  co_return co_await grid->CreateEntityAt(*entry, first->get(), {5, 5}, true, needsPlaceholder);
+}
+
+// It stays in the hand until the command takes a place, or the player gives up.
+Routine<std::shared_ptr<WorldEntity>> settle(Ref<Grid> grid,
+                                             std::function<ActionResult(const ObjectPlacementArgs&)> place) {
+  for (;;) {
+    const ObjectPlacementArgs placed = co_await grid->placement();
+    if (!placed.Confirmed || !placed.Chunk) {
+      grid->CancelPlaceGameEntity();
+      co_return nullptr;
+    }
+    const ActionResult done = place(placed);
+    if (!done) continue;
+    if (placed.Ent && done.command->placed) placed.Ent->setInstanceItem(done.command->placed);
+    grid->PlaceGameEntity();
+    co_return done.command->placed;
+  }
+}
+
+Routine<> placeTraveller(Ref<Grid> grid, std::int32_t teleporterId, std::int32_t monsterId) {
+  if (UIGameEntity* here = grid->view(monsterId)) {
+    grid->LiftGameEntity(*here, true);
+  } else {
+    const auto monster = GameServerState::Instance().activePlayer->findItemInstance(monsterId);
+    UIGameEntity* view = monster ? co_await take(grid, monster->staticData) : nullptr;
+    if (!view) co_return;
+    view->setInstanceItem(monster);
+  }
+  co_await settle(grid, [teleporterId](const ObjectPlacementArgs& placed) {
+    return act<GameTeleportCollect2>({}, teleporterId, currentIsland(), placed.Chunk->chunkId(),
+                                     placed.cell.x, placed.cell.y, placed.Flipped);
+  });
+}
+
+}  // namespace
+
+void HUDScript::TeleportMonster(std::int32_t teleporterId, std::int32_t monsterId, std::int32_t islandId) {
+  arrival_.stop();
+  journey_.stop();
+  journey_ = startRoutine(
+      travel(islandId, [=](Ref<Grid> grid) { return placeTraveller(grid, teleporterId, monsterId); }));
+}
+
+Routine<> HUDScript::travel(std::int32_t islandId, std::function<Routine<>(Ref<Grid>)> place) {
+  if (const auto& grid = GameStateManager::Instance().grid) grid->DeselectEntity();
+  const Ref<Grid> grid = co_await goTo(islandId);
+  if (!grid) co_return;
+  arrival_ = grid->startRoutine(place(grid));  // which ends with the island
+  co_await arrival_;
+  checkForNewRift();
+}
+
+}  // namespace quav

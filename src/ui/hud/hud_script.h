@@ -1,0 +1,143 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/event.h"
+#include "engine/scene/routine.h"
+#include "engine/scene/scene_object.h"
+#include "model/player/inventory_entity.h"
+#include "ui/overlay/world_overlay.h"
+
+namespace quav {
+
+class Button;
+class CollectedItem;
+class ContextBarScript;
+class CounterLabel;
+class Grid;
+class Label;
+class Layout;
+class LevelDisplay;
+class SelectionContextStatic;
+class Template;
+class UIGameEntity;
+class UIViewModeHelper;
+class VaultStatusScript;
+class ViewModeButton;
+
+// The buttons at the side, each of which leads to something that waits for the player.
+enum class HudFeature { goals, teleporter, wonderMine, wishingWell, deconstructor, rift };
+constexpr auto enumNames(HudFeature) {
+  return std::array{"goals", "teleporter", "wonderMine", "wishingWell", "deconstructor", "rift"};
+}
+
+// What the player has gained at one place.
+struct ItemGain {
+  InventoryEntityList items;
+  Ref<SceneObject> source;
+};
+
+// What stays on the screen over an island: coins, diamonds and level, the buttons at the side, the context
+// bar. What the player gains flies into it. Its source files: `hud_script` is the screen itself, `hud_gains`
+// what comes and goes, `hud_placements` what arrives on an island through the HUD.
+class HUDScript : public Component {
+ public:
+  static void describe(TypeBuilder<HUDScript>& type);
+
+  // --- its parts
+  Ref<ContextBarScript> contextbar_;
+  Ref<LevelDisplay> level;
+  Ref<SceneObject> UIWorldElementRoot;  // below the rest, for what menus and views hang over the island
+  WorldOverlay overlay;
+  std::shared_ptr<Template> progressBarTemplate;
+
+  // --- counters, which run to the number
+  void SetCoins(std::int64_t value);
+  void SetDiamonds(std::int64_t value);
+  void RefreshHUD();                  // both, as the player has them
+  void SyncXPAndCurrencies();         // and the level at once
+  void ResetHud();                    // all to nothing
+  void TweenXp();                     // to the level and experience that the player has now
+  Event<std::int32_t> PlayerLevelUp;  // the player has seen that there is a new level
+
+  // --- what the player gains and spends; it is in the player's hands already
+  // Each item flies from its source to where it is counted, or to the target. Without a source it only
+  // counts. Gives what flies, none for an item that does not.
+  std::vector<SceneObject*> ItemGained(SceneObject* source, const InventoryEntityList& items,
+                                       bool displayQuantity = true, SceneObject* alternateRoot = nullptr,
+                                       SceneObject* target = nullptr, bool silentCollect = false);
+  // From several places: all of one kind together, one kind after another.
+  void ItemsGained(std::vector<ItemGain> gains);
+  void ItemRemoved(const InventoryEntityList& items);
+  Event<const InventoryEntityList&> ItemQuantityModified;  // by so much
+
+  // --- the buttons at the side
+  void ShowFeature(HudFeature feature, bool visible);
+  SceneObject& featureButton(HudFeature feature) const;
+  void FocusOn(HudFeature feature);  // takes the camera to its structure
+  void OpenGoals();
+  void SetLeftMenuButtonsClickable(bool clickable);
+  void ToggleButtons(bool usable);  // all but those of the context bar
+  Event<> HudButtonPressed;         // which ends the selection
+
+  // --- the store
+  void ShowCoinIAP();
+  void ShowDiamondIAP();
+  // With a product in focus, if one is named.
+  void ShowIAPStatic(const EntityStatic& currency, const std::string& focusIAP = "");
+  void SetIAPEnabled(bool enabled);
+
+  // --- modes
+  void SetViewModeEnabled(bool enabled, bool questTrigger);
+  bool ViewModeEnabled() const;
+  void ShowViewModeButton(bool visible);
+  using Objects = std::vector<Ref<SceneObject>>;
+  void SetHUDComponentsEnabled(bool enabled, const Objects& components);
+  Event<bool> ViewModeStatusChanged;  // whether something was hidden
+  Objects viewModeTogglable, friendHUDTogglable, currencyToggleable, zodiacHUDTogglable, storageModeTogglable;
+  void tutorialsDone();  // everything may be used
+
+  // --- what the player places once an island is shown
+  void TeleportMonster(std::int32_t teleporterId, std::int32_t monsterId, std::int32_t islandId);
+  bool TeleportingMonster() const { return journey_.running() || arrival_.running(); }
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnFrame() override;
+
+ private:
+  SceneObject* gain(SceneObject* source, const InventoryEntityPtr& item, bool displayQuantity,
+                    SceneObject* root, SceneObject* target, bool isSilent);
+  CollectedItem& fly(SceneObject& source, SceneObject& target, const InventoryEntity& item,
+                     bool displayQuantity, SceneObject* root, const Template* trail);
+  Routine<> playGains(std::vector<ItemGain> gains);
+
+  void showStoreFor(const EntityStatic& currency);
+  void islandLoaded();
+  void checkForNewRift();
+  void updateRift();
+
+  Routine<> travel(std::int32_t islandId, std::function<Routine<>(Ref<Grid>)> place);
+  RoutineHandle journey_, arrival_;
+
+  bool repositionMenu_ = true;
+  std::vector<std::int32_t> riftInstanceIds_;
+
+  Ref<CounterLabel> coinsLabel_, diamondLabel_;
+  Ref<VaultStatusScript> vaultStatus_;
+  Ref<ViewModeButton> viewModeButton_;
+  Ref<UIViewModeHelper> sideBar_;  // makes room for menus
+  Ref<Layout> leftMenuBar_;
+  Ref<Label> riftTimer_;
+  Ref<SceneObject> riftNotification_, collectedItemRoot_;
+  std::vector<Ref<Button>> purchaseButtons_;
+  std::shared_ptr<SelectionContextStatic> viewSelectionContext_;
+  std::shared_ptr<Template> collectedItemTemplate_, coinTrailParticles_, diamondTrailParticles_;
+};
+
+}  // namespace quav

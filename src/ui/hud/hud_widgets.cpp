@@ -1,0 +1,109 @@
+#include "ui/hud/hud_widgets.h"
+
+#include "base/numbers.h"
+#include "engine/graphics/sprite.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/tween/attached_tween.h"
+#include "engine/ui/sprite_widget.h"
+#include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
+#include "world/game_state_manager.h"
+#include "world/grid.h"
+
+namespace quav {
+
+// --- UIViewModeHelper
+
+void UIViewModeHelper::describe(TypeBuilder<UIViewModeHelper>& type) {
+  type.base<Component>();
+  type.fields<&UIViewModeHelper::direction_>();
+}
+
+void UIViewModeHelper::Toggle(bool shown) {
+  if (!object().isActive()) return;
+  auto& tween = object().require<TweenPosition>();
+  if (tween.factor() == 0) {
+    tween.from = object().transform().position();
+    tween.to = tween.from + wayOut();
+  }
+  tween.play(!shown);
+  OnShow(shown);
+}
+
+// As much as there is now to be seen has to leave.
+Vec3 UIViewModeHelper::wayOut() const {
+  const auto manager = UIManager::Instance();
+  const Widget* screen = manager ? manager->object().get<Widget>() : nullptr;
+  if (!screen) return Vec3(0);
+  SceneObject* const self[] = {&object()};
+  const Rect room = screen->boundsIn(object()), own = Widget::boundsOf(self, object());
+  constexpr float notch = 80;  // the screen may go on beyond the safe area
+  switch (direction_) {
+    case SlideDirection::UP:
+      return {0, room.top() - own.y + notch, 0};
+    case SlideDirection::DOWN:
+      return {0, room.y - own.top() - notch, 0};
+    case SlideDirection::LEFT:
+      return {room.x - own.right() - notch, 0, 0};
+    case SlideDirection::RIGHT:
+      return {room.right() - own.x + notch, 0, 0};
+  }
+  return Vec3(0);
+}
+
+// --- PiggybankSticker
+
+void PiggybankSticker::describe(TypeBuilder<PiggybankSticker>& type) {
+  type.base<Component>();
+  type.needs<&PiggybankSticker::coinLabel_>();
+  type.operation("CollectAllCoins", &PiggybankSticker::CollectAllCoins);
+}
+
+void PiggybankSticker::OnStarted() {
+  helper_ = object().require<UIViewModeHelper>();
+  helper_->OnShow.subscribe(this, [this](bool shown) { isShown_ = shown; });
+  helper_->Toggle(false);
+}
+
+void PiggybankSticker::OnFrame() {
+  const auto& grid = GameStateManager::Instance().grid;
+  const auto manager = UIManager::Instance();
+  if (!grid || !manager || !manager->hud) return;
+  const std::int64_t total = grid->TotalCollectableCoinsFromGrid();
+  const bool shown =
+      !manager->hud->ViewModeEnabled() && manager->ActiveMenus() == 0 && total > 0 && !grid->SelectedEntity;
+  if (total > 0) coinLabel_->setText(groupedNumber(total));
+  if (shown != isShown_) helper_->Toggle(shown);
+}
+
+void PiggybankSticker::CollectAllCoins() {
+  if (const auto& grid = GameStateManager::Instance().grid) grid->CollectAllCoinsFromGrid();
+}
+
+// --- ViewModeButton
+
+void ViewModeButton::describe(TypeBuilder<ViewModeButton>& type) {
+  type.base<Component>();
+  type.fields<&ViewModeButton::viewModeOn_, &ViewModeButton::viewModeOff_>();
+  type.needs<&ViewModeButton::icon_>();
+  type.operation("OnClick", &ViewModeButton::OnClick);
+}
+
+void ViewModeButton::OnClick() {
+  const auto manager = UIManager::Instance();
+  if (!manager || !manager->hud) return;
+  if (backKeyIsFree()) {
+    AndroidInputRouter& router = AndroidInputRouter::Instance();
+    viewModeEnabled_ ? router.Unregister(*this) : router.Register(*this);
+  }
+  manager->hud->SetViewModeEnabled(!viewModeEnabled_, true);
+  manager->hud->HudButtonPressed();
+}
+
+void ViewModeButton::OnViewModeChange(bool enabled) {
+  viewModeEnabled_ = enabled;
+  icon_->setSprite(enabled ? viewModeOn_ : viewModeOff_);
+}
+
+}  // namespace quav

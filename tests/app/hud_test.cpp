@@ -1,0 +1,210 @@
+#include "app/game_types.h"
+#include "client/game_server_state.h"
+#include "client/local/local_data.h"
+#include "engine/assets/assets.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/progress_bar.h"
+#include "foundation/content/global_lookup_manager.h"
+#include "model/catalogue/all_data.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/player/player_state.h"
+#include "model/rules/levels.h"
+#include "model/rules/roles.h"
+#include "ui/context/context_bar_button_script.h"
+#include "ui/context/context_bar_script.h"
+#include "ui/core/ui_manager.h"
+#include "ui/hud/collected_item.h"
+#include "ui/hud/hud_script.h"
+#include "ui/hud/level_display.h"
+#include "ui/hud/vault_status_script.h"
+#include "world/game_state_manager.h"
+
+namespace quav {
+namespace {
+
+// The HUD as content has it, over a player who has just begun, and no island.
+class HudTest : public testing::Test {
+ public:
+  HudTest() {
+    registerGameTypes(engine.assets());
+    GameServerState::Initialize();
+    AllData::SetInstance(engine.assets().find<AllData>("catalogue/AllData"));
+    game().couponList = AllData::Instance()->Coupons;
+    game().gatherStaticData(17831);
+    game().activePlayer = game().uiPlayer = std::make_shared<PlayerState>();
+    finish(GlobalLookupManager::Instance()->Startup());
+    finish(GlobalLookupManager::Instance()->UpdateDLC(17831, ""));
+    engine.assets().find<Template>("menus/interface")->copy(engine.scene());
+    const auto manager = UIManager::Instance();
+    finish(manager->startRoutine(manager->LoadHUD()));
+    hud = manager->hud.get();
+    bar = hud->contextbar_.get();
+    hud->SyncXPAndCurrencies();
+    run(1.2);
+  }
+  ~HudTest() override {
+    GameServerState::Initialize();
+    AllData::SetInstance(nullptr);
+  }
+
+  static GameServerState& game() { return GameServerState::Instance(); }
+  static PlayerState& player() { return *game().activePlayer; }
+  void finish(const RoutineHandle& work) {
+    for (int i = 0; i < 100 && work.running(); ++i) engine.frame(0.1);
+    ASSERT_FALSE(work.running());
+  }
+  void run(double seconds) {
+    for (double time = 0; time < seconds; time += frame) engine.frame(frame);
+  }
+  const SceneObject* find(std::string_view name) { return engine.scene().find(name); }
+  std::string text(std::string_view counter) {
+    return find(counter)->find("Amount")->require<Label>().text();
+  }
+  static InventoryEntityPtr some(std::int32_t id, std::int64_t count) {
+    return std::make_shared<InventoryEntity>(id, count);
+  }
+  std::shared_ptr<const ContextStatic> context(const std::string& name) {
+    return engine.assets().find<ContextStatic>("hud/contexts/" + name);
+  }
+  const ContextBarButtonScript* button(const char* name) const {
+    const SceneObject* found = bar->GetButtonObject(name);
+    return found ? found->get<ContextBarButtonScript>() : nullptr;
+  }
+
+  static constexpr double frame = 0.05;
+  Engine engine{{.content = QUAV_CONTENT}};
+  HUDScript* hud = nullptr;
+  ContextBarScript* bar = nullptr;
+};
+
+TEST_F(HudTest, CountersTakeLongerForMoreAndEndOnTheLastNumber) {
+  hud->SetCoins(0);
+  run(0.3);
+  hud->SetCoins(5000);
+  run(0.5);
+  EXPECT_NE(text("Coins"), "5,000");
+  run(0.7);
+  EXPECT_EQ(text("Coins"), "5,000");
+  hud->SetCoins(1000);
+  run(0.2);
+  hud->SetCoins(10);
+  run(0.3);
+  EXPECT_EQ(text("Coins"), "10");
+}
+
+TEST_F(HudTest, ExperienceFillsOneLevelAfterAnother) {
+  const auto& bar = find("Xp bar")->require<ProgressBar>();
+  const auto& label = find("Level label")->require<Label>();
+  EXPECT_EQ(label.text(), "1");
+  // A part that sums of small steps miss.
+  player().info.level = 3;
+  player().inventory.internalSetItem(*some(XPID(), xpToLevel(player()) / 3));
+  const float part =
+      static_cast<float>(player().inventory.count(XPID())) / static_cast<float>(xpToLevel(player()));
+  hud->TweenXp();
+  run(0.3);
+  EXPECT_EQ(label.text(), "1");
+  run(0.3);
+  EXPECT_EQ(label.text(), "2");
+  run(0.6);
+  EXPECT_EQ(label.text(), "3");
+  run(1.2);
+  EXPECT_EQ(bar.value(), part);
+
+  player().info.level = tuning().maxPlayerLevel;
+  hud->level->SetXpImmediate();
+  EXPECT_EQ(label.text(), "MAX");
+  EXPECT_EQ(bar.value(), 0);
+}
+
+TEST_F(HudTest, GainsAreToldAtOnceAndCountedWhenTheyLand) {
+  std::vector<std::size_t> told;
+  hud->ItemQuantityModified.subscribe(
+      hud, [&](const InventoryEntityList& items) { told.push_back(items.size()); });
+  const auto gain = [&] {
+    player().addItem(PlayerState::InventoryType::Default, CoinsID(), 100);
+    return hud->ItemGained(&engine.scene().create("Monster"),
+                           {some(CoinsID(), 1), some(DiamondsID(), 5), some(XPID(), 3)});
+  };
+  const std::string before = text("Coins");
+  const auto flying = gain();
+  EXPECT_EQ(told, std::vector<std::size_t>{3});
+  EXPECT_TRUE(flying[0] && flying[1] && !flying[2]);
+  EXPECT_EQ(engine.scene().all<CollectedItem>().size(), 2u);
+  run(0.4);
+  EXPECT_EQ(text("Coins"), before);
+  run(2);
+  EXPECT_EQ(text("Coins"), std::to_string(player().inventory.count(CoinsID())));
+  EXPECT_TRUE(engine.scene().all<CollectedItem>().empty());
+
+  // Nobody sees the rest of the way when another island comes.
+  gain();
+  GameStateManager::Instance().OnIslandLoadBegin();
+  EXPECT_TRUE(engine.scene().all<CollectedItem>().empty());
+  run(1.2);
+  EXPECT_EQ(text("Coins"), std::to_string(player().inventory.count(CoinsID())));
+}
+
+TEST_F(HudTest, TheVaultWarnsBeforeItIsFull) {
+  using Room = VaultCapacity::Room;
+  const std::pair<int, Room> cases[] = {
+      {80, Room::plenty}, {81, Room::little}, {95, Room::little}, {96, Room::none}};
+  for (const auto& [used, room] : cases) EXPECT_EQ((VaultCapacity{used, 100}.room()), room) << used;
+}
+
+TEST_F(HudTest, TheContextBarBuildsOnlyTheLastContextThatWasQueued) {
+  bar->Enable();
+  bar->QueueContext(context("island"));
+  run(1);
+  ASSERT_TRUE(button("ContextButton_Shop"));
+  bar->QueueContext(context("moving"));
+  bar->QueueContext(context("friend"));
+  bar->SetButtonEnabled("ContextButton_Home", false);
+  EXPECT_TRUE(button("ContextButton_Shop"));
+  run(1);
+  EXPECT_FALSE(button("ContextButton_Shop"));
+  EXPECT_FALSE(button("ContextButton_Confirm"));
+  ASSERT_TRUE(button("ContextButton_Home"));
+  EXPECT_FALSE(button("ContextButton_Home")->Enabled());
+
+  // Without a selection there is nothing to offer for one.
+  bar->QueueContext(context("monster"));
+  run(1);
+  EXPECT_EQ(bar->QueuedContext(), context("monster"));
+  bar->QueueContext(context("island"));
+  run(1);
+  EXPECT_EQ(bar->ActiveContext(), context("island"));
+}
+
+TEST_F(HudTest, ADisabledContextBarChangesOutOfSight) {
+  const float home = bar->object().transform().position().x;
+  bar->QueueContext(context("island"));
+  EXPECT_TRUE(button("ContextButton_Shop"));
+  run(1);
+  EXPECT_EQ(bar->object().transform().position().x, home);
+  bar->Enable();
+  run(1);
+  EXPECT_EQ(bar->object().transform().position().x, 0);
+}
+
+TEST_F(HudTest, APressIsLostWhileTheBarMoves) {
+  std::vector<std::string> pressed;
+  bar->ContextButtonClicked.subscribe(bar,
+                                      [&](const ContextButtonStatic& one) { pressed.push_back(one.name()); });
+  bar->Enable();
+  bar->QueueContext(context("friend"));
+  run(1);
+  bar->Hide();
+  bar->GetButtonObject("ContextButton_RateIsland")->send("OnClick");
+  EXPECT_TRUE(pressed.empty());
+  bar->Show();
+  run(1);
+  bar->GetButtonObject("ContextButton_RateIsland")->send("OnClick");
+  EXPECT_EQ(pressed, std::vector<std::string>{"ContextButton_RateIsland"});
+}
+
+}  // namespace
+}  // namespace quav
