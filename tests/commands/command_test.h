@@ -69,7 +69,8 @@ class PlayerFacts {
         {"islands islands", "island"},     {"inventory inv_items contents", "item"},
         {"quests orders", "order"},        {"inventory escrow_items contents", "escrow"},
         {"quests active_quests", "quest"}, {"quests active_achievements", "achievement"},
-        {"market market", "market"}};
+        {"market market", "market"},       {"mail mail mail", "mail"},
+        {"voterBox voterBox", "voterBox"}, {"spinners data", "board"}};
     if (const auto shortName = shortNames.find(name); shortName != shortNames.end()) {
       walk(shortName->second, value);
     } else if (name.ends_with("RNG") || name.ends_with("rng")) {
@@ -118,7 +119,9 @@ class PlayerFacts {
         facts_[entity] = "on " + name.substr(0, kindAt - 1);
         walk(entity, entry);
       } else {
-        walk(fmt::format("{} {}", name, idOf(entry).value_or(static_cast<std::int64_t>(i))), entry);
+        const std::string id = fmt::format("{} {}", name, idOf(entry).value_or(static_cast<std::int64_t>(i)));
+        if (name == "quest" || name == "achievement") facts_[id] = "active";
+        walk(id, entry);
       }
     }
   }
@@ -226,8 +229,10 @@ struct CommandTest : testing::Test, PlayedGame {
   static void run(const CommandCase& one) {
     const PlayerFacts before(player());
     const auto command = one.command();
+    // What the server answers is for nobody to ask for, and runs all the same.
     const bool isResponse = dynamic_cast<ServerCommandResponse*>(command.get());
     EXPECT_EQ(command->valid(player()), isResponse ? ValidationCode::IS_RESPONSE : one.outcome.code);
+    if (one.outcome.code == ValidationCode::SUCCESS) command->reward(player()), command->cost(player());
     EXPECT_EQ(before.changesTo(PlayerFacts(player())), "") << "by asking";
     if (one.outcome.code != ValidationCode::SUCCESS) return;
     runOnBoth(command);

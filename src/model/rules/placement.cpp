@@ -60,6 +60,11 @@ ValidationCode canMoveItem(const PlayerState& player, const WorldEntity* entity,
                      entity->getStaticHeight(), flip);
 }
 
+bool isPlaceable(const EntityStatic* entry) {
+  const EntityType type = entry ? entry->getType() : EntityType::INVALID;
+  return type == EntityType::MONSTER || type == EntityType::STRUCTURE || type == EntityType::DECORATION;
+}
+
 ValidationCode IsEntityValidOnIsland(const EntityStatic* entry, std::int32_t islandId) {
   if (!dynamic_cast<const WorldEntityStatic*>(entry)) return ValidationCode::PLACING_INVALID_ITEM_TYPE;
   if (getStaticDataVersion() < dataSince::islandRules) return ValidationCode::SUCCESS;

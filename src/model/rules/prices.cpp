@@ -15,6 +15,7 @@
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "model/rules/orders.h"
+#include "model/rules/placement.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/roles.h"
 #include "model/rules/versions.h"
@@ -80,11 +81,7 @@ std::int32_t entityDiamondCost(const PlayerState& player, const EntityStatic& en
 
 namespace {
 
-bool isForDiamonds(const EntityStatic* entry) {
-  if (!entry) return false;
-  const EntityType type = entry->getType();
-  return type != EntityType::MONSTER && type != EntityType::STRUCTURE && type != EntityType::DECORATION;
-}
+bool isForDiamonds(const EntityStatic* entry) { return entry && !isPlaceable(entry); }
 
 template <class Price>
 std::int32_t sumOfPrices(const InventoryEntityList& missing, Price price) {
