@@ -22,6 +22,7 @@ class InterfacePort : public Port<InterfacePort> {
   }
   virtual void QueueMenu(const std::string& /*name*/) {}    // once no other menu is open
   virtual void showInFront(const std::string& /*menu*/) {}  // of all others, at once
+  virtual void closeAllMenus() {}
   // The account plays on another device too: shall that one be signed out? False when nobody can be asked.
   virtual bool askToKickOtherDevice(const std::function<void(bool kick)>& /*answered*/) { return false; }
   virtual void showOfferWallRewards(const std::shared_ptr<Mailbox>& /*rewards*/) {}

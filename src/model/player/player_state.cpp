@@ -44,6 +44,9 @@ std::shared_ptr<PlayerState> PlayerState::deepCopy() const {
   // What was written counts this session up to now. The copy goes on counting from where this player began.
   copy->activeTime = activeTime;
   copy->sessionStart = sessionStart;
+  // These are in no save.
+  copy->latestPaper = latestPaper;
+  for (const auto& [userId, one] : friendMap) copy->friendMap[userId] = std::make_shared<Friend>(*one);
   return copy;
 }
 

@@ -1,16 +1,12 @@
 #pragma once
 
-#include <map>
 #include <memory>
-#include <string>
 
 #include "model/player/server_time.h"
 
 namespace quav {
 
-class Friend;
 class LeaderboardData;
-class Mailbox;
 class NewsPaper;
 class PlayerMarket;
 
@@ -18,8 +14,6 @@ class PlayerMarket;
 struct LastViewed {
   std::shared_ptr<PlayerMarket> market;  // the player's own stall or another's
   std::shared_ptr<NewsPaper> paper;
-  std::shared_ptr<Mailbox> mailList;
-  std::map<std::string, std::shared_ptr<Friend>> friendsList;
   std::shared_ptr<LeaderboardData> shippingLeaderboard, assistLeaderboard, monthlyShippingLeaderboard,
       monthlyAssistLeaderboard;
   ServerTime lastLeaderboardRefresh;

@@ -97,6 +97,7 @@ void GameServerStateBase::resetPlayerState(int dataFormat, const JsonObject& jso
 }
 
 void GameServerStateBase::resetPlayerState(std::shared_ptr<PlayerState> stateData) {
+  if (activePlayer) stateData->friendMap = activePlayer->friendMap;  // which the server sends by themselves
   lastSaveSnapshot = std::move(stateData);
   setPlayer(lastSaveSnapshot->deepCopy());
   lastSavedQueue = nullptr;

@@ -22,4 +22,8 @@ void MenuInterface::showInFront(const std::string& menu) {
   if (const auto manager = UIManager::Instance()) manager->PushMenu(menu, manager->frontPopupRoot.get());
 }
 
+void MenuInterface::closeAllMenus() {
+  if (const auto manager = UIManager::Instance()) manager->PopAll();
+}
+
 }  // namespace quav

@@ -12,6 +12,7 @@ class MenuInterface final : public InterfacePort {
   bool DisplayNotification(const std::string& text, const Dismissed& dismissed) override;
   void QueueMenu(const std::string& name) override;
   void showInFront(const std::string& menu) override;
+  void closeAllMenus() override;
 };
 
 }  // namespace quav

@@ -15,9 +15,6 @@ bool updateStaticDataVersion(const std::shared_ptr<PlayerState>& player, ServerT
   try {
     return SaveRepair(*player, when, targetClientVersion, targetStaticDataVersion).run();
   } catch (...) {
-    // These are in no save.
-    before->friendMap = std::move(player->friendMap);
-    before->latestPaper = player->latestPaper;
     *player = std::move(*before);
     throw;
   }

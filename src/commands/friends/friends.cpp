@@ -1,0 +1,74 @@
+#include "commands/friends/friends.h"
+
+#include "client/game_server_state.h"
+#include "commands/framework/metrics_data.h"
+#include "model/player/friend.h"
+#include "model/player/player_state.h"
+
+namespace quav {
+namespace {
+
+ValidationCode checkFriend(const PlayerState& player, const std::string& userId) {
+  if (userId.empty()) return ValidationCode::INVALID_FRIEND_CODE;
+  return player.friendMap.contains(userId) ? ValidationCode::SUCCESS : ValidationCode::FRIEND_NOT_FOUND;
+}
+
+void tellScreens() {
+  if (GameServerState::isForFrontEnd) GameServerState::Instance().friendsupdated();
+}
+
+}  // namespace
+
+// --- what the player does
+
+ValidationCode GameAddFriend::checkValidity(PlayerState& player) {
+  if (friendCode.empty()) return ValidationCode::INVALID_FRIEND_CODE;
+  return friendCode == player.info.friendCode ? ValidationCode::CANT_ADD_SELF : ValidationCode::SUCCESS;
+}
+
+ValidationCode GameRemoveFriend::checkValidity(PlayerState& player) {
+  return checkFriend(player, friendUserId);
+}
+
+void GameRemoveFriend::internalProcess(PlayerState& player, MetricsData& metrics) {
+  const auto found = player.friendMap.find(friendUserId);
+  if (found == player.friendMap.end()) return;
+  metrics.add("friend", found->second.get());
+  player.removeFriend(friendUserId);
+}
+
+ValidationCode GameSetFavoriteFriend::checkValidity(PlayerState& player) {
+  return checkFriend(player, friendUserId);
+}
+
+void GameSetFavoriteFriend::internalProcess(PlayerState& player, MetricsData& metrics) {
+  const auto found = player.friendMap.find(friendUserId);
+  if (found == player.friendMap.end()) return;
+  found->second->isFavorite = isFavorite;
+  metrics.add("friend", found->second.get());
+}
+
+// --- what the server answers
+
+void ResponseAddFriend::internalProcess(PlayerState& player, MetricsData& metrics) {
+  if (added) {
+    player.addFriend(added);
+    metrics.add("friend", added.get());
+    tellScreens();
+  }
+  if (GameServerState::isForFrontEnd) GameServerState::Instance().friendAdded(added);
+}
+
+void ResponseGetFriends::internalProcess(PlayerState& player, MetricsData&) {
+  player.friendMap.clear();
+  for (const std::shared_ptr<Friend>& one : friends) player.addFriend(one);
+  tellScreens();
+}
+
+void ResponseAddFacebookFriends::internalProcess(PlayerState& player, MetricsData& metrics) {
+  for (const std::shared_ptr<Friend>& one : friends) player.addFriend(one);
+  if (!friends.empty()) metrics.add("friends", friends);
+  tellScreens();
+}
+
+}  // namespace quav

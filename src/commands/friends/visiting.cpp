@@ -1,0 +1,69 @@
+#include "commands/friends/visiting.h"
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "client/ports/interface_port.h"
+#include "client/ports/world_port.h"
+#include "commands/framework/metrics_data.h"
+#include "model/catalogue/island_static.h"
+#include "model/player/player_state.h"
+#include "model/rules/quests/quest_event.h"
+#include "model/rules/versions.h"
+
+namespace quav {
+
+// --- GameVisitFriend
+
+ValidationCode GameVisitFriend::checkValidity(PlayerState& player) {
+  if (friendUserId == player.info.userId) return ValidationCode::INVALID_FRIEND_CODE;
+  const std::int32_t definitionId = islandId < 0 ? wrappingSubtract(0, islandId) : islandId;
+  return findDefinition<IslandStatic>(definitionId) ? ValidationCode::SUCCESS
+                                                    : ValidationCode::INVALID_ISLAND;
+}
+
+// --- ResponseVisitFriend
+
+void ResponseVisitFriend::ownKeys(JsonKeys& json) {
+  constexpr const char* stateKey = "friend_state";
+  if (json.writing() && visited) json.writing()->add(stateKey, visited->toVisitJson());
+  if (json.reading() && json.reading()->containsKey(stateKey)) {
+    visited = std::make_shared<PlayerState>(getClientVersion(), json.reading()->getJsonObject(stateKey));
+  }
+  json.key("island", islandId);
+  json.key("friend_visit_result", result);
+}
+
+void ResponseVisitFriend::internalProcess(PlayerState& player, MetricsData& metrics) {
+  const bool isWelcome = result == RESULT_SUCCESS && visited;
+  if (isWelcome) {
+    triggerEvent(player, {{QuestEventName::VISIT_ISLAND, 0}});
+    metrics.add("friend_info", visited->info.toJson(false));
+  }
+  if (GameServerState::isForFrontEnd) isWelcome ? travel() : tellWhyNot();
+}
+
+void ResponseVisitFriend::travel() const {
+  WorldPort& world = WorldPort::current();
+  const auto arrive = [game = Ref(&GameServerState::Instance()), visited = visited, islandId = islandId,
+                       &world] {
+    if (!game) return;  // a reset came first
+    world.RemoveAllCrystals();
+    game->uiPlayer = visited;
+    game->visitUpdate(true);
+    world.LoadIsland(islandId, true);
+    game->updateFrameTime(game->internalNowServerTime());
+    world.SyncUI();
+    world.SetInputEnabled(false);
+  };
+  world.transition(arrive, [&world] { world.SetInputEnabled(true); });
+}
+
+void ResponseVisitFriend::tellWhyNot() const {
+  if (result > RESULT_NOT_AVAILABLE) return;
+  const char* text = result == RESULT_VERSION_FAILURE ? "INCOMPATIBLE_VERSION"
+                     : result == RESULT_NOT_AVAILABLE ? "FRIEND_VISIT_EMPTY"
+                                                      : "FRIEND_VISIT_ERROR";
+  InterfacePort::current().DisplayNotification(text, [] { InterfacePort::current().closeAllMenus(); });
+}
+
+}  // namespace quav
