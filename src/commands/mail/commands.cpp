@@ -1,8 +1,16 @@
 #include "commands/command_table.h"
 #include "commands/framework/command_registry.h"
+#include "commands/mail/mail.h"
 
 namespace quav {
 
-void addMailCommands(CommandRegistry& /*registry*/) {}
+void addMailCommands(CommandRegistry& registry) {
+  registry.add<GameMailCollect>();
+  registry.add<GameMailDelete>();
+  registry.add<GameMailRefresh>();
+  registry.add<GameMailView>();
+  registry.add<ResponseMailRefresh>();
+  registry.add<ResponseMailView>();
+}
 
 }  // namespace quav
