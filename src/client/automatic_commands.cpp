@@ -9,9 +9,11 @@
 #include "client/quest_manager.h"
 #include "client/saves/save_files.h"
 #include "commands/framework/server_command_queue.h"
+#include "commands/friends/leaderboards.h"
 #include "commands/inventory/items.h"
 #include "commands/inventory/tokens.h"
 #include "commands/islands/land.h"
+#include "commands/quests/collecting.h"
 #include "model/catalogue/island_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/mail/token_box.h"
@@ -20,33 +22,9 @@
 #include "model/rules/roles.h"
 
 namespace quav {
-namespace {
-
-enum Number : std::int32_t {
-  questCollect = 1503,
-  achievementCollect = 1504,
-  resetVotes = 1704,
-};
-
-using Fields = std::vector<std::pair<const char*, Value>>;
-
-std::shared_ptr<ServerCommand> make(const GameServerState& game, Number number, const Fields& fields = {}) {
-  if (!game.commandClasses.knows(number)) return nullptr;
-  JsonObjectBuilder json;
-  json.add("command", std::int32_t{number}).add("when", game.getTime().getLong());
-  for (const auto& [name, value] : fields) json.add(name, value);
-  return game.commandClasses.create(json.build());
-}
-
-void attempt(GameServerState& game, Number number, const Fields& fields = {}) {
-  if (const auto command = make(game, number, fields)) game.tryCommand(command);
-}
-
-}  // namespace
-
 void AutomaticCommands::update() {
   PlayerState& player = *game_.activePlayer;
-  if (player.voterBox.checkCanReset(game_.getTime())) attempt(game_, resetVotes);
+  if (player.voterBox.checkCanReset(game_.getTime())) game_.tryCommand(game_.command<GameResetVoteBox>());
   collectEscrow();
   collectTokens();
   runServerLaunches();
@@ -86,25 +64,31 @@ void AutomaticCommands::addUnlockedGrids() {
 
 // --- quests
 
-void AutomaticCommands::checkInvisibleQuests() {
-  // A quest that is collected can bring others that are done already.
-  const auto collect = [this](std::vector<QuestPtr>& active, Number number) {
-    std::vector<QuestPtr> all = active;
-    for (std::size_t i = 0; i < all.size(); ++i) {
-      const QuestPtr quest = all[i];
-      const QuestStatic* definition = quest->data.get();
-      if (!quest->IsDone() || definition->hasProperty(QuestStatic::PROP_VISIBLE) ||
-          definition == QuestManager::Instance().CurrentTutorial) {
-        continue;
-      }
-      attempt(game_, number, {{"entity", quest->getDatabaseID()}});
-      for (const QuestPtr& next : active) {
-        if (std::ranges::find(all, next) == all.end()) all.push_back(next);
-      }
+namespace {
+
+// A quest that is collected can bring others that are done already.
+template <class Collect>
+void collectInvisible(GameServerState& game, const std::vector<QuestPtr>& active) {
+  std::vector<QuestPtr> all = active;
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    const QuestPtr quest = all[i];
+    const QuestStatic* definition = quest->data.get();
+    if (!quest->IsDone() || definition->hasProperty(QuestStatic::PROP_VISIBLE) ||
+        definition == QuestManager::Instance().CurrentTutorial) {
+      continue;
     }
-  };
-  collect(game_.activePlayer->activeQuests, questCollect);
-  collect(game_.activePlayer->activeAchievements, achievementCollect);
+    game.tryCommand(game.command<Collect>(quest->getDatabaseID()));
+    for (const QuestPtr& next : active) {
+      if (std::ranges::find(all, next) == all.end()) all.push_back(next);
+    }
+  }
+}
+
+}  // namespace
+
+void AutomaticCommands::checkInvisibleQuests() {
+  collectInvisible<GameQuestCollect>(game_, game_.activePlayer->activeQuests);
+  collectInvisible<GameAchievementCollect>(game_, game_.activePlayer->activeAchievements);
 }
 
 // --- what the server asks for

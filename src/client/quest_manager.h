@@ -15,7 +15,8 @@ class QuestManager : public QuestManagerBase {
   Event<const QuestPtr&, const QuestGoal*> QuestUpdate;  // not while confirmed commands are replayed
   Event<const QuestPtr&, const QuestGoal*> AchievementUpdate;
   Event<const QuestPtr&> QuestAdded;
-  Event<> QuestReplaced;  // one was collected and another took its place, which has a sound
+  Event<> DailyQuestsUpdated;  // the server has sent some
+  Event<> QuestReplaced;       // one was collected and another took its place, which has a sound
 
   const QuestStatic* CurrentTutorial = nullptr;  // not collected by itself
 

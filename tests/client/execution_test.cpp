@@ -48,41 +48,22 @@ TEST_F(ExecutionTest, ACommandThatFailsHalfWayLeavesNoTrace) {
   EXPECT_EQ(game().currentQueue->commandCount(), 1);
 }
 
-// Collects a quest as plainly as it can be.
-struct Collect : Command<1503, "quest_collect", ServerEntityCommand> {
-  ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
-  void internalProcess(PlayerState& player, MetricsData&) override {
-    const QuestPtr quest = player.getQuest(instanceId);
-    game().getQuestManager().collectQuest(player, quest);
-    for (const QuestStatic* next : quest->data->next) {
-      const QuestPtr made = player.activeQuests.emplace_back(Quest::Create(*next));
-      made->recursivelyComplete();
-    }
-  }
-  static GameServerState& game() { return GameServerState::Instance(); }
-};
-
 // Quests that players do not see are collected for them, with those that this brings.
 TEST_F(ExecutionTest, InvisibleQuestsCollectThemselves) {
-  const auto quest = [](std::int32_t id, const std::vector<const QuestStatic*>& next) {
-    const auto made = QuestStatic::Create();
-    made->databaseId = id;
-    made->goals = QuestGoal(QuestEventName::IN_INVENTORY, QuestGoal::OperatorType::OpEqual, mango, {});
-    made->next = next;
-    made->properties = QuestStatic::PROP_NONE;
-    return made;
-  };
-  const auto second = quest(9002, {});
-  const auto first = quest(9001, {second.get()});
-  game().commandClasses.add<Collect>();
-  player().activeQuests.push_back(Quest::Create(std::shared_ptr<const QuestStatic>(first)));
+  constexpr std::int32_t firstMango = 1, firstEgg = 2, clearBeach = 3;
+  for (const std::int32_t id : {firstMango, firstEgg}) {
+    QuestStatic& quest = *catalogue().quest(id);
+    quest.goals = QuestGoal(QuestEventName::IN_INVENTORY, QuestGoal::OperatorType::OpEqual, mango, {});
+    quest.properties = QuestStatic::PROP_PASSTHROUGH;
+  }
   std::vector<std::int32_t> executed;
   const Tracked listener;
   game().CommandExecuted.subscribe(
       &listener, [&](const ServerCommand& command) { executed.push_back(command.commandType()); });
   play<GainCommand>(mango, 1);
   EXPECT_EQ(executed, (std::vector{1503, 1503, 9001}));
-  EXPECT_FALSE(player().getQuest(9001) || player().getQuest(9002));
+  EXPECT_FALSE(player().getQuest(firstMango) || player().getQuest(firstEgg));
+  EXPECT_TRUE(player().getQuest(clearBeach));
 }
 
 TEST_F(ExecutionTest, CommandsOfAnOlderCatalogueGoFirst) {

@@ -1,8 +1,23 @@
 #include "commands/command_table.h"
 #include "commands/framework/command_registry.h"
+#include "commands/quests/collecting.h"
+#include "commands/quests/daily.h"
+#include "commands/quests/progress.h"
 
 namespace quav {
 
-void addQuestCommands(CommandRegistry& /*registry*/) {}
+void addQuestCommands(CommandRegistry& registry) {
+  registry.add<GameAchievementCollect>();
+  registry.add<GameFreeQuestCollect>();
+  registry.add<GameFreeQuestEvent>();
+  registry.add<GameQuestCollect>();
+  registry.add<GameQuestExpire>();
+  registry.add<GameQuestViewed>();
+  registry.add<GameReplaceDailyQuest>();
+  registry.add<GameRequestQuests>();
+  registry.add<ResponseQuestComplete>();
+  registry.add<ResponseReplaceDailyQuest>();
+  registry.add<ResponseRequestQuests>();
+}
 
 }  // namespace quav

@@ -50,6 +50,7 @@ inline constexpr int ownTimeLeft = 15076;        // before, an item's time count
 inline constexpr int salesByIsland = 15076;      // the price is that of the island
 inline constexpr int hatchedOnlyAtHome = 15503;  // a monster bought elsewhere comes by teleport
 inline constexpr int salesForThreeQuarters = 15940;  // before, for half
+inline constexpr int levelTold = 16455;  // quests that follow others hear which level the player has reached
 inline constexpr int costumes = 17298;
 inline constexpr int fixedPrices = 17780;  // entries can be worth what their cost says, whatever makes them
 inline constexpr int pricedDecorations = 17796;  // their diamonds follow from their cost
