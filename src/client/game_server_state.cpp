@@ -301,21 +301,26 @@ void GameServerState::internalSetDefaultAttributes(const CommandAttributes& attr
 
 void GameServerState::saveScheduleData() { saves->setDirty(LocalGroup::schedules); }
 
+// Whatever goes wrong here must not disturb what is being reported.
 void GameServerState::SendMetricEvent(std::string_view name, const std::map<std::string, std::string>& data) {
-  std::map<std::string, std::string> all = data;  // whose own values win
-  if (session->HasLoginInformation()) {
-    const std::string& id = session->loginInformation.userGameId;
-    all.insert({{"user_game_id", id}, {"vyk_id", id}});
+  try {
+    std::map<std::string, std::string> all = data;  // whose own values win
+    std::string id = session->loginInformation.userGameId;
+    if (id.empty()) id = LoginPort::current().login().userGameId;
+    if (!id.empty()) all.insert({{"user_game_id", id}, {"vyk_id", id}});
+
+    const PlayerInfo* info = activePlayer ? &activePlayer->info : nullptr;
+    const ReliableLoginInfo& saved = local->loginInfo;  // from before there is a player
+    const std::string displayName = info ? info->displayName : saved.displayName.value_or("");
+    const std::int32_t level = info ? info->level : saved.level;
+    if (!displayName.empty()) all.emplace("display_name", displayName);
+    if (level != -1) all.emplace("level", std::to_string(level));
+    if (info && info->dateCreated.isValid())
+      all.emplace("date_created", std::to_string(info->dateCreated.getLong()));
+    MetricsPort::current().LogEvent(std::string(name), all);
+  } catch (const std::exception&) {
+    Log::currentException("a metric event");
   }
-  if (activePlayer) {
-    const PlayerInfo& info = activePlayer->info;
-    if (!info.displayName.empty()) all.emplace("display_name", info.displayName);
-    all.emplace("level", std::to_string(info.level));
-    if (info.dateCreated.isValid()) {
-      all.emplace("date_created", std::to_string(info.dateCreated.getLong()));
-    }
-  }
-  MetricsPort::current().LogEvent(std::string(name), all);
 }
 
 }  // namespace quav

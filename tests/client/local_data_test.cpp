@@ -26,8 +26,10 @@ struct RecordedMetrics : MetricsPort {
   using Data = std::map<std::string, std::string>;
   void LogEvent(const std::string& name, const Data& data) override {
     if (name == "session_finished") sessions.push_back(data);
+    last = data;
   }
   std::vector<Data> sessions;
+  Data last;
 };
 
 TEST_F(LocalDataTest, ASessionEndsWithAPauseOrARestart) {
@@ -48,6 +50,21 @@ TEST_F(LocalDataTest, ASessionEndsWithAPauseOrARestart) {
   ASSERT_EQ(metrics->sessions.size(), 2);
   EXPECT_EQ(metrics->sessions[1].at("session_length"), "5000");
   EXPECT_EQ(metrics->sessions[1].at("user_game_id"), "player1");
+  MetricsPort::install(nullptr);
+}
+
+TEST_F(LocalDataTest, EventsTellWhosePlayerTheyAreAbout) {
+  const auto metrics = std::make_shared<RecordedMetrics>();
+  MetricsPort::install(metrics);
+  startPlaying();
+  player().info.level = 4;
+  game().SendMetricEvent("a", {});
+  EXPECT_EQ(metrics->last.at("level"), "4");
+  game().SendMetricEvent("a", {{"level", "5"}});
+  EXPECT_EQ(metrics->last.at("level"), "5");
+  GameServerState::Initialize();  // only the login overlay knows anybody now
+  game().SendMetricEvent("a", {});
+  EXPECT_EQ(metrics->last, (RecordedMetrics::Data{{"user_game_id", "player1"}, {"vyk_id", "player1"}}));
   MetricsPort::install(nullptr);
 }
 

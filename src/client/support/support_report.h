@@ -1,0 +1,20 @@
+#pragma once
+
+#include "foundation/json/json_object.h"
+#include "foundation/support/csr_support.h"
+
+namespace quav {
+
+class GameServerState;
+
+// What helps the support to understand a player's state: the account and save files of `report.userGameId`,
+// purchases, the game as it is now, the device and the last lines of the log.
+void attachFacts(CSRReport& report);
+
+// Sends what the player has written, with all of that.
+void SendCSRData(CSRReport report);
+
+// The game as it is now. Nothing in it lets anybody act as the player.
+JsonObject describeGame(const GameServerState& game);
+
+}  // namespace quav

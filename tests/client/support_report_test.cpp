@@ -1,0 +1,47 @@
+#include "client/support/support_report.h"
+
+#include "base/containers.h"
+#include "client/served_game.h"
+
+namespace quav {
+namespace {
+
+struct SupportReportTest : ServedTest, ServedGame {
+  SupportReportTest() {
+    startPlaying();
+    game().saves->setDirtySnapshot();
+    game().saves->finish();
+  }
+  static CSRReport reportOf(const std::string& userGameId) {
+    CSRReport report;
+    report.userGameId = userGameId;
+    attachFacts(report);
+    return report;
+  }
+  static bool has(const CSRReport& report, const std::string& path) {
+    return contains(report.fileLocations, std::pair<std::string, std::string>("playerState", path));
+  }
+};
+
+TEST_F(SupportReportTest, TellsWhatHelpsAndNoSecrets) {
+  const CSRReport report = reportOf("player1");
+  EXPECT_TRUE(has(report, "player1/inventory.sav"));
+  EXPECT_FALSE(has(report, "lastAccount.sav"));
+  const std::string& state = report.manualFiles.at("GameServerState.json");
+  EXPECT_EQ(state.find(login->who.token), state.npos);
+  EXPECT_EQ(readJson(state).getJsonObject("session").getString("userGameID"), "player1");
+  EXPECT_EQ(readJson(state).getJsonObject("activePlayer").ToString(), player().toJson().ToString());
+  EXPECT_GT(readJson(report.manualFiles.at("ExtraInfo.json")).getJsonNumber("totalSpaceInternal").longValue(),
+            0);
+  EXPECT_TRUE(readJson(report.manualFiles.at("Logs.json")).containsKey("logs"));
+}
+
+TEST_F(SupportReportTest, SendsAllSavesOfWhomNobodyKnows) {
+  for (const char* userGameId : {"", "player2"})
+    EXPECT_TRUE(has(reportOf(userGameId), "player1/inventory.sav"));
+  GameServerState::Initialize();
+  EXPECT_FALSE(reportOf("").manualFiles.contains("GameServerState.json"));
+}
+
+}  // namespace
+}  // namespace quav
