@@ -7,6 +7,7 @@
 #include "client/game_server_state.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/catalogue/token_static.h"
 #include "model/player/coupon_list.h"
 #include "model/player/inventory_entity.h"
 #include "model/rules/roles.h"
@@ -64,6 +65,19 @@ std::vector<const Offer*> findOffers(const ServerCommand& command) {
   if (!list) return found;
   for (const auto& [id, offer] : list->coupons) {
     if (!offer->disabled && offer->applies(command)) found.push_back(offer.get());
+  }
+  return found;
+}
+
+std::vector<const Offer*> findActiveOffersForToken(const TokenStatic& token) {
+  std::vector<const Offer*> found;
+  const GameServerState& game = GameServerState::Instance();
+  if (!game.couponList) return found;
+  for (const auto& [id, offer] : game.couponList->coupons) {
+    const EntityStatic* payment = offer->getRepresentativeEntity();
+    const bool isForIt = payment && payment->getDatabaseID() == token.getDatabaseID();
+    if (isForIt && !offer->disabled && offer->PersonalValidTime().isActiveAt(game.getTime()))
+      found.push_back(offer.get());
   }
   return found;
 }

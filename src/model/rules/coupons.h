@@ -10,6 +10,7 @@ namespace quav {
 class InventoryEntity;
 class Offer;
 class ServerCommand;
+class TokenStatic;
 enum class CouponType : std::int32_t;
 using InventoryEntityList = std::vector<std::shared_ptr<InventoryEntity>>;
 
@@ -28,7 +29,8 @@ void setCoupons(std::int32_t newVersionId, std::map<std::int32_t, std::shared_pt
 void addCoupon(std::shared_ptr<Offer> coupon);  // throws when there is one with its id
 void removeCoupon(std::int32_t couponId);
 
-std::vector<const Offer*> findOffers(const ServerCommand& command);  // that hold for it, by id
+std::vector<const Offer*> findOffers(const ServerCommand& command);            // that hold for it, by id
+std::vector<const Offer*> findActiveOffersForToken(const TokenStatic& token);  // that it pays for, by id
 // The one that would be lost first; the default one when there is none.
 const Offer& findBestOffer(const ServerCommand& command, bool preferTokens);
 const Offer& findStrongestOffer(const ServerCommand& command, CouponType type, bool preferTokens);

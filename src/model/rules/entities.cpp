@@ -80,6 +80,16 @@ std::int32_t countEntities(const PlayerState& player, const EntityStatic& entry)
   return static_cast<std::int32_t>(findAllEntitiesByStatic(player, entry).size());
 }
 
+std::map<std::int32_t, WorldEntityPtr> getEntityCoinCollectionLookup(const PlayerState& player,
+                                                                     std::int32_t islandId) {
+  std::map<std::int32_t, WorldEntityPtr> oldest;
+  for (const WorldEntityPtr& entity : player.getIslandItems(islandId)) {
+    WorldEntityPtr& known = oldest[entity->staticData.Id()];
+    if (!known || entity->instanceId < known->instanceId) known = entity;
+  }
+  return oldest;
+}
+
 std::vector<MonsterPtr> getPlayerMonsters(const PlayerState& player, std::int32_t islandId) {
   return only<Monster>(player.getIslandItems(islandId));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -33,6 +34,9 @@ std::vector<std::shared_ptr<WorldEntity>> findAllEntitiesByStatic(const PlayerSt
                                                                   const EntityStatic& entry);
 std::int32_t countEntities(const PlayerState& player, const EntityStatic& entry, std::int32_t islandId);
 std::int32_t countEntities(const PlayerState& player, const EntityStatic& entry);  // everywhere
+// One of each kind on an island, by definition: the one that has been there the longest.
+std::map<std::int32_t, std::shared_ptr<WorldEntity>> getEntityCoinCollectionLookup(const PlayerState& player,
+                                                                                   std::int32_t islandId);
 std::vector<std::shared_ptr<Monster>> getPlayerMonsters(const PlayerState& player, std::int32_t islandId);
 std::vector<const EntityStatic*> getDecorations(const PlayerState& player, std::int32_t islandId);
 // Whether a structure has it until it arrives somewhere.

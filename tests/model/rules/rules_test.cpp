@@ -8,6 +8,7 @@
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
+#include "model/catalogue/token_static.h"
 #include "model/content_ids.h"
 
 #include "model/content_game.h"
@@ -30,6 +31,7 @@
 #include "model/rules/rift.h"
 #include "model/rules/roles.h"
 #include "model/rules/space.h"
+#include "model/rules/work.h"
 #include "model/rules/work_results.h"
 #include "model/test_catalogue.h"
 
@@ -283,6 +285,34 @@ TEST_F(RulesTest, MonstersMakeCoinsForADay) {
   EXPECT_EQ(after(12), day * 9 / 16 + 3);  // each liked thing counts for an eighth more
 }
 
+TEST_F(RulesTest, MenusKnowHowFarAQueueIs) {
+  const auto structure = place<Structure>(breedingGround);
+  CraftingQueue& queue = structure->craftingQueue;
+  const auto after = [&](std::int32_t seconds) {
+    ServerTime when = game().getTime();
+    when.addSeconds(seconds);
+    const CraftingProgress progress = craftingProgress(*structure, when);
+    return fmt::format("{} done, {} of {} s since {}", progress.complete, progress.currentRequired,
+                       progress.totalRequired, game().getTime().elapsedSeconds(progress.currentStart));
+  };
+  queue.isSeparateTimer = false;
+  queue.addQueue(1, 60, game().getTime());
+  queue.addQueue(2, 30, game().getTime());
+  EXPECT_EQ(after(0), "0 done, 60 of 90 s since 0");
+  EXPECT_EQ(after(60), "1 done, 60 of 90 s since 0");
+  EXPECT_EQ(after(70), "1 done, 30 of 90 s since 60");
+  queue.isSeparateTimer = true;
+  EXPECT_EQ(craftingProgress(*structure, game().getTime()).totalRequired, 0);
+  EXPECT_EQ(after(30).substr(0, 6), "1 done");
+}
+
+TEST_F(RulesTest, TheOldestOfEachKindStandsForIt) {
+  const auto first = place<Monster>(bombu, otherIsland), second = place<Monster>(bombu, otherIsland, 1);
+  const auto other = place<Monster>(pipfrond, otherIsland, 2);
+  EXPECT_EQ(getEntityCoinCollectionLookup(player(), otherIsland),
+            (std::map<std::int32_t, WorldEntityPtr>{{bombu, first}, {pipfrond, other}}));
+}
+
 TEST_F(RulesTest, DeconstructingKeepsItsPreviewsWord) {
   const auto structure = place<Structure>(castle);  // any queue will do
   const RecipeStatic* made = nullptr;
@@ -346,6 +376,18 @@ TEST_F(RulesTest, TheOfferThatEndsFirstIsUsedFirst) {
   EXPECT_EQ(raised[0]->count, 1500);
   EXPECT_EQ(raised[1], bonus);
   EXPECT_EQ(costApplyCoupon(raised, getCoupon(10))[0]->count, 1000);
+}
+
+TEST_F(RulesTest, OffersAreFoundByTheirToken) {
+  const auto& token = requireDefinition<TokenStatic>(483);
+  const auto found = [&] { return findActiveOffersForToken(token); };
+  const auto offer = game().couponList->coupons.at(4);
+  EXPECT_EQ(found(), std::vector<const Offer*>{offer.get()});
+  offer->validTime = EventTimer({}, ServerTime(start - 1));
+  EXPECT_TRUE(found().empty());
+  offer->validTime = {};
+  offer->disabled = true;
+  EXPECT_TRUE(found().empty());
 }
 
 TEST_F(RulesTest, BeforeAnyOffersComeOneChangesNothing) {
