@@ -16,14 +16,18 @@
 #include "commands/framework/buying_missing.h"
 #include "commands/inventory/items.h"
 #include "commands/islands/land.h"
+#include "commands/mail/mail.h"
 #include "commands/market/buying.h"
 #include "commands/market/stall.h"
 #include "commands/orders/helping.h"
 #include "commands/orders/ordering.h"
+#include "commands/quests/collecting.h"
+#include "commands/star_chart/star_chart.h"
 #include "commands/structures/slots.h"
 #include "commands/structures/speedups.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
+#include "model/rules/mail/mailbox.h"
 #include "model/rules/schedules/schedules.h"
 
 namespace quav {
@@ -31,7 +35,23 @@ namespace {
 
 // Somebody who tries whatever comes to mind, with what there is and what there isn't.
 struct ChanceTest : CommandTest {
+  static constexpr std::int32_t chart = 470;
   RNG chance = RNG::create(7);
+
+  // Things to collect, for both players.
+  ChanceTest() {
+    player().registerActiveBoard(std::make_shared<SpinnerBoardProgress>(RNG::create(7), chart));
+    Mail mail;
+    mail.id = "m";
+    for (const std::int32_t kind : {coins, mango, monsterKind, decoration}) {
+      Attachment& gift = mail.entities[std::to_string(mail.entities.size())];
+      gift.dbId = kind;
+      gift.amount = 100;
+      gift.level = gift.slots = 1;
+    }
+    player().mailbox->addMail(mail);
+    game().resetPlayerState(game().clientVersion, player().toJson());
+  }
 
   std::int32_t pick(std::initializer_list<std::int32_t> choices) {
     return choices.begin()[chance.rand(static_cast<std::int32_t>(choices.size()))];
@@ -56,7 +76,7 @@ struct ChanceTest : CommandTest {
 
   std::shared_ptr<ServerCommand> anything() {
     const bool flip = chance.rand(2);
-    switch (chance.rand(31)) {
+    switch (chance.rand(36)) {
       case 0:
       case 1:
       case 2:
@@ -113,6 +133,18 @@ struct ChanceTest : CommandTest {
         return game().command<ResponseMarketBuy_v2>(mango, chance.rand(4), chance.rand(4) == 0);
       case 29:
         return game().command<GameEscrowCollect>(mango, chance.rand(4));
+      case 30:
+        return game().command<GameBonusSpin>(chart, chance.rand(3));
+      case 31:
+        return game().command<GameBonusCollect>(chart, chance.rand(21), island(), chance.rand(3), tile(),
+                                                tile(), flip);
+      case 32:
+        return game().command<GameMailCollect>(std::string("m"), std::to_string(chance.rand(5)), island(),
+                                               chance.rand(3), tile(), tile(), flip);
+      case 33:
+        return game().command<GameQuestCollect>(chance.rand(10));
+      case 34:
+        return game().command<GameAchievementCollect>(chance.rand(5));
       default:
         return game().command<GameOrderRequestHelp>(order());
     }
