@@ -1,6 +1,7 @@
 #include "app/game_types.h"
 
 #include "app/gallery/gallery.h"
+#include "client/client_types.h"
 #include "engine/assets/assets.h"
 #include "foundation/foundation_types.h"
 #include "localization/localization_source.h"
@@ -16,6 +17,7 @@ namespace quav {
 void registerGameTypes(Assets& assets) {
   ComponentTypes& types = assets.componentTypes();
   registerFoundationTypes(types);
+  registerClientTypes(types);
   registerLocalizationTypes(types);
   registerGalleryTypes(types);
   registerMenuTypes(types);

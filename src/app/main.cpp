@@ -16,6 +16,7 @@
 #include "base/log.h"
 #include "client/game_server_state.h"
 #include "client/server/server_addresses.h"
+#include "client/sign_in/vyk_auth.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/files.h"
 #include "engine/audio/audio.h"
@@ -134,6 +135,7 @@ int play(const Options& options) {
   if (const auto& damaged = engine.assets().damagedBundles(); !damaged.empty())
     throw Error("the content is damaged, please install it again: " + damaged.front());
   Output::LoadTagSettings();
+  VykAuth::install();
   InputManager::Initialize();
   chooseServer(options.server);
   if (options.language || options.offscreen) {

@@ -1,28 +1,71 @@
 #include "engine/platform/login_overlay.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <random>
+
 #include "engine/platform/secure_store.h"
+#include "foundation/json/json_array.h"
+#include "foundation/json/json_object.h"
 #include "foundation/json/json_serializer.h"
 
 namespace quav {
 namespace {
 
-const std::string savedName = "last login";
+// In the secure store.
+const std::string savedName = "last login", accountName = "anonymous account", loggedOutName = "logged out";
+
+std::string newSecret() {
+  std::random_device random;
+  return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
+}
 
 }  // namespace
 
-LoginOverlay::LoginOverlay(ServiceDesk& desk, SecureStore& secrets, std::string deviceId)
-    : desk_(desk), secrets_(secrets), userId_(std::move(deviceId)) {}
+bool LoginOverlay::keepAccount(const std::string& userGameId) {
+  Table account;
+  account.add("userGameId", userGameId);
+  account.add("token", newSecret());
+  return secrets_.set(accountName, JsonSerializer::Encode(account).value());
+}
+
+void LoginOverlay::adopt(const std::string& legacyAccounts) {
+  if (secrets_.get(accountName).state != SecureStore::State::absent) return;
+  const JsonObject legacy(JsonSerializer::Decode(legacyAccounts));
+  for (const JsonObject& account : legacy.getJsonArray("accounts").objects()) {
+    const List& logins = account.getJsonArray("loginIds").elements();
+    const List& ids = account.getJsonArray("userGameIds").elements();
+    const bool isLast = std::ranges::any_of(
+        logins, [&](const Value& id) { return id.integer() == legacy.getInt("lastLoginId"); });
+    if (isLast && !ids.empty() && !ids[0].text().empty()) {
+      keepAccount(ids[0].text());
+      return;
+    }
+  }
+}
+
+LoginOverlay::Message LoginOverlay::loginAsKept() {
+  const bool isNew = secrets_.get(accountName).state == SecureStore::State::absent;
+  if (isNew) keepAccount(newSecret());
+  const auto kept = secrets_.get(accountName);
+  const Value json = JsonSerializer::Decode(kept.text);
+  const JsonObject account(json.isTable() ? json : Value(Table()));
+  const std::string id = account.getString("userGameId").value_or(""),
+                    token = account.getString("token").value_or("");
+  // An account that cannot be read now may be readable in the next run, so that no new one takes its place.
+  if (id.empty() || token.empty()) return {"OnError", "1,The account of this device cannot be read"};
+  return {"OnLogin", token + "," + id + ",Player,anon,False,False," + (isNew ? "True" : "False")};
+}
 
 void LoginOverlay::login() {
   desk_.note("login.login");
-  const char* isNew = hasSavedLogin() ? "False" : "True";
-  finish({"OnLogin", "local," + userId_ + ",Player,guest,False,False," + isNew});
+  finish(loginAsKept());
 }
 
 void LoginOverlay::silentLogin() {
   desk_.note("login.silentLogin");
-  finish(hasSavedLogin() ? Message{"OnLogin", "local," + userId_ + ",Player,guest,False,False,False"}
-                         : Message{"OnLoginCancel"});
+  finish(hasSavedLogin() && !isLoggedOut() ? loginAsKept() : Message{"OnLoginCancel"});
 }
 
 void LoginOverlay::bind() {
@@ -42,11 +85,17 @@ void LoginOverlay::showSupport() {
 
 void LoginOverlay::logout() {
   desk_.note("login.logout");
-  forgetSavedLogin();
-  isLoggedOut_ = true;
+  secrets_.set(loggedOutName, "yes");
 }
 
-void LoginOverlay::forgetSavedLogin() { secrets_.remove(savedName); }
+bool LoginOverlay::isLoggedOut() const {
+  return secrets_.get(loggedOutName).state == SecureStore::State::found;
+}
+
+void LoginOverlay::forgetSavedLogin() {
+  secrets_.remove(savedName);
+  secrets_.remove(accountName);
+}
 
 std::optional<std::string> LoginOverlay::lastLogin() const {
   const auto saved = secrets_.get(savedName);
@@ -77,7 +126,7 @@ void LoginOverlay::remember(const Message& login) {
   saved.add("userGameId", login.text.substr(start, login.text.find(',', start) - start));
   saved.add("consentAge", consentAge);
   secrets_.set(savedName, JsonSerializer::Encode(saved).value());
-  isLoggedOut_ = false;
+  secrets_.remove(loggedOutName);
 }
 
 }  // namespace quav

@@ -10,9 +10,10 @@ namespace quav {
 
 class SecureStore;
 
-// Signs the player in and shows the pages of the account. Here it has no pages: whoever asks is signed in as
-// the player of this device, and stays so until logged out. What happens is told to the receiver, a scene
-// object, by calling operations on it by name with one text, whose fields stand between commas:
+// Signs the player in and shows the pages of the account. Here it has no pages: whoever asks is signed in
+// with an anonymous account, which this device keeps and nobody else knows. What happens is told to the
+// receiver, a scene object, by calling operations on it by name with one text, whose fields stand between
+// commas:
 //
 //   OnLogin          token, game id of the user, name, type of login, bindable, user changed, new account
 //   OnBind           game id of the user, name, type of login
@@ -26,20 +27,22 @@ class LoginOverlay {
     std::string text{};
   };
 
-  LoginOverlay(ServiceDesk&, SecureStore&, std::string deviceId);
+  LoginOverlay(ServiceDesk& desk, SecureStore& secrets) : desk_(desk), secrets_(secrets) {}
 
   void setReceiver(std::string objectName) { receiver_ = std::move(objectName); }
+  // The logins that older versions kept, as JSON. The one used last goes on here, unless there is an account.
+  void adopt(const std::string& legacyAccounts);
 
   void login();
   void silentLogin();  // only with a saved login
   void bind();
   void showAccount();
   void showSupport();
-  void logout();
+  void logout();  // the account stays, for the next login
 
-  bool isLoggedOut() const { return isLoggedOut_; }
+  bool isLoggedOut() const;
   bool hasSavedLogin() const { return lastLogin().has_value(); }
-  void forgetSavedLogin();
+  void forgetSavedLogin();  // and the account: the next login makes another
   // JSON with "userGameId" and "consentAge".
   std::optional<std::string> lastLogin() const;
 
@@ -57,14 +60,14 @@ class LoginOverlay {
   void tell(Message message, Delivery delivery = {});
 
  private:
+  Message loginAsKept();
+  bool keepAccount(const std::string& userGameId);
   void finish(Message usual);
   void remember(const Message& login);
 
   ServiceDesk& desk_;
   SecureStore& secrets_;
-  std::string userId_;
   std::string receiver_;
-  bool isLoggedOut_ = false;
   std::string users_;
   std::map<std::string, std::string> attached_;
 };

@@ -140,7 +140,21 @@ TEST_F(ServicesTest, RemembersWhoSignedIn) {
   EXPECT_EQ(frames().size(), 1u);
   login.logout();
   EXPECT_TRUE(login.isLoggedOut());
-  EXPECT_FALSE(login.hasSavedLogin());
+  EXPECT_TRUE(login.hasSavedLogin());
+  login.silentLogin();
+  EXPECT_EQ(frames(), Lines{"cancel"}) << "who has logged out decides to come back";
+
+  // The anonymous account stays, until it is forgotten.
+  login.forgetSavedLogin();
+  const auto loggedIn = [&] {
+    login.login();
+    return frames().at(0);
+  };
+  const std::string first = loggedIn(), again = loggedIn();
+  EXPECT_TRUE(first.ends_with(",Player,anon,False,False,True")) << first;
+  EXPECT_EQ(again.substr(0, 60), first.substr(0, 60));
+  login.forgetSavedLogin();
+  EXPECT_NE(loggedIn().substr(0, 60), first.substr(0, 60));
 }
 
 TEST_F(ServicesTest, ListsNotificationsUntilTheyAreDue) {

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "base/event.h"
+#include "client/ports/login_port.h"
+#include "foundation/singletons/singleton_behaviour.h"
+
+namespace quav {
+
+class LoginOverlay;
+
+// Who has signed in.
+struct AuthClientLoginData {
+  std::string userGameId, token, username, type;
+  bool isBindable = false, userChanged = false, isNewAccount = false;
+};
+
+struct LastLoginData {
+  std::string userGameId;
+  std::int32_t consentAge = 0;  // that the player has given
+};
+
+// The game's side of the login overlay: starts what the player sees there, and makes events of what comes of
+// it. Nothing works before Initialize.
+class AuthClientPlugin : public SingletonBehaviour<AuthClientPlugin> {
+ public:
+  static void describe(TypeBuilder<AuthClientPlugin>& type);
+
+  enum class AuthClientError {
+    AC_ERROR_NONE,
+    AC_ERROR_LOADING,
+    AC_ERROR_CONTACTING_AUTH,
+    AC_ERROR_NO_GAME_CONFIG,
+    AC_ERROR_OFFLINE,
+    AC_ERROR_SILENT_LOGIN_FAILED,
+    AC_ERROR_INVALID_ACTION,
+  };
+
+  void Initialize(const std::string& legacyAccounts);
+
+  // Each says whether it has begun.
+  bool Login();
+  bool SilentLogin();
+  bool ShowOverlay();
+  bool Bind();
+  bool GetSupport();  // with what has been attached
+  bool Logout();
+
+  bool IsLoggedOut() const;
+  bool HasSaveData() const;
+  std::optional<LastLoginData> LastLogin() const;
+  bool IsChild() const;  // also while nobody has signed in
+  void ClearSaveData();
+  void SetUserGameData(const UserGameData& data);
+  void SetFaqUrl(const std::string& address);
+  void ClearCSRFiles();
+  void AddCSRFile(const std::string& path, std::string_view content);
+
+  Event<const AuthClientLoginData&> OnLoginSuccess;
+  Event<> OnLoginCancelled;
+  Event<const std::string&, const std::string&, const std::string&> OnBindSuccess;  // account, name, type
+  Event<> OnBindCancelled;
+  Event<AuthClientError, const std::string&> OnLoginError;
+  Event<const std::string&, const std::string&> OnNativeUserLogout;  // name, type
+  Event<> OnCloudUserChanged;
+  Event<> OnFinished;
+  Event<> OnLogout;
+
+ private:
+  LoginOverlay* overlay() const;  // none, and a line in the log, before Initialize
+  bool begin(void (LoginOverlay::*flow)());
+
+  // What the overlay tells: fields between commas.
+  void tellLogin(std::string text);
+  void tellBind(std::string text);
+  void tellError(std::string text);
+  void tellNativeLogout(std::string text);
+  void tellLoginCancel(std::string) { OnLoginCancelled(); }
+  void tellBindCancel(std::string) { OnBindCancelled(); }
+  void tellCloudUserChange(std::string) { OnCloudUserChanged(); }
+  void tellOverlayLogout(std::string) { OnLogout(); }
+  void tellOverlayFinished(std::string) { OnFinished(); }
+  void tellShowComplete(std::string) {}
+
+  bool initialized_ = false;
+};
+
+}  // namespace quav

@@ -1,0 +1,168 @@
+#include "client/sign_in/vyk_auth.h"
+
+#include "client/accounts/old_vyk_auth.h"
+#include "client/server/connection_status.h"
+#include "client/sign_in/connection_status_relay.h"
+#include "client/sign_in/gp_manager.h"
+#include "engine/platform/game_services.h"
+#include "engine/platform/login_overlay.h"
+#include "engine/platform/platform.h"
+#include "engine/ui/event_camera.h"
+#include "foundation/files/secure_storage.h"
+#include "foundation/files/vfs.h"
+#include "foundation/foundation_test.h"
+
+namespace quav {
+namespace {
+
+class SignInTest : public FoundationTest {
+ public:
+  VykAuth& auth() { return *VykAuth::Instance(); }
+  LoginOverlay& overlay() { return engine->platform().loginOverlay(); }
+  ~SignInTest() override { LoginPort::install(nullptr); }
+};
+
+TEST_F(SignInTest, AnAnonymousAccountStaysOnThisDevice) {
+  VykAuth::install();
+  auth().login();
+  EXPECT_FALSE(auth().IsLoggedIn());
+  frames(3);
+  ASSERT_TRUE(auth().IsLoggedIn());
+  EXPECT_EQ(auth().Type, LoginType::anon);
+  const LoginInformation first = LoginPort::current().login();
+  EXPECT_FALSE(LoginPort::current().IsChild());
+
+  restart();
+  EXPECT_TRUE(auth().hasSaveData());
+  auth().silentLogin();
+  frames(3);
+  EXPECT_EQ(auth().UserGameId, first.userGameId);
+  EXPECT_EQ(auth().Token, first.token);
+
+  overlay().answers.next({"OnError", "4,offline"});
+  auth().login();
+  frames(3);
+  EXPECT_FALSE(auth().IsLoggedIn());
+}
+
+TEST_F(SignInTest, WhatLiesBehindTheOverlayGetsItsSwitchesBack) {
+  EventCamera& camera = engine->scene().create("eye").add<EventCamera>();
+  camera.useKeyboard = false;
+  overlay().answers.next({"OnLoginCancel"}, {.delay = 5});
+  auth().login();
+  auth().login();
+  auth().silentLogin();
+  EXPECT_FALSE(camera.useMouse || camera.useTouch || camera.useKeyboard || camera.useController);
+  frames(60);
+  EXPECT_TRUE(camera.useMouse && camera.useTouch && camera.useController);
+  EXPECT_FALSE(camera.useKeyboard);
+}
+
+TEST_F(SignInTest, OnlyWholeMessagesAreEvents) {
+  AuthClientPlugin& plugin = *auth().Plugin;
+  std::vector<std::string> heard;
+  Tracked listener;
+  plugin.OnLoginSuccess.subscribe(&listener, [&](const AuthClientLoginData& login) {
+    heard.push_back(fmt::format("{} {} {} {} {}{}{}", login.token, login.userGameId, login.username,
+                                login.type, login.isBindable, login.userChanged, login.isNewAccount));
+  });
+  plugin.OnLoginError.subscribe(&listener,
+                                [&](AuthClientPlugin::AuthClientError error, const std::string& text) {
+                                  heard.push_back(fmt::format("{} {}", static_cast<int>(error), text));
+                                });
+  for (const auto& [message, text] : {std::pair("OnLogin", "hunter2,7,Ada,gp,True,false,FALSE"),
+                                      {"OnLogin", "hunter2,7,Ada,gp,True,false"},
+                                      {"OnLogin", "hunter2,7,Ada,gp,True,false,perhaps"},
+                                      {"OnError", "4,offline,more"},
+                                      {"OnError", "99,"},
+                                      {"OnError", "x,y"}}) {
+    plugin.object().send(message, std::string(text));
+  }
+  EXPECT_EQ(heard, (std::vector<std::string>{"hunter2 7 Ada gp truefalsefalse", "4 offline", "0 "}));
+  for (const std::string& line : log) EXPECT_EQ(line.find("hunter2"), line.npos) << line;
+}
+
+TEST_F(SignInTest, SecretsOfOldAccountsAreInTheSecureStoreAlone) {
+  OldVykAuth empty;
+  empty.initialize("fresh");
+  EXPECT_EQ(empty.convertDataToAuthClientFormat(),
+            R"({"logins":[], "accounts":[], "lastLoginId":0, "autoLogin":false, "lastEmail":"", )"
+            R"("lastEmailPassword":""})");
+
+  VFS::SaveStringToFile("accounts", "", "account", R"({"loginMethods": [
+    {"id": 0, "type": "EMAIL", "username": "ada", "password": "hunter2"}],
+    "userGameIds": [{"userGameId": "u7", "token": "hunter3", "loginIds": [0]}], "selectedLoginMethod": 0})");
+  OldVykAuth().initialize("dev1");
+  const std::string file = VFS::LoadStringFromFile("accounts", "", "account").value();
+  EXPECT_EQ(file.find("hunter"), file.npos) << file;
+  OldVykAuth again;
+  again.initialize("dev1");
+  EXPECT_EQ(again.loginMethods.at(0).password, "hunter2");
+  EXPECT_EQ(again.userGameIds.at(0).token, "hunter3");
+
+  // The secure store refuses for a while: what it holds must still be there afterwards.
+  const auto secrets = SecureStorage::getProperties("dev1_account").value();
+  std::filesystem::path secret;
+  for (const auto& entry : std::filesystem::directory_iterator(folder / "data/secure")) {
+    const auto bytes = readFile(entry.path());
+    const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    if (text.find("hunter") != text.npos) secret = entry.path();
+  }
+  const auto kept = readFile(secret);
+  writeFile(secret, bytesOf("rubbish"));
+  OldVykAuth().initialize("dev1");
+  EXPECT_EQ(readFile(secret), bytesOf("rubbish"));
+  writeFile(secret, kept);
+  EXPECT_EQ(SecureStorage::getProperties("dev1_account").value().at("account"), secrets.at("account"));
+}
+
+TEST_F(SignInTest, WhoHasSignedInToTheDevicesGamesIsSignedInAgain) {
+  GameServices& services = engine->platform().gameServices();
+  services.signIns.next({false, "not now"});
+  GPManager::Instance()->touch();
+  frames(20);
+  EXPECT_EQ(VFS::LoadStringFromFile("save", "gpg", "save.json"), std::nullopt) << "not in the first seconds";
+  frames(15);
+  EXPECT_FALSE(GPManager::Instance()->IsAuthenticated());
+  const auto saved = VFS::LoadStringFromFile("save", "gpg", "save.json");
+  EXPECT_EQ(saved, R"({"initialized":true, "gpgId":""})");
+
+  restart();
+  GPManager::Instance()->touch();
+  frames(40);
+  EXPECT_FALSE(GPManager::Instance()->IsAuthenticated()) << "the player did not want to";
+  GPManager::Instance()->ReportAchievement("first", 1);
+  GPManager::Instance()->authenticate();
+  frames(3);
+  EXPECT_TRUE(GPManager::Instance()->IsAuthenticated());
+  GPManager::Instance()->ReportAchievement("second", 0.99);
+  GPManager::Instance()->ReportAchievement("third", 1);
+  EXPECT_EQ(engine->platform().gameServices().achievements(),
+            (std::map<std::string, double>{{"third", 100}}));
+
+  restart();
+  GPManager::Instance()->touch();
+  frames(40);
+  EXPECT_TRUE(GPManager::Instance()->IsAuthenticated());
+}
+
+TEST_F(SignInTest, TheLinkIsGoodUntilNobodyAnswers) {
+  using Status = ConnectionStatusRelay::Status;
+  const struct {
+    std::int32_t retryCount, loginAttempts;
+    bool isAnswered;
+    Status expected;
+  } cases[]{{0, 1, false, Status::GOOD},  {1, 1, false, Status::WARNING}, {4, 9, false, Status::WARNING},
+            {5, 0, false, Status::ERROR}, {-1, 1, true, Status::GOOD},    {-1, 2, true, Status::ERROR}};
+  for (const auto& [retryCount, loginAttempts, isAnswered, expected] : cases) {
+    ConnectionStatus connection;
+    connection.lastSend = ServerTime(2'000'000);
+    connection.lastResponse = ServerTime(isAnswered ? 3'000'000 : 1'000'000);
+    connection.retryCount = retryCount;
+    connection.loginAttempts = loginAttempts;
+    EXPECT_EQ(ConnectionStatusRelay::statusOf(connection, ServerTime(4'000'000)), expected) << retryCount;
+  }
+}
+
+}  // namespace
+}  // namespace quav
