@@ -300,7 +300,8 @@ TEST_F(ChanceTest, TheyAgreeOnWhatStructuresMake) {
           start - 1000, start + 3600'000'000)));
   player().info.level = 20;
   for (const std::int32_t id : {pipfrond, bombu}) entity<Monster>(id)->setLevel(8);
-  for (const std::int32_t kind : {304, 305, 321, 322, 3379, 3548, rift}) build(kind);
+  player().addIslandPopulated(otherIsland, game().getTime());
+  for (const std::int32_t kind : {304, 305, 321, 322, 3379, 3548, rift, teleporter}) build(kind);
   for (const std::int32_t item : {5, 15, 36, 50, 51, 52, 90, 114, 230, 231, 232})
     player().inventory.internalSetItem({item, 10});
   entity<Structure>(1)->setLevel(10);
@@ -311,7 +312,7 @@ TEST_F(ChanceTest, TheyAgreeOnWhatStructuresMake) {
       game().staticDataVersion = 14343;
       game().clientVersion = 14013;
     }
-    ASSERT_NO_FATAL_FAILURE(tryOut(2000, [this] { return anyWork(); })) << i;
+    ASSERT_NO_FATAL_FAILURE(tryOut(2000, [this] { return chance.rand(3) ? anyWork() : anything(); })) << i;
   }
 }
 

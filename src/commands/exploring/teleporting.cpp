@@ -72,8 +72,9 @@ void TeleportPrep::internalProcess(PlayerState& player, MetricsData& metrics) {
   metrics.add("to_island", std::int64_t{islandId});
 }
 
+// Who was in storage is there no more, or it would be in two places later.
 void TeleportPrep::leave(PlayerState& player, const WorldEntityPtr& traveller, MetricsData&) const {
-  player.moveItem(traveller, 0, 0, 0, 0, false);
+  player.removeFromStorage(traveller, 0, 0, 0, 0, false);
 }
 
 // --- GameTeleportPrep2
@@ -131,11 +132,7 @@ void GameTeleportPrep2::leave(PlayerState& player, const WorldEntityPtr& travell
                               MetricsData& metrics) const {
   if (getStaticDataVersion() >= dataSince::coinsByMonster)
     collectBeforeLeaving(player, monsterId, when, metrics);
-  if (getClientVersion() >= clientSince::travelFromStorage && player.inStorage(*traveller)) {
-    player.removeFromStorage(traveller, 0, 0, 0, 0, false);
-  } else {
-    TeleportPrep::leave(player, traveller, metrics);
-  }
+  TeleportPrep::leave(player, traveller, metrics);
 }
 
 // --- GameTeleportPrep, with a price that depends only on the island
@@ -206,7 +203,7 @@ namespace {
 // Whom the structure lets out; nobody when it has no traveller, or when that
 // one is gone.
 TeleportResults arrivalAt(const Structure& teleporter) {
-  if (teleporter.craftingQueue.specializedData.size() < 3) return {};
+  if (!isTeleporter(teleporter) || teleporter.craftingQueue.specializedData.size() < 3) return {};
   return resultsTeleportCollect(teleporter);
 }
 

@@ -69,7 +69,6 @@ inline constexpr int sureFirstSpin = 10830;  // it is known what a board's first
 inline constexpr int purchasesFitWhole = 11895;  // before, one of the goods had to fit
 inline constexpr int severalMails = 12832;       // a purchase can come in more than one
 inline constexpr int busyExplorers = 14014;
-inline constexpr int travelFromStorage = 14014;
 inline constexpr int gridsBringHatcherySlots = 14344;
 inline constexpr int monstersSellForHalf = 15991;  // and all else for three quarters
 inline constexpr int countedPurchases = 16017;     // quests count what was bought as made

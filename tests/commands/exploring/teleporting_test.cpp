@@ -43,6 +43,17 @@ TEST_F(TeleportingTest, MonstersLeaveForAnotherIsland) {
        "order 7 quest timer start: 1704121200000 -> 1704124800000; structure 22 craft queue 0: none -> 1500 "
        "for 60 s since 1704124800000; structure 22 craft specialized: none -> 200, 2, 7; structure 22 craft "
        "start: 0 -> 1704124800000"},
+      {"from storage, long ago",
+       [] {
+         prepare();
+         player().placeInStorage(entity(pipfrond));
+         game().clientVersion = 14013;
+       },
+       send(),
+       "inventory storage storage 0: 7 -> none; item 4: 250 -> 200; structure 22 craft queue 0: none -> 1500 "
+       "for 60 s since 1704121200000; structure 22 craft specialized: none -> 200, 2, 7; structure 22 craft "
+       "start: 0 -> "
+       "1704121200000"},
       {"from storage", [] { prepare(), player().placeInStorage(entity(pipfrond)); }, send(),
        "inventory storage storage 0: 7 -> none; item 4: 250 -> 200; structure 22 craft queue 0: none -> 1500 "
        "for 60 s since 1704121200000; structure 22 craft specialized: none -> 200, 2, 7; structure 22 craft "
