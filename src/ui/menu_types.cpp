@@ -2,6 +2,7 @@
 
 #include "engine/assets/asset_kinds.h"
 #include "engine/scene/component_types.h"
+#include "ui/context/button_attachments.h"
 #include "ui/context/context_bar_button_script.h"
 #include "ui/context/context_bar_script.h"
 #include "ui/core/android_input_router.h"
@@ -18,6 +19,7 @@
 #include "ui/hud/vault_status_script.h"
 #include "ui/overlay/notification_icon.h"
 #include "ui/overlay/object_progress_bar.h"
+#include "ui/overlay/status_icons.h"
 #include "ui/popups/buy_materials_confirmation_script.h"
 #include "ui/popups/confirmation_script.h"
 #include "ui/popups/item_quantity_selection_popup.h"
@@ -25,6 +27,7 @@
 #include "ui/popups/notification_island_unlock.h"
 #include "ui/popups/notification_script.h"
 #include "ui/popups/reward_item_popup_script.h"
+#include "ui/widgets/entity_info.h"
 #include "ui/widgets/item_quantity_selector.h"
 #include "ui/widgets/order_requirement_entry.h"
 #include "ui/widgets/ui_entity_entry.h"
@@ -34,12 +37,17 @@ namespace quav {
 void registerMenuTypes(ComponentTypes& types) {
   types.add<AndroidInputRouter>();
   types.add<BuyMaterialsConfirmationScript>();
+  types.add<CollectCoinAttachment>();
   types.add<CollectedItem>();
   types.add<ConfirmationScript>();
   types.add<ContextBarButtonScript>();
   types.add<ContextBarScript>();
   types.add<CounterLabel>();
+  types.add<CraftingNotificationIcon>();
+  types.add<DisplayEntityStaticInfo>();
+  types.add<EntityStaticInfoWidget>();
   types.add<EntityStaticRepresentation>();
+  types.add<GeneEntryScript>();
   types.add<HUDScript>();
   types.add<HandleTimeout>();
   types.add<ItemQuantitySelectionPopup>();
@@ -49,18 +57,27 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<MenuScript>();
   types.add<MenuStructureScript>();
   types.add<MissingCostumeScript>();
+  types.add<MonsterBonusIcon>();
+  types.add<MonsterCoinCollectIcon>();
+  types.add<NewItemsAttachment>();
   types.add<NotificationIcon>();
   types.add<NotificationIslandUnlock>();
   types.add<NotificationScript>();
   types.add<ObjectProgressBar>();
+  types.add<OrderReadyNotificationIcon>();
   types.add<OrderRequirementEntry>();
   types.add<PiggybankSticker>();
+  types.add<RemovalPriceAttachment>();
   types.add<RewardItemPopupScript>();
+  types.add<SellPriceAttachment>();
+  types.add<ToggleFavoriteMonsterAttachment>();
+  types.add<ToggleMuteAttachment>();
   types.add<UIEntityEntry>();
   types.add<UIManager>();
   types.add<UIViewModeHelper>();
   types.add<VaultStatusScript>();
   types.add<ViewModeButton>();
+  types.add<VolumeAttachment>();
 }
 
 void registerMenuKinds(AssetKinds& kinds) { kinds.addDescribed<MenuTemplateList>("menu_list"); }

@@ -34,10 +34,17 @@ void ContextBarButtonScript::Init(ContextBarScript& bar,
   for (const auto& attachment : buttonStatic_->Attachments) {
     SceneObject& made = attachment->copy(scene(), &object());
     if (auto* script = made.get<ContextButtonAttachment>()) {
+      attachments_.emplace_back(script);
       script->Init(bar, *this);
     } else {
       made.destroy();
     }
+  }
+}
+
+void ContextBarButtonScript::OnDestroyed() {
+  for (const auto& attachment : attachments_) {
+    if (attachment) attachment->object().destroy();
   }
 }
 

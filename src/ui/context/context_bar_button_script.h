@@ -40,9 +40,12 @@ class ContextBarButtonScript : public Component {
   // For attachments that make it a switch.
   void setLooks(const std::string& labelKey, const std::shared_ptr<Sprite>& icon);
 
+  void OnDestroyed() override;
+
  private:
   Ref<ContextBarScript> bar_;
   std::shared_ptr<const ContextButtonStatic> buttonStatic_;
+  std::vector<Ref<ContextButtonAttachment>> attachments_;  // some stand elsewhere
   bool isEnabled_ = true;
   Ref<Label> label_;
   Ref<SpriteWidget> icon_;

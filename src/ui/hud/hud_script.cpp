@@ -73,8 +73,8 @@ void HUDScript::describe(TypeBuilder<HUDScript>& type) {
   type.fields<&HUDScript::viewModeTogglable, &HUDScript::friendHUDTogglable, &HUDScript::currencyToggleable,
               &HUDScript::zodiacHUDTogglable, &HUDScript::storageModeTogglable, &HUDScript::purchaseButtons_,
               &HUDScript::viewSelectionContext_, &HUDScript::progressBarTemplate,
-              &HUDScript::collectedItemTemplate_, &HUDScript::coinTrailParticles_,
-              &HUDScript::diamondTrailParticles_>();
+              &HUDScript::entityStaticInfoWidgetTemplate, &HUDScript::collectedItemTemplate_,
+              &HUDScript::coinTrailParticles_, &HUDScript::diamondTrailParticles_>();
   type.needs<&HUDScript::contextbar_, &HUDScript::level, &HUDScript::UIWorldElementRoot,
              &HUDScript::coinsLabel_, &HUDScript::diamondLabel_, &HUDScript::vaultStatus_,
              &HUDScript::viewModeButton_, &HUDScript::sideBar_, &HUDScript::leftMenuBar_,

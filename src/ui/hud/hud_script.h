@@ -54,7 +54,7 @@ class HUDScript : public Component {
   Ref<LevelDisplay> level;
   Ref<SceneObject> UIWorldElementRoot;  // below the rest, for what menus and views hang over the island
   WorldOverlay overlay;
-  std::shared_ptr<Template> progressBarTemplate;
+  std::shared_ptr<Template> progressBarTemplate, entityStaticInfoWidgetTemplate;
 
   // --- counters, which run to the number
   void SetCoins(std::int64_t value);

@@ -3,6 +3,7 @@
 #include "engine/graphics/sprite_renderer.h"
 #include "engine/scene/template.h"
 #include "foundation/content/obj_load_request.h"
+#include "model/catalogue/context_static.h"
 #include "model/catalogue/world_entity_static.h"
 #include "views/anim2d/anim_2d_constants.h"
 #include "views/picking/pick_id_generator.h"
@@ -12,11 +13,16 @@ namespace quav {
 
 void PlainView::describe(TypeBuilder<PlainView>& type) {
   type.base<UIGameEntity>();
-  type.fields<&PlainView::picture_>();
+  type.fields<&PlainView::picture_, &PlainView::structureContext_, &PlainView::decorationContext_>();
 }
 
 void PlainView::Init(const EntityStatic& entry) {
   UIGameEntity::Init(entry);
+  if (entry.getType() == EntityType::DECORATION) {
+    selectedContext = decorationContext_;
+  } else if (entry.getType() != EntityType::MONSTER) {
+    selectedContext = structureContext_;
+  }
   startRoutine(loadLook());
 }
 

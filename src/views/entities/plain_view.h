@@ -19,7 +19,8 @@ class PlainView : public UIGameEntity {
  private:
   Routine<> loadLook();
 
-  Ref<SpriteRenderer> picture_;  // for what has no look at all
+  std::shared_ptr<ContextStatic> structureContext_, decorationContext_;  // in place of a monster's
+  Ref<SpriteRenderer> picture_;                                          // for what has no look at all
   PickId pickId_;
 };
 

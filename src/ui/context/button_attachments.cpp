@@ -1,0 +1,207 @@
+#include "ui/context/button_attachments.h"
+
+#include <algorithm>
+
+#include "base/containers.h"
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "client/local/local_data.h"
+#include "commands/entities/selling.h"
+#include "engine/engine.h"
+#include "engine/graphics/sprite.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/sprite_widget.h"
+#include "model/catalogue/island_data_container.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/player/monster.h"
+#include "model/player/player_state.h"
+#include "model/rules/coins.h"
+#include "model/rules/placement.h"
+#include "model/rules/roles.h"
+#include "ui/context/context_bar_script.h"
+#include "ui/context/contextbar_functions.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "ui/widgets/small_widgets.h"
+#include "views/entities/ui_game_entity.h"
+#include "world/game_state_manager.h"
+#include "world/island_display.h"
+
+namespace quav {
+namespace {
+
+const Monster* monsterOf(const UIGameEntity* view) {
+  return view ? dynamic_cast<const Monster*>(view->InstanceItem().get()) : nullptr;
+}
+
+}  // namespace
+
+// --- prices
+
+void PriceAttachment::describe(TypeBuilder<PriceAttachment>& type) {
+  type.base<Component>();
+  type.needs<&PriceAttachment::currencySprite_, &PriceAttachment::currencyLabel_>();
+}
+
+void PriceAttachment::show(const ContextBarButtonScript& button, const InventoryEntityPtr& price,
+                           bool isCost) {
+  const EntityStatic* currency = price ? static_cast<const EntityStatic*>(price->entity) : nullptr;
+  object().setActive(currency);
+  if (!currency) return;
+  placeInCorner(button);
+  showPicture(*currencySprite_, currency->IconRef);
+  currencyLabel_->setText(groupedNumber(isCost ? -price->count : price->count));
+  ApplyProperties(currency->fontProperties, *currencyLabel_);
+}
+
+void SellPriceAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
+  const UIGameEntity* view = SelectedEntity();
+  if (!view || !view->InstanceItem() || IslandDisplay::current().TeleportingMonster()) {
+    return contextBar.SetButtonVisible(button.object().name(), false);
+  }
+  const GameServerState& game = GameServerState::Instance();
+  const auto sale = game.command<GameEntitySell>(view->InstanceId());
+  game.applyBestOffer(*sale);
+  const InventoryEntityList rewards = sale->reward(*game.activePlayer);
+  const auto money =
+      std::ranges::find_if(rewards, [](const auto& item) { return isCoins(*item) || isDiamonds(*item); });
+  show(button, money == rewards.end() ? nullptr : *money);
+}
+
+void RemovalPriceAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
+  const UIGameEntity* view = SelectedEntity();
+  const auto* obstacle = view ? dynamic_cast<const StructureStatic*>(view->staticData) : nullptr;
+  InventoryEntityPtr cost;
+  for (const RecipeStatic* recipe :
+       obstacle ? obstacle->recipeBook.recipes : std::vector<RecipeStaticDbRef>()) {
+    const bool removes = recipe && !recipe->rewards.empty() &&
+                         recipe->rewards.front()->getDatabaseID() == tuning().structureDestroy.Id();
+    if (!removes) continue;
+    if (!recipe->requirements.empty()) cost = recipe->requirements.front();
+    break;
+  }
+  show(button, cost, true);
+}
+
+// --- numbers
+
+void CollectCoinAttachment::describe(TypeBuilder<CollectCoinAttachment>& type) {
+  type.base<Component>();
+  type.needs<&CollectCoinAttachment::currencyLabel_>();
+}
+
+void CollectCoinAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
+  const Monster* monster = monsterOf(SelectedEntity());
+  if (!monster) return object().destroy();
+  monsterId_ = monster->instanceId;
+  button_ = button;
+  placeInCorner(button);
+  OnFrame();
+}
+
+void CollectCoinAttachment::OnFrame() {
+  const GameServerState& game = GameServerState::Instance();
+  std::int64_t coins = 0;
+  for (const auto& item : collectableCoins(*game.activePlayer, monsterId_, game.getTime())) {
+    coins += item->count;
+  }
+  if (button_->Enabled() != (coins > 0)) button_->SetEnabled(coins > 0);
+  object().require<Widget>().setAlpha(coins > 0 ? 1 : 0);
+  currencyLabel_->setText(groupedNumber(coins));
+}
+
+void NewItemsAttachment::describe(TypeBuilder<NewItemsAttachment>& type) {
+  type.base<Component>();
+  type.needs<&NewItemsAttachment::countLabel_>();
+}
+
+void NewItemsAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
+  placeInCorner(button);
+  GameServerState::Instance().local->playerOptions.NewEntitesChanged.subscribe(this,
+                                                                               &NewItemsAttachment::Refresh);
+  GameStateManager::Instance().IslandLoadComplete.subscribe(this, &NewItemsAttachment::Refresh);
+  Refresh();
+}
+
+void NewItemsAttachment::Refresh() {
+  const auto& island = GameStateManager::Instance().GetCurrentIsland();
+  const auto fits = [&](const EntityStatic* entry) {
+    return entry && contains(island->IslandInfo->placableTypes, entry->getType()) &&
+           IsEntityValidOnIsland(entry, island->getDatabaseID()) == ValidationCode::SUCCESS;
+  };
+  const auto count =
+      island ? std::ranges::count_if(GameServerState::Instance().local->playerOptions.newEntities, fits) : 0;
+  object().setActive(count > 0);
+  countLabel_->setText(std::to_string(count));
+}
+
+// --- switches
+
+void ToggleAttachment::describe(TypeBuilder<ToggleAttachment>& type) {
+  type.base<Component>();
+  type.fields<&ToggleAttachment::labelWhenOn_, &ToggleAttachment::iconWhenOn_>();
+}
+
+void ToggleAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
+  button_ = button;
+  contextBar.ContextButtonClicked.subscribe(this, [this](const ContextButtonStatic&) { UpdateState(); });
+  UpdateState();
+}
+
+void ToggleAttachment::UpdateState() {
+  const UIGameEntity* view = SelectedEntity();
+  if (!view || !button_) return;
+  const ContextButtonStatic& button = *button_->ButtonStatic();
+  isOn(*view) ? button_->setLooks(labelWhenOn_, iconWhenOn_) : button_->setLooks(button.Label, button.Icon);
+  if (isLocked(*view)) button_->SetEnabled(false);
+}
+
+bool ToggleMuteAttachment::isOn(const UIGameEntity& view) const { return view.isMuted(); }
+
+bool ToggleFavoriteMonsterAttachment::isOn(const UIGameEntity& view) const {
+  const Monster* monster = monsterOf(&view);
+  return monster && monster->getFavorite();
+}
+bool ToggleFavoriteMonsterAttachment::isLocked(const UIGameEntity& view) const {
+  const Monster* monster = monsterOf(&view);
+  return monster && monster->favoriteLockout &&
+         monster->favoriteLockout->isActiveAt(GameServerState::Instance().getTime());
+}
+
+// --- the volume
+
+void VolumeAttachment::describe(TypeBuilder<VolumeAttachment>& type) {
+  type.base<Component>();
+  type.needs<&VolumeAttachment::slider_>();
+}
+
+void VolumeAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
+  view_ = SelectedEntity();
+  if (!view_) return object().destroy();
+  slider_->setValue(static_cast<float>(view_->getVolume()) / 100);
+  slider_->changed.subscribe(this, [this](float volume) {
+    if (view_) view_->setVolume(truncateTo<int>(roundHalfEven(volume * 100)));
+  });
+  contextBar.ContextButtonClicked.subscribe(this, [this, own = button.ButtonStatic()](const auto& pressed) {
+    if (isVisible_ || &pressed == own.get()) SetVisible(!isVisible_);
+  });
+  // Above the bar, which would cut it off.
+  object().setParent(&contextBar.object());
+  object().transform().setPosition({-150, 130, 0});
+  object().setActive(false);
+}
+
+void VolumeAttachment::SetVisible(bool visible) {
+  isVisible_ = visible;
+  object().setActive(visible);
+  if (!visible && view_) view_->commitVolume(false);
+}
+
+void VolumeAttachment::OnDestroyed() {
+  if (isVisible_ && view_) view_->commitVolume(false);
+}
+
+}  // namespace quav

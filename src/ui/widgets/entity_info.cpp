@@ -1,0 +1,98 @@
+#include "ui/widgets/entity_info.h"
+
+#include <algorithm>
+
+#include "engine/engine.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/sprite_widget.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/monster_gene.h"
+#include "model/catalogue/monster_static.h"
+#include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "ui/widgets/small_widgets.h"
+
+namespace quav {
+
+// --- EntityStaticInfoWidget
+
+void EntityStaticInfoWidget::describe(TypeBuilder<EntityStaticInfoWidget>& type) {
+  type.base<Component>();
+  type.needs<&EntityStaticInfoWidget::itemIcon_, &EntityStaticInfoWidget::itemName_,
+             &EntityStaticInfoWidget::itemDesc_>();
+}
+
+void EntityStaticInfoWidget::Init(const EntityStatic& entity) {
+  const auto* monster = dynamic_cast<const MonsterStatic*>(&entity);
+  if (monster && monster->Egg) {
+    itemIcon_->setSprite(monster->Egg);
+  } else {
+    showPicture(*itemIcon_, entity.IconRef);
+  }
+  ApplyProperties(entity.fontProperties, *itemName_);
+  itemName_->setText(nameOf(entity));
+  itemDesc_->setText(VykLocalization::getString(entity.description));
+}
+
+// --- DisplayEntityStaticInfo
+
+void DisplayEntityStaticInfo::describe(TypeBuilder<DisplayEntityStaticInfo>& type) {
+  type.base<Component>();
+  type.fields<&DisplayEntityStaticInfo::alignment_, &DisplayEntityStaticInfo::entityStaticRepresentation_>();
+}
+
+void DisplayEntityStaticInfo::OnPressed(const PointerEvent& event) {
+  const auto* shown = entityStaticRepresentation_ ? entityStaticRepresentation_.get()
+                                                  : object().get<EntityStaticRepresentation>();
+  const auto manager = UIManager::Instance();
+  if (popup_ || !shown || !shown->entityStatic || !manager || !manager->frontPopupRoot) return;
+  stopRoutines();
+  startRoutine(ShowOnDelay(*shown->entityStatic, event.positionOn(*manager->frontPopupRoot)));
+}
+
+Routine<> DisplayEntityStaticInfo::ShowOnDelay(const EntityStatic& entity, Vec2 finger) {
+  co_await seconds(0.35);
+  const auto manager = UIManager::Instance();
+  if (!manager->hud || !manager->hud->entityStaticInfoWidgetTemplate) co_return;
+  SceneObject& popup =
+      manager->hud->entityStaticInfoWidgetTemplate->copy(scene(), manager->frontPopupRoot.get());
+  popup_ = popup;
+  popup.require<EntityStaticInfoWidget>().Init(entity);
+
+  constexpr float besideFinger = 100;
+  const Rect room = manager->frontPopupBoundsWidget->boundsIn(*manager->frontPopupRoot);
+  const Vec2 half = Vec2(popup.require<Widget>().size()) / 2.0f;
+  const float aside = half.x + besideFinger;
+  Vec2 place = finger + Vec2(alignment_ == Alignment::LEFT ? -aside : aside, 0);
+  place.x = std::max(std::min(place.x, room.right() - half.x), room.x + half.x);
+  place.y = std::max(std::min(place.y, room.top() - half.y), room.y + half.y);
+  popup.transform().setPosition(Vec3(place, 0));
+}
+
+void DisplayEntityStaticInfo::DestroyPopUp() {
+  stopRoutines();
+  if (popup_) popup_->destroy();
+  popup_ = nullptr;
+}
+
+// --- GeneEntryScript
+
+void GeneEntryScript::describe(TypeBuilder<GeneEntryScript>& type) {
+  type.base<Component>();
+  type.needs<&GeneEntryScript::icon_>();
+  type.fields<&GeneEntryScript::frame_, &GeneEntryScript::backing_>();
+}
+
+void GeneEntryScript::Init(const MonsterGene& gene) { showPicture(*icon_, gene.IconRef); }
+
+void GeneEntryScript::Tint(Color change) {
+  for (const auto& widget : {icon_, frame_, backing_}) {
+    if (!widget) continue;
+    const Color now = widget->color();
+    widget->setColor({now.r + change.r, now.g + change.g, now.b + change.b, now.a + change.a});
+  }
+}
+
+}  // namespace quav
