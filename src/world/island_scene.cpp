@@ -22,11 +22,6 @@ Grid* shownGrid() { return GameStateManager::Instance().grid.get(); }
 void IslandScene::describe(TypeBuilder<IslandScene>& type) {
   type.base<Component>();
   type.operation("Buy", &IslandScene::buy);
-  type.operation("Confirm", &IslandScene::confirm);
-  type.operation("Cancel", &IslandScene::cancel);
-  type.operation("Flip", &IslandScene::flip);
-  type.operation("Lift", &IslandScene::lift);
-  type.operation("Sell", &IslandScene::sell);
 }
 
 void IslandScene::OnStarted() { startRoutine(begin()); }
@@ -60,24 +55,6 @@ Routine<> IslandScene::place(std::int32_t entry) {
   if (!grid || !item) co_return;
   const ObjectPlacementArgs placed = co_await grid->letPlace(*item, grid->chunk(0), {8, 8});
   grid->PurchaseNewEntity(placed);
-}
-
-void IslandScene::confirm() {
-  if (Grid* grid = shownGrid()) grid->ConfirmPlaceObject();
-}
-void IslandScene::cancel() {
-  if (Grid* grid = shownGrid()) grid->CancelPlaceObject();
-}
-void IslandScene::flip() {
-  if (Grid* grid = shownGrid()) grid->FlipMovingObject();
-}
-void IslandScene::lift() {
-  Grid* grid = shownGrid();
-  if (grid && grid->SelectedEntity) grid->LiftGameEntity(*grid->SelectedEntity, true);
-}
-void IslandScene::sell() {
-  Grid* grid = shownGrid();
-  if (grid && grid->SelectedEntity) grid->SelectedEntity->SellEntity();
 }
 
 }  // namespace quav

@@ -16,13 +16,8 @@ class IslandScene : public Component {
  private:
   Routine<> begin();
 
-  // For the buttons of the scene.
+  // For the scene's button.
   void buy(std::int32_t entry);
-  void confirm();
-  void cancel();
-  void flip();
-  void lift();
-  void sell();
   Routine<> place(std::int32_t entry);
 };
 

@@ -204,6 +204,7 @@ TEST_F(HudTest, APressIsLostWhileTheBarMoves) {
   run(1);
   bar->GetButtonObject("ContextButton_RateIsland")->send("OnClick");
   EXPECT_EQ(pressed, std::vector<std::string>{"ContextButton_RateIsland"});
+  EXPECT_FALSE(button("ContextButton_RateIsland")->Enabled());
 }
 
 }  // namespace

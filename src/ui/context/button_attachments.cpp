@@ -190,7 +190,7 @@ void VolumeAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript
   });
   // Above the bar, which would cut it off.
   object().setParent(&contextBar.object());
-  object().transform().setPosition({-150, 130, 0});
+  object().transform().setPosition({-180, 125, 0});
   object().setActive(false);
 }
 

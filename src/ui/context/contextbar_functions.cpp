@@ -7,6 +7,8 @@
 #include "client/game_server_state.h"
 #include "client/local/permission_manager.h"
 #include "client/ports/world_port.h"
+#include "commands/friends/leaderboards.h"
+#include "commands/friends/visiting.h"
 #include "commands/islands/land.h"
 #include "engine/scene/template.h"
 #include "model/catalogue/game_static_state.h"
@@ -130,6 +132,24 @@ void showMap() {
   open("menu_map");
 }
 
+void visitRandom() {
+  if (const CameraScroller* camera = CameraScroller::main(menus().scene())) camera->saveCameraSettings();
+  if (!act<GameVisitFriend>({}, std::string(), 0)) return;
+  menus().PopAll();
+  // It closes once the server has answered, and brings the bar back.
+  auto* waiting = menus().PushMenu<MenuScript>("menu_loading_island");
+  if (!waiting) return;
+  waiting->title = "LABEL_RANDOM_ISLAND";
+  waiting->Init();
+  bar().Disable();
+}
+
+void likeIsland() {
+  act<GameIslandVote>({.showsError = false}, getPlayerUserID(),
+                      GameStateManager::Instance().GetCurrentIslandId());
+  bar().SetButtonEnabled("ContextButton_RateIsland", false);
+}
+
 void buyZodiacMonster() {
   const auto progress = GameServerState::Instance().activePlayer->getActiveBoardProgress();
   const auto* board = progress ? progress->getStaticData() : nullptr;
@@ -240,6 +260,8 @@ constexpr Action actions[] = {
     {"DisplaySatelliteHelp", [] { open("menu_satellite_help"); }},
 
     // --- other islands
+    {"VisitRandom", visitRandom},
+    {"LikeIsland", likeIsland},
     {"LeaveFriendIsland", [] { menus().LeaveFriendIsland(); }},
     {"BuyZodiacMonster", buyZodiacMonster},
 

@@ -1,4 +1,6 @@
+#include "commands/entities/favorites.h"
 #include "commands/exploring/teleporting.h"
+#include "commands/mail/mail.h"
 #include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "model/player/player_state.h"
@@ -67,6 +69,19 @@ Routine<> placeTraveller(Ref<Grid> grid, std::int32_t teleporterId, std::int32_t
   });
 }
 
+Routine<> placeGift(Ref<Grid> grid, std::string mailId, std::string attachmentId, std::int32_t entryId) {
+  const auto* entry = findDefinition<EntityStatic>(entryId);
+  if (!co_await take(grid, entry)) co_return;
+  UIManager::Instance()->PopAll();
+  const auto gift = co_await settle(grid, [&](const ObjectPlacementArgs& placed) {
+    return act<GameMailCollect>({}, mailId, attachmentId, currentIsland(), placed.Chunk->chunkId(),
+                                placed.cell.x, placed.cell.y, placed.Flipped);
+  });
+  if (!gift || entry->getType() != EntityType::MONSTER) co_return;
+  GameServerState& game = GameServerState::Instance();
+  game.tryCommand(game.command<GameEntityRefreshFavorite>(gift->instanceId));
+}
+
 }  // namespace
 
 void HUDScript::TeleportMonster(std::int32_t teleporterId, std::int32_t monsterId, std::int32_t islandId) {
@@ -74,6 +89,12 @@ void HUDScript::TeleportMonster(std::int32_t teleporterId, std::int32_t monsterI
   journey_.stop();
   journey_ = startRoutine(
       travel(islandId, [=](Ref<Grid> grid) { return placeTraveller(grid, teleporterId, monsterId); }));
+}
+
+void HUDScript::BeginPlaceGiftOnIsland(const std::string& mailId, const std::string& attachmentId,
+                                       std::int32_t entryId, std::int32_t islandId) {
+  startRoutine(
+      travel(islandId, [=](Ref<Grid> grid) { return placeGift(grid, mailId, attachmentId, entryId); }));
 }
 
 Routine<> HUDScript::travel(std::int32_t islandId, std::function<Routine<>(Ref<Grid>)> place) {

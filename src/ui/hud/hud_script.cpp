@@ -4,6 +4,7 @@
 
 #include "client/game_server_state.h"
 #include "client/local/permission_manager.h"
+#include "commands/quests/progress.h"
 #include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -274,7 +275,7 @@ void HUDScript::SetHUDComponentsEnabled(bool enabled, const Objects& components)
   ViewModeStatusChanged(!enabled);
 }
 
-void HUDScript::SetViewModeEnabled(bool enabled, bool /*questTrigger*/) {
+void HUDScript::SetViewModeEnabled(bool enabled, bool questTrigger) {
   Objects components = viewModeTogglable;
   if (GameServerState::Instance().isVisiting()) {
     std::erase_if(components, [this](const auto& one) {
@@ -292,6 +293,9 @@ void HUDScript::SetViewModeEnabled(bool enabled, bool /*questTrigger*/) {
   }
   if (grid) grid->SetSelectionContext(enabled ? viewSelectionContext_ : nullptr);
   overlay.fade(!enabled, "view");
+  if (!enabled && questTrigger) {
+    act<GameFreeQuestEvent>({.showsError = false}, QuestEventName::VIEW_MODE);
+  }
 }
 
 void HUDScript::tutorialsDone() {

@@ -103,6 +103,9 @@ class HUDScript : public Component {
   void tutorialsDone();  // everything may be used
 
   // --- what the player places once an island is shown
+  // From a mail; 0 is the core island.
+  void BeginPlaceGiftOnIsland(const std::string& mailId, const std::string& attachmentId,
+                              std::int32_t entryId, std::int32_t islandId);
   void TeleportMonster(std::int32_t teleporterId, std::int32_t monsterId, std::int32_t islandId);
   bool TeleportingMonster() const { return journey_.running() || arrival_.running(); }
 
