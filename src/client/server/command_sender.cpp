@@ -6,9 +6,11 @@
 #include "client/server/connection_status.h"
 #include "client/server/player_sync.h"
 #include "client/server/server_addresses.h"
+#include "client/server/server_answers.h"
 #include "client/server/server_replies.h"
 #include "client/server/server_session.h"
 #include "commands/framework/server_command_queue.h"
+#include "model/rules/replies/server_replies.h"
 
 namespace quav {
 
@@ -52,7 +54,9 @@ void CommandSender::flushCommandQueue() {
   game_.lastSavedQueue = std::exchange(game_.currentQueue, std::make_shared<ServerCommandQueue>());
   combinedCommandAttribute = game_.getDefaultAttributes();
   if (GameServerState::disableServer) {
-    game_.playerSync->internalFlattenSavedSnapshot(nullptr);
+    ResponseCommandsAccepted answer;
+    answer.commands = answerTo(*game_.lastSavedQueue, *game_.activePlayer);
+    game_.playerSync->handleCommandsAccepted(answer);
   } else {
     transmitWaitingBatch();
   }

@@ -24,10 +24,9 @@ class PlayerSync {
   void checkPlayerSync();  // every frame
   void internalHandleSyncState(std::shared_ptr<PlayerState> player);
 
+ private:
   // The waiting batch, and then what the server has added, becomes part of the snapshot.
   void internalFlattenSavedSnapshot(const std::shared_ptr<ServerCommandQueue>& serverCommands);
-
- private:
   void runServerCommands(ServerCommandQueue& commands);
   void confirm(const ServerCommandQueue& batch);  // the last one that the snapshot contains
   void realPlayerSync();

@@ -5,7 +5,8 @@
 
 #include "base/log.h"
 #include "client/game_server_state.h"
-#include "commands/account/sessions.h"
+#include "client/server/server_answers.h"
+#include "commands/framework/server_command.h"
 #include "commands/framework/server_command_queue.h"
 #include "engine/assets/files.h"
 #include "foundation/json/json_reader.h"
@@ -19,8 +20,6 @@
 
 namespace quav {
 namespace {
-
-constexpr std::int32_t logoutCommand = 5000;
 
 GameServerState& game() { return GameServerState::Instance(); }
 
@@ -236,7 +235,7 @@ void PracticeServer::run(Account& account, const JsonObject& batch) {
     game().staticDataVersion = staticData;
   };
   try {
-    ServerCommandQueue queue(batch), added;
+    ServerCommandQueue queue(batch);
     const ReplayScope scope(account.player);
     game().uiPlayer = account.player;  // who is at home
     const auto commands = queue.commands();
@@ -247,9 +246,10 @@ void PracticeServer::run(Account& account, const JsonObject& batch) {
         throw ArgumentError(fmt::format("{}: {}", command->commandName(), nameOf(code)));
       }
       game().processGameCommand(*command);
-      if (command->commandType() == logoutCommand) added.Add(game().command<ResponseGameLogout>());
     }
-    account.added = added.isEmpty() ? JsonObjectBuilder().build() : added.toJson();
+    account.added = answerTo(queue, *account.player)->toJson();
+    ServerCommandQueue added(account.added);
+    game().processCommandQueue(added);
   } catch (...) {
     restoreVersions();
     account.player = std::make_shared<PlayerState>(client, before);

@@ -73,7 +73,9 @@ struct SettleCommand : Command<9005, "settle"> {
 struct FeedCommand : Command<9003, "feed", ServerEntityCommand> {
   auto fields() { return std::tie(instanceId); }
   ValidationCode checkValidity(PlayerState& player) override {
-    return player.orderMap.contains(instanceId) ? ValidationCode::SUCCESS : ValidationCode::QUEST_INVALID;
+    const bool isHungry = player.orderMap.contains(instanceId) &&
+                          std::dynamic_pointer_cast<Monster>(player.findItemInstance(instanceId));
+    return isHungry ? ValidationCode::SUCCESS : ValidationCode::QUEST_INVALID;
   }
   void internalProcess(PlayerState& player, MetricsData&) override {
     GameServerState& game = GameServerState::Instance();

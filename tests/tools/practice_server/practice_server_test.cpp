@@ -125,10 +125,10 @@ struct RandomPlayer : ServedGame {
     return found;
   }
 
-  // Gains of this go into a book, since nothing else gives or takes any.
+  // Whatever a command gives or takes of this goes into a book. Nothing else may change it.
   static std::int32_t booked() { return SpinnerStepID(); }
 
-  void act(std::ofstream& book) {
+  void act() {
     static constexpr std::array kinds{monsterKind, castle, 99999};
     switch (pick(11)) {
       case 0:
@@ -136,7 +136,6 @@ struct RandomPlayer : ServedGame {
       case 2: {
         const int gain = 1 + pick(9);
         play<GainCommand>(booked(), gain);
-        book << gain << std::endl;
         break;
       }
       case 3:
@@ -229,12 +228,14 @@ struct PracticeServerTest : ServedTest {
         if (round == 0) player.agree();
         if (const std::string found = player.mismatch(); !found.empty()) return found;
         for (int i = 0, count = 50 + player.pick(150); i < count; ++i) {
+          const std::int64_t before = player.count(player.booked());
           try {
-            player.act(book);
+            player.act();
           } catch (const Error&) {  // a command that may run, but cannot
             player.frame();
           }
           player.lookAround();
+          book << player.count(player.booked()) - before << std::endl;
           if (!mischief.empty() && player.pick(20) == 0) {
             player.ask(std::string("practice/") + mischief[player.pick(std::ssize(mischief))]);
           }

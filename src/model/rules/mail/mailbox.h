@@ -21,6 +21,7 @@ class Mailbox {
   Mail& operator[](const std::string& id);  // throws when there is none
   bool containsMailWithID(const std::string& id) const { return mails.contains(id); }
   void addMail(Mail mail);  // takes the place of one with the same key
+  void removeMail(const std::string& id) { mails.erase(id); }
 
   std::int32_t numMail() const { return static_cast<std::int32_t>(mails.size()); }
   std::int32_t getNewMailCount() const;  // not yet opened

@@ -1,0 +1,231 @@
+#include "client/server/server_answers.h"
+
+#include <algorithm>
+#include <random>
+
+#include "client/game_server_state.h"
+#include "client/ports/store_port.h"
+#include "client/server/made_up_quests.h"
+#include "commands/account/sessions.h"
+#include "commands/framework/server_command_queue.h"
+#include "commands/friends/friends.h"
+#include "commands/friends/leaderboards.h"
+#include "commands/friends/visiting.h"
+#include "commands/inventory/items.h"
+#include "commands/mail/mail.h"
+#include "commands/market/buying.h"
+#include "commands/market/stall.h"
+#include "commands/market/views.h"
+#include "commands/orders/ordering.h"
+#include "commands/purchases/advertisements.h"
+#include "commands/purchases/purchases.h"
+#include "commands/quests/daily.h"
+#include "commands/star_chart/star_chart.h"
+#include "model/catalogue/daily_quest_static_state.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/spinner_board_static.h"
+#include "model/player/friend.h"
+#include "model/player/player_state.h"
+#include "model/player/structure.h"
+#include "model/rules/entities.h"
+#include "model/rules/mail/mailbox.h"
+#include "model/rules/market/news_paper.h"
+#include "model/rules/market/player_market.h"
+#include "model/rules/orders.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_manager_base.h"
+#include "model/rules/roles.h"
+#include "model/rules/versions.h"
+
+namespace quav {
+namespace {
+
+// Speaks for the server with one player.
+class Server {
+ public:
+  explicit Server(const PlayerState& player) : player_(player) {}
+
+  std::shared_ptr<ServerCommandQueue> said = std::make_shared<ServerCommandQueue>();
+
+  template <class... Commands>
+  void answerOneOf(const ServerCommand& command) {
+    const auto answerIf = [&]<class Command>(const Command*) {
+      if (command.commandType() == Command::commandCode) answer(static_cast<const Command&>(command));
+    };
+    (answerIf(static_cast<const Commands*>(nullptr)), ...);
+  }
+
+  void answer(const GameLogout&) { say<ResponseGameLogout>(); }
+
+  // --- the market: one neighbour sells, and buys what the player offers
+  void answer(const GameMarketView& view) {
+    const auto stall = std::make_shared<PlayerMarket>(-1, player_.market->toJson());
+    stall->owner = MarketOwner{view.user, player_.info.displayName};
+    for (const auto& [slot, listing] : stall->listings) {
+      if (listing.advertise && !stall->isSold(slot)) stall->soldItems[slot] = {neighbour, slot, {}};
+    }
+    say<ResponseMarketView>(stall);
+  }
+  void answer(const GameMarketPaper&) {
+    const auto paper = std::make_shared<NewsPaper>();
+    for (std::int32_t i = 0; i < 25; ++i) {
+      paper->ads.push_back({{1, DiamondsID(), 10 + i, 100 + 10 * i, 0}, {player_.info.userId, neighbour}});
+    }
+    say<ResponseMarketPaper>(paper);
+  }
+  void answer(const GameMarketBuy& buy) { say<ResponseMarketBuy>(buy.item, buy.count, buy.price); }
+  void answer(const GameMarketBuy_v2& buy) { say<ResponseMarketBuy_v2>(buy.item, buy.count, false); }
+  void answer(const GameMarketDelist& delist) {
+    const auto stall = std::make_shared<PlayerMarket>(-1, player_.market->toJson());
+    const auto listing = stall->listings.find(delist.slot);
+    if (listing == stall->listings.end()) return;
+    const auto fee = static_cast<std::int32_t>(GameMarketDelist::buybackCoinCost(listing->second));
+    say<ResponseMarketDelist>(listing->second.itemId, listing->second.count, fee);
+    stall->listings.erase(listing);
+    stall->owner = MarketOwner{player_.info.userId, player_.info.displayName};
+    say<ResponseMarketView>(stall);
+  }
+
+  // --- mail
+  void answer(const GameMailRefresh&) { sendMailbox([](Mailbox&) {}); }
+  void answer(const GameMailDelete& gone) {
+    sendMailbox([&](Mailbox& mailbox) { mailbox.removeMail(gone.mailId); });
+  }
+  void answer(const GameMailView& seen) {
+    sendMailbox([&](Mailbox& mailbox) {
+      for (const auto& [id, mail] : player_.mailbox->mail()) {
+        if (("," + seen.viewedMail).find("," + id + ",") != std::string::npos) mailbox[id].viewed = true;
+      }
+    });
+  }
+
+  // --- purchases and advertisements
+  void answer(const GameVerifyPurchase& purchase) {
+    const std::string product = purchase.purchaseCommand ? purchase.purchaseCommand->purchaseId : "";
+    const auto goods = StorePort::current().goodsOf(product);
+    std::vector<Mail> mail;
+    if (goods) {
+      Mail& parcel = mail.emplace_back();
+      parcel.id = fmt::format("purchase-{}", std::hash<std::string>()(purchase.receipt.value_or("")));
+      parcel.subject = "SUBJECT_PURCHASE_RECEIPT";
+      parcel.message = "MESSAGE_PURCHASE_RECEIPT";
+      parcel.startTime = purchase.when.getLong();
+      Attachment& attachment = parcel.entities["purchase"];
+      attachment.dbId = goods->getDatabaseID();
+      attachment.amount = static_cast<std::int32_t>(goods->count);
+    }
+    say<ResponseVerifyPurchase>(goods != nullptr, true, std::string(), purchase.receipt.value_or(""), mail);
+  }
+  void answer(const GameCheckForRewards&) { say<ResponseInventoryAdd>(AdCoinID(), 1); }
+
+  // --- friends: the player alone
+  void answer(const GameGetFriends&) { say<ResponseGetFriends>(std::vector{Friend::makeFake(player_)}); }
+  void answer(const GameAddFriend&) { say<ResponseAddFriend>(std::shared_ptr<Friend>()); }
+  void answer(const GameAddFacebookFriends&) {
+    say<ResponseAddFacebookFriends>(std::vector<std::shared_ptr<Friend>>());
+  }
+  void answer(const GameVisitFriend& visit) {
+    const auto host = std::make_shared<PlayerState>(getClientVersion(), player_.toVisitJson());
+    say<ResponseVisitFriend>(host, std::abs(visit.islandId), ResponseVisitFriend::RESULT_SUCCESS);
+  }
+  void answer(const GameLeaderboardView&) {
+    const auto boards = make<ResponseLeaderboardView_v2>();
+    boards->shipping = boardOf("shipping", player_.info.airshipShippingTickets);
+    boards->monthlyShipping = boardOf("monthly_shipping", player_.info.monthlyShippingTickets);
+    boards->assist = boardOf("assist", player_.info.airshipAssistTickets);
+    boards->monthlyAssist = boardOf("monthly_assist", player_.info.monthlyAssistTickets);
+    said->Add(boards);
+  }
+  void answer(const GameIslandLeaderboardView& view) {
+    const auto board = make<ResponseIslandLeaderboardView>();
+    board->leaderboard = boardOf(std::to_string(view.islandId), 0);
+    said->Add(board);
+  }
+
+  // --- quests and boards
+  void answer(const GameRequestQuests&) {
+    const std::int32_t most = GameServerState::Instance().staticData->dailyStaticState->maxDailyQuests;
+    const auto has = static_cast<std::int32_t>(
+        std::ranges::count_if(player_.activeQuests, [](const QuestPtr& quest) { return quest->isGenerated(); }));
+    if (has < most) say<ResponseRequestQuests>(makeDailyQuests(player_, most - has, now()));
+  }
+  void answer(const GameReplaceDailyQuest&) {
+    const auto quests = makeDailyQuests(player_, 1, now());
+    if (!quests.empty()) say<ResponseReplaceDailyQuest>(quests.front());
+  }
+  void answer(const GameBonusNewBoard& wish) {
+    const std::int32_t id =
+        wish.databaseId != 0 ? wish.databaseId : SpinnerBoardStatic::GetAssociatedFreeBoard(now());
+    const auto* definition = findDefinition<SpinnerBoardStatic>(id);
+    if (!definition) return;
+    const auto board = std::make_shared<SpinnerBoardProgress>(RNG::create(RNG::createSeed()), id);
+    if (const EventTimer* window = definition->getBoardTimer(now())) board->boardExpiry = window->end;
+    say<ResponseBonusNewBoard>(board);
+  }
+
+  // --- what nobody asked for
+  void sendAirshipOrder() {
+    for (const WorldEntityPtr& entity : player_.getIslandItems(coreIslandId())) {
+      const auto airship = std::dynamic_pointer_cast<Structure>(entity);
+      if (!airship || !isBoat(*airship) || getOrder(player_, airship->instanceId)) continue;
+      const std::vector<std::int32_t>& phase = airship->craftingQueue.specializedData;
+      if (!phase.empty() && phase[0] == waitsForOrder) {
+        const auto made = make<ResponseOrderCreation>();
+        made->quests = makeAirshipOrder(player_, *airship, now());
+        said->Add(made);
+      }
+    }
+  }
+
+ private:
+  static constexpr const char* neighbour = "cheater";
+  static constexpr std::int32_t waitsForOrder = 2;
+
+  static ServerTime now() { return GameServerState::Instance().getTime(); }
+
+  template <class Command, class... Fields>
+  std::shared_ptr<Command> make(const Fields&... fields) {
+    return GameServerState::Instance().command<Command>(fields...);
+  }
+  template <class Command, class... Fields>
+  void say(const Fields&... fields) {
+    said->Add(make<Command>(fields...));
+  }
+
+  template <class Change>
+  void sendMailbox(Change change) {
+    const auto mailbox = std::make_shared<Mailbox>(*player_.mailbox);
+    change(*mailbox);
+    say<ResponseMailRefresh>(mailbox);
+  }
+
+  LeaderboardData boardOf(const std::string& name, std::int64_t score) const {
+    LeaderboardData board(name, 1);
+    board.playerRank = 1;
+    board.playerScore = static_cast<std::int32_t>(score);
+    board.entries.push_back({player_.info.userId, "", board.playerScore, std::make_shared<PlayerInfo>(player_.info)});
+    return board;
+  }
+
+  const PlayerState& player_;
+};
+
+}  // namespace
+
+std::shared_ptr<ServerCommandQueue> answerTo(ServerCommandQueue& batch, const PlayerState& player) {
+  Server server(player);
+  const auto commands = batch.commands();
+  for (const std::shared_ptr<ServerCommand>& command : commands) {
+    if (!command) continue;
+    server.answerOneOf<GameLogout, GameMarketView, GameMarketPaper, GameMarketBuy, GameMarketBuy_v2, GameMarketDelist,
+                       GameMailRefresh, GameMailDelete, GameMailView, GameVerifyPurchase, GameCheckForRewards,
+                       GameGetFriends, GameAddFriend, GameAddFacebookFriends, GameVisitFriend, GameLeaderboardView,
+                       GameIslandLeaderboardView, GameRequestQuests, GameReplaceDailyQuest, GameBonusNewBoard>(
+        *command);
+  }
+  server.sendAirshipOrder();
+  return server.said;
+}
+
+}  // namespace quav

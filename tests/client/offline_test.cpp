@@ -1,0 +1,76 @@
+#include "client/automatic_commands.h"
+#include "client/served_game.h"
+#include "commands/friends/friends.h"
+#include "commands/market/buying.h"
+#include "commands/market/views.h"
+#include "commands/quests/daily.h"
+#include "model/catalogue/daily_quest_static_state.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/player/friend.h"
+#include "model/rules/last_viewed.h"
+#include "model/rules/market/news_paper.h"
+#include "model/rules/orders.h"
+#include "model/rules/roles.h"
+
+namespace quav {
+namespace {
+
+// Without a server the game answers itself.
+struct OfflineTest : ServedTest, ServedGame {
+  OfflineTest() {
+    GameServerState::disableServer = true;
+    restart();
+    startPlaying();
+  }
+  ~OfflineTest() override { GameServerState::disableServer = false; }
+
+  void agree() {
+    do {
+      game().sender->internalForceCommandsNow();
+      frame();
+      frame();
+    } while (game().outstandingCommands() > 0);
+    EXPECT_EQ(difference(text(game().lastSaveSnapshot), text(game().activePlayer)), "");
+    EXPECT_TRUE(server.requests().empty());
+  }
+};
+
+TEST_F(OfflineTest, TheMarketSells) {
+  play<GainCommand>(xp, 200'000);
+  play<GainCommand>(coins, 5000);
+  ASSERT_EQ(game().tryCommand(game().command<GameMarketPaper>()), ValidationCode::SUCCESS);
+  agree();
+  ASSERT_TRUE(game().lastViewed->paper);
+  const PaperListing ad = game().lastViewed->paper->ads.at(3);
+  const std::int64_t before = count(ad.listing.itemId);
+  ASSERT_EQ(game().tryCommand(game().command<GameMarketBuy_v2>(ad.owner.user, ad.listing.marketSlot, ad.listing.itemId,
+                                                              ad.listing.count, ad.listing.price)),
+            ValidationCode::SUCCESS);
+  agree();
+  EXPECT_EQ(count(ad.listing.itemId), before + ad.listing.count);
+}
+
+TEST_F(OfflineTest, TheAirshipWantsSomethingAndEachDayHasItsQuests) {
+  agree();
+  const WorldEntityPtr ship = player().findEntity(homeIsland, airship);
+  ASSERT_TRUE(ship);
+  const QuestPtr order = getOrder(player(), ship->instanceId);
+  ASSERT_TRUE(order);
+  for (const QuestGoal& part : order->data->goals.goals) {
+    EXPECT_TRUE(getOrder(player(), static_cast<std::int32_t>(part.value)));
+  }
+  play<GainCommand>(xp, 200'000);
+  ASSERT_EQ(game().tryCommand(game().command<GameRequestQuests>(true)), ValidationCode::SUCCESS);
+  agree();
+  EXPECT_EQ(game().getQuestManager().getNumDailyQuests(player()),
+            game().staticData->dailyStaticState->maxDailyQuests);
+}
+
+TEST_F(OfflineTest, OneIsOnesOwnFriend) {
+  game().tryCommand(game().command<GameGetFriends>());
+  agree();
+  EXPECT_EQ(player().friendMap.size(), 1u);
+}
+
+}  // namespace
+}  // namespace quav
