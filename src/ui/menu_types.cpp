@@ -17,6 +17,7 @@
 #include "ui/hud/hud_widgets.h"
 #include "ui/hud/level_display.h"
 #include "ui/hud/vault_status_script.h"
+#include "ui/overlay/monster_level_bar.h"
 #include "ui/overlay/notification_icon.h"
 #include "ui/overlay/object_progress_bar.h"
 #include "ui/overlay/status_icons.h"
@@ -40,6 +41,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<CollectCoinAttachment>();
   types.add<CollectedItem>();
   types.add<ConfirmationScript>();
+  types.add<ConnectionStatusInterpreter>();
   types.add<ContextBarButtonScript>();
   types.add<ContextBarScript>();
   types.add<CounterLabel>();
@@ -59,6 +61,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<MissingCostumeScript>();
   types.add<MonsterBonusIcon>();
   types.add<MonsterCoinCollectIcon>();
+  types.add<MonsterLevelBar>();
   types.add<NewItemsAttachment>();
   types.add<NotificationIcon>();
   types.add<NotificationIslandUnlock>();

@@ -10,6 +10,7 @@
 #include "model/catalogue/all_data.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/levels.h"
 #include "model/rules/roles.h"
@@ -20,6 +21,8 @@
 #include "ui/hud/hud_script.h"
 #include "ui/hud/level_display.h"
 #include "ui/hud/vault_status_script.h"
+#include "ui/overlay/monster_level_bar.h"
+#include "views/entities/ui_game_entity.h"
 #include "world/game_state_manager.h"
 
 namespace quav {
@@ -118,6 +121,37 @@ TEST_F(HudTest, ExperienceFillsOneLevelAfterAnother) {
   hud->level->SetXpImmediate();
   EXPECT_EQ(label.text(), "MAX");
   EXPECT_EQ(bar.value(), 0);
+}
+
+TEST_F(HudTest, ALevelBarRunsToWhatTheMonsterHas) {
+  const auto monster = std::make_shared<Monster>(200, 1);
+  auto& view = engine.scene().create("Monster").add<UIGameEntity>();
+  view.setInstanceItem(monster);
+  auto& bar = engine.assets()
+                  .find<Template>("hud/monster_level_bar")
+                  ->copy(engine.scene())
+                  .require<MonsterLevelBar>();
+  const auto& level = bar.object().find("Star/Level label")->require<Label>();
+  const auto& own = bar.object().find("Progress bar")->require<ProgressBar>();
+  const auto& ahead = bar.object().find("Leading fill")->require<ProgressBar>();
+  bar.Init(view, false, false);
+  EXPECT_EQ(level.text(), "1");
+  const std::int32_t needed = monster->nextLevel();
+  bar.UpdateLeadingProgress(needed + 1);
+  run(1.2);
+  EXPECT_EQ(level.text(), "2");
+  EXPECT_EQ(own.value(), 0);
+  EXPECT_GT(ahead.value(), 0);
+  bar.UpdateLeadingProgress(0);
+  monster->xp = needed / 2;
+  bar.UpdateProgress();
+  run(1.8);
+  EXPECT_EQ(level.text(), "1");
+  EXPECT_FLOAT_EQ(own.value(), static_cast<float>(monster->xp) / static_cast<float>(needed));
+  EXPECT_EQ(own.value(), ahead.value());
+  bar.fadeOut();
+  run(0.5);
+  EXPECT_FALSE(find("Level bar"));
 }
 
 TEST_F(HudTest, GainsAreToldAtOnceAndCountedWhenTheyLand) {

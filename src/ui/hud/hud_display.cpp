@@ -3,6 +3,11 @@
 #include "client/game_server_state.h"
 #include "engine/engine.h"
 #include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/panel.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/world_entity_static.h"
+#include "model/placeholders.h"
 #include "ui/context/context_bar_script.h"
 #include "ui/core/ui_manager.h"
 #include "ui/hud/hud_script.h"
@@ -108,6 +113,18 @@ class HudDisplay final : public IslandDisplay {
   }
   void removeNotificationIcon(const UIGameEntity& view) override {
     if (hud()) hud()->overlay.DeregisterNotificationIcon(view);
+  }
+  void DisplayUnlockTooltip(UIGameEntity& view, SceneObject& parent) override {
+    if (!hud() || !hud()->unlockLevelTooltipTemplate || !view.staticData) return;
+    SceneObject& tooltip = hud()->unlockLevelTooltipTemplate->copy(view.scene(), &parent);
+    std::string text = VykLocalization::getString("LABEL_UNLOCKS_AT_LEVEL");
+    replaceAll(text, "{LEVEL}", std::to_string(view.staticData->level));
+    tooltip.getInChildren<Label>()->setText(text);
+    tooltip.require<Panel>().sortingOrder = view.GetAnimSortOrder() + 3;
+    view.startRoutine([](Ref<SceneObject> shown) -> Routine<> {
+      co_await seconds(3);
+      if (shown) shown->destroy();
+    }(tooltip));
   }
   void ClearAttachedEntities() override {
     if (hud()) hud()->overlay.ClearAttachedEntities();

@@ -74,8 +74,9 @@ void HUDScript::describe(TypeBuilder<HUDScript>& type) {
   type.fields<&HUDScript::viewModeTogglable, &HUDScript::friendHUDTogglable, &HUDScript::currencyToggleable,
               &HUDScript::zodiacHUDTogglable, &HUDScript::storageModeTogglable, &HUDScript::purchaseButtons_,
               &HUDScript::viewSelectionContext_, &HUDScript::progressBarTemplate,
-              &HUDScript::entityStaticInfoWidgetTemplate, &HUDScript::collectedItemTemplate_,
-              &HUDScript::coinTrailParticles_, &HUDScript::diamondTrailParticles_>();
+              &HUDScript::unlockLevelTooltipTemplate, &HUDScript::entityStaticInfoWidgetTemplate,
+              &HUDScript::collectedItemTemplate_, &HUDScript::coinTrailParticles_,
+              &HUDScript::diamondTrailParticles_>();
   type.needs<&HUDScript::contextbar_, &HUDScript::level, &HUDScript::UIWorldElementRoot,
              &HUDScript::coinsLabel_, &HUDScript::diamondLabel_, &HUDScript::vaultStatus_,
              &HUDScript::viewModeButton_, &HUDScript::sideBar_, &HUDScript::leftMenuBar_,
@@ -122,7 +123,10 @@ void HUDScript::OnFrame() {
     const auto& grid = GameStateManager::Instance().grid;
     SetLeftMenuButtonsClickable(!grid || !grid->MovingEntity);
   }
-  updateRift();
+  if (engine().time() >= nextRiftUpdate_) {
+    nextRiftUpdate_ = engine().time() + 1;
+    updateRift();
+  }
 }
 
 void HUDScript::islandLoaded() {

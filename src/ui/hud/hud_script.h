@@ -54,7 +54,7 @@ class HUDScript : public Component {
   Ref<LevelDisplay> level;
   Ref<SceneObject> UIWorldElementRoot;  // below the rest, for what menus and views hang over the island
   WorldOverlay overlay;
-  std::shared_ptr<Template> progressBarTemplate, entityStaticInfoWidgetTemplate;
+  std::shared_ptr<Template> progressBarTemplate, entityStaticInfoWidgetTemplate, unlockLevelTooltipTemplate;
 
   // --- counters, which run to the number
   void SetCoins(std::int64_t value);
@@ -130,6 +130,7 @@ class HUDScript : public Component {
 
   bool repositionMenu_ = true;
   std::vector<std::int32_t> riftInstanceIds_;
+  double nextRiftUpdate_ = 0;  // when
 
   Ref<CounterLabel> coinsLabel_, diamondLabel_;
   Ref<VaultStatusScript> vaultStatus_;

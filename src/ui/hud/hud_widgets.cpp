@@ -1,6 +1,9 @@
 #include "ui/hud/hud_widgets.h"
 
 #include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "client/server/connection_status.h"
+#include "engine/engine.h"
 #include "engine/graphics/sprite.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -70,15 +73,19 @@ void PiggybankSticker::OnFrame() {
   const auto& grid = GameStateManager::Instance().grid;
   const auto manager = UIManager::Instance();
   if (!grid || !manager || !manager->hud) return;
-  const std::int64_t total = grid->TotalCollectableCoinsFromGrid();
+  if (engine().time() >= nextCount_) {
+    nextCount_ = engine().time() + 1;  // a thousand monsters take their time
+    total_ = grid->TotalCollectableCoinsFromGrid();
+    if (total_ > 0) coinLabel_->setText(groupedNumber(total_));
+  }
   const bool shown =
-      !manager->hud->ViewModeEnabled() && manager->ActiveMenus() == 0 && total > 0 && !grid->SelectedEntity;
-  if (total > 0) coinLabel_->setText(groupedNumber(total));
+      !manager->hud->ViewModeEnabled() && manager->ActiveMenus() == 0 && total_ > 0 && !grid->SelectedEntity;
   if (shown != isShown_) helper_->Toggle(shown);
 }
 
 void PiggybankSticker::CollectAllCoins() {
   if (const auto& grid = GameStateManager::Instance().grid) grid->CollectAllCoinsFromGrid();
+  nextCount_ = 0;
 }
 
 // --- ViewModeButton
@@ -104,6 +111,26 @@ void ViewModeButton::OnClick() {
 void ViewModeButton::OnViewModeChange(bool enabled) {
   viewModeEnabled_ = enabled;
   icon_->setSprite(enabled ? viewModeOn_ : viewModeOff_);
+}
+
+// --- ConnectionStatusInterpreter
+
+void ConnectionStatusInterpreter::describe(TypeBuilder<ConnectionStatusInterpreter>& type) {
+  type.base<Component>();
+  type.needs<&ConnectionStatusInterpreter::wifiBacking_>();
+  type.fields<&ConnectionStatusInterpreter::warningColor_, &ConnectionStatusInterpreter::errorColor_>();
+}
+
+void ConnectionStatusInterpreter::OnStarted() {
+  GameServerState::Instance().connectionStatus->ConnectionStatusChanged.subscribe(
+      this, &ConnectionStatusInterpreter::UpdateConnectionStatus);
+  UpdateConnectionStatus();
+}
+
+void ConnectionStatusInterpreter::UpdateConnectionStatus() {
+  const std::int32_t unanswered = GameServerState::Instance().connectionStatus->retryCount;
+  wifiBacking_->object().setActive(!GameServerState::disableServer && unanswered > 0);
+  wifiBacking_->setColor(unanswered < ConnectionStatus::RETRIES_BEFORE_PROMPT ? warningColor_ : errorColor_);
 }
 
 }  // namespace quav

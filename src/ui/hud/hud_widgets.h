@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 #include <memory>
 
 #include "base/event.h"
@@ -47,6 +48,8 @@ class PiggybankSticker : public Component {
   Ref<Label> coinLabel_;
   Ref<UIViewModeHelper> helper_;
   bool isShown_ = true;
+  std::int64_t total_ = 0;
+  double nextCount_ = 0;  // when
 };
 
 // Clears the screen, so that nothing but the island is to be seen, and brings everything back.
@@ -63,6 +66,19 @@ class ViewModeButton : public Component, public IAndroidBackHandleable {
   bool viewModeEnabled_ = false;
   std::shared_ptr<Sprite> viewModeOn_, viewModeOff_;
   Ref<SpriteWidget> icon_;
+};
+
+// Warns while the game server does not answer.
+class ConnectionStatusInterpreter : public Component {
+ public:
+  static void describe(TypeBuilder<ConnectionStatusInterpreter>& type);
+  void OnStarted() override;
+
+ private:
+  void UpdateConnectionStatus();
+
+  Ref<SpriteWidget> wifiBacking_;
+  Color warningColor_, errorColor_;
 };
 
 }  // namespace quav
