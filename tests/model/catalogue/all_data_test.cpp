@@ -172,7 +172,7 @@ TEST_F(ContentTest, EveryKeyMeansSomething) {
   check.operator()<RecipeStatic>("recipes", {});
   check.operator()<ChromaticFragmentStatic>("fragments", {});
   check.operator()<StructureStatic>("structures", {});
-  check.operator()<IslandStatic>("islands", {"Icon", "MidiDataFile"});
+  check.operator()<IslandStatic>("islands", {"Icon", "IslandLevelTemplate", "MidiDataFile"});
   check.operator()<PortraitStatic>("portraits", {});
   check.operator()<Offer>("offers", {});
   check.operator()<TokenStatic>("tokens", {});
