@@ -17,6 +17,8 @@
 #include "foundation/input/input_manager.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
+#include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
 #include "views/entities/ui_game_entity.h"
 #include "world/camera_scroller.h"
 #include "world/draggable_to_grid.h"
@@ -264,6 +266,25 @@ TEST_F(IslandTest, TheCameraStaysOverTheIsland) {
   run(3);
   EXPECT_NEAR(CameraScroller::main(engine.scene())->zoom().current, 0.5f, 0.02f);
   EXPECT_NEAR(game().local->playerOptions.getIslandCameraSettings(coreIslandId()).zoom, 0.5f, 0.02f);
+}
+
+// Whoever arrives by the teleporter stays in the player's hand until there is a place, or the trip is off.
+TEST_F(IslandTest, ATravellerThatIsRefusedCanBePlacedAgain) {
+  const Ref<HUDScript>& hud = UIManager::Instance()->hud;
+  const std::int32_t traveller = first(pipfrond).InstanceId(), noTeleporter = 0;
+  hud->TeleportMonster(noTeleporter, traveller, 0);
+  run(4);
+  for (int attempt = 0; attempt < 2; ++attempt) {
+    ASSERT_TRUE(grid().MovingEntity);
+    EXPECT_TRUE(hud->TeleportingMonster());
+    grid().ConfirmPlaceObject();
+    run(0.2);
+  }
+  grid().CancelPlaceObject();
+  run(0.2);
+  EXPECT_FALSE(grid().MovingEntity);
+  EXPECT_FALSE(hud->TeleportingMonster());
+  expectOneViewEach();
 }
 
 }  // namespace

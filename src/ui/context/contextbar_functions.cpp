@@ -37,21 +37,21 @@ ContextBarScript& bar() { return *menus().hud->contextbar_; }
 
 // --- menus
 
-MenuScript* open(std::string_view menuName) {
-  auto* menu = menus().PushMenu<MenuScript>(menuName);
-  if (menu) menu->Init();
-  return menu;
+MenuScript* make(std::string_view menuName, SceneObject* targetPanel = nullptr) {
+  if (menus().HasMenu(menuName)) return menus().PushMenu<MenuScript>(menuName, targetPanel);
+  menus().DisplayNotification("MENU_NOT_READY");
+  return nullptr;
 }
 
 void openAlone(std::string_view menuName) {
   menus().PopAll();
-  open(menuName);
+  openMenu(menuName);
 }
 
 // As the view's own, which closes when that is deselected.
 void openAbout(UIGameEntity& view, std::string_view menuName) {
   menus().PopMenu();
-  auto* menu = menus().PushMenu<MenuScript>(menuName);
+  MenuScript* menu = make(menuName);
   if (!menu) return;
   view.ActiveMenu = menu->object();
   menu->target = view.object();
@@ -66,7 +66,7 @@ bool isOnTop(std::string_view menuName) { return menus().TopMenu() && menus().To
 
 void showInShop(std::int32_t entityId) {
   menus().PopAll();
-  auto* shop = menus().PushMenu<MenuScript>("menu_blade");
+  MenuScript* shop = make("menu_blade");
   if (shop && shop->object().send("FocusEntity", entityId) == 0) shop->Init();
 }
 
@@ -116,7 +116,7 @@ void upgrade() {
 void showInfo() {
   if (UIGameEntity* view = SelectedEntity()) return openAbout(*view, "menu_info");
   menus().PopMenu();
-  open("menu_info");
+  openMenu("menu_info");
 }
 
 void hideInfo() {
@@ -129,7 +129,7 @@ void showMap() {
   if (GameStateManager::Instance().GetCurrentIslandId() == coreIslandId() && island()) {
     island()->DeselectEntity();
   }
-  open("menu_map");
+  openMenu("menu_map");
 }
 
 void visitRandom() {
@@ -240,16 +240,16 @@ constexpr Action actions[] = {
     {"ShowStore", [] { openAlone("menu_blade"); }},
     {"ShowMap", showMap},
     {"ShowBullitinBoard", [] { openAlone("menu_bulletinboard"); }},
-    {"ShowMarket", [] { open("menu_market"); }},
-    {"ShowLevelUp", [] { open("menu_levelup"); }},
-    {"ShowOptions", [] { open("menu_options"); }},
+    {"ShowMarket", [] { openMenu("menu_market"); }},
+    {"ShowLevelUp", [] { openMenu("menu_levelup"); }},
+    {"ShowOptions", [] { openMenu("menu_options"); }},
     {"ViewTopIslands",
      [] {
        if (!isOnTop("menu_topislands")) openAlone("menu_topislands");
      }},
     {"ShowFriends",
      [] {
-       whenPermitted(PermissionManager::friendsKey, "PERMISSION_FRIENDS", [] { open("menu_friends"); });
+       whenPermitted(PermissionManager::friendsKey, "PERMISSION_FRIENDS", [] { openMenu("menu_friends"); });
      }},
     {"ShowLeaderboards",
      [] {
@@ -257,7 +257,7 @@ constexpr Action actions[] = {
          if (UIGameEntity* view = SelectedEntity()) openAbout(*view, "menu_leaderboards");
        });
      }},
-    {"DisplaySatelliteHelp", [] { open("menu_satellite_help"); }},
+    {"DisplaySatelliteHelp", [] { openMenu("menu_satellite_help"); }},
 
     // --- other islands
     {"VisitRandom", visitRandom},
@@ -279,6 +279,12 @@ void runContextAction(std::string_view name) {
   const Action* action = std::ranges::find(actions, name, &Action::name);
   if (action == std::end(actions)) return Log::warning("The context bar has no action {}", name);
   action->run();
+}
+
+MenuScript* openMenu(std::string_view menuName, SceneObject* targetPanel) {
+  MenuScript* menu = make(menuName, targetPanel);
+  if (menu) menu->Init();
+  return menu;
 }
 
 UIGameEntity* SelectedEntity() {

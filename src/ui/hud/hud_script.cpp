@@ -23,6 +23,7 @@
 #include "model/rules/work.h"
 #include "ui/actions/player_action.h"
 #include "ui/context/context_bar_script.h"
+#include "ui/context/contextbar_functions.h"
 #include "ui/core/menu_script.h"
 #include "ui/core/permissions.h"
 #include "ui/core/ui_manager.h"
@@ -184,12 +185,10 @@ void HUDScript::FocusOn(HudFeature feature) {
   const auto manager = UIManager::Instance();
   manager->PopAll();
   if (const auto& grid = GameStateManager::Instance().grid) grid->DeselectEntity();
-  if (auto* map = manager->PushMenu<MenuScript>("menu_map")) map->Init();
+  openMenu("menu_map");
 }
 
-void HUDScript::OpenGoals() {
-  if (auto* goals = UIManager::Instance()->PushMenu<MenuScript>("menu_goals")) goals->Init();
-}
+void HUDScript::OpenGoals() { openMenu("menu_goals"); }
 
 void HUDScript::SetLeftMenuButtonsClickable(bool clickable) {
   Button::setAllUsable(leftMenuBar_->object(), clickable);
@@ -252,10 +251,8 @@ void HUDScript::showStoreFor(const EntityStatic& currency) {
 void HUDScript::ShowIAPStatic(const EntityStatic& currency, const std::string& focusIAP) {
   const auto manager = UIManager::Instance();
   manager->PopAll();
-  auto* store = manager->PushMenu<MenuScript>("menu_currency", manager->frontPopupRoot.get());
-  if (!store) return;
-  store->Init();
-  store->object().send("DisplayIAPFor", List{currency.getDatabaseID(), focusIAP});
+  MenuScript* store = openMenu("menu_currency", manager->frontPopupRoot.get());
+  if (store) store->object().send("DisplayIAPFor", List{currency.getDatabaseID(), focusIAP});
 }
 
 void HUDScript::SetIAPEnabled(bool enabled) {
