@@ -70,6 +70,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<OrderReadyNotificationIcon>();
   types.add<OrderRequirementEntry>();
   types.add<PiggybankSticker>();
+  types.add<RateIslandAttachment>();
   types.add<RemovalPriceAttachment>();
   types.add<RewardItemPopupScript>();
   types.add<SellPriceAttachment>();

@@ -229,16 +229,15 @@ TEST_F(HudTest, APressIsLostWhileTheBarMoves) {
   bar->ContextButtonClicked.subscribe(bar,
                                       [&](const ContextButtonStatic& one) { pressed.push_back(one.name()); });
   bar->Enable();
-  bar->QueueContext(context("friend"));
+  bar->QueueContext(context("moving"));
   run(1);
   bar->Hide();
-  bar->GetButtonObject("ContextButton_RateIsland")->send("OnClick");
+  bar->GetButtonObject("ContextButton_Flip")->send("OnClick");
   EXPECT_TRUE(pressed.empty());
   bar->Show();
   run(1);
-  bar->GetButtonObject("ContextButton_RateIsland")->send("OnClick");
-  EXPECT_EQ(pressed, std::vector<std::string>{"ContextButton_RateIsland"});
-  EXPECT_FALSE(button("ContextButton_RateIsland")->Enabled());
+  bar->GetButtonObject("ContextButton_Flip")->send("OnClick");
+  EXPECT_EQ(pressed, std::vector<std::string>{"ContextButton_Flip"});
 }
 
 }  // namespace

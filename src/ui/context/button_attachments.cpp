@@ -7,6 +7,7 @@
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
 #include "commands/entities/selling.h"
+#include "commands/friends/leaderboards.h"
 #include "engine/engine.h"
 #include "engine/graphics/sprite.h"
 #include "engine/scene/template.h"
@@ -21,6 +22,7 @@
 #include "model/player/player_state.h"
 #include "model/rules/coins.h"
 #include "model/rules/placement.h"
+#include "model/rules/profile.h"
 #include "model/rules/roles.h"
 #include "ui/context/context_bar_script.h"
 #include "ui/context/contextbar_functions.h"
@@ -136,6 +138,19 @@ void NewItemsAttachment::Refresh() {
       island ? std::ranges::count_if(GameServerState::Instance().local->playerOptions.newEntities, fits) : 0;
   object().setActive(count > 0);
   countLabel_->setText(std::to_string(count));
+}
+
+// --- votes
+
+void RateIslandAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
+  const auto update = [&button] {
+    GameServerState& game = GameServerState::Instance();
+    const auto vote =
+        game.command<GameIslandVote>(getPlayerUserID(), GameStateManager::Instance().GetCurrentIslandId());
+    button.SetEnabled(game.commandValidate(*vote) == ValidationCode::SUCCESS);
+  };
+  GameStateManager::Instance().IslandLoadComplete.subscribe(this, update);
+  update();
 }
 
 // --- switches

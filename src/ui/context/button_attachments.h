@@ -73,6 +73,14 @@ class NewItemsAttachment final : public ContextButtonAttachment {
   Ref<Label> countLabel_;
 };
 
+// --- nothing to be seen: an island can be liked once
+
+class RateIslandAttachment final : public ContextButtonAttachment {
+ public:
+  static void describe(TypeBuilder<RateIslandAttachment>& type) { type.base<ContextButtonAttachment>(); }
+  void Init(ContextBarScript& contextBar, ContextBarButtonScript& button) override;
+};
+
 // --- making a switch of the button, which says what the next press does
 
 class ToggleAttachment : public ContextButtonAttachment {

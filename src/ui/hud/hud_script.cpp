@@ -110,9 +110,9 @@ void HUDScript::OnStarted() {
       sideBar_->Toggle(false);
     });
     manager->MenuPopped.subscribe(this, [this, manager] {
-      if (manager->ActiveMenus() > 0 || ViewModeEnabled()) return;
+      if (manager->ActiveMenus() > 0 || isViewMode_) return;
       overlay.fade(true, "");
-      sideBar_->Toggle(true);
+      if (!GameServerState::Instance().isVisiting()) sideBar_->Toggle(true);
     });
   }
   riftInstanceIds_ = GameServerState::Instance().activePlayer->findRifts();
@@ -277,6 +277,7 @@ void HUDScript::SetHUDComponentsEnabled(bool enabled, const Objects& components)
 }
 
 void HUDScript::SetViewModeEnabled(bool enabled, bool questTrigger) {
+  isViewMode_ = enabled;
   Objects components = viewModeTogglable;
   if (GameServerState::Instance().isVisiting()) {
     std::erase_if(components, [this](const auto& one) {

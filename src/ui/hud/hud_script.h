@@ -128,6 +128,7 @@ class HUDScript : public Component {
   Routine<> travel(std::int32_t islandId, std::function<Routine<>(Ref<Grid>)> place);
   RoutineHandle journey_, arrival_;
 
+  bool isViewMode_ = false;  // the button's own flag also follows other groups that are hidden
   bool repositionMenu_ = true;
   std::vector<std::int32_t> riftInstanceIds_;
   double nextRiftUpdate_ = 0;  // when
