@@ -4,9 +4,13 @@
 #include "engine/scene/template.h"
 #include "foundation/content/obj_load_request.h"
 #include "model/catalogue/context_static.h"
-#include "model/catalogue/world_entity_static.h"
+#include "model/catalogue/monster_data_island.h"
+#include "model/catalogue/monster_island_data_static.h"
+#include "model/catalogue/monster_static.h"
 #include "views/anim2d/anim_2d_constants.h"
 #include "views/picking/pick_id_generator.h"
+#include "views/sync_midi_anim.h"
+#include "world/game_state_manager.h"
 #include "world/grid.h"
 
 namespace quav {
@@ -23,7 +27,23 @@ void PlainView::Init(const EntityStatic& entry) {
   } else if (entry.getType() != EntityType::MONSTER) {
     selectedContext = structureContext_;
   }
-  startRoutine(loadLook());
+  startRoutine(entry.getType() == EntityType::MONSTER ? loadMonster() : loadLook());
+}
+
+// It sings its part and moves to it.
+Routine<> PlainView::loadMonster() {
+  const auto loading = grid->StartAsyncLoad();
+  const auto& kind = dynamic_cast<const MonsterStatic&>(*staticData);
+  const auto* here = kind.getMonsterIslandData(GameStateManager::Instance().GetCurrentIslandId());
+  const auto monster = here ? co_await WaitForObjLoadRequest(here->IslandMonsterData) : nullptr;
+  if (!monster) co_return;
+  object().add<AnimRenderer2D>().SetAnimData(monster->DefaultAnimation);
+  auto& part = object().add<MidiTrackInstance>();
+  if (monster->NoteConfig) part.NoteConfig = *monster->NoteConfig;
+  if (monster->AnimConfig) part.AnimConfig = *monster->AnimConfig;
+  part.Init();
+  object().add<SyncMidiAnim>().DefaultAnimData = monster->DefaultAnimation;
+  takePlace();
 }
 
 // An icon is cut out of a drawing, whose animation of rest lies beside it.
@@ -34,18 +54,23 @@ Routine<> PlainView::loadLook() {
   if (path.ends_with(cutOut)) {
     path.replace(path.size() - cutOut.size(), cutOut.size(), "/idle");
     if (const auto idle = co_await WaitForObjLoadRequest(ObjectRef<AnimData2D>(path))) {
-      if (picture_) picture_->setEnabled(false);
       object().getOrAdd<AnimRenderer2D>().SetAnimData(idle);
-      UpdateAnimFlip();
-      UpdateAnimSortOrder();
-      if (isMoving()) SetAnimSortingLayer(SortingLayer::movingObjects);
-      co_return;
+      co_return takePlace();
     }
   }
   if (!picture_) co_return;
   picture_->object().transform().setWorldRotation(facingCamera(scene()));
   pickId_ = PickIDGenerator::GenerateIDForObject(&object());
   picture_->properties.set("_PickColor", PickIDGenerator::renderid_2_color(*pickId_));
+}
+
+// What was decided before there was anything to see.
+void PlainView::takePlace() {
+  if (picture_) picture_->setEnabled(false);
+  SetAnimSortingLayer(isMoving() ? SortingLayer::movingObjects : SortingLayer::standard);
+  UpdateAnimFlip();
+  UpdateAnimSortOrder();
+  RefreshMidiState();
 }
 
 void PlainView::SetAnimSortingLayer(SortingLayer layer) {

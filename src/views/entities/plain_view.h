@@ -6,7 +6,7 @@ namespace quav {
 
 class SpriteRenderer;
 
-// The view of whatever has no other: it stands there.
+// The view of whatever has no other: it stands there, and sings if it is a monster.
 class PlainView : public UIGameEntity {
  public:
   static void describe(TypeBuilder<PlainView>& type);
@@ -17,7 +17,9 @@ class PlainView : public UIGameEntity {
   void UpdateAnimFlip() override;
 
  private:
+  Routine<> loadMonster();
   Routine<> loadLook();
+  void takePlace();
 
   std::shared_ptr<ContextStatic> structureContext_, decorationContext_;  // in place of a monster's
   Ref<SpriteRenderer> picture_;                                          // for what has no look at all
