@@ -21,8 +21,18 @@ PracticeWeb::PracticeWeb(Engine& engine, PracticeServer& server, int port)
   httplib::Server& web = listener_->web;
   using Answer = PracticeServer::Answer;
   const auto answerBy = [&](Answer (PracticeServer::*operation)(const std::string&, const std::string&)) {
-    return [&engine, &server, operation](const httplib::Request& request, httplib::Response& response) {
-      const std::string token = request.get_header_value("Bearer"), data = request.get_param_value("data");
+    // It reads the form itself: the library refuses those of more than 8 KB, and players can be busy.
+    return [&engine, &server, operation](const httplib::Request& request, httplib::Response& response,
+                                         const httplib::ContentReader& read) {
+      std::string body;
+      read([&](const char* bytes, std::size_t size) {
+        body.append(bytes, size);
+        return true;
+      });
+      httplib::Params form;
+      httplib::detail::parse_query_text(body, form);
+      const std::string token = request.get_header_value("Bearer");
+      const std::string data = form.contains("data") ? form.find("data")->second : "";
       const auto promise = std::make_shared<std::promise<Answer>>();
       engine.post([=, &server] {
         try {
