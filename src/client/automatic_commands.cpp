@@ -22,6 +22,7 @@
 #include "model/rules/roles.h"
 
 namespace quav {
+
 void AutomaticCommands::update() {
   PlayerState& player = *game_.activePlayer;
   if (player.voterBox.checkCanReset(game_.getTime())) game_.tryCommand(game_.command<GameResetVoteBox>());
