@@ -8,7 +8,7 @@ namespace quav {
 
 // What the command line asks for.
 struct Options {
-  std::optional<std::string> scene;  // the stage unless a play begins with another
+  std::optional<std::string> scene;  // the island unless a play begins with another
   std::optional<std::string> screen, language;
   std::optional<std::string> server;  // its address; without one the game agrees with itself
   bool offscreen = false;
