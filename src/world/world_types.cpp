@@ -6,6 +6,7 @@
 #include "views/entities/ui_loading_entity.h"
 #include "world/camera_scroller.h"
 #include "world/draggable_to_grid.h"
+#include "world/fog_handler.h"
 #include "world/grid.h"
 #include "world/island_scene.h"
 #include "world/scene_object_selection.h"
@@ -15,6 +16,7 @@ namespace quav {
 void registerWorldTypes(ComponentTypes& types) {
   types.add<CameraScroller>();
   types.add<DraggableToGrid>();
+  types.add<FogHandler>();
   types.add<Grid>();
   types.add<GridChunk>();
   types.add<IslandScene>();

@@ -6,6 +6,7 @@
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
 #include "commands/framework/server_command.h"
+#include "engine/animator/animator.h"
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
@@ -173,6 +174,24 @@ TEST_F(IslandTest, AFingerThatRestsLiftsMonstersOnly) {
   EXPECT_EQ(done, std::vector<std::string>{"entity_move"});
   EXPECT_NE(monster.GridObj()->cell, home);
   expectOneViewEach();
+}
+
+// An area that is still locked lies under fog, which goes when the player has come far enough.
+TEST_F(IslandTest, FogDispersesWithTheLevelThatOpensItsArea) {
+  SceneObject* fog = engine.scene().find("Fog");
+  ASSERT_TRUE(fog && fog->isActive());
+  Event<std::int32_t>& levelUp = UIManager::Instance()->hud->PlayerLevelUp;
+  levelUp(2);
+  run(0.2);
+  EXPECT_EQ(fog->get<Animator>()->stateName(), "Lying");
+  game().uiPlayer->info.level = 4;
+  run(1);  // the area becomes the player's
+  levelUp(4);
+  run(2.5);
+  EXPECT_EQ(fog->get<Animator>()->stateName(), "Gone");
+  grid().SyncGridToData();
+  run(1);
+  EXPECT_FALSE(fog->isActive());
 }
 
 // A menu's picture becomes a thing on the island, even when its menu closes on the way.
