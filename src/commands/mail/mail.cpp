@@ -124,8 +124,28 @@ void MailboxResponse::kindKeys(JsonKeys& json) {
   }
 }
 
+namespace {
+
+// The server did not know yet what the player has taken out while it answered.
+void keepTaken(Mailbox& mailbox, const Mailbox& before) {
+  for (const auto& [id, mail] : before.mail()) {
+    if (!mailbox.containsMailWithID(id)) continue;
+    Mail& fresh = mailbox[id];
+    for (const auto& [key, attachment] : mail.entities) {
+      const std::int32_t taken =
+          fresh.attachmentExist(key) ? attachment.numCollected - fresh.getAttachment(key).numCollected : 0;
+      if (taken > 0) fresh.collectAttachment(key, taken);
+    }
+  }
+}
+
+}  // namespace
+
+// A copy, because the answer itself becomes part of the snapshot afterwards.
 void ResponseMailRefresh::internalProcess(PlayerState& player, MetricsData&) {
-  player.mailbox = mailbox;
+  const auto fresh = std::make_shared<Mailbox>(*mailbox);
+  if (player.mailbox) keepTaken(*fresh, *player.mailbox);
+  player.mailbox = fresh;
   if (GameServerState::isForFrontEnd) GameServerState::Instance().mailboxUpdated();
 }
 

@@ -123,6 +123,15 @@ TEST_F(MailTest, WhatIsLeftInAMailKeepsIt) {
   EXPECT_EQ(player().mailboxToJson().ToString(), PlayerState(-1, before).mailboxToJson().ToString());
 }
 
+TEST_F(MailTest, WhatIsTakenWhileTheServerAnswersStaysTaken) {
+  const auto answer = game().command<ResponseMailRefresh>(std::make_shared<Mailbox>(*player().mailbox));
+  game().processGameCommand(*collect("coins")());
+  game().processGameCommand(*answer);
+  EXPECT_EQ(collect("coins")()->valid(player()), ALREADY_COLLECTED);
+  EXPECT_EQ(collect("mangos")()->valid(player()), SUCCESS);
+  EXPECT_TRUE((*answer->mailbox)["m"].canCollectAttachment("coins"));
+}
+
 TEST_F(MailTest, TheServerSendsTheMailbox) {
   const auto fresh = std::make_shared<Mailbox>();
   int told = 0;
