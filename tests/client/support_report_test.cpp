@@ -2,6 +2,9 @@
 
 #include "base/containers.h"
 #include "client/served_game.h"
+#include "client/sign_in/vyk_auth.h"
+#include "engine/platform/login_overlay.h"
+#include "engine/platform/platform.h"
 
 namespace quav {
 namespace {
@@ -41,6 +44,16 @@ TEST_F(SupportReportTest, SendsAllSavesOfWhomNobodyKnows) {
     EXPECT_TRUE(has(reportOf(userGameId), "player1/inventory.sav"));
   GameServerState::Initialize();
   EXPECT_FALSE(reportOf("").manualFiles.contains("GameServerState.json"));
+}
+
+TEST_F(SupportReportTest, GoesToTheLoginOverlayToo) {
+  VykAuth::Instance()->getSupport();
+  const auto& attached = engine.platform().loginOverlay().attached();
+  for (const char* name : {"playerState/player1/inventory.sav", "manual/GameServerState.json",
+                           "manual/ExtraInfo.json", "manual/Logs.json"}) {
+    ASSERT_TRUE(attached.contains(name)) << name;
+    EXPECT_FALSE(attached.at(name).empty()) << name;
+  }
 }
 
 }  // namespace

@@ -3,12 +3,9 @@
 #include "client/accounts/old_vyk_auth.h"
 #include "client/ports/world_port.h"
 #include "client/server/server_addresses.h"
-#include "client/support/csr_log_monitor.h"
-#include "engine/platform/platform.h"
-#include "engine/platform/storage.h"
+#include "client/support/support_report.h"
 #include "engine/ui/event_camera.h"
 #include "foundation/files/vfs.h"
-#include "foundation/json/json_builders.h"
 #include "foundation/settings/project_settings.h"
 #include "foundation/util/utils.h"
 
@@ -38,18 +35,6 @@ struct OverlayLogin : LoginPort {
     if (const auto auth = VykAuth::Instance()) auth->Plugin->SetUserGameData(data);
   }
 };
-
-std::vector<std::string> savedFiles(const char* alias, const std::string& folder, const char* pattern) {
-  return VFS::GetFileSystem(alias) ? VFS::find(alias, folder, pattern, true) : std::vector<std::string>();
-}
-
-std::string textOf(const std::string& location) {
-  const std::size_t colon = location.find(':'), slash = location.rfind('/');
-  const bool hasFolder = slash != location.npos;
-  const std::string folder = hasFolder ? location.substr(colon + 1, slash - colon - 1) : "";
-  const std::string file = location.substr(hasFolder ? slash + 1 : colon + 1);
-  return VFS::LoadStringFromFile(location.substr(0, colon), folder, file).value_or("");
-}
 
 }  // namespace
 
@@ -131,25 +116,13 @@ Routine<> VykAuth::popCameraFixAsync() {
 // --- what goes with a request for support
 
 void VykAuth::attachFiles() {
-  std::vector<std::string> files = savedFiles("accounts", "", "account");
-  std::vector<std::string> saves = savedFiles("playerState", UserGameId, "*.sav");
-  if (saves.empty()) saves = savedFiles("playerState", "", "*.sav");
-  files.insert(files.end(), saves.begin(), saves.end());
-  for (const std::string& file : savedFiles("vykUnibill", "", "*.*")) files.push_back(file);
-  for (const std::string& file : files) {
-    std::string name = file;
-    name.replace(name.find(':'), 1, "/");
-    Plugin->AddCSRFile(name, textOf(file));
+  CSRReport report;
+  report.userGameId = UserGameId;
+  attachFacts(report);
+  for (const auto& [alias, path] : report.fileLocations) {
+    Plugin->AddCSRFile(alias + "/" + path, VFS::LoadStringFromFile(alias, "", path).value_or(""));
   }
-
-  const Storage& storage = engine().platform().storage();
-  JsonObjectBuilder extra;
-  for (const char* place : {"Internal", "External"}) {  // here both are one
-    extra.add(std::string("freeSpace") + place, storage.freeBytes());
-    extra.add(std::string("totalSpace") + place, storage.totalBytes());
-  }
-  Plugin->AddCSRFile("manual/ExtraInfo.json", extra.build().ToString());
-  Plugin->AddCSRFile("manual/Logs.json", CSRLogMonitor::toJson().ToString());
+  for (const auto& [name, text] : report.manualFiles) Plugin->AddCSRFile("manual/" + name, text);
 }
 
 }  // namespace quav
