@@ -53,7 +53,8 @@ void AutomaticCommands::collectTokens() {
 
 void AutomaticCommands::addUnlockedGrids() {
   PlayerState& player = *game_.activePlayer;
-  if (player.info.level == player.mostRecentLevel) return;
+  // On a visit the player may have no new land. It comes at home.
+  if (player.info.level == player.mostRecentLevel || game_.isVisiting()) return;
   const IslandStatic& island = *coreIsland();
   for (const auto& [gridId, grid] : island.grids) {
     if (grid->UnlockAtLevel > player.info.level || player.hasGrid(island.getDatabaseID(), gridId)) continue;

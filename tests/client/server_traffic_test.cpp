@@ -207,6 +207,20 @@ TEST_F(ServerTrafficTest, AfterAResetTheRestOfAnAnswerMeetsNobody) {
   EXPECT_EQ(game().lastSaveSnapshot, snapshot);
 }
 
+// --- what happens without the player
+
+TEST_F(ServerTrafficTest, NewLandWaitsForTheEndOfAVisit) {
+  constexpr std::int32_t land = 2;
+  startPlaying();
+  game().uiPlayer = player().deepCopy();
+  player().info.level = 4;
+  frame();
+  EXPECT_FALSE(player().hasGrid(homeIsland, land));
+  game().setPlayer(game().activePlayer);
+  frame();
+  EXPECT_TRUE(player().hasGrid(homeIsland, land));
+}
+
 // --- what the server asks for
 
 TEST_F(ServerTrafficTest, ServerLaunchesRunAsTheirModeSays) {
