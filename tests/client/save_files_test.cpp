@@ -3,7 +3,9 @@
 #include <csignal>
 #include <fstream>
 
+#include "client/accounts/account_info.h"
 #include "client/served_game.h"
+#include "foundation/files/secure_storage.h"
 
 namespace quav {
 namespace {
@@ -162,12 +164,28 @@ TEST_F(SaveFilesTest, ADeletedAccountLeavesNothing) {
   play<GainCommand>(coins, 5);
   game().saves->finish();
   EXPECT_TRUE(std::filesystem::exists(savedPlayer() / "islands.sav"));
+  const std::filesystem::path oldList = savedPlayer().parent_path() / accountInfoFile;
+  std::ofstream(oldList) << "{}";
+  SecureStorage::setProperties(accountInfoSet, {{accountInfoSet, "{}"}});
   server.respond(
       [](const ServerRequest&) { return ServerAnswer{R"([{"type":2,"errorId":18,"errorMsg":""}])"}; });
   game().saves->setDirtySnapshot();
   game().sender->internalForceCommandsNow();
   while (!GameServerState::isGameResetting()) frame();
   GameServerState::Initialize();
+  EXPECT_FALSE(std::filesystem::exists(savedPlayer()));
+  EXPECT_FALSE(std::filesystem::exists(oldList));
+  EXPECT_FALSE(SecureStorage::hasProperties(accountInfoSet));
+}
+
+TEST_F(SaveFilesTest, AnAccountCanBeDeletedBeforeItsSaveIsRead) {
+  startPlaying();
+  game().saves->setDirtySnapshot();
+  game().saves->finish();
+  GameServerState::Initialize();
+  game().Init();
+  ASSERT_TRUE(std::filesystem::exists(savedPlayer()));
+  game().saves->clearState();
   EXPECT_FALSE(std::filesystem::exists(savedPlayer()));
 }
 

@@ -11,6 +11,9 @@ namespace quav {
 // The accounts that have played on this device, as versions before the login overlay kept them. They are only
 // read, so that the overlay can take them over; whatever is missing stays empty.
 
+constexpr const char* accountInfoFile = "accountInfo.txt";  // beside the folders of the saves
+constexpr const char* accountInfoSet = "accountInfo";       // in the secure store, where that file is missing
+
 struct VykAuthLogin {
   VykAuthLogin() = default;
   explicit VykAuthLogin(const JsonObject& json);

@@ -114,11 +114,10 @@ void OldVykAuth::loadCredentials() {
 
 // From the list that still older versions kept.
 void OldVykAuth::adoptOlderAccounts() {
-  constexpr const char* name = "accountInfo";
   auto json = VFS::GetFileSystem(playerStateAlias)
-                  ? objectIn(VFS::LoadStringFromFile(playerStateAlias, "", std::string(name) + ".txt"))
+                  ? objectIn(VFS::LoadStringFromFile(playerStateAlias, "", accountInfoFile))
                   : std::nullopt;
-  if (!json) json = objectIn(secureText(name, name));
+  if (!json) json = objectIn(secureText(accountInfoSet, accountInfoSet));
   if (!json) return;
   const AccountInfo older(*json);
   const AuthAccount* current = older.currentAccount();

@@ -68,7 +68,7 @@ class SaveFiles {
   void saveLastAccountInfo() const;
   std::optional<PlayerInfo> loadAccountInfo(const std::string& userGameId) const;
   std::optional<PlayerInfo> loadLastAccountInfo() const;  // of who was signed in last
-  void clearState();                                      // forgets the account's save
+  void clearState();                                      // forgets the account
 
  private:
   bool isKeeping();

@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "base/text.h"
+#include "client/accounts/account_info.h"
 #include "client/automatic_commands.h"
 #include "client/game_server_state.h"
 #include "client/saves/player_files.h"
@@ -12,6 +13,7 @@
 #include "client/server/server_session.h"
 #include "commands/framework/server_command_queue.h"
 #include "foundation/files/file_system.h"
+#include "foundation/files/secure_storage.h"
 #include "foundation/files/vfs.h"
 #include "foundation/json/json_reader.h"
 #include "model/player/coupon_list.h"
@@ -220,11 +222,14 @@ void SaveFiles::clearState() {
   isSnapshotDirty_ = false;
   dirtyGroups_.clear();
   finish();
-  const std::string folder = std::exchange(folder_, "");
-  if (folder.empty()) return;
-  game_.activePlayer->accountDeleted = true;  // nothing of it may come back
-  files_->deleteDirectory(folder, true);
+  if (game_.activePlayer) game_.activePlayer->accountDeleted = true;  // nothing of it may come back
+  std::string folder = std::exchange(folder_, "");
+  if (folder.empty()) folder = playerSaveFileName();  // it has not been read yet
+  if (!folder.empty()) files_->deleteDirectory(folder, true);
   *fileSet_ = {};
+  // Versions before the login overlay have left the account's login there.
+  files_->deleteFile(accountInfoFile);
+  if (SecureStorage::hasProperties(accountInfoSet)) SecureStorage::removeProperties(accountInfoSet);
 }
 
 }  // namespace quav
