@@ -1,6 +1,8 @@
 #include "commands/market/views.h"
 
 #include "client/game_server_state.h"
+#include "commands/framework/server_command_queue.h"
+#include "commands/market/stall.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/last_viewed.h"
@@ -32,12 +34,41 @@ void ResponseMarketView::ownKeys(JsonKeys& json) {
   }
 }
 
-// The player's own stall is the same object in both places, so that menus see what commands do to it.
+namespace {
+
+template <class Records>
+void copySlot(Records& to, const Records& from, std::int32_t slot) {
+  to.erase(slot);
+  if (const auto found = from.find(slot); found != from.end()) to.insert(*found);
+}
+
+// While the server answered, the player went on: it does not know these commands yet.
+void keepUnsentChanges(PlayerMarket& stall, const PlayerMarket& before) {
+  if (before.lastModified.isAfter(stall.lastModified)) stall.lastModified = before.lastModified;
+  for (const auto& command : GameServerState::Instance().currentQueue->commands()) {
+    if (!command) continue;
+    if (const auto* change = dynamic_cast<const MarketSlotCommand*>(&command->inner())) {
+      copySlot(stall.listings, before.listings, change->slot);
+      copySlot(stall.soldItems, before.soldItems, change->slot);
+    } else if (command->inner().commandType() == GameMarketUnlockSlot::commandCode) {
+      stall.size = before.size;
+    }
+  }
+}
+
+}  // namespace
+
+// The player's own stall is the same object in both places, so that menus see what commands do to it. The
+// answer itself becomes part of the snapshot afterwards, and so keeps its own.
 void ResponseMarketView::internalProcess(PlayerState& player, MetricsData&) {
-  if (market->owner && market->owner->user == player.info.userId) player.market = market;
+  const auto stall = std::make_shared<PlayerMarket>(*market);
+  if (stall->owner && stall->owner->user == player.info.userId) {
+    if (GameServerState::isForFrontEnd && player.market) keepUnsentChanges(*stall, *player.market);
+    player.market = stall;
+  }
   if (!GameServerState::isForFrontEnd) return;
   GameServerState& game = GameServerState::Instance();
-  game.lastViewed->market = market;
+  game.lastViewed->market = stall;
   if (game.lastViewed->paper) markSoldAds(*game.lastViewed->paper);
   game.marketupdated();
 }

@@ -1,6 +1,7 @@
 #include "commands/market/buying.h"
 
 #include "commands/market/market_test.h"
+#include "commands/market/stall.h"
 #include "commands/market/views.h"
 #include "commands/seen_by_player.h"
 #include "model/rules/last_viewed.h"
@@ -109,6 +110,21 @@ TEST_F(MarketTest, StallsAndPapersAreShown) {
         "user: \"\" -> \"me\"; market size: 5 -> 7"}});
   EXPECT_EQ(game().lastViewed->market, player().market);
   EXPECT_EQ(news, 7);
+}
+
+TEST_F(MarketTest, WhatIsOfferedWhileTheServerAnswersStays) {
+  open();
+  const auto answer = game().command<ResponseMarketView>(std::make_shared<PlayerMarket>(market()));
+  answer->market->owner = MarketOwner{"me", "Me"};
+  answer->market->soldItems[0] = {"Ann", 0, {}};
+  const auto sell = game().command<GameMarketSell>(1, mango, 3, 50, 0);
+  ASSERT_EQ(sell->valid(player()), SUCCESS);
+  game().processGameCommand(*sell);
+  game().currentQueue->Add(sell);
+  game().processGameCommand(*answer);
+  EXPECT_TRUE(market().listings.contains(1));
+  EXPECT_TRUE(market().isSold(0));
+  EXPECT_FALSE(answer->market->listings.contains(1));
 }
 
 TEST_F(MarketTest, ThePaperIsNewForAWhile) {
