@@ -1,9 +1,11 @@
 #include "world/world_types.h"
 
 #include "engine/scene/component_types.h"
+#include "views/entities/item_result_slot.h"
 #include "views/entities/plain_view.h"
 #include "views/entities/ui_entity_touchable.h"
 #include "views/entities/ui_loading_entity.h"
+#include "views/entities/ui_structure.h"
 #include "world/camera_scroller.h"
 #include "world/draggable_to_grid.h"
 #include "world/fog_handler.h"
@@ -20,12 +22,14 @@ void registerWorldTypes(ComponentTypes& types) {
   types.add<Grid>();
   types.add<GridChunk>();
   types.add<IslandScene>();
+  types.add<ItemResultSlot>();
   types.add<PlainView>();
   types.add<SceneObjectSelectionRelay>();
   types.add<UIEntityTouchable>();
   types.add<UIGameEntity>();
   types.add<UILoadingEntity>();
   types.add<UIMeshRendererTouchable>();
+  types.add<UIStructure>();
 }
 
 }  // namespace quav

@@ -5,6 +5,7 @@
 #include "app/game_types.h"
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
+#include "commands/crafting/queueing.h"
 #include "commands/framework/server_command.h"
 #include "engine/animator/animator.h"
 #include "engine/assets/assets.h"
@@ -16,11 +17,14 @@
 #include "engine/ui/sprite_widget.h"
 #include "engine/ui/widget_collider.h"
 #include "foundation/input/input_manager.h"
+#include "model/catalogue/entity_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 #include "ui/core/ui_manager.h"
+#include "ui/hud/collected_item.h"
 #include "ui/hud/hud_script.h"
-#include "views/entities/ui_game_entity.h"
+#include "views/entities/item_result_slot.h"
+#include "views/entities/ui_structure.h"
 #include "world/camera_scroller.h"
 #include "world/draggable_to_grid.h"
 #include "world/game_state_manager.h"
@@ -192,6 +196,50 @@ TEST_F(IslandTest, FogDispersesWithTheLevelThatOpensItsArea) {
   grid().SyncGridToData();
   run(1);
   EXPECT_FALSE(fog->isActive());
+}
+
+// What is done can be taken while the rest is still worked on.
+TEST_F(IslandTest, AStructureShowsItsWorkAndHandsItOut) {
+  constexpr std::int32_t farmer = 320, growMango = 1100, growCoconut = 1101, mango = 50, coconut = 51;
+  auto& farm = dynamic_cast<UIStructure&>(first(farmer));
+  struct Look {
+    std::string animation;
+    bool hasBar;
+    std::vector<std::int32_t> results;
+    bool operator==(const Look&) const = default;
+  };
+  const auto look = [&] {
+    run(1.5);  // until it has ticked
+    Look seen{farm.GetAnimRenderer()->AnimData()->path(), farm.progressBar() != nullptr, {}};
+    for (const auto& slot : farm.resultSlots()) {
+      if (slot->Entity()) seen.results.push_back(slot->Entity()->getDatabaseID());
+    }
+    return seen;
+  };
+  const auto has = [&](std::int32_t item) { return game().activePlayer->inventory.count(item); };
+  const std::int64_t mangos = has(mango), coconuts = has(coconut);
+
+  EXPECT_EQ(look(), Look("structures/farm/idle", false));
+  for (const std::int32_t recipe : {growMango, growCoconut}) {
+    EXPECT_EQ(game().tryCommand(game().command<GameCraftQueueAdd>(farm.InstanceId(), recipe)),
+              ValidationCode::SUCCESS);
+  }
+  EXPECT_EQ(look(), Look("structures/farm/working", true));
+  engine.passTime(20'000);
+  EXPECT_EQ(look(), Look("structures/farm/working", true, {mango}));
+  tap(screenOf(farm));
+  EXPECT_EQ(has(mango), mangos + 1);
+  EXPECT_FALSE(engine.scene().all<CollectedItem>().empty());
+  EXPECT_FALSE(grid().SelectedEntity);
+  EXPECT_EQ(look(), Look("structures/farm/working", true));
+
+  engine.passTime(60'000);
+  EXPECT_EQ(look(), Look("structures/farm/done", false, {coconut}));
+  tap(screenOf(farm.resultSlots().front()->object().transform().worldPosition()));
+  EXPECT_EQ(has(coconut), coconuts + 1);
+  EXPECT_EQ(look(), Look("structures/farm/idle", false));
+  tap(screenOf(farm));
+  EXPECT_EQ(grid().SelectedEntity.get(), &farm);
 }
 
 // A menu's picture becomes a thing on the island, even when its menu closes on the way.

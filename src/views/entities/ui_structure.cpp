@@ -1,0 +1,216 @@
+#include "views/entities/ui_structure.h"
+
+#include "client/game_server_state.h"
+#include "commands/crafting/collecting.h"
+#include "engine/scene/template.h"
+#include "model/catalogue/all_data.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/player/player_state.h"
+#include "model/player/structure.h"
+#include "model/rules/work.h"
+#include "ui/actions/player_action.h"
+#include "views/entities/item_result_slot.h"
+#include "views/sounds/audio_manager.h"
+#include "world/grid.h"
+#include "world/island_display.h"
+
+namespace quav {
+
+void UIStructure::describe(TypeBuilder<UIStructure>& type) {
+  type.base<UIGameEntity>();
+  type.fields<&UIStructure::resultSlotTemplate_>();
+}
+
+const Structure* UIStructure::structure() const {
+  return dynamic_cast<const Structure*>(InstanceItem().get());
+}
+
+const EntityStatic* UIStructure::finished(std::int32_t index) const {
+  const CraftingQueue& queue = structure()->craftingQueue;
+  const bool isDone =
+      queue.peek(index) && queue.secondsSinceDone(index, GameServerState::Instance().getTime()) >= 0;
+  const RecipeStatic* recipe = isDone ? queuedRecipe(*structure(), index) : nullptr;
+  return recipe && !recipe->rewards.empty() ? recipe->rewards.front()->entity.Object() : nullptr;
+}
+
+// --- how it looks
+
+void UIStructure::Init(const EntityStatic& entry) {
+  UIGameEntity::Init(entry);
+  play("idle");
+}
+
+void UIStructure::Tick() {
+  UIGameEntity::Tick();
+  if (structure() && AnimationsLoaded && InitializedOnGrid) UpdateCraftingProgress();
+}
+
+void UIStructure::UpdateCraftingProgress() {
+  const CraftingProgress progress = craftingProgress(*structure(), GameServerState::Instance().getTime());
+  const std::int32_t queued = structure()->craftingQueue.internalQueueCount();
+  const bool isWorking = progress.complete < queued;
+  play(isWorking ? "working" : queued > 0 ? "done" : "idle");
+  showProgressBar(isWorking && progress.currentRequired > 0);
+  UpdateResultSlotContent();
+  if (IsSelected()) IslandDisplay::current().SetButtonEnabled("ContextButton_SpeedUp", isWorking);
+}
+
+void UIStructure::play(std::string_view animation) {
+  std::string path = staticData->IconRef.guid;
+  path.replace(path.rfind('/') + 1, std::string::npos, animation);
+  if (path == animation_) return;
+  animation_ = path;
+  const auto show = [this, loading = grid->StartAsyncLoad()](const auto&, const auto& loaded) {
+    if (loaded) GetAnimRenderer()->SetAnimData(loaded);
+  };
+  animations_.startRequest(this, ObjectRef<AnimData2D>(path), show);
+}
+
+void UIStructure::OnAnimChange(AnimRenderer2D& renderer, const std::shared_ptr<AnimData2D>& before,
+                               const std::shared_ptr<AnimData2D>& now) {
+  UIGameEntity::OnAnimChange(renderer, before, now);
+  if (!now || !resultSlotTemplate_) return;
+  for (std::size_t i = 0;; ++i) {
+    const int node =
+        renderer.AnimController()->FindNodeIDByName("controlpoint_itemspawn_" + std::to_string(i));
+    if (node < 0) break;
+    if (i == resultSlots_.size()) {
+      auto& slot = resultSlotTemplate_->copy(scene(), &object()).require<ItemResultSlot>();
+      slot.Init(object());
+      resultSlots_.emplace_back(slot);
+    }
+    resultSlots_[i]->object().transform().setPosition(renderer.GetNodeLocalPosition(node));
+  }
+  arrangeAttached();
+}
+
+void UIStructure::showProgressBar(bool visible) {
+  if (!visible) return DestroyProgressBar();
+  if (progressBar() || !CreateProgressBar(ProgressBarOffset())) return;
+  IslandDisplay::current().setOrderOfAttached(*this, GetAnimSortOrder());
+  arrangeAttached();
+}
+
+// What hangs on a mirrored view would show its back.
+void UIStructure::arrangeAttached() {
+  const AnimRenderer2D& renderer = *GetAnimRenderer();
+  const Quat towardsCamera = renderer.Flipped() ? Quat(0, 0, 1, 0) : Quat(1, 0, 0, 0);
+  int order = renderer.SortingLayerOrder();
+  for (const Ref<ItemResultSlot>& slot : resultSlots_) {
+    slot->setSorting(renderer.SortingLayerName(), ++order);
+    slot->object().transform().setRotation(towardsCamera);
+  }
+  if (progressBar()) progressBar()->transform().setRotation(towardsCamera);
+}
+
+void UIStructure::SetAnimSortingLayer(SortingLayer layer) {
+  UIGameEntity::SetAnimSortingLayer(layer);
+  arrangeAttached();
+}
+
+void UIStructure::UpdateAnimSortOrder() {
+  UIGameEntity::UpdateAnimSortOrder();
+  arrangeAttached();
+}
+
+void UIStructure::UpdateAnimFlip() {
+  UIGameEntity::UpdateAnimFlip();
+  arrangeAttached();
+}
+
+// Everything stays in its slot until it is collected.
+void UIStructure::UpdateResultSlotContent() {
+  constexpr std::int64_t newFor = 5;  // seconds
+  constexpr double oneAfterAnother = 0.1;
+  for (const Ref<ItemResultSlot>& slot : resultSlots_) {
+    if (slot->Entity() && slot->Entity() != finished(slot->queueIndex)) slot->Clear();
+  }
+  const CraftingQueue& queue = structure()->craftingQueue;
+  double delay = 0;
+  for (std::int32_t index = 0; index < queue.internalQueueCount(); ++index) {
+    const EntityStatic* made = finished(index);
+    const auto shows = [&](const Ref<ItemResultSlot>& slot) {
+      return slot->Entity() && slot->queueIndex == index;
+    };
+    if (!made || std::ranges::any_of(resultSlots_, shows)) continue;
+    const auto isEmpty = [](const Ref<ItemResultSlot>& slot) { return !slot->Entity(); };
+    const auto slot = std::ranges::find_if(resultSlots_, isEmpty);
+    if (slot == resultSlots_.end()) return;
+    (*slot)->SetEntity(*made, delay);
+    (*slot)->queueIndex = index;
+    delay += oneAfterAnother;
+    const StructureStatic* definition = structure()->getStructureStatic();
+    if (definition && queue.secondsSinceDone(index, GameServerState::Instance().getTime()) <= newFor) {
+      AudioManager::PlaySound(definition->SoundOnComplete, AudioManager::SoundContext::ANY);
+    }
+    OnCraftingComplete(*this, *made);
+  }
+}
+
+// --- collecting
+
+void UIStructure::Select() {
+  Tick();
+  if (!AllowTouch) return;
+  std::int32_t index = 0;
+  if (structure()) {
+    const std::int32_t count = structure()->craftingQueue.internalQueueCount();
+    while (index < count && !finished(index)) ++index;
+    if (index == count) index = 0;
+  }
+  CollectQueueIndex(index);
+}
+
+void UIStructure::CollectQueueIndex(std::int32_t index) {
+  GameServerState& game = GameServerState::Instance();
+  const auto command = game.command<GameCraftQueueCollect>(InstanceId(), index);
+  game.applyBestOffer(*command);
+  const ValidationCode code = game.commandValidate(*command);
+  const bool isLocked = game.activePlayer->info.level < staticData->level;
+  const bool hasNothing =
+      code == ValidationCode::NO_ITEMS_FOUND || code == ValidationCode::INCORRECT_OBJECT_TYPE;
+  if (hasNothing && !isLocked) {
+    if (ActiveMenu) return;
+    UIGameEntity::Select();
+    return DisplayMenu();
+  }
+  if (!ActiveMenu) grid->DeselectEntity();
+  if (code == ValidationCode::SUCCESS) {
+    collect(index);
+  } else if (isLocked) {
+    IslandDisplay::current().DisplayUnlockTooltip(*this, ProgressBarRoot());
+  } else {
+    tellRefusal(code, *command);
+  }
+}
+
+void UIStructure::collect(std::int32_t index) {
+  const EntityStatic* made = finished(index);
+  const EntityType type = made ? made->getType() : EntityType::GENERIC;
+  const bool needsPlace = type == EntityType::MONSTER || type == EntityType::DECORATION ||
+                          (type == EntityType::STRUCTURE && made != staticData);
+  if (needsPlace) {
+    startRoutine(letPlace(*made, index));
+  } else if (const auto done = act<GameCraftQueueCollect>({.source = &object()}, InstanceId(), index)) {
+    collected(index, done.rewards);
+  }
+}
+
+Routine<> UIStructure::letPlace(const EntityStatic& entry, std::int32_t index) {
+  if (co_await placeCrafted(entry, index, false)) {
+    collected(index, {std::make_shared<InventoryEntity>(entry.getDatabaseID(), 1)});
+  }
+}
+
+// The others have moved up in the queue.
+void UIStructure::collected(std::int32_t index, const InventoryEntityList& items) {
+  for (const Ref<ItemResultSlot>& slot : resultSlots_) {
+    if (!slot->Entity() || slot->queueIndex < index) continue;
+    slot->queueIndex == index ? slot->Clear() : void(--slot->queueIndex);
+  }
+  OnCraftCollect(*this, items);
+  UpdateCraftingProgress();
+}
+
+}  // namespace quav

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <vector>
+
+#include "foundation/content/obj_load_request.h"
+#include "views/entities/ui_game_entity.h"
+
+namespace quav {
+
+class ItemResultSlot;
+class Structure;
+
+// The view of a building. It shows whether it works and how far it is, and what it has finished, which a tap
+// hands to the player. All of that is read anew from the structure's queue each time that the view ticks.
+//
+// Its animations "idle", "working" and "done" lie beside its icon. Their points "controlpoint_itemspawn_0"
+// and so on are the places for what is finished.
+class UIStructure : public UIGameEntity {
+ public:
+  static void describe(TypeBuilder<UIStructure>& type);
+
+  EntityType Type() const override { return EntityType::STRUCTURE; }
+  const std::vector<Ref<ItemResultSlot>>& resultSlots() const { return resultSlots_; }
+  Event<UIStructure&, const EntityStatic&> OnCraftingComplete;  // one for each thing that is shown
+
+  // --- collecting
+  void Select() override;  // the first thing that is finished, or the structure when there is none
+  // Things fly to the HUD; who needs a place on the island comes into the player's hand. A refusal is told.
+  void CollectQueueIndex(std::int32_t index);
+  Event<UIStructure&, const InventoryEntityList&> OnCraftCollect;
+
+  void Init(const EntityStatic& entry) override;
+  void Tick() override;
+  void SetAnimSortingLayer(SortingLayer layer) override;
+  void UpdateAnimSortOrder() override;
+  void UpdateAnimFlip() override;
+
+ protected:
+  virtual void UpdateCraftingProgress();
+  void OnAnimChange(AnimRenderer2D& renderer, const std::shared_ptr<AnimData2D>& before,
+                    const std::shared_ptr<AnimData2D>& now) override;
+
+ private:
+  const Structure* structure() const;
+  const EntityStatic* finished(std::int32_t index) const;  // none while it is worked on
+  void play(std::string_view animation);
+  void showProgressBar(bool visible);
+  void arrangeAttached();
+  void UpdateResultSlotContent();
+  void collect(std::int32_t index);
+  Routine<> letPlace(const EntityStatic& entry, std::int32_t index);
+  void collected(std::int32_t index, const InventoryEntityList& items);
+
+  ObjLoadRequestManager<AnimData2D> animations_;
+  std::string animation_;  // the one that was asked for last
+  std::vector<Ref<ItemResultSlot>> resultSlots_;
+  std::shared_ptr<Template> resultSlotTemplate_;
+};
+
+}  // namespace quav
