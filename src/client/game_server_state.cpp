@@ -174,7 +174,13 @@ void GameServerState::Init() {
   login.OnLoginSuccess.subscribe(this, [this](const LoginInformation& who, bool isOther) {
     session->loginInformation = who;
     MetricsPort::current().SetUserConsent(true);
-    if (isOther) kickUser();
+    if (isOther) {
+      kickUser();
+    } else if (!disableServer && lastSaveSnapshot && saves->isOfOtherAccount()) {
+      // The game has started without anybody. That must not replace what this player has saved.
+      lastSaveSnapshot.reset();
+      Login();
+    }
   });
   login.OnLoginError.subscribe(this, [this] { kickUser("GAME_SERVER_LOGIN_FAILED"); });
   login.OnLogout.subscribe(this, [this] { kickUser(); });

@@ -189,6 +189,24 @@ TEST_F(SaveFilesTest, AnAccountCanBeDeletedBeforeItsSaveIsRead) {
   EXPECT_FALSE(std::filesystem::exists(savedPlayer()));
 }
 
+TEST_F(SaveFilesTest, WhoSignsInLateGoesOnWhereTheyWere) {
+  startPlaying();
+  play<GainCommand>(coins, 5);
+  const std::int64_t before = count(coins);
+  const LoginInformation who = std::exchange(login->who, {});
+  restart();
+  frame();
+  login->who = who;
+  login->OnLoginSuccess(who, false);
+  startPlaying();
+  EXPECT_EQ(count(coins), before);
+  EXPECT_EQ(game().currentQueue->commandCount(), 1);
+
+  // Somebody who only has to prove again who they are plays on.
+  game().session->handleRequireAuth();
+  EXPECT_EQ(game().currentQueue->commandCount(), 1);
+}
+
 TEST_F(SaveFilesTest, AnAccountNamesNoOtherFolder) {
   for (const char* id : {"../player1", "a/b", "..", "."}) {
     login->who.userGameId = id;

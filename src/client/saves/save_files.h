@@ -65,6 +65,7 @@ class SaveFiles {
 
   // --- accounts
   std::string playerSaveFileName() const;  // the folder; empty when nothing is kept
+  bool isOfOtherAccount() const { return folder_ != playerSaveFileName(); }  // what was loaded last
   void saveLastAccountInfo() const;
   std::optional<PlayerInfo> loadAccountInfo(const std::string& userGameId) const;
   std::optional<PlayerInfo> loadLastAccountInfo() const;  // of who was signed in last
