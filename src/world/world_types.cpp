@@ -5,6 +5,7 @@
 #include "views/entities/plain_view.h"
 #include "views/entities/ui_entity_touchable.h"
 #include "views/entities/ui_loading_entity.h"
+#include "views/entities/ui_obstacle.h"
 #include "views/entities/ui_structure.h"
 #include "world/camera_scroller.h"
 #include "world/draggable_to_grid.h"
@@ -29,6 +30,7 @@ void registerWorldTypes(ComponentTypes& types) {
   types.add<UIGameEntity>();
   types.add<UILoadingEntity>();
   types.add<UIMeshRendererTouchable>();
+  types.add<UIObstacle>();
   types.add<UIStructure>();
 }
 

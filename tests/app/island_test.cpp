@@ -12,6 +12,7 @@
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
+#include "engine/play/play.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "engine/ui/sprite_widget.h"
@@ -240,6 +241,28 @@ TEST_F(IslandTest, AStructureShowsItsWorkAndHandsItOut) {
   EXPECT_EQ(look(), Look("structures/farm/idle", false));
   tap(screenOf(farm));
   EXPECT_EQ(grid().SelectedEntity.get(), &farm);
+}
+
+TEST_F(IslandTest, AnObstacleIsClearedAwayForItsPrice) {
+  constexpr std::int32_t driftwood = 330, price = 5, plank = 80;
+  UIGameEntity& obstacle = first(driftwood);
+  const std::int32_t id = obstacle.InstanceId();
+  const std::int64_t before = coins();
+  tap(screenOf(obstacle));
+  ASSERT_EQ(grid().SelectedEntity.get(), &obstacle);
+  EXPECT_EQ(Play(engine, R"(click "ContextButton_RemoveObstacle"
+click "menu_popup_confirmation/Yes")",
+                 "obstacle")
+                .finish(),
+            "");
+  run(1.5);
+  EXPECT_EQ(coins(), before - price);
+  EXPECT_EQ(obstacle.GetAnimRenderer()->AnimData()->path(), "structures/driftwood/working");
+  engine.passTime(6'000);
+  run(2.5);
+  EXPECT_EQ(grid().view(id), nullptr);
+  EXPECT_EQ(game().activePlayer->inventory.count(plank), 1);
+  expectOneViewEach();
 }
 
 // A menu's picture becomes a thing on the island, even when its menu closes on the way.

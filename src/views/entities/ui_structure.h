@@ -36,14 +36,14 @@ class UIStructure : public UIGameEntity {
   void UpdateAnimFlip() override;
 
  protected:
+  const Structure* structure() const;
+  const EntityStatic* finished(std::int32_t index) const;  // none while it is worked on
+  void play(std::string_view animation);
   virtual void UpdateCraftingProgress();
   void OnAnimChange(AnimRenderer2D& renderer, const std::shared_ptr<AnimData2D>& before,
                     const std::shared_ptr<AnimData2D>& now) override;
 
  private:
-  const Structure* structure() const;
-  const EntityStatic* finished(std::int32_t index) const;  // none while it is worked on
-  void play(std::string_view animation);
   void showProgressBar(bool visible);
   void arrangeAttached();
   void UpdateResultSlotContent();
