@@ -2,6 +2,9 @@
 
 #include "engine/assets/asset_kinds.h"
 #include "engine/scene/component_types.h"
+#include "menus/monsters/breeding_entry.h"
+#include "menus/monsters/breeding_menu_script.h"
+#include "menus/monsters/retry_breed_confirmation_script.h"
 #include "ui/context/button_attachments.h"
 #include "ui/context/context_bar_button_script.h"
 #include "ui/context/context_bar_script.h"
@@ -37,6 +40,8 @@ namespace quav {
 
 void registerMenuTypes(ComponentTypes& types) {
   types.add<AndroidInputRouter>();
+  types.add<BreedingEntry>();
+  types.add<BreedingMenuScript>();
   types.add<BuyMaterialsConfirmationScript>();
   types.add<CollectCoinAttachment>();
   types.add<CollectedItem>();
@@ -60,6 +65,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<MenuStructureScript>();
   types.add<MissingCostumeScript>();
   types.add<MonsterBonusIcon>();
+  types.add<MonsterCard>();
   types.add<MonsterCoinCollectIcon>();
   types.add<MonsterLevelBar>();
   types.add<NewItemsAttachment>();
@@ -72,6 +78,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<PiggybankSticker>();
   types.add<RateIslandAttachment>();
   types.add<RemovalPriceAttachment>();
+  types.add<RetryBreedConfirmationScript>();
   types.add<RewardItemPopupScript>();
   types.add<SellPriceAttachment>();
   types.add<ToggleFavoriteMonsterAttachment>();

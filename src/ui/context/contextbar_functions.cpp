@@ -14,8 +14,10 @@
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/player/player_state.h"
+#include "model/player/structure.h"
 #include "model/rules/profile.h"
 #include "model/rules/roles.h"
+#include "model/rules/work.h"
 #include "ui/actions/player_action.h"
 #include "ui/context/context_bar_script.h"
 #include "ui/core/menu_script.h"
@@ -113,6 +115,14 @@ void upgrade() {
   openAbout(*view, "menu_upgrade");
 }
 
+void showBreeding() {
+  UIGameEntity* view = SelectedEntity();
+  const auto* ground = view ? dynamic_cast<const Structure*>(view->InstanceItem().get()) : nullptr;
+  if (!ground) return;
+  if (hasFreeSlot(*ground)) return openAbout(*view, "menu_breeding");
+  menus().DisplayNotification("ERROR_INSUFFICIENT_CRAFTING_SLOTS");
+}
+
 void showInfo() {
   if (UIGameEntity* view = SelectedEntity()) return openAbout(*view, "menu_info");
   menus().PopMenu();
@@ -197,6 +207,7 @@ constexpr Action actions[] = {
     {"ShowInfo", showInfo},
     {"HideInfo", hideInfo},
     {"UpgradeObject", upgrade},
+    {"ShowBreeding", showBreeding},
 
     // --- what only some views can do
     {"BeginStoringMonsters", [] { tellSelected("BeginStoring"); }},
@@ -206,7 +217,6 @@ constexpr Action actions[] = {
     {"RemoveObstacle", [] { tellSelected("DestroyObstacle"); }},
     {"SetFavourite", [] { tellSelected("SetFavourite"); }},
     {"ObservatoryGaze", [] { tellSelected("Gaze"); }},
-    {"RetryBreedingCombination", [] { tellSelected("ShowRetryBreedingConfirmation"); }},
 
     // --- what only some menus can do
     {"ToggleFeedOrder",
@@ -214,6 +224,7 @@ constexpr Action actions[] = {
        UIGameEntity* view = SelectedEntity();
        if (view && view->ActiveMenu) view->ActiveMenu->send("ToggleMenuState");
      }},
+    {"RetryBreedingCombination", [] { tellTopMenu("ShowRetryBreedingConfirmation"); }},
     {"DestroySelectedItem", [] { tellTopMenu("DestroySelectedItem"); }},
     {"ShowAddFriend", [] { tellTopMenu("ShowAddFriend"); }},
     {"ShowMyProfile",

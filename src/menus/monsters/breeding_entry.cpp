@@ -1,0 +1,48 @@
+#include "menus/monsters/breeding_entry.h"
+
+#include "engine/scene/template.h"
+#include "engine/ui/sprite_widget.h"
+#include "engine/ui/widget_collider.h"
+#include "model/catalogue/monster_static.h"
+#include "model/player/monster.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "ui/widgets/draggable_ui_element.h"
+
+namespace quav {
+
+void BreedingEntry::describe(TypeBuilder<BreedingEntry>& type) {
+  type.base<MonsterCard>();
+  type.needs<&BreedingEntry::dropSprite>();
+}
+
+void BreedingEntry::Init(std::shared_ptr<Monster> shown, bool isAvailable) {
+  monster = std::move(shown);
+  Show(*monster);
+  object().setName(monster->getMonsterStatic()->entityName + "-" + monster->name);
+  SetActive(isAvailable);
+  dropSprite->ElementGrabbed.subscribe(this, [this](auto&) { grabbed(); });
+  dropSprite->ElementDropped.subscribe(this, [this](auto&) { EntryDropped(*this); });
+  dropSprite->ElementReturnedToOrigin.subscribe(this, [this](auto&) { cameHome(); });
+}
+
+void BreedingEntry::SetActive(bool active) {
+  dropSprite->object().require<WidgetCollider>().setEnabled(active);
+  if (std::exchange(active_, active) == active) return;
+  const float change = active ? 0.5f : -0.5f;
+  for (Widget* widget : object().allInChildren<Widget>(Inactive::include)) {
+    const Color now = widget->color();
+    widget->setColor({now.r + change, now.g + change, now.b + change, now.a});
+  }
+}
+
+void BreedingEntry::grabbed() {
+  if (const auto& egg = monster->getMonsterStatic()->Egg) picture_->setSprite(egg);
+  EntryGrabbed(*this);
+}
+
+void BreedingEntry::cameHome() {
+  showPicture(*picture_, monster->getMonsterStatic()->IconRef);
+  SetActive(true);
+}
+
+}  // namespace quav

@@ -1,0 +1,198 @@
+#include "menus/monsters/breeding_menu_script.h"
+
+#include <string_view>
+#include <tuple>
+
+#include "client/game_server_state.h"
+#include "commands/breeding/breeding.h"
+#include "engine/animator/animator.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/tween/attached_tween.h"
+#include "engine/ui/layout.h"
+#include "localization/vyk_localization.h"
+#include "menus/monsters/breeding_entry.h"
+#include "menus/monsters/retry_breed_confirmation_script.h"
+#include "model/catalogue/context_static.h"
+#include "model/catalogue/monster_static.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/placeholders.h"
+#include "model/player/monster.h"
+#include "model/player/player_state.h"
+#include "model/rules/entities.h"
+#include "model/rules/roles.h"
+#include "ui/actions/player_action.h"
+#include "ui/core/menu_surroundings.h"
+#include "ui/core/ui_manager.h"
+#include "ui/widgets/draggable_ui_element.h"
+#include "ui/widgets/drop_targets.h"
+#include "ui/widgets/followers.h"
+#include "views/entities/ui_game_entity.h"
+#include "world/game_state_manager.h"
+#include "world/island_display.h"
+
+namespace quav {
+namespace {
+
+bool isOldEnough(const Monster& monster) { return monster.getLevel() >= tuning().minBreedLevel; }
+bool canBreed(const Monster& monster) { return !monster.isBusy() && isOldEnough(monster); }
+
+DraggableUIElement* pictureIn(const Ref<SceneObject>& slot) {
+  return slot ? slot->getInChildren<DraggableUIElement>() : nullptr;
+}
+
+}  // namespace
+
+void BreedingMenuScript::describe(TypeBuilder<BreedingMenuScript>& type) {
+  type.base<MenuStructureScript>();
+  type.needs<&BreedingMenuScript::grid, &BreedingMenuScript::breedingButton,
+             &BreedingMenuScript::reparentTarget_, &BreedingMenuScript::dropZone_,
+             &BreedingMenuScript::levelTwoNotification_, &BreedingMenuScript::levelNotificationLabel_>();
+  type.fields<&BreedingMenuScript::breedingEntryTemplate_, &BreedingMenuScript::nestScale_>();
+  type.operation("BreedMonsters", &BreedingMenuScript::BreedMonsters);
+  type.operation("ShowRetryBreedingConfirmation", &BreedingMenuScript::ShowRetryBreedingConfirmation);
+}
+
+void BreedingMenuScript::Init() {
+  ScaleToScreen();
+  const auto& view = target->require<UIGameEntity>();
+  breedingButton->Init(*target, {0, -view.GetLocalPosY()});
+  levelTwoNotification_->Init(*target, {0, 3});
+  dropZone_->Init(*target, Vec2(0), true);
+  Populate();
+  MenuStructureScript::Init();
+
+  PlayerInfo& info = GameServerState::Instance().activePlayer->info;
+  info.RefreshLastBreedingCombination(groundId());
+  if (!info.getLastBreedingCombination(groundId())) {
+    IslandDisplay::current().SetButtonEnabled("ContextButton_Retry_Breed", false);
+  }
+}
+
+// The breeding ground stays selected, so its own buttons come back.
+void BreedingMenuScript::Pop() {
+  MenuStructureScript::Pop();
+  const auto* view = target ? target->get<UIGameEntity>() : nullptr;
+  if (view && view->IsSelected() && view->SelectedContext()) {
+    MenuSurroundings::current().queueContext(object(), target.get(), view->SelectedContext());
+  }
+}
+
+// --- the list
+
+void BreedingMenuScript::Populate() {
+  grid->comparison = [](const SceneObject& a, const SceneObject& b) {
+    return BreedingSort(a.require<BreedingEntry>(), b.require<BreedingEntry>());
+  };
+  auto monsters = getPlayerMonsters(*GameServerState::Instance().activePlayer,
+                                    GameStateManager::Instance().GetCurrentIslandId());
+  std::erase_if(monsters, [](const MonsterPtr& monster) {
+    return !monster->getMonsterStatic() || monster->getMonsterStatic()->isLocked;
+  });
+  if (monsters.size() < 2) return;
+  for (const MonsterPtr& monster : monsters) {
+    auto& entry = breedingEntryTemplate_->copy(scene(), &grid->object()).require<BreedingEntry>();
+    entry.Init(monster, canBreed(*monster));
+    entry.dropSprite->reparentTarget = reparentTarget_;
+    entry.EntryGrabbed.subscribe(this, [this](auto&) { dropZone_->setColliderEnabled(true); });
+    entry.EntryDropped.subscribe(this, &BreedingMenuScript::monsterList_ElementDropped);
+  }
+  grid->reposition();
+}
+
+int BreedingMenuScript::BreedingSort(const BreedingEntry& a, const BreedingEntry& b) {
+  const auto rank = [](const Monster& monster) {
+    const MonsterStatic& kind = *monster.getMonsterStatic();
+    return std::tuple(!canBreed(monster), -kind.getGeneCount(), std::string_view(kind.entityName),
+                      -monster.getLevel(), std::string_view(monster.name));
+  };
+  const auto first = rank(*a.monster), second = rank(*b.monster);
+  return first < second ? -1 : second < first;
+}
+
+void BreedingMenuScript::setOthersActive(const BreedingEntry& entry, bool active) {
+  for (BreedingEntry* other : grid->object().allInChildren<BreedingEntry>()) {
+    if (other == &entry || other->monster->getMonsterStatic() != entry.monster->getMonsterStatic()) continue;
+    other->SetActive(active && canBreed(*other->monster));
+  }
+}
+
+// --- the nest
+
+void BreedingMenuScript::monsterList_ElementDropped(BreedingEntry& entry) {
+  DraggableUIElement& picture = *entry.dropSprite;
+  if (!picture.isLifted()) return;  // the finger has only scrolled the list
+  const bool isOver = picture.IsOver(dropZone_->object());
+  dropZone_->setColliderEnabled(false);
+  if (isOver && isOldEnough(*entry.monster) && putIntoNest(entry)) return setOthersActive(entry, false);
+  picture.ReturnToOrigin(false);
+  if (!isOver) {
+    setOthersActive(entry, true);
+  } else if (!isOldEnough(*entry.monster)) {
+    showLevelNotice();
+  }
+}
+
+bool BreedingMenuScript::putIntoNest(BreedingEntry& entry) {
+  const auto slot = std::ranges::find_if(
+      dropPoints, [](const Ref<SceneObject>& point) { return point && !pictureIn(point); });
+  if (slot == dropPoints.end()) return false;
+  DraggableUIElement& picture = *entry.dropSprite;
+  picture.object().setParent(slot->get());
+  picture.object().setLayerOfAll((*slot)->layer());
+  TweenPosition& way = picture.PositionTween();
+  way.from = picture.object().transform().position();
+  way.to = Vec3(0);
+  way.resetToStart();
+  way.playForward();
+  picture.Scale(nestScale_);
+  return true;
+}
+
+void BreedingMenuScript::showLevelNotice() {
+  std::string notice = Localize_Get("NOTIFICATION_MIN_BREED_LEVEL");
+  replaceAll(notice, "{MIN_BREEDING_LEVEL}", std::to_string(tuning().minBreedLevel));
+  levelNotificationLabel_->setText(notice);
+  levelTwoNotification_->object().setActive(true);
+  levelTwoNotification_->object().require<Animator>().setTrigger("Enter");
+}
+
+// --- breeding
+
+std::int32_t BreedingMenuScript::groundId() const { return target->require<UIGameEntity>().InstanceId(); }
+
+void BreedingMenuScript::BreedMonsters() {
+  std::vector<std::int32_t> pair;
+  for (const Ref<SceneObject>& slot : dropPoints) {
+    const DraggableUIElement* picture = pictureIn(slot);
+    if (picture) pair.push_back(picture->MParent()->require<BreedingEntry>().monster->instanceId);
+  }
+  if (pair.size() == 2) return breed(pair[0], pair[1]);
+  UIManager::Instance()->DisplayNotification("NOTIFICATION_BREEDING_NEED_MONSTERS");
+}
+
+void BreedingMenuScript::breed(std::int32_t first, std::int32_t second) {
+  if (isClosing() || !target) return;
+  if (act<GameBreederBreed>({}, groundId(), first, second)) CloseMenu();
+}
+
+void BreedingMenuScript::ShowRetryBreedingConfirmation() {
+  if (isClosing() || !target) return;
+  const PlayerState& player = *GameServerState::Instance().activePlayer;
+  const auto* last = player.info.getLastBreedingCombination(groundId());
+  if (!last) return;
+  const MonsterPtr first = findMonster(player, last->monsterId1),
+                   second = findMonster(player, last->monsterId2);
+  if (!first || !second) return;
+  const auto manager = UIManager::Instance();
+  auto* popup = manager->PushMenu<RetryBreedConfirmationScript>("menu_popup_retry_breed",
+                                                                manager->frontPopupRoot.get());
+  if (!popup) return;
+  popup->Init(*first, *second);
+  popup->ConfirmationSubmitted.subscribe(this, [this, a = first->instanceId, b = second->instanceId](
+                                                   auto&, const ConfirmationEventArgs& answer) {
+    if (answer.confirmed) breed(a, b);
+  });
+}
+
+}  // namespace quav
