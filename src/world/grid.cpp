@@ -77,10 +77,12 @@ void Grid::OnDestroyed() {
 
 void Grid::OnFrame() {
   tellWhenLoaded();
+  if (InputManager::IsNewTouchDown(0)) pressedHud_ = isOnHud(InputManager::GetTouchDown(0));
   if (!gridTouchable || InputLock::isHeld() || !UIManager::Instance()) return;
   if (MovingEntity) return touchMoving();
   const Vec2 from = InputManager::GetTouchDownStart(0), to = InputManager::GetTouchUp(0);
-  if (InputManager::IsNewTouchUp(0) && !isOnHud(to) && glm::distance(from, to) < slipLimit(engine())) {
+  if (InputManager::IsNewTouchUp(0) && !pressedHud_ && !isOnHud(to) &&
+      glm::distance(from, to) < slipLimit(engine())) {
     tap(from);
   }
   pressToMove();

@@ -202,6 +202,7 @@ class Grid : public Component {
   std::set<Ref<UIGameEntity>> collectable_;
 
   std::shared_ptr<SelectionContextStatic> defaultSelectionContext_, selectionContext_;
+  bool pressedHud_ = false;    // what was pressed may be gone when the finger leaves
   bool isPressLocked_ = true;  // until a finger comes down anew
 
   // --- the placement that is going on

@@ -104,7 +104,7 @@ TEST_F(BreedingTest, OnlyTwoKindsThatAreOldEnoughCanBePutTogether) {
   open();
   shoot("breeding_young");
   play(R"(
-drag "PIPFROND-Pip/Picture" to "Breeding slot[1]"
+drag 249 408 to 692 360
 expect no "Breeding slot/Picture"
 click "menu_breeding/Close"
 wait no "menu_breeding")");
@@ -116,11 +116,11 @@ click "ContextButton_Breed"
 wait 1
 drag "PIPFROND-Pip/Picture" to "Breeding slot[1]"
 wait 0.5
-drag "PIPFROND-Bo/Picture" to "Breeding slot[2]"
+drag 249 520 to 788 360
 expect 1 "Breeding slot/Picture"
 drag "Breeding slot/Picture" to "menu_breeding/Title"
 wait 0.5
-drag "PIPFROND-Bo/Picture" to "Breeding slot[2]"
+drag "PIPFROND-Bo/Picture" to "Breeding slot[1]"
 expect 1 "Breeding slot/Picture"
 expect "PIPFROND-Pip/Picture")");
 }
