@@ -3,7 +3,9 @@
 #include "engine/scene/component_types.h"
 #include "views/entities/item_result_slot.h"
 #include "views/entities/plain_view.h"
+#include "views/entities/ui_crystal_spawner.h"
 #include "views/entities/ui_entity_touchable.h"
+#include "views/entities/ui_hidden_object.h"
 #include "views/entities/ui_loading_entity.h"
 #include "views/entities/ui_obstacle.h"
 #include "views/entities/ui_structure.h"
@@ -26,8 +28,10 @@ void registerWorldTypes(ComponentTypes& types) {
   types.add<ItemResultSlot>();
   types.add<PlainView>();
   types.add<SceneObjectSelectionRelay>();
+  types.add<UICrystalSpawner>();
   types.add<UIEntityTouchable>();
   types.add<UIGameEntity>();
+  types.add<UIHiddenObject>();
   types.add<UILoadingEntity>();
   types.add<UIMeshRendererTouchable>();
   types.add<UIObstacle>();

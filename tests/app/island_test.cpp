@@ -4,6 +4,7 @@
 
 #include "app/game_types.h"
 #include "client/game_server_state.h"
+#include "client/hidden_object_state.h"
 #include "client/local/local_data.h"
 #include "commands/crafting/queueing.h"
 #include "commands/framework/server_command.h"
@@ -19,12 +20,16 @@
 #include "engine/ui/widget_collider.h"
 #include "foundation/input/input_manager.h"
 #include "model/catalogue/entity_static.h"
+#include "model/catalogue/hidden_object_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 #include "ui/core/ui_manager.h"
 #include "ui/hud/collected_item.h"
 #include "ui/hud/hud_script.h"
 #include "views/entities/item_result_slot.h"
+#include "views/entities/ui_crystal_spawner.h"
+#include "views/entities/ui_game_entity.h"
+#include "views/entities/ui_hidden_object.h"
 #include "views/entities/ui_structure.h"
 #include "world/camera_scroller.h"
 #include "world/draggable_to_grid.h"
@@ -112,7 +117,7 @@ class IslandTest : public testing::Test {
       ASSERT_TRUE(view && view->GridObj()) << item->staticData.Id();
       EXPECT_EQ(view->GridObj()->cell, IVec2(item->x, item->y));
     }
-    EXPECT_EQ(grid().all<UIGameEntity>().size(), shown);
+    EXPECT_EQ(grid().all<UIGameEntity>().size() - grid().all<UIHiddenObject>().size(), shown);
   }
 
   static constexpr double frame = 0.05;
@@ -375,6 +380,29 @@ TEST_F(IslandTest, ATravellerThatIsRefusedCanBePlacedAgain) {
   EXPECT_FALSE(grid().MovingEntity);
   EXPECT_FALSE(hud->TeleportingMonster());
   expectOneViewEach();
+}
+
+// As many as the rules say, whoever has replaced the player meanwhile.
+TEST_F(IslandTest, ACrystalAppearsAndIsCollectedByATap) {
+  const auto lying = [] { return grid().all<UIHiddenObject>(); };
+  const std::size_t most = lying().size();
+  ASSERT_GT(most, 1u);
+  GameStateManager::Instance().SyncPlayerState();
+  run(3);
+  ASSERT_EQ(lying().size(), most);
+
+  UIHiddenObject& crystal = *lying()[0];
+  const std::int32_t kind = crystal.HiddenObjInstance.lock()->staticData->getDatabaseID();
+  const std::int64_t before = game().activePlayer->inventory.count(kind);
+  CameraScroller::main(engine.scene())->FocusOn(crystal.object(), Vec2(0), 0.5f, 1);
+  run(3);
+  tap(screenOf(crystal));
+  EXPECT_EQ(game().activePlayer->inventory.count(kind), before + 1);
+  run(2);
+  EXPECT_EQ(lying().size(), most - 1);
+  grid().first<UICrystalSpawner>()->ForceSpawnCrystal();
+  run(2);
+  EXPECT_EQ(lying().size(), most);
 }
 
 }  // namespace
