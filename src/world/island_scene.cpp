@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "client/game_server_state.h"
+#include "client/sign_in/vyk_auth.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "foundation/content/global_lookup_manager.h"
@@ -32,12 +33,24 @@ void IslandScene::OnLateFrame() {
   }
 }
 
+// The device's own account, or a new one.
+Routine<> IslandScene::signIn() {
+  const Ref<VykAuth> account = VykAuth::Instance();
+  if (account->hasSaveData()) {
+    account->silentLogin();
+  } else {
+    account->login();
+  }
+  co_await until([account] { return account && account->IsLoggedIn(); });
+}
+
 Routine<> IslandScene::begin() {
   GameServerState& game = GameServerState::Instance();
   game.setClock(engine().clock());
   const Ref<GlobalLookupManager> content = GlobalLookupManager::Instance();
   co_await content->Startup();
   co_await content->UpdateDLC(content->localVersion, "");
+  if (!GameServerState::disableServer) co_await signIn();
   game.Init();
   co_await AllData::PerformLoad(ObjectRef<AllData>(AllData::SettingsAssetPath));
   co_await until([&game] { return game.ready(); });

@@ -14,6 +14,7 @@ class IslandScene : public Component {
   void OnLateFrame() override;
 
  private:
+  Routine<> signIn();
   Routine<> begin();
 
   // For the scene's button.
