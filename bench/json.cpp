@@ -1,6 +1,8 @@
 // Reads and writes one document that looks like what the game exchanges with its server.
 
-#include <nlohmann/json.hpp>
+#include <rapidjson/document.h>
+#include <rapidjson/stringbuffer.h>
+#include <rapidjson/writer.h>
 
 #include <random>
 
@@ -57,15 +59,24 @@ int main() {
   using namespace quav;
   const std::string text = JsonSerializer::Encode(makeDocument(5'000'000)).value();
   const Value ours = JsonSerializer::Decode(text);
-  const auto theirs = nlohmann::json::parse(text);
+  rapidjson::Document theirs;
+  theirs.Parse(text.data(), text.size());
   std::size_t sum = 0;  // so that nothing is optimised away
 
   // Both sides also throw away what they read, as every user does.
   compare(
       "read JSON", 25, [&] { sum += JsonSerializer::Decode(text).list().size(); },
-      [&] { sum += nlohmann::json::parse(text).size(); });
+      [&] {
+        rapidjson::Document document;
+        sum += document.Parse(text.data(), text.size()).Size();
+      });
   compare(
       "write JSON", 25, [&] { sum += JsonSerializer::Encode(ours)->size(); },
-      [&] { sum += theirs.dump(-1, ' ', true).size(); });
+      [&] {
+        rapidjson::StringBuffer written;
+        rapidjson::Writer<rapidjson::StringBuffer> writer(written);
+        theirs.Accept(writer);
+        sum += std::string(written.GetString(), written.GetSize()).size();
+      });
   return sum == 0;
 }

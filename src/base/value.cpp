@@ -81,14 +81,21 @@ List& Value::list() const {
   throw CastError("the value is not a list");
 }
 
+Name::Words Name::keep(std::string_view longText) {
+  char* const text = new char[longText.size()];
+  std::memcpy(text, longText.data(), longText.size());
+  return {reinterpret_cast<std::uint64_t>(text), longText.size() | longMark};
+}
+
 Table::Table(std::span<Member> members) {
   members_.reserve(members.size());
+  const bool isIndexed = members.size() > mostUnindexed;
   // One bit for each name seen, so that most names need no comparison with the others.
   std::uint64_t seen = 0;
   for (Member& member : members) {
-    const std::string& key = member.first;
-    const std::size_t mixed = key.empty() ? 0 : key.size() * 7 + key.front() * 5 + key.back();
-    const std::uint64_t bit = std::uint64_t{1} << (mixed % 64);
+    const Name& key = member.first;
+    const std::uint64_t mixed = (key.words_[0] ^ key.words_[1]) * 0x9E3779B97F4A7C15;
+    const std::uint64_t bit = std::uint64_t{1} << (key.isLong() ? 0 : mixed >> 58);
     if (seen & bit) {
       if (Value* earlier = find(key)) {
         *earlier = std::move(member.second);
@@ -96,14 +103,23 @@ Table::Table(std::span<Member> members) {
       }
     }
     seen |= bit;
-    append(std::move(member));
+    if (isIndexed) {
+      append(std::move(member));
+    } else {
+      members_.push_back(std::move(member));
+    }
   }
 }
 
 std::size_t Table::position(std::string_view key) const {
   if (index_.empty()) {
     std::size_t at = 0;
-    while (at < members_.size() && members_[at].first != key) ++at;
+    if (key.size() > Name::mostShort) {
+      while (at < members_.size() && !(members_[at].first == key)) ++at;
+    } else {
+      const Name::Words wanted = Name::pack(key);
+      while (at < members_.size() && members_[at].first.words_ != wanted) ++at;
+    }
     return at;
   }
   const std::uint32_t found = const_cast<Table*>(this)->slot(key);
@@ -122,7 +138,7 @@ std::uint32_t& Table::slot(std::string_view key) {
 void Table::reindex() {
   index_.clear();
   // An index costs as much as many searches, so it waits until the table has clearly outgrown them.
-  if (members_.size() <= unindexed + unindexed / 2) return;
+  if (members_.size() <= mostUnindexed) return;
   index_.resize(std::bit_ceil(members_.size() * 3));
   for (std::size_t at = 0; at < members_.size(); ++at) {
     slot(members_[at].first) = static_cast<std::uint32_t>(at + 1);
@@ -138,22 +154,22 @@ Value* Table::find(std::string_view key) { return const_cast<Value*>(std::as_con
 
 Value& Table::operator[](std::string_view key) {
   Value* found = find(key);
-  return found ? *found : append({std::string(key), {}});
+  return found ? *found : append({Name(key), {}});
 }
 
 void Table::add(std::string_view key, Value value) {
   if (contains(key)) throw ArgumentError("the table has the member " + std::string(key) + " already");
-  append({std::string(key), std::move(value)});
+  append({Name(key), std::move(value)});
 }
 
 Value& Table::append(Member member) {
   // Growing step by step to the size of a usual record costs more than filling it.
   if (members_.capacity() == 0) members_.reserve(unindexed);
   members_.push_back(std::move(member));
-  if (members_.size() * 2 > index_.size()) {
-    reindex();
-  } else {
+  if (members_.size() * 2 <= index_.size()) {
     slot(members_.back().first) = static_cast<std::uint32_t>(members_.size());
+  } else if (members_.size() > mostUnindexed) {
+    reindex();
   }
   return members_.back().second;
 }

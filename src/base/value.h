@@ -1,8 +1,11 @@
 #pragma once
 
+#include <array>
 #include <atomic>
+#include <bit>
 #include <concepts>
 #include <cstdint>
+#include <cstring>
 #include <limits>
 #include <optional>
 #include <span>
@@ -108,11 +111,70 @@ class Value {
   Data data_;
 };
 
+// What a member is called. It is compared far more often than read, so short names, as nearly all are, stand
+// in two words of their own instead of in a text.
+class Name {
+ public:
+  explicit Name(std::string_view text) : words_(text.size() <= mostShort ? pack(text) : keep(text)) {}
+  Name(const Name& other) : words_(other.isLong() ? keep(other) : other.words_) {}
+  Name(Name&& other) noexcept : words_(std::exchange(other.words_, {})) {}
+  Name& operator=(Name other) noexcept {
+    std::swap(words_, other.words_);
+    return *this;
+  }
+  ~Name() {
+    if (isLong()) delete[] longText();
+  }
+
+  operator std::string_view() const {
+    if (isLong()) return {longText(), words_[1] & ~longMark};
+    return {reinterpret_cast<const char*>(words_.data()), words_[1] >> lengthShift};
+  }
+  friend bool operator==(const Name& name, std::string_view text) { return std::string_view(name) == text; }
+
+ private:
+  friend class Table;
+  // Up to fifteen characters, zeros, and their number in the last byte; or an address and the length.
+  using Words = std::array<std::uint64_t, 2>;
+  static constexpr std::size_t mostShort = 15;
+  static constexpr int lengthShift = 56;
+  static constexpr std::uint64_t longMark = std::uint64_t{0xFF} << lengthShift;
+  static_assert(std::endian::native == std::endian::little);
+
+  static Words pack(std::string_view shortText) {
+    const char* const at = shortText.data();
+    const std::size_t size = shortText.size();
+    Words words{0, std::uint64_t{size} << lengthShift};
+    if (size >= 8) {
+      words[0] = load<std::uint64_t>(at);
+      words[1] |= load<std::uint64_t>(at + size - 8) >> 1 >> (8 * (16 - size) - 1);
+    } else if (size >= 4) {
+      words[0] = load<std::uint32_t>(at) | std::uint64_t{load<std::uint32_t>(at + size - 4)}
+                                               << 8 * (size - 4);
+    } else {
+      for (std::size_t i = 0; i < size; ++i)
+        words[0] |= std::uint64_t{static_cast<std::uint8_t>(at[i])} << 8 * i;
+    }
+    return words;
+  }
+  template <class T>
+  static T load(const char* from) {
+    T word;
+    std::memcpy(&word, from, sizeof word);
+    return word;
+  }
+  static Words keep(std::string_view longText);
+  bool isLong() const { return words_[1] >= longMark; }
+  const char* longText() const { return reinterpret_cast<const char*>(words_[0]); }
+
+  Words words_;
+};
+
 // Members by name, in the order in which they were added; names compare exactly. Adding or erasing a member
 // moves the others: keep a copy of a value, which is cheap, and not a reference to it.
 class Table {
  public:
-  using Member = std::pair<std::string, Value>;
+  using Member = std::pair<Name, Value>;
 
   Table() = default;
   // Takes the members out of `members`. Of those with the same name the last one counts.
@@ -129,12 +191,31 @@ class Table {
   void add(std::string_view key, Value value);
   bool erase(std::string_view key);
 
-  auto begin() const { return members_.begin(); }
-  auto end() const { return members_.end(); }
+  // Walks the members with their names as texts: `for (const auto& [name, value] : table)`.
+  class Iterator {
+   public:
+    using value_type = std::pair<std::string, const Value&>;
+    using difference_type = std::ptrdiff_t;
+    Iterator() = default;
+    explicit Iterator(const Member* at) : at_(at) {}
+    value_type operator*() const { return {std::string(at_->first), at_->second}; }
+    Iterator& operator++() {
+      ++at_;
+      return *this;
+    }
+    Iterator operator++(int) { return Iterator(at_++); }
+    bool operator==(const Iterator&) const = default;
+
+   private:
+    const Member* at_ = nullptr;
+  };
+  Iterator begin() const { return Iterator(members_.data()); }
+  Iterator end() const { return Iterator(members_.data() + members_.size()); }
+  std::span<const Member> members() const { return members_; }  // as they are, for who is in a hurry
 
  private:
   // Few members are found fastest by looking at each.
-  static constexpr std::size_t unindexed = 16;
+  static constexpr std::size_t unindexed = 16, mostUnindexed = unindexed + unindexed / 2;
 
   std::size_t position(std::string_view key) const;  // size() when there is none
   std::uint32_t& slot(std::string_view key);

@@ -76,8 +76,27 @@ TEST(Table, FindsMembersAndKeepsTheirOrder) {
     table.add("name2", "again");
     EXPECT_EQ(table.size(), static_cast<std::size_t>(size));
     EXPECT_EQ(table.find("name1")->integer(), 1);
-    EXPECT_EQ(std::prev(table.end())->first, "name2");
+    EXPECT_EQ(table.members().back().first, "name2");
   }
+}
+
+TEST(Table, KnowsNamesOfAnyLength) {
+  const std::string text = "the longest of the names";
+  Table table;
+  for (std::size_t length = 0; length <= text.size(); ++length) {
+    table.add(text.substr(0, length), length == 0 ? Value() : Value(static_cast<std::int32_t>(length)));
+  }
+  table.add(std::string("the\0", 4), "with a zero");
+  const Table copy = table;
+  std::size_t length = 0;
+  for (const auto& [name, value] : copy) {
+    if (value.isText()) continue;
+    EXPECT_EQ(name, text.substr(0, length++));
+    EXPECT_EQ(copy.find(name), &value);
+  }
+  EXPECT_EQ(length, text.size() + 1);
+  EXPECT_EQ(copy.find(std::string_view("the\0", 4))->text(), "with a zero");
+  EXPECT_FALSE(copy.contains("the longest of the Names"));
 }
 
 TEST(Table, OfMembersWithOneNameTheLastCounts) {

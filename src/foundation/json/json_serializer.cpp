@@ -31,10 +31,9 @@ class Reader {
       case '[':
         return ParseArray(value);
       case '"': {
-        std::string text;
-        if (!ParseString(text)) return false;
-        value = std::move(text);
-        return true;
+        const std::optional<std::string_view> text = ParseString();
+        if (text) value = *text;
+        return text.has_value();
       }
       case 't':
         value = true;
@@ -87,19 +86,19 @@ class Reader {
     while (true) {
       if (!skipCommas()) return false;
       if (*at_ == '}') break;
-      std::string name;
-      if (!ParseString(name)) return false;
+      const std::optional<std::string_view> name = ParseString();
+      if (!name) return false;
+      Table::Member member{Name(*name), Value()};
       EatWhitespace();
       if (at_ == end_ || *at_ != ':') return false;
       ++at_;
-      Value member;
-      if (!ParseValue(member)) return false;
-      members_.emplace_back(std::move(name), std::move(member));
+      if (!ParseValue(member.second)) return false;
+      members_.push_back(std::move(member));
     }
     ++at_;
     --depth_;
     value = Table(std::span(members_).subspan(first));
-    members_.resize(first);
+    members_.erase(members_.begin() + static_cast<std::ptrdiff_t>(first), members_.end());
     return true;
   }
 
@@ -122,17 +121,25 @@ class Reader {
     return true;
   }
 
-  // Any character passes as the opening quote of a member's name.
-  bool ParseString(std::string& text) {
+  // Any character passes as the opening quote of a member's name. What it gives is good until the next text.
+  std::optional<std::string_view> ParseString() {
     if (*at_++ != '"') skipFollowers();
+    const char* run = at_;
+    if (!skipPlain()) return {};
+    if (*at_ == '"') return std::string_view(run, at_++);
+    unescaped_.clear();
     while (true) {
-      const char* const run = at_;
-      while (at_ != end_ && *at_ != '"' && *at_ != '\\') ++at_;
-      if (at_ == end_) return false;
-      text.append(run, at_);
-      if (*at_++ == '"') return true;
-      if (at_ == end_ || !ParseEscape(text)) return false;
+      unescaped_.append(run, at_);
+      if (*at_++ == '"') return unescaped_;
+      if (at_ == end_ || !ParseEscape(unescaped_)) return {};
+      run = at_;
+      if (!skipPlain()) return {};
     }
+  }
+  // To the next quote or backslash.
+  bool skipPlain() {
+    while (at_ != end_ && *at_ != '"' && *at_ != '\\') ++at_;
+    return at_ != end_;
   }
 
   bool ParseEscape(std::string& text) {
@@ -187,6 +194,18 @@ class Reader {
       value = negative ? -digits : digits;
       return;
     }
+    // Both numbers fit a float without loss, and so their quotient is the nearest one that there is.
+    if (at_ != end_ && *at_ == '.' && at_ != start + negative && digits < 1 << 24) {
+      static constexpr float powers[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9, 1e10};
+      const char* const point = at_++;
+      while (at_ != end_ && isDigit(*at_) && digits < 1 << 24) digits = digits * 10 + (*at_++ - '0');
+      const std::ptrdiff_t decimals = at_ - point - 1;
+      if (digits <= 1 << 24 && decimals < std::ssize(powers) && (at_ == end_ || !isOfNumber(*at_))) {
+        const float number = static_cast<float>(digits) / powers[decimals];
+        value = negative ? -number : number;
+        return;
+      }
+    }
     at_ = std::find_if_not(at_, end_, isOfNumber);
     const std::string_view token(start, at_);
     if (token.find('.') != token.npos) {
@@ -200,6 +219,7 @@ class Reader {
   const char* at_;
   const char* const end_;
   int depth_ = 0;
+  std::string unescaped_;
   // The members and elements of all containers that are still open, so that each is made in its full size.
   std::vector<Table::Member> members_;
   std::vector<Value> elements_;
@@ -281,7 +301,7 @@ class Writer {
   bool SerializeObject(const Table& table, int depth) {
     write("{");
     bool first = true;
-    for (const auto& [name, value] : table) {
+    for (const auto& [name, value] : table.members()) {
       char* out = room(quotedLength(name) + 3);
       if (!std::exchange(first, false)) *out++ = ',', *out++ = ' ';
       out = quote(out, name);

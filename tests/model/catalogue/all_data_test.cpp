@@ -239,8 +239,7 @@ TEST_F(ContentTest, DamagedJsonIsRefusedOrHarmless) {
     for (int depth = 0; depth < 8; ++depth) {
       Value* child = nullptr;
       if (at.isTable() && !at.table().empty()) {
-        const std::string key =
-            (at.table().begin() + static_cast<std::ptrdiff_t>(below(at.table().size())))->first;
+        const std::string key(at.table().members()[below(at.table().size())].first);
         child = at.table().find(key);
       } else if (at.isList() && !at.list().empty()) {
         child = &at.list()[below(at.list().size())];
