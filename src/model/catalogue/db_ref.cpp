@@ -54,6 +54,10 @@ const RecipeStatic* findDefinition(std::int32_t id) {
   return find(&GameStaticState::recipe, id);
 }
 template <>
+const SpinnerBoardStatic* findDefinition(std::int32_t id) {
+  return find(&GameStaticState::spinnerBoard, id);
+}
+template <>
 const StructureStatic* findDefinition(std::int32_t id) {
   return find(&GameStaticState::structure, id);
 }

@@ -17,6 +17,7 @@ class MonsterGene;
 class MonsterStatic;
 class Offer;
 class RecipeStatic;
+class SpinnerBoardStatic;
 class StructureStatic;
 class TimeStampStatic;
 class TokenStatic;
@@ -40,6 +41,8 @@ template <>
 const Offer* findDefinition(std::int32_t id);
 template <>
 const RecipeStatic* findDefinition(std::int32_t id);
+template <>
+const SpinnerBoardStatic* findDefinition(std::int32_t id);
 template <>
 const StructureStatic* findDefinition(std::int32_t id);  // throws when it is something else
 template <>
