@@ -90,19 +90,16 @@ Name::Words Name::keep(std::string_view longText) {
 Table::Table(std::span<Member> members) {
   members_.reserve(members.size());
   const bool isIndexed = members.size() > mostUnindexed;
-  // One bit for each name seen, so that most names need no comparison with the others.
-  std::uint64_t seen = 0;
   for (Member& member : members) {
     const Name& key = member.first;
-    const std::uint64_t mixed = (key.words_[0] ^ key.words_[1]) * 0x9E3779B97F4A7C15;
-    const std::uint64_t bit = std::uint64_t{1} << (key.isLong() ? 0 : mixed >> 58);
-    if (seen & bit) {
+    const std::uint64_t bit = bitOf(key, key.words_);
+    if (seen_ & bit) {
       if (Value* earlier = find(key)) {
         *earlier = std::move(member.second);
         continue;
       }
     }
-    seen |= bit;
+    seen_ |= bit;
     if (isIndexed) {
       append(std::move(member));
     } else {
@@ -111,13 +108,20 @@ Table::Table(std::span<Member> members) {
   }
 }
 
+std::uint64_t Table::bitOf(std::string_view key, const Name::Words& packed) {
+  const std::uint64_t word = key.size() > Name::mostShort ? key.size() : packed[0] ^ packed[1];
+  return std::uint64_t{1} << (word * 0x9E3779B97F4A7C15 >> 58);
+}
+
 std::size_t Table::position(std::string_view key) const {
+  const bool isLong = key.size() > Name::mostShort;
+  const Name::Words wanted = isLong ? Name::Words() : Name::pack(key);
+  if (!(seen_ & bitOf(key, wanted))) return members_.size();
   if (index_.empty()) {
     std::size_t at = 0;
-    if (key.size() > Name::mostShort) {
+    if (isLong) {
       while (at < members_.size() && !(members_[at].first == key)) ++at;
     } else {
-      const Name::Words wanted = Name::pack(key);
       while (at < members_.size() && members_[at].first.words_ != wanted) ++at;
     }
     return at;
@@ -165,6 +169,7 @@ void Table::add(std::string_view key, Value value) {
 Value& Table::append(Member member) {
   // Growing step by step to the size of a usual record costs more than filling it.
   if (members_.capacity() == 0) members_.reserve(unindexed);
+  seen_ |= bitOf(member.first, member.first.words_);
   members_.push_back(std::move(member));
   if (members_.size() * 2 <= index_.size()) {
     slot(members_.back().first) = static_cast<std::uint32_t>(members_.size());

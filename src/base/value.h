@@ -217,12 +217,15 @@ class Table {
   // Few members are found fastest by looking at each.
   static constexpr std::size_t unindexed = 16, mostUnindexed = unindexed + unindexed / 2;
 
+  static std::uint64_t bitOf(std::string_view key, const Name::Words& packed);
   std::size_t position(std::string_view key) const;  // size() when there is none
   std::uint32_t& slot(std::string_view key);
   void reindex();
   Value& append(Member member);
 
   std::vector<Member> members_;
+  // One bit for each name that was ever here, by which most names that are not here are known at once.
+  std::uint64_t seen_ = 0;
   // An open hash table of positions, counted from 1; empty while there are few members.
   std::vector<std::uint32_t> index_;
 };
