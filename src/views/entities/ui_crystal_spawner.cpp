@@ -21,7 +21,7 @@
 namespace quav {
 
 void UICrystalSpawner::InitOnGrid(GridObject& place) {
-  PlainView::InitOnGrid(place);
+  UIStructure::InitOnGrid(place);
   const auto* spawner = dynamic_cast<const Structure*>(InstanceItem().get());
   GameServerState& game = GameServerState::Instance();
   if (!spawner || game.isVisiting()) return;

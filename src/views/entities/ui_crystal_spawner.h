@@ -1,6 +1,6 @@
 #pragma once
 
-#include "views/entities/plain_view.h"
+#include "views/entities/ui_structure.h"
 
 namespace quav {
 
@@ -9,9 +9,9 @@ struct HiddenObject;
 
 // The structure around which crystals appear, one after another until a few lie there. How many there should
 // be is a matter of time; the view sees to it that they are.
-class UICrystalSpawner : public PlainView {
+class UICrystalSpawner : public UIStructure {
  public:
-  static void describe(TypeBuilder<UICrystalSpawner>& type) { type.base<PlainView>(); }
+  static void describe(TypeBuilder<UICrystalSpawner>& type) { type.base<UIStructure>(); }
 
   void InitOnGrid(GridObject& place) override;
   void Tick() override;

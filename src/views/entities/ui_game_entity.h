@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/event.h"
@@ -20,6 +21,7 @@ class ContextStatic;
 class EntityStatic;
 class Grid;
 class GridObject;
+class MenuScript;
 struct GameStructureSpeedup;
 class Template;
 class WorldEntityStatic;
@@ -102,6 +104,7 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
   virtual void UpdateActiveContext();  // after anything that changes what can be done with it
   Ref<SceneObject> ActiveMenu;         // the menu that it has opened, which closes with the selection
   virtual void DisplayMenu() {}
+  MenuScript* openMenu(std::string_view menuName);  // about this view, as its own; none without menus
   virtual void CollectRewards() {}
   virtual void RequestNewOrder() {}
 

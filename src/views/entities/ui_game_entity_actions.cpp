@@ -67,6 +67,16 @@ void UIGameEntity::Deselect() {
   AndroidInputRouter::Instance().Unregister(*this);
 }
 
+MenuScript* UIGameEntity::openMenu(std::string_view menuName) {
+  const auto manager = UIManager::Instance();
+  auto* menu = manager ? manager->PushMenu<MenuScript>(menuName) : nullptr;
+  if (!menu) return nullptr;
+  ActiveMenu = menu->object();
+  menu->target = object();
+  menu->Init();
+  return menu;
+}
+
 bool UIGameEntity::CanShowSelectedContext() const {
   if (!IsSelected() || !ActiveMenu) return false;
   const auto* menu = ActiveMenu->get<MenuScript>();

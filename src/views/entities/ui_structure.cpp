@@ -10,6 +10,7 @@
 #include "model/player/structure.h"
 #include "model/rules/work.h"
 #include "ui/actions/player_action.h"
+#include "ui/overlay/notification_icon.h"
 #include "views/entities/item_result_slot.h"
 #include "views/sounds/audio_manager.h"
 #include "world/grid.h"
@@ -19,7 +20,8 @@ namespace quav {
 
 void UIStructure::describe(TypeBuilder<UIStructure>& type) {
   type.base<UIGameEntity>();
-  type.fields<&UIStructure::resultSlotTemplate_>();
+  type.fields<&UIStructure::menu_, &UIStructure::resultSlotTemplate_,
+              &UIStructure::craftingCompleteNotificationTemplate_>();
 }
 
 const Structure* UIStructure::structure() const {
@@ -32,6 +34,17 @@ const EntityStatic* UIStructure::finished(std::int32_t index) const {
       queue.peek(index) && queue.secondsSinceDone(index, GameServerState::Instance().getTime()) >= 0;
   const RecipeStatic* recipe = isDone ? queuedRecipe(*structure(), index) : nullptr;
   return recipe && !recipe->rewards.empty() ? recipe->rewards.front()->entity.Object() : nullptr;
+}
+
+void UIStructure::DisplayMenu() {
+  if (!menu_.empty()) openMenu(menu_);
+}
+
+void UIStructure::CreateNotificationObject() {
+  if (!craftingCompleteNotificationTemplate_ || notificationIcon()) return;
+  auto& icon = craftingCompleteNotificationTemplate_->copy(scene()).require<NotificationIcon>();
+  icon.Init(*this);
+  RegisterNotification(icon.object());
 }
 
 // --- how it looks

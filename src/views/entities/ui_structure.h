@@ -29,6 +29,10 @@ class UIStructure : public UIGameEntity {
   void CollectQueueIndex(std::int32_t index);
   Event<UIStructure&, const InventoryEntityList&> OnCraftCollect;
 
+  // The menu and the icon that the template names. A structure that has no more than these needs no class.
+  void DisplayMenu() override;
+  void CreateNotificationObject() override;
+
   void Init(const EntityStatic& entry) override;
   void Tick() override;
   void SetAnimSortingLayer(SortingLayer layer) override;
@@ -54,7 +58,10 @@ class UIStructure : public UIGameEntity {
   ObjLoadRequestManager<AnimData2D> animations_;
   std::string animation_;  // the one that was asked for last
   std::vector<Ref<ItemResultSlot>> resultSlots_;
-  std::shared_ptr<Template> resultSlotTemplate_;
+
+  // --- from the template
+  std::string menu_;  // that a tap opens
+  std::shared_ptr<Template> resultSlotTemplate_, craftingCompleteNotificationTemplate_;
 };
 
 }  // namespace quav
