@@ -1,41 +1,18 @@
-#include <gtest/gtest.h>
 
-#include "app/game_types.h"
-#include "client/game_server_state.h"
+#include "app/game_fixture.h"
 #include "commands/framework/server_command.h"
-#include "engine/assets/assets.h"
-#include "engine/engine.h"
-#include "engine/graphics/graphics.h"
-#include "engine/play/play.h"
-#include "engine/scene/scene.h"
-#include "engine/scene/template.h"
-#include "foundation/input/input_manager.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/structure_static.h"
 #include "model/player/monster.h"
-#include "model/player/player_state.h"
 #include "model/rules/entities.h"
-#include "model/rules/roles.h"
-#include "world/game_state_manager.h"
-#include "world/grid.h"
 
 namespace quav {
 namespace {
 
 // The home island of a player whose first two monsters, Pip and Bo, have grown to some level.
-class BreedingTest : public testing::Test {
+class BreedingTest : public IslandFixture {
  public:
   BreedingTest() {
-    GameServerState::Initialize();
-    GameServerState::disableServer = true;
-    registerGameTypes(engine.assets());
-    InputManager::Initialize();
-    engine.scene().open(*engine.assets().find<Template>("island/scene"));
-    const auto isLoaded = [] {
-      const auto& grid = GameStateManager::Instance().grid;
-      return grid && grid->GridEntitiesLoaded;
-    };
-    for (int i = 0; i < 1000 && !isLoaded(); ++i) engine.frame(0.05);
     monsters = getPlayerMonsters(*game().activePlayer, coreIslandId());
     monsters.at(0)->name = "Pip";
     monsters.at(1)->name = "Bo";
@@ -43,15 +20,11 @@ class BreedingTest : public testing::Test {
       bred += command.inner().commandName() == "breed_start";
     });
   }
-  ~BreedingTest() override { GameServerState::Initialize(); }
-
-  static GameServerState& game() { return GameServerState::Instance(); }
   void grow(int level) {
     for (const MonsterPtr& monster : monsters) monster->setLevel(level);
   }
   void open() {
-    GameStateManager::Instance().grid->AttemptSelectEntity(
-        GameStateManager::Instance().grid->view(groundId()));
+    grid().AttemptSelectEntity(grid().view(groundId()));
     play(R"(
 click "ContextButton_Breed"
 wait "menu_breeding"
@@ -61,16 +34,7 @@ wait 1)");
     const EntityStatic& ground = *tuning().breedingGround.Object();
     return findEntities(*game().activePlayer, ground, coreIslandId()).at(0)->instanceId;
   }
-  void play(const char* script) { ASSERT_EQ(Play(engine, script, "breeding").finish(0.1), ""); }
-  void shoot(const char* name) {
-    if (const char* folder = std::getenv("SHOTS"))
-      writePng(engine.graphics().screenshot(), std::string(folder) + "/" + name + ".png");
-  }
 
-  Engine engine{{.display = EngineOptions::Display::offscreen,
-                 .sound = EngineOptions::Sound::mixed,
-                 .size = {1280, 720},
-                 .content = QUAV_CONTENT}};
   std::vector<MonsterPtr> monsters;
   int bred = 0;
 };

@@ -1,71 +1,29 @@
-#include "app/game_types.h"
-#include "client/game_server_state.h"
+#include "app/game_fixture.h"
 #include "client/local/local_data.h"
-#include "engine/assets/assets.h"
-#include "engine/scene/scene.h"
-#include "engine/scene/template.h"
-#include "engine/text/label.h"
 #include "engine/ui/progress_bar.h"
-#include "foundation/content/global_lookup_manager.h"
-#include "model/catalogue/all_data.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/monster.h"
-#include "model/player/player_state.h"
 #include "model/rules/levels.h"
-#include "model/rules/roles.h"
 #include "ui/context/context_bar_button_script.h"
 #include "ui/context/context_bar_script.h"
-#include "ui/core/ui_manager.h"
 #include "ui/hud/collected_item.h"
 #include "ui/hud/hud_script.h"
 #include "ui/hud/level_display.h"
 #include "ui/hud/vault_status_script.h"
 #include "ui/overlay/monster_level_bar.h"
-#include "views/entities/ui_game_entity.h"
-#include "world/game_state_manager.h"
 
 namespace quav {
 namespace {
 
-// The HUD as content has it, over a player who has just begun, and no island.
-class HudTest : public testing::Test {
+class HudTest : public MenuFixture {
  public:
-  HudTest() {
-    registerGameTypes(engine.assets());
-    GameServerState::Initialize();
-    AllData::SetInstance(engine.assets().find<AllData>("catalogue/AllData"));
-    game().couponList = AllData::Instance()->Coupons;
-    game().gatherStaticData(17831);
-    game().activePlayer = game().uiPlayer = std::make_shared<PlayerState>();
-    finish(GlobalLookupManager::Instance()->Startup());
-    finish(GlobalLookupManager::Instance()->UpdateDLC(17831, ""));
-    engine.assets().find<Template>("menus/interface")->copy(engine.scene());
-    const auto manager = UIManager::Instance();
-    finish(manager->startRoutine(manager->LoadHUD()));
-    hud = manager->hud.get();
-    bar = hud->contextbar_.get();
+  HudTest() : hud(ui->hud.get()), bar(hud->contextbar_.get()) {
     hud->SyncXPAndCurrencies();
     run(1.2);
   }
-  ~HudTest() override {
-    GameServerState::Initialize();
-    AllData::SetInstance(nullptr);
-  }
 
-  static GameServerState& game() { return GameServerState::Instance(); }
-  static PlayerState& player() { return *game().activePlayer; }
-  void finish(const RoutineHandle& work) {
-    for (int i = 0; i < 100 && work.running(); ++i) engine.frame(0.1);
-    ASSERT_FALSE(work.running());
-  }
-  void run(double seconds) {
-    for (double time = 0; time < seconds; time += frame) engine.frame(frame);
-  }
-  const SceneObject* find(std::string_view name) { return engine.scene().find(name); }
-  std::string text(std::string_view counter) {
-    return find(counter)->find("Amount")->require<Label>().text();
-  }
+  std::string text(std::string_view counter) { return textOf(*find(counter)->find("Amount")); }
   static InventoryEntityPtr some(std::int32_t id, std::int64_t count) {
     return std::make_shared<InventoryEntity>(id, count);
   }
@@ -77,10 +35,8 @@ class HudTest : public testing::Test {
     return found ? found->get<ContextBarButtonScript>() : nullptr;
   }
 
-  static constexpr double frame = 0.05;
-  Engine engine{{.content = QUAV_CONTENT}};
-  HUDScript* hud = nullptr;
-  ContextBarScript* bar = nullptr;
+  HUDScript* hud;
+  ContextBarScript* bar;
 };
 
 TEST_F(HudTest, CountersTakeLongerForMoreAndEndOnTheLastNumber) {

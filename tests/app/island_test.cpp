@@ -1,40 +1,25 @@
-#include <fmt/format.h>
 
 #include <optional>
 
-#include "app/game_types.h"
-#include "client/game_server_state.h"
+#include "app/game_fixture.h"
 #include "client/hidden_object_state.h"
 #include "client/local/local_data.h"
 #include "commands/crafting/queueing.h"
 #include "commands/framework/server_command.h"
 #include "engine/animator/animator.h"
-#include "engine/assets/assets.h"
-#include "engine/engine.h"
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
-#include "engine/play/play.h"
-#include "engine/scene/scene.h"
-#include "engine/scene/template.h"
 #include "engine/ui/sprite_widget.h"
 #include "engine/ui/widget_collider.h"
-#include "foundation/input/input_manager.h"
-#include "model/catalogue/entity_static.h"
 #include "model/catalogue/hidden_object_static.h"
-#include "model/player/player_state.h"
-#include "model/rules/roles.h"
-#include "ui/core/ui_manager.h"
 #include "ui/hud/collected_item.h"
 #include "ui/hud/hud_script.h"
 #include "views/entities/item_result_slot.h"
 #include "views/entities/ui_crystal_spawner.h"
-#include "views/entities/ui_game_entity.h"
 #include "views/entities/ui_hidden_object.h"
 #include "views/entities/ui_structure.h"
 #include "world/camera_scroller.h"
 #include "world/draggable_to_grid.h"
-#include "world/game_state_manager.h"
-#include "world/grid.h"
 #include "world/input_lock.h"
 #include "world/island_display.h"
 
@@ -44,41 +29,18 @@ namespace {
 constexpr std::int32_t palm = 400, pipfrond = 200, castle = 300;
 
 // The home island of a new player, with fingers on it.
-class IslandTest : public testing::Test {
+class IslandTest : public IslandFixture {
  public:
   IslandTest() {
-    GameServerState::Initialize();
-    GameServerState::disableServer = true;
-    registerGameTypes(engine.assets());
-    InputManager::Initialize();
-    engine.scene().open(*engine.assets().find<Template>("island/scene"));
-    const auto isLoaded = [] {
-      const auto& grid = GameStateManager::Instance().grid;
-      return grid && grid->GridEntitiesLoaded;
-    };
-    for (int i = 0; i < 1000 && !isLoaded(); ++i) engine.frame(frame);
-    EXPECT_TRUE(isLoaded());
     game().CommandExecuted.subscribe(&engine, [this](const ServerCommand& command) {
       if (command.inner().commandName().starts_with("entity_")) done.push_back(command.inner().commandName());
     });
   }
-  ~IslandTest() override { GameServerState::Initialize(); }
 
-  static GameServerState& game() { return GameServerState::Instance(); }
-  static Grid& grid() { return *GameStateManager::Instance().grid; }
-  static std::int64_t coins() { return game().activePlayer->inventory.count(CoinsID()); }
-  UIGameEntity& first(std::int32_t entry) {
-    for (UIGameEntity* view : grid().all<UIGameEntity>()) {
-      if (view->EntityId() == entry) return *view;
-    }
-    throw NotFoundError(fmt::format("there is no {}", entry));
-  }
+  static std::int64_t coins() { return count(CoinsID()); }
 
   // --- fingers
-  void run(double seconds) {
-    for (double time = 0; time < seconds; time += frame) engine.frame(frame);
-  }
-  void play(const std::string& script, double seconds) {
+  void touch(const std::string& script, double seconds) {
     engine.input().play(InputScript::parse(script, "player"));
     run(seconds);
   }
@@ -90,12 +52,12 @@ class IslandTest : public testing::Test {
     const GridChunk& chunk = *grid().chunk(0);
     return screenOf(chunk.object().transform().pointToWorld(chunk.middleOf(cell, {1, 1})));
   }
-  void tap(Vec2 point) { play(fmt::format("at 0 click {} {}", point.x, point.y), 0.4); }
+  void tap(Vec2 point) { touch(fmt::format("at 0 click {} {}", point.x, point.y), 0.4); }
   void drag(Vec2 from, Vec2 to) {
-    play(fmt::format("at 0 drag {} {} {} {} for 0.5", from.x, from.y, to.x, to.y), 0.9);
+    touch(fmt::format("at 0 drag {} {} {} {} for 0.5", from.x, from.y, to.x, to.y), 0.9);
   }
   void hold(Vec2 point, double seconds) {
-    play(fmt::format("at 0 click {} {} for {}", point.x, point.y, seconds), seconds + 0.2);
+    touch(fmt::format("at 0 click {} {} for {}", point.x, point.y, seconds), seconds + 0.2);
   }
   // Without the scene's buttons in the way.
   void putIntoHand(std::int32_t entry, IVec2 cell) {
@@ -120,11 +82,6 @@ class IslandTest : public testing::Test {
     EXPECT_EQ(grid().all<UIGameEntity>().size() - grid().all<UIHiddenObject>().size(), shown);
   }
 
-  static constexpr double frame = 0.05;
-  Engine engine{{.display = EngineOptions::Display::offscreen,
-                 .sound = EngineOptions::Sound::mixed,
-                 .size = {1280, 720},
-                 .content = QUAV_CONTENT}};
   std::vector<std::string> done;
 };
 
@@ -284,7 +241,7 @@ TEST_F(IslandTest, ThingsAreDraggedOutOfMenus) {
     return made;
   };
   const auto dragBy = [&](float way, double seconds) {
-    play(fmt::format("at 0 drag 540 260 {} 260 for 0.5", 540 + way), seconds);
+    touch(fmt::format("at 0 drag 540 260 {} 260 for 0.5", 540 + way), seconds);
   };
   DraggableToGrid& first = makePicture();
   dragBy(90, 1);

@@ -1,20 +1,8 @@
-#include "app/game_types.h"
-#include "client/game_server_state.h"
+#include "app/game_fixture.h"
 #include "commands/framework/server_command.h"
-#include "engine/assets/assets.h"
-#include "engine/graphics/graphics.h"
-#include "engine/scene/scene.h"
-#include "engine/scene/template.h"
-#include "engine/text/label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/layout.h"
-#include "foundation/content/global_lookup_manager.h"
-#include "model/catalogue/all_data.h"
-#include "model/catalogue/entity_static.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/player/player_state.h"
-#include "model/rules/roles.h"
-#include "ui/core/ui_manager.h"
 #include "ui/popups/buy_materials_confirmation_script.h"
 #include "ui/popups/item_quantity_selection_popup.h"
 #include "ui/popups/missing_costume_script.h"
@@ -24,51 +12,22 @@
 namespace quav {
 namespace {
 
-// The popups as content has them, over a player who has just begun.
-class ItemPopupsTest : public testing::Test {
+class ItemPopupsTest : public MenuFixture {
  public:
-  ItemPopupsTest() {
-    registerGameTypes(engine.assets());
-    GameServerState::Initialize();
-    AllData::SetInstance(engine.assets().find<AllData>("catalogue/AllData"));
-    game().couponList = AllData::Instance()->Coupons;
-    game().gatherStaticData(17831);
-    game().activePlayer = game().uiPlayer = std::make_shared<PlayerState>();
-
-    finish(GlobalLookupManager::Instance()->Startup());
-    finish(GlobalLookupManager::Instance()->UpdateDLC(17831, ""));
-    engine.assets().find<Template>("menus/interface")->copy(engine.scene());
-    ui = UIManager::Instance().get();
-    finish(ui->startRoutine(ui->LoadHUD()));
-  }
-  ~ItemPopupsTest() override {
-    GameServerState::Initialize();
-    AllData::SetInstance(nullptr);
-  }
-  static GameServerState& game() { return GameServerState::Instance(); }
-
-  void finish(const RoutineHandle& work) {
-    for (int i = 0; i < 100 && work.running(); ++i) engine.frame(0.1);
-    ASSERT_FALSE(work.running());
-  }
   template <class Popup>
   Popup& open(const char* name) {
     return *ui->PushMenu<Popup>(name, ui->frontPopupRoot.get());
   }
   static std::string textOf(const MenuScript& popup, std::string_view path) {
-    return popup.object().find(path)->require<Label>().text();
+    return GameFixture::textOf(*popup.object().find(path));
   }
   void shoot(const char* name) {
-    for (int i = 0; i < 8; ++i) engine.frame(0.1);
-    if (const char* folder = std::getenv("SHOTS"))
-      writePng(engine.graphics().screenshot(), std::string(folder) + "/" + name + ".png");
+    run(0.8);
+    GameFixture::shoot(name);
   }
   static ListedItem item(std::int32_t id, std::int64_t count) {
     return {game().getStaticData()->getItemByID(id), count};
   }
-
-  Engine engine{{.display = EngineOptions::Display::offscreen, .content = QUAV_CONTENT}};
-  UIManager* ui = nullptr;
 };
 
 TEST_F(ItemPopupsTest, WhatIsMissingIsListedBetweenQuestionAndPrice) {

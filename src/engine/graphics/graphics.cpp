@@ -60,6 +60,16 @@ std::vector<Camera*> Graphics::cameras() const {
 
 void Graphics::draw() {
   if (!display_) return;
+  // Off screen nobody sees a frame until somebody asks for it, and filling its pixels is most of the work.
+  const bool unseen = !display_->window();
+  if (unseen) glEnable(GL_RASTERIZER_DISCARD);
+  drawCameras();
+  if (unseen) glDisable(GL_RASTERIZER_DISCARD);
+  isUnseen_ = unseen;
+  showInWindow();
+}
+
+void Graphics::drawCameras() {
   if (SDL_Window* window = display_->window()) {
     IVec2 size;
     SDL_GL_GetDrawableSize(window, &size.x, &size.y);
@@ -75,7 +85,6 @@ void Graphics::draw() {
       Log::currentException("drawing failed");
     }
   }
-  showInWindow();
 }
 
 void Graphics::draw(Camera& camera, RenderTarget& target, const Shader* replacement, std::string_view tag) {
@@ -166,7 +175,9 @@ void Graphics::showInWindow() {
   display_->present();
 }
 
-Picture Graphics::screenshot() const {
+Picture Graphics::screenshot() {
+  if (isUnseen_) drawCameras();
+  isUnseen_ = false;
   if (screen_) return screen_->read();
   return {size_, std::vector<Color32>(std::size_t(size_.x) * std::size_t(size_.y))};
 }

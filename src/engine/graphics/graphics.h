@@ -42,8 +42,8 @@ class Graphics {
   std::vector<Camera*> cameras() const;
 
   void draw();
-  // The last frame. Clear without a display.
-  Picture screenshot() const;
+  // What is seen now. Clear without a display.
+  Picture screenshot();
   Event<> transitionComplete;  // a ScreenTransition has ended, and no longer covers the screen
 
   // Of the last frame, by all cameras.
@@ -59,6 +59,7 @@ class Graphics {
 
  private:
   friend class Camera;
+  void drawCameras();
   void submit(const Mat4& viewProjection, const Shader* replacement, std::string_view tag);
   void applyEffect(const Camera& camera, const RenderTarget& target);
   void showInWindow();
@@ -71,6 +72,7 @@ class Graphics {
   GlObject vertexBuffer_{GlObject::Kind::buffer}, indexBuffer_{GlObject::Kind::buffer};
   std::vector<Camera*> cameras_;
   RenderQueue queue_;
+  bool isUnseen_ = false;  // the last frame has no pixels yet
   int drawCalls_ = 0;
   int frameRate_ = 0;
 };

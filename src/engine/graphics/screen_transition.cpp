@@ -11,6 +11,7 @@
 namespace quav {
 
 ScreenTransition& ScreenTransition::start(Scene& scene, std::string_view shader, Script script) {
+  const auto covered = std::make_shared<Texture>(scene.engine().graphics().screenshot());
   SceneObject& object = scene.create("Screen Transition");
   object.setKept(true);
   object.setLayer(layerNamed("Transition"));
@@ -25,7 +26,7 @@ ScreenTransition& ScreenTransition::start(Scene& scene, std::string_view shader,
   transition.camera_ = camera;
   transition.script_ = std::move(script);
   transition.material_ = std::make_shared<Material>(shader);
-  transition.material_->set("_MainTex", std::make_shared<Texture>(scene.engine().graphics().screenshot()));
+  transition.material_->set("_MainTex", covered);
   transition.material_->set("_Aspect", camera.actualAspect());
   transition.startRoutine(transition.run());
   return transition;

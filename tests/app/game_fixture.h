@@ -1,0 +1,114 @@
+#pragma once
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <string>
+
+#include "app/game_types.h"
+#include "client/game_server_state.h"
+#include "engine/assets/assets.h"
+#include "engine/engine.h"
+#include "engine/graphics/graphics.h"
+#include "engine/play/play.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "foundation/content/global_lookup_manager.h"
+#include "foundation/input/input_manager.h"
+#include "model/catalogue/all_data.h"
+#include "model/catalogue/entity_static.h"
+#include "model/player/player_state.h"
+#include "model/rules/roles.h"
+#include "ui/core/ui_manager.h"
+#include "views/entities/ui_game_entity.h"
+#include "world/game_state_manager.h"
+#include "world/grid.h"
+
+namespace quav {
+
+// The game with its whole content, without a server. The SHOTS folder, if there is one, gets its pictures.
+class GameFixture : public testing::Test {
+ public:
+  GameFixture() {
+    registerGameTypes(engine.assets());
+    GameServerState::Initialize();
+  }
+  ~GameFixture() override {
+    GameServerState::Initialize();
+    AllData::SetInstance(nullptr);
+  }
+
+  static GameServerState& game() { return GameServerState::Instance(); }
+  static PlayerState& player() { return *game().activePlayer; }
+  static std::int64_t count(std::int32_t item) { return player().inventory.count(item); }
+
+  void run(double seconds) {
+    for (double time = 0; time < seconds; time += frame) engine.frame(frame);
+  }
+  void finish(const RoutineHandle& work) {
+    for (int i = 0; i < 100 && work.running(); ++i) engine.frame(0.1);
+    ASSERT_FALSE(work.running());
+  }
+  // As in docs/plays.md.
+  void play(std::string_view script) { ASSERT_EQ(Play(engine, script, "player").finish(0.1), ""); }
+
+  SceneObject* find(std::string_view name) { return engine.scene().find(name); }
+  static std::string textOf(const SceneObject& object) { return object.require<Label>().text(); }
+  void shoot(std::string_view name) {
+    if (const char* folder = std::getenv("SHOTS"))
+      writePng(engine.graphics().screenshot(), fmt::format("{}/{}.png", folder, name));
+  }
+
+  static constexpr double frame = 0.05;
+  Engine engine{{.display = EngineOptions::Display::offscreen,
+                 .sound = EngineOptions::Sound::mixed,
+                 .size = {1280, 720},
+                 .content = QUAV_CONTENT}};
+};
+
+// HUD and menus over a player who has just begun, and no island.
+class MenuFixture : public GameFixture {
+ public:
+  MenuFixture() {
+    AllData::SetInstance(engine.assets().find<AllData>("catalogue/AllData"));
+    game().couponList = AllData::Instance()->Coupons;
+    game().gatherStaticData(17831);
+    game().activePlayer = game().uiPlayer = std::make_shared<PlayerState>();
+    finish(GlobalLookupManager::Instance()->Startup());
+    finish(GlobalLookupManager::Instance()->UpdateDLC(17831, ""));
+    engine.assets().find<Template>("menus/interface")->copy(engine.scene());
+    ui = UIManager::Instance().get();
+    finish(ui->startRoutine(ui->LoadHUD()));
+  }
+
+  UIManager* ui = nullptr;
+};
+
+// The home island of a new player.
+class IslandFixture : public GameFixture {
+ public:
+  IslandFixture() {
+    GameServerState::disableServer = true;
+    InputManager::Initialize();
+    engine.scene().open(*engine.assets().find<Template>("island/scene"));
+    const auto isLoaded = [] {
+      const auto& grid = GameStateManager::Instance().grid;
+      return grid && grid->GridEntitiesLoaded;
+    };
+    for (int i = 0; i < 1000 && !isLoaded(); ++i) engine.frame(frame);
+    EXPECT_TRUE(isLoaded());
+  }
+
+  static Grid& grid() { return *GameStateManager::Instance().grid; }
+  // Of what the catalogue calls so.
+  UIGameEntity& first(std::int32_t entry) {
+    for (UIGameEntity* view : grid().all<UIGameEntity>()) {
+      if (view->EntityId() == entry) return *view;
+    }
+    throw NotFoundError(fmt::format("there is no {}", entry));
+  }
+};
+
+}  // namespace quav
