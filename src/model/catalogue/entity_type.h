@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 namespace quav {
 
 // What kind of thing a catalogue entry is.
@@ -18,6 +20,10 @@ enum class EntityType : int {
   LOOT_BAG = 11,
   SPINNERBOARD = 12,
 };
+constexpr auto enumNames(EntityType) {
+  return std::array{"INVALID",    "GENERIC",    "MONSTER", "STRUCTURE", "OBSTACLE", "NURSERY",     "CASTLE",
+                    "DECORATION", "LOOT_TABLE", "RECIPE",  "PORTRAIT",  "LOOT_BAG", "SPINNERBOARD"};
+}
 
 // Four kinds of entry are structures.
 constexpr bool isStructure(EntityType type) {

@@ -1,11 +1,11 @@
 #include "ui/widgets/catalogue_looks.h"
 
-#include "engine/scene/scene_object.h"
+#include "engine/graphics/renderer.h"
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
 #include "foundation/content/obj_load_request.h"
 #include "localization/vyk_localization.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/monster_static.h"
 
 namespace quav {
 namespace {
@@ -26,6 +26,22 @@ void showPicture(SpriteWidget& widget, const SpriteRef& picture) {
     if (wanted.guid == loaded.guid) widget.setSprite(sprite);
   };
   GlobalLookupManager::Instance()->LoadObjectAsync<Sprite>(picture)->ManagedWait(&widget, show);
+}
+
+void showPicture(SpriteWidget& widget, const EntityStatic& entity) {
+  const auto* monster = dynamic_cast<const MonsterStatic*>(&entity);
+  const bool hasEgg = monster && monster->Egg;
+  showPicture(widget, hasEgg ? SpriteRef() : entity.IconRef);
+  if (hasEgg) widget.setSprite(monster->Egg);
+}
+
+void ReplaceMaterialProperties(Renderer& renderer, const EntityStatic& entity) {
+  if (entity.shaderTextures.empty()) return;
+  for (const auto& material : renderer.ownMaterials()) {
+    for (const NamedTexture& texture : entity.shaderTextures) {
+      if (material && material->has(texture.name)) material->set(texture.name, texture.texture);
+    }
+  }
 }
 
 std::string nameOf(const EntityStatic& entity) { return Localize_Get(entity.entityName); }

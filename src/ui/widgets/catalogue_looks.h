@@ -7,12 +7,16 @@
 namespace quav {
 
 class EntityStatic;
+class Renderer;
 class SpriteWidget;
 
 // How menus show what the catalogue defines.
 
 // Loads the picture and shows it, unless the widget has been given another one meanwhile.
 void showPicture(SpriteWidget& widget, const SpriteRef& picture);
+void showPicture(SpriteWidget& widget, const EntityStatic& entity);  // a monster by its egg
+// Puts the entry's textures on those of the renderer's materials that have a place for them.
+void ReplaceMaterialProperties(Renderer& renderer, const EntityStatic& entity);
 // The entry's name in the player's language.
 std::string nameOf(const EntityStatic& entity);
 

@@ -7,8 +7,8 @@
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
+#include "model/catalogue/entity_static.h"
 #include "model/catalogue/monster_gene.h"
-#include "model/catalogue/monster_static.h"
 #include "ui/core/ui_manager.h"
 #include "ui/hud/hud_script.h"
 #include "ui/widgets/catalogue_looks.h"
@@ -25,12 +25,7 @@ void EntityStaticInfoWidget::describe(TypeBuilder<EntityStaticInfoWidget>& type)
 }
 
 void EntityStaticInfoWidget::Init(const EntityStatic& entity) {
-  const auto* monster = dynamic_cast<const MonsterStatic*>(&entity);
-  if (monster && monster->Egg) {
-    itemIcon_->setSprite(monster->Egg);
-  } else {
-    showPicture(*itemIcon_, entity.IconRef);
-  }
+  showPicture(*itemIcon_, entity);
   ApplyProperties(entity.fontProperties, *itemName_);
   itemName_->setText(nameOf(entity));
   itemDesc_->setText(VykLocalization::getString(entity.description));

@@ -2,10 +2,14 @@
 
 #include "engine/scene/component_types.h"
 #include "ui/widgets/alpha_sprites.h"
+#include "ui/widgets/category_tab.h"
 #include "ui/widgets/draggable_ui_element.h"
 #include "ui/widgets/draggable_ui_group.h"
 #include "ui/widgets/drop_targets.h"
+#include "ui/widgets/fitted_animation.h"
 #include "ui/widgets/followers.h"
+#include "ui/widgets/info_popup.h"
+#include "ui/widgets/monster_display_widget.h"
 #include "ui/widgets/option_toggles.h"
 #include "ui/widgets/small_widgets.h"
 #include "ui/widgets/sprite_anchors.h"
@@ -15,10 +19,14 @@ namespace quav {
 
 void registerWidgetTypes(ComponentTypes& types) {
   types.add<AlphaSpriteRenderer>();
+  types.add<CategoryTab>();
   types.add<DraggableUIElement>();
   types.add<DraggableUIGroup>();
   types.add<EntitySpriteAnchors>();
+  types.add<FittedAnimation>();
+  types.add<InfoPopup>();
   types.add<ItemDropSlot>();
+  types.add<MonsterDisplayWidget>();
   types.add<NotificationPrefToggle>();
   types.add<OnClickSound>();
   types.add<OptionsMuteAmbiance>();

@@ -12,6 +12,7 @@
 #include "model/catalogue/context_static.h"
 #include "model/catalogue/grid_static.h"
 #include "model/catalogue/world_entity_static.h"
+#include "ui/widgets/catalogue_looks.h"
 #include "views/anim2d/anim_2d_constants.h"
 #include "views/entities/ui_entity_manager.h"
 #include "world/game_state_manager.h"
@@ -160,12 +161,7 @@ void UIGameEntity::UpdateAnimScale() {
 void UIGameEntity::RefreshMaterialProperties() {
   const AnimRenderer2D* renderer = GetAnimRenderer();
   MeshRenderer* mesh = renderer ? renderer->MeshRenderer() : nullptr;
-  if (!mesh || !staticData || staticData->shaderTextures.empty()) return;
-  for (const auto& material : mesh->ownMaterials()) {
-    for (const NamedTexture& texture : staticData->shaderTextures) {
-      if (material && material->has(texture.name)) material->set(texture.name, texture.texture);
-    }
-  }
+  if (mesh && staticData) ReplaceMaterialProperties(*mesh, *staticData);
 }
 
 void UIGameEntity::Tint(Color color) {

@@ -169,13 +169,14 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
  protected:
   virtual void OnAnimChange(AnimRenderer2D& renderer, const std::shared_ptr<AnimData2D>& before,
                             const std::shared_ptr<AnimData2D>& now);
+  // Asks, in that text, whether to pay for having an item of the queue at once; -1 is all of them.
+  Routine<> offerSpeedUp(std::int32_t queueIndex, std::string text);
 
  private:
   void readControlPoints(const AnimRenderer2D& renderer);
   void standOnGround();
   void drag();
   Routine<> sell();
-  Routine<> confirmSpeedUp();
 
   WorldEntityPtr instanceItem_;
   Vec2 notificationOffset_{0}, cameraCenterOffset_{0}, progressBarOffset_{0};

@@ -200,15 +200,18 @@ Routine<> UIGameEntity::sell() {
 
 // --- speeding up
 
-void UIGameEntity::ConfirmSpeedUp() { startRoutine(confirmSpeedUp()); }
+void UIGameEntity::ConfirmSpeedUp() { startRoutine(offerSpeedUp(0, "CONFIRMATION_SPEED_UP_STRUCTURE")); }
 
-Routine<> UIGameEntity::confirmSpeedUp() {
+Routine<> UIGameEntity::offerSpeedUp(std::int32_t queueIndex, std::string text) {
   GameServerState& game = GameServerState::Instance();
-  const auto command = game.command<GameStructureSpeedup>(InstanceId(), 0);
-  std::string text = VykLocalization::getString("CONFIRMATION_SPEED_UP_STRUCTURE");
+  const auto command = game.command<GameStructureSpeedup>(InstanceId(), queueIndex);
+  game.applyBestOffer(*command);
+  text = VykLocalization::getString(text);
   if (const InventoryEntityList costs = command->cost(*game.activePlayer); !costs.empty()) {
     const EntityStatic* currency = costs.front()->entity;
-    replaceAll(text, "{CURRENCY_AMOUNT}", std::to_string(costs.front()->count));
+    const std::string amount = std::to_string(costs.front()->count);
+    replaceAll(text, "{CURRENCY_AMOUNT}", amount);
+    replaceAll(text, "{NUMBER}", amount);
     replaceAll(text, "{CURRENCY_TYPE}", currency ? nameOf(*currency) : "");
   }
   if (co_await confirm(text)) SpeedUp(command);

@@ -1,16 +1,20 @@
 #include "views/entities/ui_structure.h"
 
+#include <fmt/format.h>
+
 #include "client/game_server_state.h"
 #include "commands/crafting/collecting.h"
 #include "engine/scene/template.h"
 #include "model/catalogue/all_data.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
+#include "model/catalogue/xp_table.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
 #include "model/rules/work.h"
 #include "ui/actions/player_action.h"
 #include "ui/overlay/notification_icon.h"
+#include "ui/widgets/followers.h"
 #include "views/entities/item_result_slot.h"
 #include "views/sounds/audio_manager.h"
 #include "world/grid.h"
@@ -21,7 +25,7 @@ namespace quav {
 void UIStructure::describe(TypeBuilder<UIStructure>& type) {
   type.base<UIGameEntity>();
   type.fields<&UIStructure::menu_, &UIStructure::resultSlotTemplate_,
-              &UIStructure::craftingCompleteNotificationTemplate_>();
+              &UIStructure::craftingCompleteNotificationTemplate_, &UIStructure::DontCollectOnSelect>();
 }
 
 const Structure* UIStructure::structure() const {
@@ -45,6 +49,10 @@ void UIStructure::CreateNotificationObject() {
   auto& icon = craftingCompleteNotificationTemplate_->copy(scene()).require<NotificationIcon>();
   icon.Init(*this);
   RegisterNotification(icon.object());
+}
+
+bool UIStructure::isLocked() const {
+  return GameServerState::Instance().activePlayer->info.level < staticData->level;
 }
 
 // --- how it looks
@@ -166,6 +174,7 @@ void UIStructure::UpdateResultSlotContent() {
 void UIStructure::Select() {
   Tick();
   if (!AllowTouch) return;
+  if (DontCollectOnSelect && !isLocked()) return PushCraftMenu();
   std::int32_t index = 0;
   if (structure()) {
     const std::int32_t count = structure()->craftingQueue.internalQueueCount();
@@ -175,30 +184,31 @@ void UIStructure::Select() {
   CollectQueueIndex(index);
 }
 
+void UIStructure::PushCraftMenu() {
+  if (ActiveMenu) return;
+  UIGameEntity::Select();
+  DisplayMenu();
+}
+
 void UIStructure::CollectQueueIndex(std::int32_t index) {
   GameServerState& game = GameServerState::Instance();
   const auto command = game.command<GameCraftQueueCollect>(InstanceId(), index);
   game.applyBestOffer(*command);
   const ValidationCode code = game.commandValidate(*command);
-  const bool isLocked = game.activePlayer->info.level < staticData->level;
   const bool hasNothing =
       code == ValidationCode::NO_ITEMS_FOUND || code == ValidationCode::INCORRECT_OBJECT_TYPE;
-  if (hasNothing && !isLocked) {
-    if (ActiveMenu) return;
-    UIGameEntity::Select();
-    return DisplayMenu();
-  }
+  if (hasNothing && !isLocked()) return PushCraftMenu();
   if (!ActiveMenu) grid->DeselectEntity();
   if (code == ValidationCode::SUCCESS) {
-    collect(index);
-  } else if (isLocked) {
+    CollectRewardsAtIndex(index);
+  } else if (isLocked()) {
     IslandDisplay::current().DisplayUnlockTooltip(*this, ProgressBarRoot());
   } else {
     tellRefusal(code, *command);
   }
 }
 
-void UIStructure::collect(std::int32_t index) {
+void UIStructure::CollectRewardsAtIndex(std::int32_t index) {
   const EntityStatic* made = finished(index);
   const EntityType type = made ? made->getType() : EntityType::GENERIC;
   const bool needsPlace = type == EntityType::MONSTER || type == EntityType::DECORATION ||
@@ -224,6 +234,32 @@ void UIStructure::collected(std::int32_t index, const InventoryEntityList& items
   }
   OnCraftCollect(*this, items);
   UpdateCraftingProgress();
+}
+
+// --- speeding up and upgrading
+
+void UIStructure::ConfirmSpeedUp() {
+  if (!structure() || !structure()->isSeparateTimer()) return UIGameEntity::ConfirmSpeedUp();
+  startRoutine(offerSpeedUp(-1, "STRUCTURE_SPEED_UP_ALL"));
+}
+
+void UIStructure::ShowSpeedUpAtIndex(std::int32_t index) {
+  const bool isWaiting = structure() && structure()->isSeparateTimer() &&
+                         structure()->craftingQueue.peek(index) && !finished(index);
+  if (isWaiting) startRoutine(offerSpeedUp(index, "CONFIRMATION_SPEED_UP_STRUCTURE"));
+}
+
+std::string UIStructure::GetUpgradeStat() const {
+  const StructureStatic* definition = structure() ? structure()->getStructureStatic() : nullptr;
+  const XPTable* speed = definition ? definition->levelSpeed.Object() : nullptr;
+  if (!speed) return {};
+  const auto faster = [&](std::int32_t level) { return speed->tableValueAsPercent(level) - 100; };
+  const std::int32_t level = structure()->getLevel();
+  return fmt::format("{}% -> {}%", faster(level), faster(level + 1));
+}
+
+void UIStructure::FocusOnStructure() const {
+  if (const auto* focus = object().get<UIFocusEntity>()) focus->Focus(object());
 }
 
 }  // namespace quav

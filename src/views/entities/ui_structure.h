@@ -24,7 +24,9 @@ class UIStructure : public UIGameEntity {
   Event<UIStructure&, const EntityStatic&> OnCraftingComplete;  // one for each thing that is shown
 
   // --- collecting
-  void Select() override;  // the first thing that is finished, or the structure when there is none
+  void Select() override;            // the first thing that is finished, or the structure when there is none
+  bool DontCollectOnSelect = false;  // a tap always means the structure
+  void PushCraftMenu();              // selects it and opens its menu
   // Things fly to the HUD; who needs a place on the island comes into the player's hand. A refusal is told.
   void CollectQueueIndex(std::int32_t index);
   Event<UIStructure&, const InventoryEntityList&> OnCraftCollect;
@@ -32,6 +34,14 @@ class UIStructure : public UIGameEntity {
   // The menu and the icon that the template names. A structure that has no more than these needs no class.
   void DisplayMenu() override;
   void CreateNotificationObject() override;
+
+  // --- speeding up
+  void ConfirmSpeedUp() override;               // all that is in the queue, where items run side by side
+  void ShowSpeedUpAtIndex(std::int32_t index);  // one of them; nothing happens when it is done
+
+  // --- upgrading
+  virtual std::string GetUpgradeStat() const;  // what the next level changes, such as "10% -> 15%"
+  void FocusOnStructure() const;               // takes the camera there
 
   void Init(const EntityStatic& entry) override;
   void Tick() override;
@@ -41,17 +51,18 @@ class UIStructure : public UIGameEntity {
 
  protected:
   const Structure* structure() const;
+  bool isLocked() const;                                   // for players of this level
   const EntityStatic* finished(std::int32_t index) const;  // none while it is worked on
   void play(std::string_view animation);
   virtual void UpdateCraftingProgress();
+  virtual void UpdateResultSlotContent();
+  virtual void CollectRewardsAtIndex(std::int32_t index);  // it may be collected
   void OnAnimChange(AnimRenderer2D& renderer, const std::shared_ptr<AnimData2D>& before,
                     const std::shared_ptr<AnimData2D>& now) override;
 
  private:
   void showProgressBar(bool visible);
   void arrangeAttached();
-  void UpdateResultSlotContent();
-  void collect(std::int32_t index);
   Routine<> letPlace(const EntityStatic& entry, std::int32_t index);
   void collected(std::int32_t index, const InventoryEntityList& items);
 

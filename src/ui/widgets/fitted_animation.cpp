@@ -1,0 +1,63 @@
+#include "ui/widgets/fitted_animation.h"
+
+#include <algorithm>
+
+#include "engine/engine.h"
+#include "engine/graphics/mesh_renderer.h"
+#include "engine/scene/template.h"
+#include "engine/tween/tweens.h"
+#include "engine/ui/widget.h"
+#include "foundation/content/obj_load_request.h"
+#include "model/catalogue/monster_data_island.h"
+#include "model/catalogue/monster_island_data_static.h"
+#include "model/catalogue/monster_static.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "views/anim2d/anim_renderer_2d.h"
+#include "world/game_state_manager.h"
+
+namespace quav {
+
+void FittedAnimation::describe(TypeBuilder<FittedAnimation>& type) {
+  type.base<Component>();
+  type.needs<&FittedAnimation::picture_, &FittedAnimation::spinner_>();
+}
+
+void FittedAnimation::SetAnimData(const std::shared_ptr<AnimData2D>& animation, const EntityStatic* wearer) {
+  loading_.stop();
+  show(animation, wearer);
+}
+
+void FittedAnimation::show(const std::shared_ptr<AnimData2D>& animation, const EntityStatic* wearer) {
+  constexpr float largest = 100;  // units of the menu for one of the animation
+  spinner_->setActive(false);
+  picture_->object().setActive(animation != nullptr);
+  if (!animation) return;
+  picture_->SetAnimData(animation);
+  const MeshRenderer* shown = picture_->MeshRenderer();
+  if (!shown || !shown->mesh) return;
+  if (wearer) ReplaceMaterialProperties(*picture_->MeshRenderer(), *wearer);
+  const Vec2 room(object().require<Widget>().size());
+  const Bounds bounds = shown->mesh->bounds;
+  const Vec3 size = glm::max(bounds.size(), Vec3(0.01f));
+  const float scale = std::min({largest, room.x / size.x, room.y / size.y});
+  Transform& place = picture_->object().transform();
+  place.setPosition(Vec3(Vec2(bounds.center()) * -scale, 0));
+  engine().tweens().killAll(picture_->object());
+  place.setScale(Vec3(scale) * 0.6f);
+  engine().tweens().to(scaleOf(picture_->object()), Vec3(scale), {.duration = 0.35, .curve = Ease::backOut});
+}
+
+void FittedAnimation::ShowMonster(const MonsterStatic& kind, bool inCostume) {
+  loading_.stop();
+  picture_->object().setActive(false);
+  spinner_->setActive(true);
+  loading_ = startRoutine(load(kind, inCostume));
+}
+
+Routine<> FittedAnimation::load(const MonsterStatic& kind, bool inCostume) {
+  const auto* here = kind.getMonsterIslandData(GameStateManager::Instance().GetCurrentIslandId());
+  const auto monster = here ? co_await WaitForObjLoadRequest(here->IslandMonsterData) : nullptr;
+  show(monster ? monster->GetDefaultAnimation(inCostume) : nullptr, &kind);
+}
+
+}  // namespace quav
