@@ -37,6 +37,7 @@ class IslandDisplay : public Port<IslandDisplay> {
   struct Gain {
     InventoryEntityList items;
     SceneObject* source = nullptr;
+    bool isSilent = false;
   };
   virtual void ItemsGained(const std::vector<Gain>&) {}
   virtual void ItemRemoved(const InventoryEntityList&) {}
@@ -49,7 +50,8 @@ class IslandDisplay : public Port<IslandDisplay> {
   virtual void showIsland(bool /*ofAFriend*/) {}
   virtual bool ViewModeEnabled() const { return false; }
   virtual bool TeleportingMonster() const { return false; }
-  virtual bool LaunchTutorial() { return false; }  // the next one, if any is left
+  virtual bool isTeaching() const { return false; }  // a tutorial is on the screen
+  virtual bool LaunchTutorial() { return false; }    // the next one, if any is left
   Event<> HudButtonPressed;
 
   // --- one icon and one progress bar for each view; they go with it

@@ -7,6 +7,7 @@
 #include "views/entities/ui_entity_touchable.h"
 #include "views/entities/ui_hidden_object.h"
 #include "views/entities/ui_loading_entity.h"
+#include "views/entities/ui_monster.h"
 #include "views/entities/ui_obstacle.h"
 #include "views/entities/ui_structure.h"
 #include "world/camera_scroller.h"
@@ -34,6 +35,7 @@ void registerWorldTypes(ComponentTypes& types) {
   types.add<UIHiddenObject>();
   types.add<UILoadingEntity>();
   types.add<UIMeshRendererTouchable>();
+  types.add<UIMonster>();
   types.add<UIObstacle>();
   types.add<UIStructure>();
 }

@@ -57,7 +57,10 @@ class HudDisplay final : public IslandDisplay {
   // --- what the player has
   void ItemsGained(const std::vector<Gain>& gains) override {
     if (!hud()) return;
-    if (gains.size() == 1) return void(hud()->ItemGained(gains.front().source, gains.front().items));
+    if (gains.size() == 1) {
+      const Gain& gain = gains.front();
+      return void(hud()->ItemGained(gain.source, gain.items, true, nullptr, nullptr, gain.isSilent));
+    }
     std::vector<ItemGain> all;
     for (const Gain& gain : gains) all.push_back({gain.items, gain.source});
     hud()->ItemsGained(std::move(all));

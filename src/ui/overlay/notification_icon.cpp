@@ -24,9 +24,12 @@ void NotificationIcon::describe(TypeBuilder<NotificationIcon>& type) {
 void NotificationIcon::Init(UIGameEntity& view) {
   entity_ = view;
   if (!spriteRenderer_) spriteRenderer_ = object().getInChildren<SpriteRenderer>(Inactive::include);
-  view.onEntityFlipped.subscribe(this, [this](UIGameEntity& flipped) {
-    if (spriteRenderer_) spriteRenderer_->flipX = flipped.getLocalFlip();
-  });
+  // A mirrored view shows its back, and that of its icon.
+  const auto turnBack = [this](UIGameEntity& flipped) {
+    if (spriteRenderer_) spriteRenderer_->flipX = flipped.Flipped();
+  };
+  view.onEntityFlipped.subscribe(this, turnBack);
+  turnBack(view);
   options().OnNotificationPrefsUpdated.subscribe(this, [this](const std::string& key, bool) {
     if (key == notificationKey_) UpdateStatus();
   });

@@ -4,9 +4,8 @@
 #include "commands/crafting/collecting.h"
 #include "commands/orders/ordering.h"
 #include "engine/scene/template.h"
-#include "model/rules/coins.h"
 #include "model/rules/roles.h"
-#include "views/entities/ui_game_entity.h"
+#include "views/entities/ui_monster.h"
 
 namespace quav {
 namespace {
@@ -48,10 +47,8 @@ void CraftingNotificationIcon::UpdateStatus() {
 }
 
 void MonsterCoinCollectIcon::UpdateStatus() {
-  const GameServerState& game = GameServerState::Instance();
-  setVisible(entity_ && ToggleEnabled() &&
-             IsCollectable(*game.activePlayer, entity_->InstanceId(), game.getTime()) ==
-                 ValidationCode::SUCCESS);
+  const auto* monster = dynamic_cast<const UIMonster*>(entity_.get());
+  setVisible(monster && monster->isCollectableHourly() && ToggleEnabled());
 }
 
 void OrderReadyNotificationIcon::UpdateStatus() {

@@ -4,13 +4,9 @@
 #include "engine/scene/template.h"
 #include "foundation/content/obj_load_request.h"
 #include "model/catalogue/context_static.h"
-#include "model/catalogue/monster_data_island.h"
-#include "model/catalogue/monster_island_data_static.h"
 #include "model/catalogue/monster_static.h"
 #include "views/anim2d/anim_2d_constants.h"
 #include "views/picking/pick_id_generator.h"
-#include "views/sync_midi_anim.h"
-#include "world/game_state_manager.h"
 #include "world/grid.h"
 
 namespace quav {
@@ -27,23 +23,9 @@ void PlainView::Init(const EntityStatic& entry) {
   } else if (entry.getType() != EntityType::MONSTER) {
     selectedContext = structureContext_;
   }
-  startRoutine(entry.getType() == EntityType::MONSTER ? loadMonster() : loadLook());
-}
-
-// It sings its part and moves to it.
-Routine<> PlainView::loadMonster() {
-  const auto loading = grid->StartAsyncLoad();
-  const auto& kind = dynamic_cast<const MonsterStatic&>(*staticData);
-  const auto* here = kind.getMonsterIslandData(GameStateManager::Instance().GetCurrentIslandId());
-  const auto monster = here ? co_await WaitForObjLoadRequest(here->IslandMonsterData) : nullptr;
-  if (!monster) co_return;
-  object().add<AnimRenderer2D>().SetAnimData(monster->DefaultAnimation);
-  auto& part = object().add<MidiTrackInstance>();
-  if (monster->NoteConfig) part.NoteConfig = *monster->NoteConfig;
-  if (monster->AnimConfig) part.AnimConfig = *monster->AnimConfig;
-  part.Init();
-  object().add<SyncMidiAnim>().DefaultAnimData = monster->DefaultAnimation;
-  takePlace();
+  const auto* monster = dynamic_cast<const MonsterStatic*>(&entry);
+  if (monster && monster->Egg && picture_) picture_->sprite = monster->Egg;
+  startRoutine(loadLook());
 }
 
 // An icon is cut out of a drawing, whose animation of rest lies beside it.

@@ -6,7 +6,7 @@ namespace quav {
 
 class SpriteRenderer;
 
-// The view of whatever has no other: it stands there, and sings if it is a monster.
+// The view of whatever has no other: it stands there.
 class PlainView : public UIGameEntity {
  public:
   static void describe(TypeBuilder<PlainView>& type);
@@ -17,7 +17,6 @@ class PlainView : public UIGameEntity {
   void UpdateAnimFlip() override;
 
  private:
-  Routine<> loadMonster();
   Routine<> loadLook();
   void takePlace();
 

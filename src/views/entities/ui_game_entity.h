@@ -167,6 +167,7 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
   std::shared_ptr<Template> madeFrom;  // kept, so that the next of its kind need not load it
 
  protected:
+  void standOnGround();
   virtual void OnAnimChange(AnimRenderer2D& renderer, const std::shared_ptr<AnimData2D>& before,
                             const std::shared_ptr<AnimData2D>& now);
   // Asks, in that text, whether to pay for having an item of the queue at once; -1 is all of them.
@@ -174,7 +175,6 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
 
  private:
   void readControlPoints(const AnimRenderer2D& renderer);
-  void standOnGround();
   void drag();
   Routine<> sell();
 

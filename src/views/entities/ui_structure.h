@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "foundation/content/obj_load_request.h"
+#include "model/player/inventory_entity.h"
 #include "views/entities/ui_game_entity.h"
 
 namespace quav {
