@@ -2,9 +2,20 @@
 
 #include "engine/assets/asset_kinds.h"
 #include "engine/scene/component_types.h"
+#include "menus/crafting/blade_entry_recipe.h"
+#include "menus/crafting/constructor_queue_script.h"
+#include "menus/crafting/craft_cancellation_confirmation_script.h"
+#include "menus/crafting/menu_constructor_script.h"
+#include "menus/crafting/queue_slot_script.h"
+#include "menus/crafting/recipe_list_script.h"
+#include "menus/crafting/recipe_requirement_frame_script.h"
 #include "menus/monsters/breeding_entry.h"
 #include "menus/monsters/breeding_menu_script.h"
 #include "menus/monsters/retry_breed_confirmation_script.h"
+#include "menus/structures/castle_menu_script.h"
+#include "menus/structures/collect_decoration_menu.h"
+#include "menus/structures/speedup_confirmation_script.h"
+#include "menus/structures/upgrade_menu_script.h"
 #include "ui/context/button_attachments.h"
 #include "ui/context/context_bar_button_script.h"
 #include "ui/context/context_bar_script.h"
@@ -40,16 +51,21 @@ namespace quav {
 
 void registerMenuTypes(ComponentTypes& types) {
   types.add<AndroidInputRouter>();
+  types.add<BladeEntryRecipe>();
   types.add<BreedingEntry>();
   types.add<BreedingMenuScript>();
   types.add<BuyMaterialsConfirmationScript>();
+  types.add<CastleMenuScript>();
   types.add<CollectCoinAttachment>();
+  types.add<CollectDecorationMenu>();
   types.add<CollectedItem>();
   types.add<ConfirmationScript>();
   types.add<ConnectionStatusInterpreter>();
+  types.add<ConstructorQueueScript>();
   types.add<ContextBarButtonScript>();
   types.add<ContextBarScript>();
   types.add<CounterLabel>();
+  types.add<CraftCancellationConfirmationScript>();
   types.add<CraftingNotificationIcon>();
   types.add<DisplayEntityStaticInfo>();
   types.add<EntityStaticInfoWidget>();
@@ -61,6 +77,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<ItemQuantitySelector>();
   types.add<LevelDisplay>();
   types.add<MenuColliderPopper>();
+  types.add<MenuConstructorScript>();
   types.add<MenuScript>();
   types.add<MenuStructureScript>();
   types.add<MissingCostumeScript>();
@@ -76,16 +93,21 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<OrderReadyNotificationIcon>();
   types.add<OrderRequirementEntry>();
   types.add<PiggybankSticker>();
+  types.add<QueueSlotScript>();
   types.add<RateIslandAttachment>();
+  types.add<RecipeListScript>();
+  types.add<RecipeRequirementFrameScript>();
   types.add<RemovalPriceAttachment>();
   types.add<RetryBreedConfirmationScript>();
   types.add<RewardItemPopupScript>();
   types.add<SellPriceAttachment>();
+  types.add<SpeedupConfirmationScript>();
   types.add<ToggleFavoriteMonsterAttachment>();
   types.add<ToggleMuteAttachment>();
   types.add<UIEntityEntry>();
   types.add<UIManager>();
   types.add<UIViewModeHelper>();
+  types.add<UpgradeMenuScript>();
   types.add<VaultStatusScript>();
   types.add<ViewModeButton>();
   types.add<VolumeAttachment>();

@@ -3,13 +3,16 @@
 #include "engine/scene/component_types.h"
 #include "views/entities/item_result_slot.h"
 #include "views/entities/plain_view.h"
+#include "views/entities/ui_castle.h"
 #include "views/entities/ui_crystal_spawner.h"
 #include "views/entities/ui_entity_touchable.h"
 #include "views/entities/ui_hidden_object.h"
 #include "views/entities/ui_loading_entity.h"
 #include "views/entities/ui_monster.h"
 #include "views/entities/ui_obstacle.h"
+#include "views/entities/ui_placeholder.h"
 #include "views/entities/ui_structure.h"
+#include "views/entities/ui_structure_constructor.h"
 #include "world/camera_scroller.h"
 #include "world/draggable_to_grid.h"
 #include "world/fog_handler.h"
@@ -29,6 +32,7 @@ void registerWorldTypes(ComponentTypes& types) {
   types.add<ItemResultSlot>();
   types.add<PlainView>();
   types.add<SceneObjectSelectionRelay>();
+  types.add<UICastle>();
   types.add<UICrystalSpawner>();
   types.add<UIEntityTouchable>();
   types.add<UIGameEntity>();
@@ -37,7 +41,9 @@ void registerWorldTypes(ComponentTypes& types) {
   types.add<UIMeshRendererTouchable>();
   types.add<UIMonster>();
   types.add<UIObstacle>();
+  types.add<UIPlaceholder>();
   types.add<UIStructure>();
+  types.add<UIStructureConstructor>();
 }
 
 }  // namespace quav

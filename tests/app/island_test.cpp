@@ -187,14 +187,14 @@ TEST_F(IslandTest, AStructureShowsItsWorkAndHandsItOut) {
     EXPECT_EQ(game().tryCommand(game().command<GameCraftQueueAdd>(farm.InstanceId(), recipe)),
               ValidationCode::SUCCESS);
   }
-  EXPECT_EQ(look(), Look("structures/farm/working", true));
+  EXPECT_EQ(look(), Look("structures/farm/working", false));
   engine.passTime(20'000);
-  EXPECT_EQ(look(), Look("structures/farm/working", true, {mango}));
+  EXPECT_EQ(look(), Look("structures/farm/working", false, {mango}));
   tap(screenOf(farm));
   EXPECT_EQ(has(mango), mangos + 1);
   EXPECT_FALSE(engine.scene().all<CollectedItem>().empty());
   EXPECT_FALSE(grid().SelectedEntity);
-  EXPECT_EQ(look(), Look("structures/farm/working", true));
+  EXPECT_EQ(look(), Look("structures/farm/working", false));
 
   engine.passTime(60'000);
   EXPECT_EQ(look(), Look("structures/farm/done", false, {coconut}));

@@ -27,12 +27,7 @@ void BreedingEntry::Init(std::shared_ptr<Monster> shown, bool isAvailable) {
 
 void BreedingEntry::SetActive(bool active) {
   dropSprite->object().require<WidgetCollider>().setEnabled(active);
-  if (std::exchange(active_, active) == active) return;
-  const float change = active ? 0.5f : -0.5f;
-  for (Widget* widget : object().allInChildren<Widget>(Inactive::include)) {
-    const Color now = widget->color();
-    widget->setColor({now.r + change, now.g + change, now.b + change, now.a});
-  }
+  if (std::exchange(active_, active) != active) setDarkened(object(), !active);
 }
 
 void BreedingEntry::grabbed() {

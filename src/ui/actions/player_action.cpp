@@ -1,6 +1,7 @@
 #include "ui/actions/player_action.h"
 
 #include "client/ports/interface_port.h"
+#include "commands/framework/buying_missing.h"
 #include "model/catalogue/all_data.h"
 #include "ui/core/ui_manager.h"
 #include "views/sounds/audio_manager.h"
@@ -23,11 +24,13 @@ ActionResult act(const std::shared_ptr<ServerCommand>& command, const ActionOpti
   }
   // Both are worked out from the player as they are before.
   done.rewards = command->reward(*game.activePlayer);
-  done.costs = command->cost(*game.activePlayer);
+  auto* purchase = dynamic_cast<GameDiamondsBuyMissing*>(command.get());
+  done.costs = purchase ? purchase->combinedCost(*game.activePlayer) : command->cost(*game.activePlayer);
   game.commandExecute(command);
   if (options.showsGains) {
     IslandDisplay& display = IslandDisplay::current();
-    if (!done.rewards.empty()) display.ItemsGained({{done.rewards, options.source}});
+    if (!done.rewards.empty() && !options.rewardsComeLater)
+      display.ItemsGained({{done.rewards, options.source}});
     if (!done.costs.empty()) display.ItemRemoved(done.costs);
   }
   return done;

@@ -24,6 +24,7 @@ struct ActionOptions {
   const Offer* offer = nullptr;   // what the player was promised; the best one unless given
   bool showsError = true;
   bool showsGains = true;
+  bool rewardsComeLater = false;  // when a structure is done: until then only the costs are shown
   // For refusals that have words of their own; says whether it has told the player.
   std::function<bool(ValidationCode)> refused{};
 };

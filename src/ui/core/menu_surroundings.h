@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -29,7 +30,10 @@ class MenuSurroundings : public Port<MenuSurroundings> {
 
   // --- ads, by the name of their placement
   virtual bool hasAd(const std::string& /*placement*/) const { return false; }
-  virtual void showAd(const std::string& /*placement*/) {}
+  // Tells afterwards whether the player has earned what it offers.
+  virtual void showAd(const std::string& /*placement*/, const std::function<void(bool earned)>& shown = {}) {
+    if (shown) shown(false);
+  }
 };
 
 }  // namespace quav

@@ -44,9 +44,12 @@ void ConfirmationScript::Pop() {
 }
 
 Routine<bool> confirm(std::string text) {
-  const auto answer = std::make_shared<std::optional<bool>>();
   const auto manager = UIManager::Instance();
-  const Ref<ConfirmationScript> popup = manager ? manager->DisplayConfirmation(text) : nullptr;
+  co_return co_await answerOf(manager ? manager->DisplayConfirmation(text) : nullptr);
+}
+
+Routine<bool> answerOf(Ref<ConfirmationScript> popup) {
+  const auto answer = std::make_shared<std::optional<bool>>();
   if (popup) popup->SetCallback([answer](bool confirmed) { *answer = confirmed; });
   co_await until([=] { return answer->has_value() || !popup; });
   co_return answer->value_or(false);

@@ -44,6 +44,8 @@ class ConfirmationScript : public MenuScript {
 
 // Asks the player, in a routine: if (!co_await confirm(text)) co_return;
 Routine<bool> confirm(std::string text);
+// What the player answers to a question that is open; no when there is none.
+Routine<bool> answerOf(Ref<ConfirmationScript> popup);
 // The same without one; nothing happens when the owner is gone by then.
 Ref<ConfirmationScript> ask(const std::string& text, const Component* owner,
                             std::function<void()> whenConfirmed);

@@ -46,4 +46,12 @@ void ReplaceMaterialProperties(Renderer& renderer, const EntityStatic& entity) {
 
 std::string nameOf(const EntityStatic& entity) { return Localize_Get(entity.entityName); }
 
+void setDarkened(const SceneObject& object, bool darkened) {
+  const float change = darkened ? -0.5f : 0.5f;
+  for (Widget* widget : object.allInChildren<Widget>(Inactive::include)) {
+    const Color now = widget->color();
+    widget->setColor({now.r + change, now.g + change, now.b + change, now.a});
+  }
+}
+
 }  // namespace quav

@@ -8,6 +8,7 @@ namespace quav {
 
 class EntityStatic;
 class Renderer;
+class SceneObject;
 class SpriteWidget;
 
 // How menus show what the catalogue defines.
@@ -19,5 +20,7 @@ void showPicture(SpriteWidget& widget, const EntityStatic& entity);  // a monste
 void ReplaceMaterialProperties(Renderer& renderer, const EntityStatic& entity);
 // The entry's name in the player's language.
 std::string nameOf(const EntityStatic& entity);
+// All widgets from there down, as what cannot be had now. Twice needs to be undone twice.
+void setDarkened(const SceneObject& object, bool darkened);
 
 }  // namespace quav

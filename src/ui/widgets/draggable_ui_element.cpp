@@ -11,6 +11,7 @@
 #include "engine/tween/attached_tween.h"
 #include "engine/ui/drag_scroll.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/ui_root.h"
 #include "model/catalogue/all_data.h"
 #include "views/picking/select_per_pixel_manager.h"
 #include "views/sounds/audio_manager.h"
@@ -127,6 +128,7 @@ bool DraggableUIElement::IsOver(const SceneObject& target) const {
     const auto hits = engine().physics().castAll(ray, {.layers = {1u << target.layer()}});
     if (std::ranges::any_of(hits, [&](const RayHit& hit) { return &hit.object() == &target; })) return true;
   }
+  if (target.getInParents<UiRoot>()) return false;  // only what stands on the island is picked by its picture
   SelectPerPixelManager* pixels = SelectPerPixelManager::Instance();
   const SceneObject* picked = pixels ? pixels->SelectObject(nullptr, finger_.x, finger_.y) : nullptr;
   return picked && picked->isBelow(target);

@@ -22,7 +22,7 @@ class EntityStatic;
 class Grid;
 class GridObject;
 class MenuScript;
-struct GameStructureSpeedup;
+class ServerCommand;
 class Template;
 class WorldEntityStatic;
 
@@ -124,8 +124,8 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
 
   // --- selling and speeding up, which ask the player first
   virtual void SellEntity();
-  virtual void ConfirmSpeedUp();
-  virtual void SpeedUp(std::shared_ptr<GameStructureSpeedup> command);
+  virtual void ConfirmSpeedUp();  // of what it works on now
+  virtual void SpeedUp(std::shared_ptr<ServerCommand> command);
 
   // --- its part in the song
   bool isMuted() const;
@@ -170,13 +170,14 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
   void standOnGround();
   virtual void OnAnimChange(AnimRenderer2D& renderer, const std::shared_ptr<AnimData2D>& before,
                             const std::shared_ptr<AnimData2D>& now);
-  // Asks, in that text, whether to pay for having an item of the queue at once; -1 is all of them.
-  Routine<> offerSpeedUp(std::int32_t queueIndex, std::string text);
+  // Asks whether to pay for it or to watch an advertisement. An index is that of an item with its own timer.
+  void ShowSpeedUpConfirmation(ServerTime completionTime, std::int32_t index = 0);
 
  private:
   void readControlPoints(const AnimRenderer2D& renderer);
   void drag();
   Routine<> sell();
+  Routine<> watchToSpeedUp(std::shared_ptr<ServerCommand> command);
 
   WorldEntityPtr instanceItem_;
   Vec2 notificationOffset_{0}, cameraCenterOffset_{0}, progressBarOffset_{0};

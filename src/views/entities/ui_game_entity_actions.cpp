@@ -1,3 +1,5 @@
+#include <optional>
+
 #include "client/game_server_state.h"
 #include "client/ports/interface_port.h"
 #include "commands/crafting/collecting.h"
@@ -9,10 +11,17 @@
 #include "engine/scene/template.h"
 #include "foundation/input/input_manager.h"
 #include "localization/vyk_localization.h"
+#include "menus/structures/speedup_confirmation_script.h"
+#include "model/catalogue/all_data.h"
+#include "model/catalogue/player_state_static.h"
 #include "model/catalogue/world_entity_static.h"
 #include "model/placeholders.h"
 #include "model/player/monster.h"
+#include "model/player/structure.h"
+#include "model/rules/roles.h"
+#include "model/rules/work.h"
 #include "ui/actions/player_action.h"
+#include "ui/core/menu_surroundings.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/confirmation_script.h"
 #include "ui/widgets/catalogue_looks.h"
@@ -21,6 +30,7 @@
 #include "views/sounds/audio_manager.h"
 #include "world/game_state_manager.h"
 #include "world/grid.h"
+#include "world/input_lock.h"
 #include "world/island_display.h"
 
 namespace quav {
@@ -200,28 +210,73 @@ Routine<> UIGameEntity::sell() {
 
 // --- speeding up
 
-void UIGameEntity::ConfirmSpeedUp() { startRoutine(offerSpeedUp(0, "CONFIRMATION_SPEED_UP_STRUCTURE")); }
-
-Routine<> UIGameEntity::offerSpeedUp(std::int32_t queueIndex, std::string text) {
-  GameServerState& game = GameServerState::Instance();
-  const auto command = game.command<GameStructureSpeedup>(InstanceId(), queueIndex);
-  game.applyBestOffer(*command);
-  text = VykLocalization::getString(text);
-  if (const InventoryEntityList costs = command->cost(*game.activePlayer); !costs.empty()) {
-    const EntityStatic* currency = costs.front()->entity;
-    const std::string amount = std::to_string(costs.front()->count);
-    replaceAll(text, "{CURRENCY_AMOUNT}", amount);
-    replaceAll(text, "{NUMBER}", amount);
-    replaceAll(text, "{CURRENCY_TYPE}", currency ? nameOf(*currency) : "");
+void UIGameEntity::ConfirmSpeedUp() {
+  ServerTime completionTime;
+  if (const auto* structure = dynamic_cast<const Structure*>(instanceItem_.get())) {
+    const CraftingProgress progress = craftingProgress(*structure, GameServerState::Instance().getTime());
+    completionTime = progress.currentStart;
+    completionTime.addSeconds(progress.currentRequired);
   }
-  if (co_await confirm(text)) SpeedUp(command);
+  ShowSpeedUpConfirmation(completionTime);
 }
 
-void UIGameEntity::SpeedUp(std::shared_ptr<GameStructureSpeedup> command) {
-  if (!command) command = GameServerState::Instance().command<GameStructureSpeedup>(InstanceId(), 0);
+void UIGameEntity::ShowSpeedUpConfirmation(ServerTime completionTime, std::int32_t index) {
+  // Of the server's catalogue: nobody can pay for its work.
+  constexpr std::int32_t waitsForVideos = 692;
+  const bool isPayable = EntityId() != waitsForVideos;
+  const bool isAll = index == SpeedupConfirmationScript::allItems;
+  GameServerState& game = GameServerState::Instance();
+  const auto command = game.command<GameStructureSpeedup>(InstanceId(), index);
+  game.applyBestOffer(*command);
+  std::string text = VykLocalization::getString(isAll       ? "STRUCTURE_SPEED_UP_ALL"
+                                                : isPayable ? "CONFIRMATION_SPEED_UP_STRUCTURE"
+                                                            : "CONFIRMATION_SPEED_UP_STRUCTURE_VIDEO");
+  replaceAll(text, "{AD_SPEEDUP_TIME}", std::to_string(tuning().adCoinTimer / 60));
+  if (const InventoryEntityList costs = command->cost(*game.activePlayer); !costs.empty()) {
+    const EntityStatic* currency = costs.front()->entity;
+    replaceAll(text, isAll ? "{NUMBER}" : "{CURRENCY_AMOUNT}", std::to_string(costs.front()->count));
+    replaceAll(text, "{CURRENCY_TYPE}", currency ? nameOf(*currency) : "");
+  }
+  const auto manager = UIManager::Instance();
+  auto* popup = manager->PushMenu<SpeedupConfirmationScript>(isAll       ? "menu_popup_speedup_all"
+                                                             : isPayable ? "menu_popup_speedup"
+                                                                         : "menu_popup_speedup_no_diamonds",
+                                                             manager->frontPopupRoot.get());
+  if (!popup) return;
+  popup->Init(InstanceId(), text, completionTime, index);
+  // The entity may have another view by the time of the answer.
+  popup->SpeedupConfirmationSubmitted.subscribe(popup, [id = InstanceId()](auto&, const auto& answer) {
+    const Ref<Grid>& island = GameStateManager::Instance().grid;
+    UIGameEntity* view = island && answer.confirmed ? island->view(id) : nullptr;
+    if (!view) return;
+    if (answer.speedupOption == SpeedupConfirmationScript::SpeedupOption::VIDEO) {
+      view->startRoutine(view->watchToSpeedUp(answer.command));
+    } else {
+      view->SpeedUp(answer.command);
+    }
+  });
+  if (const auto& data = AllData::Instance()) {
+    AudioManager::PlaySound(data->menuData.SoundError, AudioManager::SoundContext::ANY);
+  }
+}
+
+Routine<> UIGameEntity::watchToSpeedUp(std::shared_ptr<ServerCommand> command) {
+  const auto isEarned = std::make_shared<std::optional<bool>>();
+  {
+    const InputLock lock;
+    MenuSurroundings::current().showAd(SpeedupConfirmationScript::adPlacement,
+                                       [isEarned](bool earned) { *isEarned = earned; });
+    co_await until([isEarned] { return isEarned->has_value(); });
+  }
+  if (!isEarned->value()) co_return;
+  command->when = GameServerState::Instance().getTime();
+  SpeedUp(command);
+}
+
+void UIGameEntity::SpeedUp(std::shared_ptr<ServerCommand> command) {
   if (!act(command)) return;
   const auto context = SelectedContext();
-  if (context && IslandDisplay::current().activeContext() != context.get()) {
+  if (IsSelected() && context && IslandDisplay::current().activeContext() != context.get()) {
     IslandDisplay::current().QueueContext(&object(), this, context);
   }
 }

@@ -2,17 +2,29 @@
 
 #include <fmt/format.h>
 
+#include <optional>
+
 #include "client/game_server_state.h"
 #include "commands/crafting/collecting.h"
+#include "commands/crafting/queueing.h"
+#include "commands/orders/ordering.h"
 #include "engine/scene/template.h"
+#include "localization/vyk_localization.h"
+#include "menus/structures/collect_decoration_menu.h"
+#include "menus/structures/speedup_confirmation_script.h"
 #include "model/catalogue/all_data.h"
+#include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
+#include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
+#include "model/rules/orders.h"
+#include "model/rules/roles.h"
 #include "model/rules/work.h"
 #include "ui/actions/player_action.h"
+#include "ui/core/ui_manager.h"
 #include "ui/overlay/notification_icon.h"
 #include "ui/widgets/followers.h"
 #include "views/entities/item_result_slot.h"
@@ -25,7 +37,9 @@ namespace quav {
 void UIStructure::describe(TypeBuilder<UIStructure>& type) {
   type.base<UIGameEntity>();
   type.fields<&UIStructure::menu_, &UIStructure::resultSlotTemplate_,
-              &UIStructure::craftingCompleteNotificationTemplate_, &UIStructure::DontCollectOnSelect>();
+              &UIStructure::craftingCompleteNotificationTemplate_, &UIStructure::upgradeParticlesTemplate_,
+              &UIStructure::upgradeComplete_, &UIStructure::upgradeRefId_,
+              &UIStructure::DontCollectOnSelect>();
 }
 
 const Structure* UIStructure::structure() const {
@@ -67,14 +81,29 @@ void UIStructure::Tick() {
   if (structure() && AnimationsLoaded && InitializedOnGrid) UpdateCraftingProgress();
 }
 
+bool UIStructure::isWorking() const {
+  return structure() && craftingProgress(*structure(), GameServerState::Instance().getTime()).complete <
+                            structure()->craftingQueue.internalQueueCount();
+}
+
 void UIStructure::UpdateCraftingProgress() {
-  const CraftingProgress progress = craftingProgress(*structure(), GameServerState::Instance().getTime());
-  const std::int32_t queued = structure()->craftingQueue.internalQueueCount();
-  const bool isWorking = progress.complete < queued;
-  play(isWorking ? "working" : queued > 0 ? "done" : "idle");
-  showProgressBar(isWorking && progress.currentRequired > 0);
+  const CraftingQueue& queue = structure()->craftingQueue;
+  const bool works = isWorking();
+  play(works ? "working" : queue.internalQueueCount() > 0 ? "done" : "idle");
+  showProgressBar(works && !queue.usesSeparateTimers() && showsProgressBar());
   UpdateResultSlotContent();
-  if (IsSelected()) IslandDisplay::current().SetButtonEnabled("ContextButton_SpeedUp", isWorking);
+  if (IsSelected()) IslandDisplay::current().SetButtonEnabled("ContextButton_SpeedUp", works);
+  UpdateActiveContext();
+}
+
+void UIStructure::Poll() {
+  UIGameEntity::Poll();
+  if (IsSelected())
+    IslandDisplay::current().SetButtonEnabled("ContextButton_Upgrade", UpgradeCommand() != nullptr);
+}
+
+std::shared_ptr<ContextStatic> UIStructure::SelectedContext() const {
+  return activeContext && isWorking() ? activeContext : selectedContext;
 }
 
 void UIStructure::play(std::string_view animation) {
@@ -187,6 +216,7 @@ void UIStructure::Select() {
 void UIStructure::PushCraftMenu() {
   if (ActiveMenu) return;
   UIGameEntity::Select();
+  Poll();
   DisplayMenu();
 }
 
@@ -211,18 +241,37 @@ void UIStructure::CollectQueueIndex(std::int32_t index) {
 void UIStructure::CollectRewardsAtIndex(std::int32_t index) {
   const EntityStatic* made = finished(index);
   const EntityType type = made ? made->getType() : EntityType::GENERIC;
-  const bool needsPlace = type == EntityType::MONSTER || type == EntityType::DECORATION ||
-                          (type == EntityType::STRUCTURE && made != staticData);
-  if (needsPlace) {
+  if (type == EntityType::DECORATION) {
+    startRoutine(placeOrStore(*made, index));
+  } else if (type == EntityType::MONSTER || (type == EntityType::STRUCTURE && made != staticData)) {
     startRoutine(letPlace(*made, index));
   } else if (const auto done = act<GameCraftQueueCollect>({.source = &object()}, InstanceId(), index)) {
     collected(index, done.rewards);
+    if (made == tuning().structureUpgrade.Object()) OnUpgrade();
   }
 }
 
 Routine<> UIStructure::letPlace(const EntityStatic& entry, std::int32_t index) {
-  if (co_await placeCrafted(entry, index, false)) {
+  if (co_await placeCrafted(entry, index, entry.getType() == EntityType::DECORATION)) {
     collected(index, {std::make_shared<InventoryEntity>(entry.getDatabaseID(), 1)});
+  }
+}
+
+Routine<> UIStructure::placeOrStore(const EntityStatic& decoration, std::int32_t index) {
+  if (IsSelected()) grid->DeselectEntity();  // and its menu closes
+  const auto manager = UIManager::Instance();
+  const Ref<CollectDecorationMenu> popup =
+      manager->PushMenu<CollectDecorationMenu>("menu_collect_decoration", manager->frontPopupRoot.get());
+  if (!popup) co_return;
+  popup->Init(decoration);
+  const auto choice = std::make_shared<std::optional<bool>>();
+  popup->ConfirmationSubmitted.subscribe(this, [choice](bool place) { *choice = place; });
+  co_await until([=] { return choice->has_value() || !popup; });
+  if (!choice->has_value()) co_return;
+  if (choice->value()) {
+    startRoutine(letPlace(decoration, index));
+  } else if (const auto done = act<GameCraftQueueCollect>({.source = &object()}, InstanceId(), index)) {
+    collected(index, done.rewards);
   }
 }
 
@@ -236,17 +285,65 @@ void UIStructure::collected(std::int32_t index, const InventoryEntityList& items
   UpdateCraftingProgress();
 }
 
-// --- speeding up and upgrading
+// --- speeding up
 
 void UIStructure::ConfirmSpeedUp() {
-  if (!structure() || !structure()->isSeparateTimer()) return UIGameEntity::ConfirmSpeedUp();
-  startRoutine(offerSpeedUp(-1, "STRUCTURE_SPEED_UP_ALL"));
+  if (!isWorking()) return;
+  if (!structure()->craftingQueue.usesSeparateTimers()) return UIGameEntity::ConfirmSpeedUp();
+  ShowSpeedUpConfirmation({}, SpeedupConfirmationScript::allItems);
 }
 
 void UIStructure::ShowSpeedUpAtIndex(std::int32_t index) {
-  const bool isWaiting = structure() && structure()->isSeparateTimer() &&
-                         structure()->craftingQueue.peek(index) && !finished(index);
-  if (isWaiting) startRoutine(offerSpeedUp(index, "CONFIRMATION_SPEED_UP_STRUCTURE"));
+  const CraftingQueue& queue = structure()->craftingQueue;
+  const CraftingQueuedItem* item = queue.usesSeparateTimers() ? queue.peek(index) : nullptr;
+  if (!item || finished(index)) return;
+  ServerTime completionTime = item->startTime;
+  completionTime.addSeconds(item->totalTime);
+  ShowSpeedUpConfirmation(completionTime, index);
+}
+
+// --- growing
+
+const RecipeStatic* UIStructure::UpgradeRecipe() const {
+  const StructureStatic* definition = structure()->getStructureStatic();
+  for (const RecipeStatic* recipe : definition->recipeBook.recipes) {
+    if (!recipe || recipe->rewards.empty()) continue;
+    const InventoryEntity& reward = *recipe->rewards.front();
+    if (reward.getDatabaseID() == tuning().structureUpgrade.Id() &&
+        reward.count == structure()->getLevel() + 1) {
+      return recipe;
+    }
+  }
+  return nullptr;
+}
+
+std::shared_ptr<ServerCommand> UIStructure::UpgradeCommand() const {
+  if (!structure() || !structure()->getStructureStatic()) return nullptr;
+  GameServerState& game = GameServerState::Instance();
+  const auto unlessGrown = [&](std::shared_ptr<ServerCommand> command) {
+    game.applyBestOffer(*command);
+    return game.commandValidate(*command) == ValidationCode::MAX_LEVEL ? nullptr : command;
+  };
+  if (const RecipeStatic* recipe = UpgradeRecipe()) {
+    // A second time it would cost as much again and change nothing.
+    const auto isQueued = [&](const CraftingQueuedItem& item) { return item.recipeId == recipe->databaseId; };
+    if (std::ranges::any_of(structure()->craftingQueue.internalQueuedItems(), isQueued)) return nullptr;
+    return unlessGrown(game.command<GameCraftQueueAdd>(InstanceId(), recipe->databaseId));
+  }
+  return getUIOrder(*structure()) ? unlessGrown(game.command<GameOrderComplete>(InstanceId())) : nullptr;
+}
+
+std::string UIStructure::CreateUpgradeDescription() const {
+  std::string text = VykLocalization::getString(upgradeRefId_);
+  replaceAll(text, "{UPGRADABLE_STAT}", GetUpgradeStat());
+  return text;
+}
+
+void UIStructure::OnUpgrade() {
+  AudioManager::PlaySound(upgradeComplete_, AudioManager::SoundContext::ANY);
+  if (!upgradeParticlesTemplate_) return;
+  SceneObject& particles = upgradeParticlesTemplate_->copy(scene(), &object());
+  particles.transform().setPosition(NotificationOffset());
 }
 
 std::string UIStructure::GetUpgradeStat() const {

@@ -8,7 +8,9 @@
 
 namespace quav {
 
+class AudioClip;
 class ItemResultSlot;
+class RecipeStatic;
 class Structure;
 
 // The view of a building. It shows whether it works and how far it is, and what it has finished, which a tap
@@ -32,6 +34,7 @@ class UIStructure : public UIGameEntity {
   void CollectQueueIndex(std::int32_t index);
   Event<UIStructure&, const InventoryEntityList&> OnCraftCollect;
 
+  std::shared_ptr<ContextStatic> SelectedContext() const override;  // another one while it works
   // The menu and the icon that the template names. A structure that has no more than these needs no class.
   void DisplayMenu() override;
   void CreateNotificationObject() override;
@@ -40,12 +43,17 @@ class UIStructure : public UIGameEntity {
   void ConfirmSpeedUp() override;               // all that is in the queue, where items run side by side
   void ShowSpeedUpAtIndex(std::int32_t index);  // one of them; nothing happens when it is done
 
-  // --- upgrading
+  // --- upgrading: by a recipe of its own, or by an order
+  // With its best offer; none when it cannot grow, or is about to.
+  std::shared_ptr<ServerCommand> UpgradeCommand() const;
+  std::string CreateUpgradeDescription() const;
   virtual std::string GetUpgradeStat() const;  // what the next level changes, such as "10% -> 15%"
+  virtual void OnUpgrade();                    // celebrates it
   void FocusOnStructure() const;               // takes the camera there
 
   void Init(const EntityStatic& entry) override;
   void Tick() override;
+  void Poll() override;
   void SetAnimSortingLayer(SortingLayer layer) override;
   void UpdateAnimSortOrder() override;
   void UpdateAnimFlip() override;
@@ -55,6 +63,8 @@ class UIStructure : public UIGameEntity {
   bool isLocked() const;                                   // for players of this level
   const EntityStatic* finished(std::int32_t index) const;  // none while it is worked on
   void play(std::string_view animation);
+  bool isWorking() const;
+  virtual bool showsProgressBar() const { return true; }
   virtual void UpdateCraftingProgress();
   virtual void UpdateResultSlotContent();
   virtual void CollectRewardsAtIndex(std::int32_t index);  // it may be collected
@@ -65,7 +75,9 @@ class UIStructure : public UIGameEntity {
   void showProgressBar(bool visible);
   void arrangeAttached();
   Routine<> letPlace(const EntityStatic& entry, std::int32_t index);
+  Routine<> placeOrStore(const EntityStatic& decoration, std::int32_t index);
   void collected(std::int32_t index, const InventoryEntityList& items);
+  const RecipeStatic* UpgradeRecipe() const;
 
   ObjLoadRequestManager<AnimData2D> animations_;
   std::string animation_;  // the one that was asked for last
@@ -74,6 +86,9 @@ class UIStructure : public UIGameEntity {
   // --- from the template
   std::string menu_;  // that a tap opens
   std::shared_ptr<Template> resultSlotTemplate_, craftingCompleteNotificationTemplate_;
+  std::shared_ptr<Template> upgradeParticlesTemplate_;
+  std::shared_ptr<AudioClip> upgradeComplete_;
+  std::string upgradeRefId_;  // the key of what an upgrade changes
 };
 
 }  // namespace quav

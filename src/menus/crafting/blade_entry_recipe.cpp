@@ -1,0 +1,88 @@
+#include "menus/crafting/blade_entry_recipe.h"
+
+#include "client/game_server_state.h"
+#include "commands/crafting/queueing.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/sprite_widget.h"
+#include "foundation/util/utils.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/offer.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/placeholders.h"
+#include "model/player/player_state.h"
+#include "model/rules/roles.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "ui/widgets/draggable_ui_element.h"
+
+namespace quav {
+
+void BladeEntryRecipe::describe(TypeBuilder<BladeEntryRecipe>& type) {
+  type.base<Component>();
+  type.needs<&BladeEntryRecipe::objectSprite, &BladeEntryRecipe::itemName_, &BladeEntryRecipe::quantity_,
+             &BladeEntryRecipe::timeLabel_, &BladeEntryRecipe::timeIcon_, &BladeEntryRecipe::reducedTime_,
+             &BladeEntryRecipe::price_, &BladeEntryRecipe::priceLabel_, &BladeEntryRecipe::priceIcon_,
+             &BladeEntryRecipe::monsterWants_, &BladeEntryRecipe::monsterBonus_>();
+}
+
+std::shared_ptr<GameCraftQueueAdd> BladeEntryRecipe::Init(std::int32_t structureId,
+                                                          const RecipeStatic& recipe) {
+  structureId_ = structureId;
+  recipeStatic = &recipe;
+  object().setName(recipe.entityName);
+  if (!recipe.rewards.empty()) {
+    const InventoryEntity& product = *recipe.rewards.front();
+    if (const EntityStatic* entry = product.entity) {
+      itemName_->setText(nameOf(*entry));
+      showPicture(objectSprite->object().require<SpriteWidget>(), entry->IconRef);
+    }
+    quantity_->object().setActive(product.count != 1);
+    quantity_->setText("x" + std::to_string(product.count));
+  }
+
+  GameServerState& game = GameServerState::Instance();
+  const auto command = game.command<GameCraftQueueAdd>(structureId, recipe.databaseId);
+  game.applyBestOffer(*command);
+  showTime(*command);
+  showPrice(*command);
+  isOnOffer = !command->offer().isDefaultOffer();
+  SetLocked(game.activePlayer->info.level < recipe.level, recipe.getIsLocked(&command->offer()));
+  return command;
+}
+
+void BladeEntryRecipe::showTime(const GameCraftQueueAdd& command) {
+  timeLabel_->setText(Utils::FormatTimePXNFormat(command.getCraftTime()));
+  reducedTime_->setActive(command.getCraftTime() < command.getCraftTimeWithoutCoupon());
+}
+
+// Of materials the player reads when the picture is lifted.
+void BladeEntryRecipe::showPrice(GameCraftQueueAdd& command) {
+  const InventoryEntityList costs = command.cost(*GameServerState::Instance().activePlayer);
+  const auto money = std::ranges::find_if(
+      costs, [](const InventoryEntityPtr& item) { return isCoins(*item) || isDiamonds(*item); });
+  price_->setActive(money != costs.end());
+  if (money == costs.end()) return;
+  priceLabel_->setText(std::to_string((*money)->count));
+  showPicture(*priceIcon_, (*money)->entity->IconRef);
+}
+
+void BladeEntryRecipe::SetLocked(bool levelLocked, bool unavailable) {
+  objectSprite->object().require<Collider>().setEnabled(!levelLocked);
+  const bool locked = levelLocked || unavailable;
+  timeIcon_->setActive(!locked);
+  if (locked) {
+    std::string text = VykLocalization::getString(levelLocked ? "LABEL_UNLOCKS_AT_LEVEL" : "UNAVAILABLE");
+    replaceAll(text, "{LEVEL}", std::to_string(recipeStatic->level));
+    timeLabel_->setText(text);
+    price_->setActive(false);
+  }
+  if (std::exchange(locked_, locked) != locked) setDarkened(object(), locked);
+}
+
+void BladeEntryRecipe::SetMonsterWants(MonsterWants wants) {
+  monsterBonus_->setActive(!locked_ && wants == MonsterWants::favorite);
+  monsterWants_->setActive(!locked_ && wants == MonsterWants::somebody);
+}
+
+}  // namespace quav

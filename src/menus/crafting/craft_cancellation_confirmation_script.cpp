@@ -1,0 +1,31 @@
+#include "menus/crafting/craft_cancellation_confirmation_script.h"
+
+#include "engine/scene/template.h"
+#include "localization/vyk_localization.h"
+#include "menus/crafting/queue_slot_script.h"
+#include "model/catalogue/entity_static.h"
+#include "model/placeholders.h"
+#include "ui/widgets/catalogue_looks.h"
+
+namespace quav {
+
+void CraftCancellationConfirmationScript::describe(TypeBuilder<CraftCancellationConfirmationScript>& type) {
+  type.base<ConfirmationScript>();
+  type.needs<&CraftCancellationConfirmationScript::itemSprite_>();
+}
+
+void CraftCancellationConfirmationScript::Init(const QueueSlotScript& slot) {
+  queueSlot_ = slot;
+  const EntityStatic& product = *slot.work()->product;
+  std::string text = VykLocalization::getString("CONFIRMATION_CANCEL_CRAFT");
+  replaceAll(text, "{ITEM_NAME}", nameOf(product));
+  Init(text);
+  showPicture(*itemSprite_, product.IconRef);
+}
+
+void CraftCancellationConfirmationScript::OnFrame() {
+  const bool waits = queueSlot_ && queueSlot_->work() && !queueSlot_->work()->hasBegun();
+  if (!waits && !isClosing()) CloseMenu();
+}
+
+}  // namespace quav

@@ -1,0 +1,117 @@
+#include "menus/crafting/menu_constructor_script.h"
+
+#include "client/game_server_state.h"
+#include "commands/crafting/queueing.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/toggle.h"
+#include "menus/crafting/blade_entry_recipe.h"
+#include "menus/crafting/constructor_queue_script.h"
+#include "menus/crafting/recipe_list_script.h"
+#include "menus/crafting/recipe_requirement_frame_script.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/player/structure.h"
+#include "ui/actions/buying_missing_materials.h"
+#include "ui/core/ui_manager.h"
+#include "ui/widgets/category_tab.h"
+#include "ui/widgets/draggable_ui_element.h"
+#include "ui/widgets/drop_targets.h"
+#include "views/entities/ui_structure_constructor.h"
+
+namespace quav {
+
+void MenuConstructorScript::describe(TypeBuilder<MenuConstructorScript>& type) {
+  type.base<MenuStructureScript>();
+  type.needs<&MenuConstructorScript::queue, &MenuConstructorScript::recipeList,
+             &MenuConstructorScript::requirementFrame_, &MenuConstructorScript::itemTab_,
+             &MenuConstructorScript::decorationTab_, &MenuConstructorScript::tabs_,
+             &MenuConstructorScript::reparentTarget_, &MenuConstructorScript::dropZone_,
+             &MenuConstructorScript::structureName_, &MenuConstructorScript::structureLevelLabel_>();
+  type.operation("SpeedUp", &MenuConstructorScript::SpeedUp);
+}
+
+UIStructureConstructor* MenuConstructorScript::crafter() const {
+  return target && !isClosing() ? target->get<UIStructureConstructor>() : nullptr;
+}
+
+void MenuConstructorScript::Init() {
+  ScaleToScreen();
+  MenuStructureScript::Init();
+  UIStructureConstructor& view = *crafter();
+  structureName_->setText(view.EntityName());
+  structureLevelLabel_->setText(std::to_string(view.InstanceItem()->getLevel()));
+  dropZone_->Init(*target, Vec2(0), false);
+  queue->Init(view);
+  recipeList->reparentTarget = reparentTarget_;
+  recipeList->RecipeGrabbed.subscribe(this, &MenuConstructorScript::recipeGrabbed);
+  recipeList->RecipeDragged.subscribe(this, &MenuConstructorScript::recipeDragged);
+  recipeList->RecipeDropped.subscribe(this, &MenuConstructorScript::recipeDropped);
+  recipeList->Init(view);
+  showCategories();
+}
+
+// Tabs only where there is a choice.
+void MenuConstructorScript::showCategories() {
+  const std::vector<EntityType>& categories = recipeList->categories();
+  tabs_->setActive(categories.size() > 1);
+  if (categories.empty()) return;
+  for (const Ref<CategoryTab>& tab : {itemTab_, decorationTab_}) {
+    tab->CategorySelected.subscribe(recipeList.get(), &RecipeListScript::SetCategory);
+    tab->SetEnabled(std::ranges::count(categories, tab->entityType) > 0);
+    if (tab->entityType == categories.front()) tab->ToggleComponent().setValueSilently(true);
+  }
+  recipeList->SetCategory(categories.front());
+}
+
+void MenuConstructorScript::SpeedUp() {
+  if (crafter()) crafter()->ConfirmSpeedUp();
+}
+
+// --- a recipe in the player's hand
+
+void MenuConstructorScript::recipeGrabbed(BladeEntryRecipe& entry) {
+  isRefused_ = false;
+  requirementFrame_->Show(*entry.recipeStatic);
+  queue->setHolding(true);
+  dropZone_->setColliderEnabled(true);
+}
+
+void MenuConstructorScript::recipeDragged(BladeEntryRecipe& entry, Vec2 step) {
+  if (step != Vec2(0)) requirementFrame_->Hide();
+  const QueueSlotScript* slot = isRefused_ ? nullptr : queue->NextOpenQueueSlot();
+  if (slot && entry.objectSprite->IsOver(slot->object())) craft(entry);
+}
+
+void MenuConstructorScript::recipeDropped(BladeEntryRecipe& entry) {
+  requirementFrame_->Hide();
+  if (!isRefused_ && entry.objectSprite->IsOver(dropZone_->object())) craft(entry);
+  entry.objectSprite->ReturnToOrigin(true);
+  queue->setHolding(false);
+  dropZone_->setColliderEnabled(false);
+}
+
+void MenuConstructorScript::craft(const BladeEntryRecipe& entry) {
+  if (!crafter()) return;
+  const auto command = GameServerState::Instance().command<GameCraftQueueAdd>(crafter()->InstanceId(),
+                                                                              entry.recipeStatic->databaseId);
+  const auto& structure = dynamic_cast<const Structure&>(*crafter()->InstanceItem());
+  const auto tell = [&](ValidationCode code) {
+    const bool isFull = code == ValidationCode::INSUFFICIENT_CRAFTING_SLOTS &&
+                        structure.craftingQueue.slotCount >= structure.getStructureStatic()->maxSlotCount;
+    if (isFull) UIManager::Instance()->DisplayNotification("ERROR_QUEUE_SLOTS_FULL");
+    return isFull || isMissingSomething(code);
+  };
+  const ActionResult done = act(command, {.rewardsComeLater = true, .refused = tell});
+  isRefused_ = !done;
+  if (isMissingSomething(done.code)) startRoutine(ShowMissingMaterialsPrompt(command));
+}
+
+Routine<> MenuConstructorScript::ShowMissingMaterialsPrompt(std::shared_ptr<ServerCommand> command) {
+  const auto& wanted = dynamic_cast<const GameCraftQueueAdd&>(*command);
+  GameServerState::Instance().SendMetricEvent(
+      "buy_missing", {{"reason", "craft"}, {"database_id", std::to_string(wanted.recipeId)}});
+  co_await buyMissingMaterials(command, {.rewardsComeLater = true});
+}
+
+}  // namespace quav

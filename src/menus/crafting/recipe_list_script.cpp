@@ -1,0 +1,123 @@
+#include "menus/crafting/recipe_list_script.h"
+
+#include <tuple>
+
+#include "client/game_server_state.h"
+#include "commands/crafting/queueing.h"
+#include "engine/scene/template.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
+#include "menus/crafting/blade_entry_recipe.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/player/monster.h"
+#include "model/player/player_state.h"
+#include "model/rules/entities.h"
+#include "model/rules/orders.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_static.h"
+#include "model/rules/roles.h"
+#include "ui/widgets/draggable_ui_element.h"
+#include "views/entities/ui_structure_constructor.h"
+#include "world/game_state_manager.h"
+
+namespace quav {
+namespace {
+
+using ConstructorType = UIStructureConstructor::ConstructorType;
+
+const RecipeBookStatic& bookOf(const UIStructureConstructor& crafter) {
+  return dynamic_cast<const StructureStatic&>(*crafter.staticData).recipeBook;
+}
+
+EntityType categoryOf(const RecipeStatic& recipe) {
+  const EntityStatic* product = recipe.rewards.empty() ? nullptr : recipe.rewards.front()->entity.Object();
+  return product ? product->getType() : EntityType::INVALID;
+}
+
+bool isUpgrade(const RecipeStatic& recipe) {
+  return recipe.rewards.front()->getDatabaseID() == tuning().structureUpgrade.Id();
+}
+
+// Where costumes and jewels are made, what is on offer comes first.
+int compareRecipes(ConstructorType type, const BladeEntryRecipe& a, const BladeEntryRecipe& b) {
+  const bool isTrunk = type == ConstructorType::Workshop || type == ConstructorType::CostumeTrunk;
+  const bool isJeweller = type == ConstructorType::Jewler;
+  const auto rank = [&](const BladeEntryRecipe& entry) {
+    const RecipeStatic& recipe = *entry.recipeStatic;
+    const bool isOrdinary = !(isTrunk || isJeweller) || !entry.isOnOffer;
+    const std::int32_t weight = isTrunk || isJeweller ? recipe.sortWeight : 0;
+    return isTrunk ? std::tuple(isOrdinary, weight, recipe.level, recipe.baseTime)
+                   : std::tuple(isOrdinary, recipe.level, weight, recipe.baseTime);
+  };
+  const auto first = rank(a), second = rank(b);
+  return first < second ? -1 : second < first;
+}
+
+bool wants(const Monster& monster, std::int32_t item) {
+  const QuestPtr order = getUIOrder(monster);
+  if (!order || !order->getStaticQuest() || !order->timer.isActiveAt(GameServerState::Instance().getTime())) {
+    return false;
+  }
+  return std::ranges::any_of(order->getStaticQuest()->goals.goals, [&](const QuestGoal& goal) {
+    return goal.eventName == QuestEventName::MONSTER_FEED_ORDER && goal.value == item;
+  });
+}
+
+MonsterWants whoWants(std::int32_t item) {
+  auto found = MonsterWants::nobody;
+  for (const MonsterPtr& monster : getPlayerMonsters(*GameServerState::Instance().uiPlayer,
+                                                     GameStateManager::Instance().GetCurrentIslandId())) {
+    if (!wants(*monster, item)) continue;
+    if (monster->getFavorite()) return MonsterWants::favorite;
+    found = MonsterWants::somebody;
+  }
+  return found;
+}
+
+}  // namespace
+
+void RecipeListScript::describe(TypeBuilder<RecipeListScript>& type) {
+  type.base<Component>();
+  type.fields<&RecipeListScript::recipeEntry_>();
+  type.needs<&RecipeListScript::grid_, &RecipeListScript::scrollView_>();
+}
+
+void RecipeListScript::Init(const UIStructureConstructor& crafter) {
+  target_ = crafter;
+  for (const RecipeStatic* recipe : bookOf(crafter).recipes) {
+    if (!recipe || recipe->rewards.empty()) continue;
+    const EntityType category = categoryOf(*recipe);
+    if (std::ranges::count(categories_, category) == 0) categories_.push_back(category);
+  }
+  grid_->comparison = [type = crafter.constructorType](const SceneObject& a, const SceneObject& b) {
+    return compareRecipes(type, a.require<BladeEntryRecipe>(), b.require<BladeEntryRecipe>());
+  };
+}
+
+void RecipeListScript::SetCategory(EntityType category) {
+  while (!grid_->object().children().empty()) grid_->object().children().front()->destroy();
+  if (!target_) return;
+  for (const RecipeStatic* recipe : bookOf(*target_).recipes) {
+    const bool isShown =
+        recipe && !recipe->rewards.empty() && !isUpgrade(*recipe) && categoryOf(*recipe) == category;
+    if (isShown) add(*recipe);
+  }
+  grid_->reposition();
+  scrollView_->resetPosition();
+}
+
+void RecipeListScript::add(const RecipeStatic& recipe) {
+  auto& entry = recipeEntry_->copy(scene(), &grid_->object()).require<BladeEntryRecipe>();
+  const auto command = entry.Init(target_->InstanceId(), recipe);
+  if (recipe.getIsLocked(&command->offer())) return entry.object().destroy();
+  entry.SetMonsterWants(whoWants(recipe.rewards.front()->getDatabaseID()));
+  DraggableUIElement& picture = *entry.objectSprite;
+  picture.reparentTarget = reparentTarget;
+  picture.ElementGrabbed.subscribe(this, [this, &entry](auto&) { RecipeGrabbed(entry); });
+  picture.ElementDragged.subscribe(this, [this, &entry](auto&, Vec2 step) { RecipeDragged(entry, step); });
+  picture.ElementDropped.subscribe(this, [this, &entry](auto&) { RecipeDropped(entry); });
+}
+
+}  // namespace quav

@@ -1,0 +1,41 @@
+#include "menus/crafting/recipe_requirement_frame_script.h"
+
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/tween/attached_tween.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/sprite_widget.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/rules/roles.h"
+#include "ui/popups/listed_items.h"
+#include "ui/widgets/catalogue_looks.h"
+
+namespace quav {
+
+void RecipeRequirementFrameScript::describe(TypeBuilder<RecipeRequirementFrameScript>& type) {
+  type.base<Component>();
+  type.fields<&RecipeRequirementFrameScript::ingredient_, &RecipeRequirementFrameScript::fade_>();
+  type.needs<&RecipeRequirementFrameScript::productIcon_, &RecipeRequirementFrameScript::productName_,
+             &RecipeRequirementFrameScript::ingredientsLabel_, &RecipeRequirementFrameScript::ingredients_>();
+}
+
+void RecipeRequirementFrameScript::Show(const RecipeStatic& recipe) {
+  while (!ingredients_->object().children().empty()) ingredients_->object().children().front()->destroy();
+  const InventoryEntity& product = *recipe.rewards.front();
+  if (const EntityStatic* entry = product.entity) {
+    showPicture(*productIcon_, entry->IconRef);
+    productName_->setText(nameOf(*entry));
+  }
+  // The price is on the entry itself; but who makes diamonds wants to see what becomes of the coins.
+  InventoryEntityList needed = recipe.requirements;
+  std::erase_if(needed, [&](const InventoryEntityPtr& item) {
+    return isDiamonds(*item) || (isCoins(*item) && !isDiamonds(product));
+  });
+  ingredientsLabel_->object().setActive(!needed.empty());
+  fillWithItems(*ingredients_, *ingredient_, listed(needed));
+  fade_->playForward();
+}
+
+void RecipeRequirementFrameScript::Hide() { fade_->playBackward(); }
+
+}  // namespace quav

@@ -1,0 +1,29 @@
+#include "menus/structures/castle_menu_script.h"
+
+#include <fmt/format.h>
+
+#include "client/game_server_state.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "model/rules/space.h"
+#include "world/game_state_manager.h"
+
+namespace quav {
+
+void CastleMenuScript::describe(TypeBuilder<CastleMenuScript>& type) {
+  type.base<MenuScript>();
+  type.needs<&CastleMenuScript::bedsStat_, &CastleMenuScript::storageStat_>();
+}
+
+void CastleMenuScript::Init() {
+  ScaleToScreen();
+  MenuScript::Init();
+  const PlayerState& player = *GameServerState::Instance().uiPlayer;
+  const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
+  const std::int32_t beds = bedCount(player, island);
+  bedsStat_->setText(fmt::format("{}/{}", usedBeds(player, island), beds));
+  storageStat_->setText(
+      fmt::format("{}/{}", usedBedsAndStorage(player, island), storageBedCount(player, island) + beds));
+}
+
+}  // namespace quav

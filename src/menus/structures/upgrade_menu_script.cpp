@@ -1,0 +1,78 @@
+#include "menus/structures/upgrade_menu_script.h"
+
+#include "client/game_server_state.h"
+#include "commands/orders/ordering.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/layout.h"
+#include "model/player/structure.h"
+#include "ui/actions/buying_missing_materials.h"
+#include "ui/core/ui_manager.h"
+#include "ui/popups/listed_items.h"
+#include "views/entities/ui_structure.h"
+#include "world/grid.h"
+
+namespace quav {
+
+void UpgradeMenuScript::describe(TypeBuilder<UpgradeMenuScript>& type) {
+  type.base<MenuScript>();
+  type.fields<&UpgradeMenuScript::requirement_>();
+  type.needs<&UpgradeMenuScript::requirementGrid_, &UpgradeMenuScript::structureName_,
+             &UpgradeMenuScript::fromLevel_, &UpgradeMenuScript::toLevel_,
+             &UpgradeMenuScript::upgradeDescription_>();
+  type.operation("UpgradeStructure", &UpgradeMenuScript::UpgradeStructure);
+}
+
+UIStructure* UpgradeMenuScript::structure() const {
+  return target && !isClosing() ? target->get<UIStructure>() : nullptr;
+}
+
+void UpgradeMenuScript::Init() {
+  ScaleToScreen();
+  MenuScript::Init();
+  const UIStructure* view = structure();
+  const auto command = view ? view->UpgradeCommand() : nullptr;
+  if (!command) {
+    UIManager::Instance()->DisplayNotification("ERROR_MAX_LEVEL");
+    return CloseMenu();
+  }
+  const std::int32_t level = view->InstanceItem()->getLevel();
+  structureName_->setText(view->EntityName());
+  fromLevel_->setText(std::to_string(level));
+  toLevel_->setText(std::to_string(level + 1));
+  upgradeDescription_->setText(view->CreateUpgradeDescription());
+  fillWithItems(*requirementGrid_, *requirement_,
+                listed(command->cost(*GameServerState::Instance().activePlayer)));
+}
+
+Routine<> UpgradeMenuScript::upgrade() {
+  const auto command = structure() ? structure()->UpgradeCommand() : nullptr;
+  if (!command) co_return;
+  // An order raises the level at once, a recipe when the structure has worked on it.
+  const bool isOrder = dynamic_cast<const GameOrderComplete*>(command.get()) != nullptr;
+  const ActionOptions options{
+      .source = target.get(), .rewardsComeLater = !isOrder, .refused = isMissingSomething};
+  ActionResult done = act(command, options);
+  if (isMissingSomething(done.code)) {
+    if (takesMaterials(*command)) {
+      GameServerState::Instance().SendMetricEvent(
+          "buy_missing", {{"reason", "upgrade"}, {"database_id", std::to_string(structure()->EntityId())}});
+    }
+    done = co_await buyMissingMaterials(command, {.rewardsComeLater = !isOrder});
+  }
+  UIStructure* view = structure();
+  if (!done || !view) co_return;
+  if (isOrder) view->OnUpgrade();
+  view->Tick();
+  const Ref<Grid> island = view->grid;
+  island->DeselectEntity();  // and this menu closes
+  island->AttemptSelectEntity(view);
+}
+
+void UpgradeMenuScript::AndroidBackPressed() {
+  const Ref<UIStructure> view = structure();
+  MenuScript::AndroidBackPressed();
+  if (view) view->grid->AttemptSelectEntity(view.get());
+}
+
+}  // namespace quav

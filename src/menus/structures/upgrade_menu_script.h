@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/scene/routine.h"
+#include "ui/core/menu_script.h"
+
+namespace quav {
+
+class Label;
+class Layout;
+class Template;
+class UIStructure;
+
+// What it takes to raise a structure by a level, and what comes of it. The target is the structure's view.
+class UpgradeMenuScript final : public MenuScript {
+ public:
+  static void describe(TypeBuilder<UpgradeMenuScript>& type);
+  void Init() override;
+
+  void UpgradeStructure() { startRoutine(upgrade()); }
+  void AndroidBackPressed() override;  // back to the structure
+
+ private:
+  UIStructure* structure() const;  // none once the island has been made anew
+  Routine<> upgrade();
+
+  std::shared_ptr<Template> requirement_;
+  Ref<Layout> requirementGrid_;
+  Ref<Label> structureName_, fromLevel_, toLevel_, upgradeDescription_;
+};
+
+}  // namespace quav

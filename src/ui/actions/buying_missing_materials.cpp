@@ -1,0 +1,40 @@
+#include "ui/actions/buying_missing_materials.h"
+
+#include "commands/framework/buying_missing.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/all_data.h"
+#include "model/placeholders.h"
+#include "model/rules/roles.h"
+#include "ui/core/ui_manager.h"
+#include "ui/popups/buy_materials_confirmation_script.h"
+#include "views/sounds/audio_manager.h"
+
+namespace quav {
+
+bool takesMaterials(ServerCommand& command) {
+  return !std::ranges::all_of(command.cost(*GameServerState::Instance().activePlayer),
+                              [](const auto& item) { return isCoins(*item) || isDiamonds(*item); });
+}
+
+Routine<ActionResult> buyMissingMaterials(std::shared_ptr<ServerCommand> command, ActionOptions options) {
+  GameServerState& game = GameServerState::Instance();
+  const ActionResult refused{.code = ValidationCode::REQUIREMENTS_NOT_MET, .command = command};
+  if (!takesMaterials(*command)) {
+    tellRefusal(ValidationCode::INSUFFICIENT_CURRENCY, *command);
+    co_return refused;
+  }
+  const auto purchase = game.command<GameDiamondsBuyMissing>(command);
+  game.applyBestOffer(*purchase);
+  std::string text = VykLocalization::getString("CONFIRMATION_BUY_MISSING_MATERIALS");
+  replaceAll(text, "{DIAMOND_QUANTITY}", std::to_string(purchase->offerDiamondCost(*game.activePlayer)));
+  const auto manager = UIManager::Instance();
+  const Ref<ConfirmationScript> popup = manager ? manager->DisplayBuyMaterials(text, *command) : nullptr;
+  if (const auto& data = AllData::Instance()) {
+    AudioManager::PlaySound(data->menuData.SoundError, AudioManager::SoundContext::ANY);
+  }
+  if (!co_await answerOf(popup)) co_return refused;
+  purchase->when = command->when = game.getTime();  // the player may have thought for long
+  co_return act(purchase, options);
+}
+
+}  // namespace quav

@@ -1,0 +1,187 @@
+#include "app/game_fixture.h"
+#include "commands/framework/server_command.h"
+#include "model/player/structure.h"
+#include "model/rules/entities.h"
+#include "ui/core/menu_surroundings.h"
+
+namespace quav {
+namespace {
+
+constexpr std::int32_t mango = 50, plank = 80, brick = 81, lantern = 403, castleId = 300, workshopId = 322;
+
+class CraftingTest : public IslandFixture {
+ public:
+  CraftingTest() {
+    game().CommandExecuted.subscribe(
+        &engine, [this](const ServerCommand& command) { done.push_back(command.commandName()); });
+  }
+
+  static void give(std::int32_t item, std::int32_t number) {
+    player().addItem(PlayerState::InventoryType::Default, item, number);
+  }
+  static const Structure& structure(std::int32_t entry) {
+    return dynamic_cast<const Structure&>(
+        *findEntities(player(), *findDefinition<EntityStatic>(entry), coreIslandId()).at(0));
+  }
+  void build(std::int32_t entry, IVec2 cell) {
+    grid().startRoutine([](Grid& grid, const EntityStatic& entry, IVec2 cell) -> Routine<> {
+      grid.PurchaseNewEntity(co_await grid.letPlace(entry, grid.chunk(0), cell));
+    }(grid(), *findDefinition<EntityStatic>(entry), cell));
+    run(1);
+    grid().ConfirmPlaceObject();
+    run(1);
+  }
+
+  std::vector<std::string> done;
+};
+
+TEST_F(CraftingTest, FoodIsGrownSpedUpAndCollected) {
+  const std::int64_t mangos = count(mango), pearls = count(DiamondsID());
+  play(R"(
+click "FARM"
+wait "menu_constructor_farm/RECIPE_MANGO"
+expect "queue_slot_2/Purchase button"
+expect no "queue_slot_3"
+wait 1)");
+  shoot("farm");
+  play(R"(
+drag "RECIPE_MANGO/Object sprite" to "queue_slot_0"
+wait 0.5
+drag "RECIPE_COCONUT/Object sprite" to "queue_slot_1"
+wait 1)");
+  EXPECT_EQ(done, (std::vector<std::string>{"craft_start", "craft_start"}));
+  shoot("farm_growing");
+  play(R"(
+click "queue_slot_0"
+expect "menu_popup_speedup/Time label" "0h 0m *"
+expect disabled "Watch video"
+wait 0.5)");
+  shoot("speedup");
+  play(R"(
+click "Use diamonds"
+wait no "menu_popup_speedup"
+wait 0.5
+click "queue_slot_0"
+wait 0.5)");
+  EXPECT_EQ(count(mango), mangos + 1);
+  EXPECT_EQ(count(DiamondsID()), pearls - 1);
+  EXPECT_EQ(structure(320).craftingQueue.internalQueueCount(), 1);
+  play(R"(
+click "menu_constructor_farm/Speed up"
+wait "menu_popup_speedup_all"
+wait 0.5)");
+  shoot("speedup_all");
+  play(R"(
+click "menu_popup_speedup_all/Close"
+wait no "menu_popup_speedup_all"
+click "menu_constructor_farm/Close"
+wait no "menu_constructor_farm")");
+}
+
+TEST_F(CraftingTest, AWorkshopMakesOneThingAfterTheOther) {
+  player().info.level = 3;
+  player().info.tutorialComplete = true;
+  give(CoinsID(), 500);
+  give(DiamondsID(), 50);
+  build(workshopId, {9, 14});
+  play(R"(
+click "WORKSHOP"
+wait "menu_constructor_factory"
+click "Decoration tab"
+wait "RECIPE_TIKI_LANTERN"
+wait 1
+drag "RECIPE_TIKI_LANTERN/Object sprite" to "queue_slot_0"
+wait "menu_popup_buy_materials"
+wait 0.5)");
+  shoot("missing");
+  play(R"(
+click "menu_popup_buy_materials/No"
+wait no "menu_popup_buy_materials")");
+  EXPECT_EQ(structure(workshopId).craftingQueue.internalQueueCount(), 0);
+  give(plank, 2);
+  play(R"(
+click "queue_slot_2/Purchase button"
+click "menu_popup_confirmation/Yes"
+wait "queue_slot_3/Purchase button"
+drag "RECIPE_TIKI_LANTERN/Object sprite" to "queue_slot_0"
+click "Item tab"
+wait "RECIPE_PALM_PLANK"
+wait 0.5
+drag "RECIPE_PALM_PLANK/Object sprite" to "queue_slot_1"
+wait 0.5
+drag "RECIPE_SAND_BRICK/Object sprite" to "queue_slot_2"
+wait 1)");
+  shoot("workshop");
+  play(R"(
+click "queue_slot_1/Cancel button"
+wait 0.5)");
+  shoot("cancelling");
+  play(R"(
+click "menu_craft_cancel_confirmation/Yes"
+wait no "menu_craft_cancel_confirmation")");
+  EXPECT_EQ(structure(workshopId).craftingQueue.internalQueueCount(), 2);
+
+  // A film takes a quarter of an hour off.
+  struct OneFilm : MenuSurroundings {
+    bool hasAd(const std::string&) const override { return true; }
+    void showAd(const std::string&, const std::function<void(bool)>& shown) override { shown(true); }
+  };
+  MenuSurroundings::install(std::make_shared<OneFilm>());
+  give(AdCoinID(), 1);
+  play(R"(
+click "menu_constructor_factory/Speed up"
+wait "menu_popup_speedup"
+click "Watch video"
+wait no "menu_popup_speedup"
+wait 0.5
+click "queue_slot_0"
+wait "menu_collect_decoration"
+wait 0.5)");
+  shoot("decoration");
+  play(R"(
+click "menu_collect_decoration/Store"
+wait no "menu_collect_decoration")");
+  EXPECT_EQ(count(lantern), 1);
+}
+
+TEST_F(CraftingTest, TheCastleGrows) {
+  play(R"(
+click "CASTLE"
+expect "menu_castle/Beds stat" "2/*"
+wait 1)");
+  shoot("castle");
+  play(R"(
+click "ContextButton_Upgrade"
+expect "menu_upgrade/To level" "2"
+wait 1)");
+  shoot("upgrade");
+  play(R"(
+click "menu_upgrade/Upgrade"
+wait "menu_popup_buy_materials"
+click "menu_popup_buy_materials/No"
+wait no "menu_popup_buy_materials")");
+  give(plank, 2);
+  give(brick, 2);
+  play(R"(
+click "menu_upgrade/Upgrade"
+wait no "menu_upgrade"
+wait "menu_castle"
+expect disabled "ContextButton_Upgrade"
+wait 1)");
+  EXPECT_EQ(count(plank), 0);
+  EXPECT_TRUE(first(castleId).progressBar());
+  shoot("castle_growing");
+  play(R"(
+click "ContextButton_SpeedUp"
+click "Use diamonds"
+wait no "menu_popup_speedup"
+wait 0.5
+click "menu_castle/Close"
+wait no "menu_castle"
+click "CASTLE"
+wait 0.5)");
+  EXPECT_EQ(structure(castleId).getLevel(), 2);
+}
+
+}  // namespace
+}  // namespace quav
