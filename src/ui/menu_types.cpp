@@ -9,13 +9,24 @@
 #include "menus/crafting/queue_slot_script.h"
 #include "menus/crafting/recipe_list_script.h"
 #include "menus/crafting/recipe_requirement_frame_script.h"
+#include "menus/inventory/trash_item_popup.h"
+#include "menus/inventory/vault_entry_script.h"
+#include "menus/inventory/vault_menu_script.h"
 #include "menus/monsters/breeding_entry.h"
 #include "menus/monsters/breeding_menu_script.h"
 #include "menus/monsters/retry_breed_confirmation_script.h"
+#include "menus/store/blade_entry_game_entity.h"
+#include "menus/store/blade_info_screen_script.h"
+#include "menus/store/blade_menu_script.h"
+#include "menus/store/sale_tag.h"
+#include "menus/store/shop_price.h"
 #include "menus/structures/castle_menu_script.h"
 #include "menus/structures/collect_decoration_menu.h"
 #include "menus/structures/speedup_confirmation_script.h"
 #include "menus/structures/upgrade_menu_script.h"
+#include "ui/choosing/inventory_panel_script.h"
+#include "ui/choosing/item_quantity_slider.h"
+#include "ui/choosing/long_list.h"
 #include "ui/context/button_attachments.h"
 #include "ui/context/context_bar_button_script.h"
 #include "ui/context/context_bar_script.h"
@@ -51,7 +62,11 @@ namespace quav {
 
 void registerMenuTypes(ComponentTypes& types) {
   types.add<AndroidInputRouter>();
+  types.add<BladeEntryGameEntity>();
   types.add<BladeEntryRecipe>();
+  types.add<BladeInfoScreenScript>();
+  types.add<BladeMenuScript>();
+  types.add<BoundItemQuantitySlider>();
   types.add<BreedingEntry>();
   types.add<BreedingMenuScript>();
   types.add<BuyMaterialsConfirmationScript>();
@@ -70,12 +85,16 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<DisplayEntityStaticInfo>();
   types.add<EntityStaticInfoWidget>();
   types.add<EntityStaticRepresentation>();
+  types.add<GameEntitySaleTag>();
   types.add<GeneEntryScript>();
   types.add<HUDScript>();
   types.add<HandleTimeout>();
+  types.add<InventoryPanelScript>();
   types.add<ItemQuantitySelectionPopup>();
   types.add<ItemQuantitySelector>();
+  types.add<ItemQuantitySlider>();
   types.add<LevelDisplay>();
+  types.add<LongList>();
   types.add<MenuColliderPopper>();
   types.add<MenuConstructorScript>();
   types.add<MenuScript>();
@@ -101,13 +120,17 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<RetryBreedConfirmationScript>();
   types.add<RewardItemPopupScript>();
   types.add<SellPriceAttachment>();
+  types.add<ShopPrice>();
   types.add<SpeedupConfirmationScript>();
   types.add<ToggleFavoriteMonsterAttachment>();
   types.add<ToggleMuteAttachment>();
+  types.add<TrashItemPopup>();
   types.add<UIEntityEntry>();
   types.add<UIManager>();
   types.add<UIViewModeHelper>();
   types.add<UpgradeMenuScript>();
+  types.add<VaultEntryScript>();
+  types.add<VaultMenuScript>();
   types.add<VaultStatusScript>();
   types.add<ViewModeButton>();
   types.add<VolumeAttachment>();

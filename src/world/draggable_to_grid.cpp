@@ -35,7 +35,7 @@ Routine<> takeOut(Grid& grid, Ref<DraggableToGrid> element, GridSpot spot) {
 }  // namespace
 
 void DraggableToGrid::OnDragged(const PointerEvent& event) {
-  DraggableUIElement::OnDragged(event);
+  ScrollDraggableElement::OnDragged(event);
   static RoutineHandle running;  // one at a time, whichever element it is
   Grid* grid = GameStateManager::Instance().grid.get();
   if (std::abs(dragDist_.x) < THRESHOLD_TO_GRID || !grid || !entityStatic || running.running()) return;

@@ -10,9 +10,10 @@ class Grid;
 
 // Something in a menu that the player can pull onto the island: a thing to buy, or one from storage. Once it
 // has gone far enough to the side, its view takes its place under the finger.
-class DraggableToGrid : public DraggableUIElement {
+class DraggableToGrid : public ScrollDraggableElement {
  public:
-  static void describe(TypeBuilder<DraggableToGrid>& type) { type.base<DraggableUIElement>(); }
+  DraggableToGrid() { validDragDirection = Down; }
+  static void describe(TypeBuilder<DraggableToGrid>& type) { type.base<ScrollDraggableElement>(); }
   static constexpr float THRESHOLD_TO_GRID = 100;
 
   const EntityStatic* entityStatic = nullptr;

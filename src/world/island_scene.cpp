@@ -7,23 +7,11 @@
 #include "engine/scene/scene.h"
 #include "foundation/content/global_lookup_manager.h"
 #include "model/catalogue/all_data.h"
-#include "model/catalogue/game_static_state.h"
 #include "ui/core/ui_manager.h"
-#include "views/entities/ui_game_entity.h"
 #include "world/game_state_manager.h"
-#include "world/grid.h"
 
 namespace quav {
-namespace {
-
-Grid* shownGrid() { return GameStateManager::Instance().grid.get(); }
-
-}  // namespace
-
-void IslandScene::describe(TypeBuilder<IslandScene>& type) {
-  type.base<Component>();
-  type.operation("Buy", &IslandScene::buy);
-}
+void IslandScene::describe(TypeBuilder<IslandScene>& type) { type.base<Component>(); }
 
 void IslandScene::OnStarted() { startRoutine(begin()); }
 
@@ -58,16 +46,6 @@ Routine<> IslandScene::begin() {
   co_await manager.LoadBase();
   if (const auto menus = UIManager::Instance()) menus->ClearPreloadedTemplates();
   manager.LoadIsland(0, true);
-}
-
-void IslandScene::buy(std::int32_t entry) { startRoutine(place(entry)); }
-
-Routine<> IslandScene::place(std::int32_t entry) {
-  const Ref<Grid> grid = shownGrid();
-  const EntityStatic* item = GameServerState::Instance().getStaticData()->getItemByID(entry);
-  if (!grid || !item) co_return;
-  const ObjectPlacementArgs placed = co_await grid->letPlace(*item, grid->chunk(0), {8, 8});
-  grid->PurchaseNewEntity(placed);
 }
 
 }  // namespace quav

@@ -16,10 +16,6 @@ class IslandScene : public Component {
  private:
   Routine<> signIn();
   Routine<> begin();
-
-  // For the scene's button.
-  void buy(std::int32_t entry);
-  Routine<> place(std::int32_t entry);
 };
 
 }  // namespace quav

@@ -13,6 +13,7 @@
 #include "views/entities/ui_placeholder.h"
 #include "views/entities/ui_structure.h"
 #include "views/entities/ui_structure_constructor.h"
+#include "views/entities/ui_vault.h"
 #include "world/camera_scroller.h"
 #include "world/draggable_to_grid.h"
 #include "world/fog_handler.h"
@@ -44,6 +45,7 @@ void registerWorldTypes(ComponentTypes& types) {
   types.add<UIPlaceholder>();
   types.add<UIStructure>();
   types.add<UIStructureConstructor>();
+  types.add<UIVault>();
 }
 
 }  // namespace quav

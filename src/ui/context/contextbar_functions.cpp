@@ -111,7 +111,6 @@ void store() {
 void upgrade() {
   UIGameEntity* view = SelectedEntity();
   if (!view || view->Type() == EntityType::MONSTER) return;
-  if (isOnTop("menu_vault")) return tellTopMenu("ShowUpgradeMenu");
   openAbout(*view, "menu_upgrade");
 }
 

@@ -85,7 +85,7 @@ class DraggableUIElement : public Component, public PointerListener {
 
 // The same inside a scroll view, in either direction: the first step of a drag decides whether it is lifted
 // or the list scrolls until the finger leaves.
-class ScrollDraggableElement final : public DraggableUIElement {
+class ScrollDraggableElement : public DraggableUIElement {
  public:
   enum Direction { Up = 1, Down = 2, Left = 4, Right = 8, All = 15 };
   static void describe(TypeBuilder<ScrollDraggableElement>& type);

@@ -1,0 +1,135 @@
+#include "menus/inventory/vault_menu_script.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "base/text.h"
+#include "client/game_server_state.h"
+#include "commands/inventory/items.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/sprite_widget.h"
+#include "menus/inventory/trash_item_popup.h"
+#include "menus/inventory/vault_entry_script.h"
+#include "model/catalogue/chromatic_fragment_static.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/seasonal_cheer_static.h"
+#include "model/player/player_state.h"
+#include "model/rules/roles.h"
+#include "ui/actions/player_action.h"
+#include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
+#include "ui/hud/vault_status_script.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "ui/widgets/entity_info.h"
+#include "world/island_display.h"
+
+namespace quav {
+namespace {
+
+// Essences, then fragments and cheers, each in the order of the catalogue; of the rest what there is most of.
+auto vaultOrder(const InventoryEntityPtr& item) {
+  const EntityStatic* entry = item->entity;
+  const bool isEssence = tuning().isSeasonalEssence(item->getDatabaseID());
+  const bool isSpecial = isEssence || dynamic_cast<const ChromaticFragmentStatic*>(entry) ||
+                         dynamic_cast<const SeasonalCheerStatic*>(entry);
+  return std::tuple(!isEssence, !isSpecial, isSpecial ? item->getDatabaseID() : -item->count);
+}
+
+constexpr std::string_view trashButton = "ContextButton_Vault_Trash";
+
+}  // namespace
+
+void VaultMenuScript::describe(TypeBuilder<VaultMenuScript>& type) {
+  type.base<MenuScript>();
+  type.fields<&VaultMenuScript::entryTemplate_, &VaultMenuScript::colors_>();
+  type.needs<&VaultMenuScript::stackableItemGrid_, &VaultMenuScript::nonStackableItemGrid_,
+             &VaultMenuScript::table_, &VaultMenuScript::vaultScrollView_,
+             &VaultMenuScript::capacityProgressBar_, &VaultMenuScript::capacityLabel_,
+             &VaultMenuScript::stackableLabel_, &VaultMenuScript::info_, &VaultMenuScript::hint_>();
+  type.operation("DestroySelectedItem", &VaultMenuScript::DestroySelectedItem);
+}
+
+void VaultMenuScript::Init() {
+  MenuScript::Init();
+  const auto manager = UIManager::Instance();
+  if (manager->hud) manager->hud->ItemQuantityModified.subscribe(this, [this](const auto&) { populate(); });
+  populate();
+  vaultScrollView_->resetPosition();
+}
+
+// --- the tiles
+
+void VaultMenuScript::populate() {
+  for (const auto& grid : {stackableItemGrid_, nonStackableItemGrid_}) {
+    while (!grid->object().children().empty()) grid->object().children().front()->destroy();
+  }
+  InventoryEntityList items =
+      GameServerState::Instance().activePlayer->inventory.filterVisible(true).getItemList();
+  std::ranges::stable_sort(items, {}, vaultOrder);
+  for (const InventoryEntityPtr& item : items) addTiles(*item);
+  stackableLabel_->setActive(!stackableItemGrid_->object().children().empty());
+  stackableItemGrid_->reposition();
+  nonStackableItemGrid_->reposition();
+  table_->reposition();
+  UpdateItemCount();
+  select(nullptr);
+}
+
+void VaultMenuScript::addTiles(const InventoryEntity& item) {
+  Layout& grid = item.isStackable() ? *stackableItemGrid_ : *nonStackableItemGrid_;
+  const std::int64_t most = item.isStackable() ? item.getStackCapacity() : item.count;
+  const std::string name = "vault_entry_" + toLower(nameOf(*item.entity.Object()));
+  int stack = 0;
+  for (std::int64_t rest = item.count; rest > 0; rest -= most) {
+    auto& tile = entryTemplate_->copy(scene(), &grid.object()).require<VaultEntryScript>();
+    tile.object().setName(item.isStackable() ? name + "_" + std::to_string(stack++) : name);
+    tile.Init(item, std::min(rest, most));
+    tile.SetScrollView(vaultScrollView_.get());
+    tile.ElementSelected.subscribe(this, [this](VaultEntryScript& tapped) { select(&tapped); });
+  }
+}
+
+void VaultMenuScript::select(VaultEntryScript* tile) {
+  if (selectedEntry_) selectedEntry_->SetSelected(false);
+  selectedEntry_ = tile;
+  info_->object().setActive(tile);
+  hint_->setActive(!tile);
+  IslandDisplay::current().SetButtonEnabled(trashButton, tile);
+  if (!tile) return;
+  tile->SetSelected(true);
+  info_->Init(*tile->entityStatic);
+}
+
+void VaultMenuScript::UpdateItemCount() {
+  const VaultCapacity vault = vaultCapacity();
+  capacityLabel_->setText(std::to_string(vault.used) + " / " + std::to_string(vault.capacity));
+  capacityProgressBar_->setValue(
+      vault.capacity > 0 ? static_cast<float>(vault.used) / static_cast<float>(vault.capacity) : 0);
+  capacityProgressBar_->foreground()->setColor(colors_.at(static_cast<std::size_t>(vault.room())));
+}
+
+// --- parting with something
+
+void VaultMenuScript::DestroySelectedItem() {
+  if (!selectedEntry_ || isClosing()) return;
+  const auto manager = UIManager::Instance();
+  auto* popup = manager->PushMenu<TrashItemPopup>("menu_popup_trash_item", manager->frontPopupRoot.get());
+  if (!popup) return;
+  popup->Init(*selectedEntry_->entityStatic);
+  popup->TrashItem.subscribe(this, &VaultMenuScript::sell);
+}
+
+void VaultMenuScript::sell(const EntityStatic& item, int count) {
+  const std::int32_t id = item.databaseId;
+  const ActionOptions options{.source = selectedEntry_ ? &selectedEntry_->object() : nullptr,
+                              .showsError = false};
+  if (act<GameInventorySell>(options, id, count, GameInventorySell::maxSellPrice(id, count))) {
+    IslandDisplay::current().ItemRemoved({std::make_shared<InventoryEntity>(id, -count)});
+  }
+}
+
+}  // namespace quav

@@ -1,0 +1,165 @@
+#include "menus/store/blade_entry_game_entity.h"
+
+#include "base/containers.h"
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "client/local/local_data.h"
+#include "commands/crafting/queueing.h"
+#include "commands/entities/buying.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/sprite_widget.h"
+#include "localization/vyk_localization.h"
+#include "menus/store/sale_tag.h"
+#include "menus/store/shop_items.h"
+#include "menus/store/shop_price.h"
+#include "model/catalogue/decoration_static.h"
+#include "model/catalogue/monster_gene.h"
+#include "model/catalogue/monster_static.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/placeholders.h"
+#include "model/player/player_state.h"
+#include "model/rules/entities.h"
+#include "model/rules/prices.h"
+#include "model/rules/recipes.h"
+#include "model/rules/roles.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "ui/widgets/entity_info.h"
+#include "world/draggable_to_grid.h"
+#include "world/game_state_manager.h"
+#include "world/grid.h"
+
+namespace quav {
+
+void BladeEntryGameEntity::describe(TypeBuilder<BladeEntryGameEntity>& type) {
+  type.base<Component>();
+  type.fields<&BladeEntryGameEntity::geneTemplate_>();
+  type.needs<&BladeEntryGameEntity::objectSprite, &BladeEntryGameEntity::itemName_,
+             &BladeEntryGameEntity::itemCount_, &BladeEntryGameEntity::countContainer_,
+             &BladeEntryGameEntity::newItemNotification_, &BladeEntryGameEntity::price_,
+             &BladeEntryGameEntity::saleTag_, &BladeEntryGameEntity::costumeTag_,
+             &BladeEntryGameEntity::geneGrid_>();
+  type.operation("OnCostumePressed", &BladeEntryGameEntity::OnCostumePressed);
+}
+
+std::shared_ptr<GameEntityBuy> BladeEntryGameEntity::GenerateCommand(const EntityStatic& entry,
+                                                                     std::int32_t islandId) {
+  const GameServerState& game = GameServerState::Instance();
+  auto command = game.command<GameEntityBuy>(entry.databaseId, islandId, 0, 0, 0, false);
+  game.applyBestOffer(*command);
+  return command;
+}
+
+void BladeEntryGameEntity::OnCreated() {
+  objectSprite->ElementClicked.subscribe(this, &BladeEntryGameEntity::select);
+  saleTag_->OfferStatusChanged.subscribe(this, [this] { OfferEnded(); });
+  costumeTag_->OfferStatusChanged.subscribe(this, [this] { OfferEnded(); });
+}
+
+void BladeEntryGameEntity::select() {
+  if (showInfo && entityStatic) Selected(*entityStatic);
+}
+
+// --- what it shows
+
+void BladeEntryGameEntity::Init(const ShopItem& item, int owned) {
+  SetLocked(false);
+  entityStatic = item.entry;
+  objectSprite->entityStatic = item.entry;
+  showInfo = true;
+  object().setName(item.entry->entityName);
+  itemName_->setText(nameOf(*item.entry));
+  countContainer_->setActive(false);
+  costumeTag_->object().setActive(false);
+  const PlayerOptions& options = GameServerState::Instance().local->playerOptions;
+  newItemNotification_->setActive(contains(options.newEntities, item.entry));
+
+  auto& picture = objectSprite->object().require<SpriteWidget>();
+  picture.setEnabled(true);
+  const auto* monster = dynamic_cast<const MonsterStatic*>(item.entry);
+  const bool isAdult = monster && !monster->AdultIconRef.isNull() &&
+                       GameStateManager::Instance().GetCurrentIslandId() != coreIslandId();
+  showPicture(picture, isAdult ? monster->AdultIconRef : item.entry->IconRef);
+
+  price_->Show(*item.entry, *item.command);
+  saleTag_->DisplayOffer(*item.entry, *item.command);
+  if (monster) {
+    showGenes(monster->getSortedGenes());
+    showMonster(item, owned);
+  } else if (const auto* decoration = dynamic_cast<const DecorationStatic*>(item.entry)) {
+    showGenes(decoration->getSortedGenes());
+  } else {
+    showGenes({});
+  }
+  if (!item.isWithinReach || item.isAtLimit) explainLock(item);
+}
+
+// Those that never hatched here are new, and of the others it tells how many there are.
+void BladeEntryGameEntity::showMonster(const ShopItem& item, int owned) {
+  const PlayerState& player = *GameServerState::Instance().activePlayer;
+  const RecipeStatic* hatching = findMonsterRecipe(item.entry->databaseId);
+  if (hatching) {
+    const bool isNew = item.isWithinReach && player.inventory.count(hatching->databaseId) == 0;
+    newItemNotification_->setActive(isNew);
+    countContainer_->setActive(!isNew && owned > 0);
+    itemCount_->setText(std::to_string(owned));
+  }
+  if (!item.hasCostumeTag) return;
+  const auto costume = costumeOnOffer(*item.entry);
+  const auto* recipe = costume ? findDefinition<RecipeStatic>(costume->recipeId) : nullptr;
+  if (recipe) costumeTag_->DisplayOffer(*recipe, *costume);
+}
+
+void BladeEntryGameEntity::showGenes(const std::vector<const MonsterGene*>& genes) {
+  std::size_t shown = 0;
+  for (const MonsterGene* gene : genes) {
+    if (gene->IconRef.isNull()) continue;
+    if (shown == genes_.size())
+      genes_.emplace_back(geneTemplate_->copy(scene(), &geneGrid_->object()).require<GeneEntryScript>());
+    genes_[shown]->object().setActive(true);
+    genes_[shown++]->Init(*gene);
+  }
+  for (; shown < genes_.size(); ++shown) genes_[shown]->object().setActive(false);
+  geneGrid_->reposition();
+}
+
+// --- locks
+
+void BladeEntryGameEntity::SetLocked(bool locked) {
+  if (std::exchange(isLocked_, locked) == locked) return;
+  const float change = locked ? -0.5f : 0.5f;
+  for (SpriteWidget* sprite : object().allInChildren<SpriteWidget>(Inactive::include)) {
+    const Color color = sprite->color();
+    sprite->setColor({color.r + change, color.g + change, color.b + change, color.a});
+  }
+  objectSprite->object().require<Collider>().setEnabled(!locked);
+}
+
+void BladeEntryGameEntity::explainLock(const ShopItem& item) {
+  SetLocked(true);
+  saleTag_->object().setActive(false);
+  std::string text;
+  if (!item.isWithinReach) {
+    text = VykLocalization::getString("LABEL_MAP_ENTRY_UNLOCK_LEVEL");
+    replaceAll(text, "{UNLOCK_LEVEL}", std::to_string(item.entry->level));
+  } else {
+    text = VykLocalization::getString("LABEL_LIMIT_MET");
+    const auto& structure = dynamic_cast<const StructureStatic&>(*item.entry);
+    replaceAll(text, "{LIMIT_NUM}", std::to_string(structure.maxPerIsland));
+  }
+  price_->Refuse(text);
+}
+
+void BladeEntryGameEntity::OnCostumePressed() {
+  const auto& grid = GameStateManager::Instance().grid;
+  const EntityStatic* trunk = tuning().costumeTrunk.Object();
+  if (!grid || !trunk) return;
+  const auto trunks = findEntities(*GameServerState::Instance().activePlayer, *trunk, coreIslandId());
+  if (!trunks.empty()) grid->AttemptSelectEntity(grid->view(trunks.front()->instanceId));
+}
+
+}  // namespace quav

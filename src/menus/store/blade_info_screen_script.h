@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+namespace quav {
+
+class EntityStatic;
+class FittedAnimation;
+class Label;
+class ScrollView;
+class ShopPrice;
+class SpriteWidget;
+
+// The details of something in the shop, beside the list. Its button buys without dragging: the thing comes
+// into the player's hand in the middle of what they see, or else on the nearest large piece of their land.
+class BladeInfoScreenScript final : public Component {
+ public:
+  static void describe(TypeBuilder<BladeInfoScreenScript>& type);
+
+  void Init(const EntityStatic& entry);
+  void Hide();
+  void BuyItem();
+  void HideBuyButton();  // for who shall learn to drag
+
+  void OnCreated() override;
+
+ private:
+  void describePurchase();
+
+  const EntityStatic* entry_ = nullptr;
+  Ref<Label> entityName_, entityDesc_, buyLabel_;
+  Ref<SpriteWidget> entitySprite_, eggSprite_;
+  Ref<FittedAnimation> entityAnim_;
+  Ref<ShopPrice> price_;
+  Ref<SceneObject> buyButton_;
+  Ref<ScrollView> descriptionView_;
+};
+
+}  // namespace quav

@@ -1,0 +1,58 @@
+#include "menus/store/shop_price.h"
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "commands/entities/buying.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/sprite_widget.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/entity_static.h"
+#include "model/placeholders.h"
+#include "model/player/player_state.h"
+#include "model/rules/prices.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "ui/widgets/small_widgets.h"
+
+namespace quav {
+
+void ShopPrice::describe(TypeBuilder<ShopPrice>& type) {
+  type.base<Component>();
+  type.needs<&ShopPrice::currencySprite_, &ShopPrice::currencyLabel_>();
+}
+
+void ShopPrice::Show(const EntityStatic& entry, GameEntityBuy& command) {
+  PlayerState& player = *GameServerState::Instance().activePlayer;
+  if (isInStock(player, entry)) {
+    std::string text = VykLocalization::getString("LABEL_INVENTORY_QUANTITY_IN_STORAGE");
+    replaceAll(text, "{QUANTITY}", groupedNumber(player.inventory.count(entry.databaseId)));
+    return write(text, Style::good);
+  }
+  const InventoryEntityList price = command.cost(player);
+  const EntityStatic* currency = price.empty() ? nullptr : price.front()->entity.Object();
+  if (!currency) return write("", Style::good);
+  currencySprite_->object().setActive(true);
+  showPicture(*currencySprite_, currency->IconRef);
+  ApplyProperties(currency->fontProperties, *currencyLabel_);
+  currencyLabel_->setText(groupedNumber(price.front()->count));
+  object().require<Layout>().reposition();
+}
+
+void ShopPrice::Refuse(const std::string& why) { write(why, Style::bad); }
+
+void ShopPrice::write(const std::string& text, Style style) {
+  const bool isGood = style == Style::good;
+  currencySprite_->object().setActive(false);
+  TextLook look = currencyLabel_->look();
+  look.gradient = isGood;
+  look.gradientTop = {0.98f, 0.96f, 0.04f, 1};
+  look.gradientBottom = {0.45f, 0.82f, 0, 1};
+  look.effectColor = isGood ? Color{0.004f, 0.29f, 0.02f, 1} : Color{0.29f, 0.003f, 0.02f, 1};
+  currencyLabel_->setLook(look);
+  currencyLabel_->setColor(Color());
+  currencyLabel_->setText(text);
+  object().require<Layout>().reposition();
+}
+
+}  // namespace quav

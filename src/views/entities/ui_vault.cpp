@@ -1,0 +1,34 @@
+#include "views/entities/ui_vault.h"
+
+#include <fmt/format.h>
+
+#include "engine/scene/scene_object.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/xp_table.h"
+#include "model/player/structure.h"
+#include "model/rules/roles.h"
+#include "ui/core/menu_script.h"
+
+namespace quav {
+
+void UIVault::DisplayMenu() {
+  UIStructure::DisplayMenu();
+  auto* menu = ActiveMenu ? ActiveMenu->get<MenuScript>() : nullptr;
+  if (!menu) return;
+  play("done");
+  menu->PopEvent.subscribe(this, [this] { play("idle"); });
+}
+
+// It would close by itself.
+void UIVault::UpdateCraftingProgress() {
+  if (!ActiveMenu) UIStructure::UpdateCraftingProgress();
+}
+
+std::string UIVault::GetUpgradeStat() const {
+  const XPTable* places = tuning().vaultLimit;
+  if (!places || !structure()) return {};
+  const std::int32_t level = structure()->getLevel();
+  return fmt::format("{} -> {}", places->tableInt(level), places->tableInt(level + 1));
+}
+
+}  // namespace quav

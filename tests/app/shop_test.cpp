@@ -1,0 +1,108 @@
+#include <algorithm>
+
+#include "app/game_fixture.h"
+#include "commands/framework/server_command.h"
+
+namespace quav {
+namespace {
+
+class ShopTest : public IslandFixture {
+ public:
+  ShopTest() {
+    game().CommandExecuted.subscribe(
+        &engine, [this](const ServerCommand& command) { done.push_back(command.inner().commandName()); });
+  }
+  static void give(std::int32_t item, std::int64_t many) {
+    player().inventory.internalSetItem(InventoryEntity(item, many));
+  }
+  // What follows a failure would only wait for what never comes.
+  void play(std::string_view script) {
+    if (!HasFailure()) IslandFixture::play(script);
+  }
+
+  std::vector<std::string> done;
+};
+
+// Things are paid when they have found their place.
+TEST_F(ShopTest, ThingsAreBoughtByDraggingThemOntoTheIsland) {
+  const std::int64_t before = count(CoinsID());
+  play(R"(
+wait "ContextButton_Shop"
+wait 0.5
+click "ContextButton_Shop"
+wait "menu_blade/PIPFROND"
+wait 1)");
+  shoot("shop_monsters");
+  play(R"(
+click "Decoration tab"
+wait 1
+expect "menu_blade/PALM_TREE/Currency label" "15"
+expect "menu_blade/WIND_RIBBONS/Currency label" "From level 2"
+drag "menu_blade/PALM_TREE/Picture" by 90 0
+wait 0.5
+expect "menu_blade"
+drag "menu_blade/PALM_TREE/Picture" to 700 130
+wait no "menu_blade"
+click "ContextButton_Confirm"
+expect 2 "PALM_TREE")");
+  EXPECT_EQ(count(CoinsID()), before - 15);
+  EXPECT_EQ(std::ranges::count(done, "entity_buy"), 1);
+
+  // The same by a button, for a player who has spent it all.
+  give(CoinsID(), 3);
+  play(R"(
+wait "ContextButton_Shop"
+wait 0.5
+click "ContextButton_Shop"
+click "menu_blade/BONGO_STONES"
+wait 0.5
+expect "Entity name" "Bongo Stones")");
+  shoot("shop_details");
+  play(R"(
+click "Buy button"
+wait no "menu_blade"
+drag "BONGO_STONES[1]" to 560 130
+click "ContextButton_Confirm"
+wait "menu_popup_buy_materials"
+wait 0.5
+expect 1 "BONGO_STONES")");
+  shoot("shop_refused");
+  EXPECT_EQ(std::ranges::count(done, "entity_buy"), 1);
+}
+
+TEST_F(ShopTest, TheVaultShowsItsStacksAndLetsThemGo) {
+  constexpr std::int32_t coconuts = 51;
+  give(coconuts, 25);
+  const std::int64_t before = count(CoinsID());
+  play(R"(
+click "VAULT"
+wait "menu_vault"
+wait 0.5
+expect "vault_entry_bonk coconut_0/Count label" "10"
+expect "vault_entry_bonk coconut_2/Count label" "5"
+expect disabled "ContextButton_Vault_Trash"
+click "vault_entry_bonk coconut_1"
+expect "menu_vault/Item name" "Bonk Coconut"
+wait 0.5)");
+  shoot("vault");
+  play(R"(
+click "ContextButton_Vault_Trash"
+expect no "Reward quantity"
+click "Quantity input"
+text 7
+key enter
+expect "Reward quantity"
+wait 0.3)");
+  shoot("vault_trash");
+  play(R"(
+click "menu_popup_trash_item/Confirm"
+wait no "menu_popup_trash_item"
+expect "vault_entry_bonk coconut_1/Count label" "8"
+expect no "vault_entry_bonk coconut_2"
+wait 2)");
+  EXPECT_EQ(count(coconuts), 18);
+  EXPECT_GT(count(CoinsID()), before);
+}
+
+}  // namespace
+}  // namespace quav
