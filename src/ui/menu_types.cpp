@@ -12,8 +12,10 @@
 #include "menus/inventory/trash_item_popup.h"
 #include "menus/inventory/vault_entry_script.h"
 #include "menus/inventory/vault_menu_script.h"
+#include "menus/info/info_menu_script.h"
 #include "menus/monsters/breeding_entry.h"
 #include "menus/monsters/breeding_menu_script.h"
+#include "menus/monsters/monster_order_menu_script.h"
 #include "menus/monsters/retry_breed_confirmation_script.h"
 #include "menus/store/blade_entry_game_entity.h"
 #include "menus/store/blade_info_screen_script.h"
@@ -89,6 +91,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<GeneEntryScript>();
   types.add<HUDScript>();
   types.add<HandleTimeout>();
+  types.add<InfoMenuScript>();
   types.add<InventoryPanelScript>();
   types.add<ItemQuantitySelectionPopup>();
   types.add<ItemQuantitySelector>();
@@ -104,6 +107,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<MonsterCard>();
   types.add<MonsterCoinCollectIcon>();
   types.add<MonsterLevelBar>();
+  types.add<MonsterOrderMenuScript>();
   types.add<NewItemsAttachment>();
   types.add<NotificationIcon>();
   types.add<NotificationIslandUnlock>();

@@ -131,7 +131,7 @@ void HUDScript::OnFrame() {
 }
 
 void HUDScript::islandLoaded() {
-  contextbar_->ShowDefault();
+  if (!SelectedEntity()) contextbar_->ShowDefault();  // a finger may have been faster
   checkForNewRift();
 }
 

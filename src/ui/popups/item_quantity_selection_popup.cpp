@@ -1,7 +1,10 @@
 #include "ui/popups/item_quantity_selection_popup.h"
 
+#include "commands/entities/gifts.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "model/catalogue/entity_static.h"
+#include "ui/overlay/monster_level_bar.h"
 #include "ui/widgets/item_quantity_selector.h"
 
 namespace quav {
@@ -9,7 +12,7 @@ namespace quav {
 void ItemQuantitySelectionPopup::describe(TypeBuilder<ItemQuantitySelectionPopup>& type) {
   type.base<MenuScript>();
   type.needs<&ItemQuantitySelectionPopup::quantitySelector_>();
-  type.fields<&ItemQuantitySelectionPopup::probabilityLabel_>();
+  type.fields<&ItemQuantitySelectionPopup::probabilityLabel_, &ItemQuantitySelectionPopup::levelBar_>();
   type.operation("ItemQuantitySelectionConfirm", &ItemQuantitySelectionPopup::ItemQuantitySelectionConfirm);
 }
 
@@ -17,6 +20,15 @@ void ItemQuantitySelectionPopup::Init(const EntityStatic& entity, int min, int m
   quantitySelector_->Init(entity);
   quantitySelector_->QuantityChanged.subscribe(this, [this](int quantity) { QuantityChangeDel(quantity); });
   quantitySelector_->SetRange(min, max, warning);
+}
+
+void ItemQuantitySelectionPopup::InitLevelBar(UIGameEntity& monster) {
+  if (!levelBar_) return;
+  levelBar_->Init(monster, false, false);
+  QuantityChangeDel.subscribe(this, [this](int quantity) {
+    const std::int32_t item = quantitySelector_->Entity()->getDatabaseID();
+    levelBar_->UpdateLeadingProgress(GameMonsterGift::maxXPReward(item, quantity));
+  });
 }
 
 void ItemQuantitySelectionPopup::InitProbability(std::int32_t initial, std::int32_t increment) {

@@ -8,6 +8,8 @@ namespace quav {
 
 class EntityStatic;
 class ItemQuantitySelector;
+class MonsterLevelBar;
+class UIGameEntity;
 
 // Asks how many of an item. A touch beside it closes it: see its blocker.
 class ItemQuantitySelectionPopup final : public MenuScript {
@@ -16,6 +18,8 @@ class ItemQuantitySelectionPopup final : public MenuScript {
 
   using MenuScript::Init;
   void Init(const EntityStatic& entity, int min, int max, int warning);
+  // Shows how far the items would bring the monster.
+  void InitLevelBar(UIGameEntity& monster);
   // Shows a chance that grows with the quantity; both in parts of a billion.
   void InitProbability(std::int32_t initial, std::int32_t increment);
   void ItemQuantitySelectionConfirm();
@@ -30,6 +34,7 @@ class ItemQuantitySelectionPopup final : public MenuScript {
  private:
   Ref<ItemQuantitySelector> quantitySelector_;
   Ref<Label> probabilityLabel_;
+  Ref<MonsterLevelBar> levelBar_;
 };
 
 }  // namespace quav

@@ -24,7 +24,8 @@ namespace quav {
 void UIGameEntity::describe(TypeBuilder<UIGameEntity>& type) {
   type.base<Component>();
   type.fields<&UIGameEntity::selectedContext, &UIGameEntity::activeContext, &UIGameEntity::movingContext,
-              &UIGameEntity::placeholderTemplate, &UIGameEntity::collectedItemTemplate>();
+              &UIGameEntity::placeholderTemplate, &UIGameEntity::collectedItemTemplate,
+              &UIGameEntity::statEntries>();
 }
 
 // --- its life

@@ -14,6 +14,7 @@
 #include "model/player/world_entity.h"
 #include "ui/core/android_input_router.h"
 #include "views/anim2d/anim_renderer_2d.h"
+#include "views/entities/entity_stats.h"
 
 namespace quav {
 
@@ -157,6 +158,7 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
   // --- from the template
   std::shared_ptr<ContextStatic> selectedContext, activeContext, movingContext;
   std::shared_ptr<Template> placeholderTemplate, collectedItemTemplate;
+  std::vector<Stat> statEntries;  // for the info menu
 
   virtual void CleanUp();  // the grid is about to destroy it
   void AndroidBackPressed() override;

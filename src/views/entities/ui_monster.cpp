@@ -9,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "localization/vyk_localization.h"
+#include "menus/monsters/monster_order_menu_script.h"
 #include "model/catalogue/monster_island_data_static.h"
 #include "model/catalogue/monster_static.h"
 #include "model/player/monster.h"
@@ -210,8 +211,15 @@ void UIMonster::Select() {
     return grid->DeselectEntity();
   }
   UIGameEntity::Select();
-  const auto* focus = isOnCoreIsland() ? nullptr : object().get<UIFocusEntity>();
-  if (focus) focus->Focus(object());
+  if (isOnCoreIsland() && !ActiveMenu) return void(openMenu("menu_monster_order"));
+  if (const auto* focus = object().get<UIFocusEntity>()) focus->Focus(object());
+}
+
+void UIMonster::ShowGiftMenu() {
+  UIGameEntity::Select();
+  if (auto* menu = dynamic_cast<MonsterOrderMenuScript*>(openMenu("menu_monster_order"))) {
+    menu->ToggleMenuState();
+  }
 }
 
 std::shared_ptr<ContextStatic> UIMonster::SelectedContext() const {

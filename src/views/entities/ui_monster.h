@@ -36,7 +36,8 @@ class UIMonster : public UIGameEntity, public CoinMaker {
   std::int64_t TotalCollectableCoins() const override;
   void CollectCoin(bool silentCollect) override;
 
-  // --- orders
+  // --- orders and food
+  void ShowGiftMenu();              // to feed it, or to dress it up
   void RequestNewOrder() override;  // in place of the one that it has; asks first
 
   void Init(const EntityStatic& entry) override;
@@ -49,6 +50,8 @@ class UIMonster : public UIGameEntity, public CoinMaker {
   AnimRenderer2D* GetAnimRenderer() const override;
   void UpdateAnimScale() override;
   float GetLocalPosY() const override { return growth_ * UIGameEntity::GetLocalPosY(); }
+  // An icon floats above the head; effects are in its middle.
+  Vec3 NotificationOffset() const override { return Vec3(ProgressBarOffset(), 0); }
   SceneObject& WorldHUDRoot() override { return *displayObject_; }
   Vec3 NotificationLocalScale() const override { return Vec3(1 / growth_); }
   void CreateNotificationObject() override;

@@ -1,0 +1,252 @@
+#include "menus/info/info_menu_script.h"
+
+#include <algorithm>
+
+#include "client/game_server_state.h"
+#include "commands/crafting/queueing.h"
+#include "commands/entities/settings.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/text/text_input.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/sprite_widget.h"
+#include "engine/ui/toggle.h"
+#include "engine/ui/widget_collider.h"
+#include "foundation/util/word_filter.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/all_data.h"
+#include "model/catalogue/island_data_container.h"
+#include "model/catalogue/monster_gene.h"
+#include "model/catalogue/monster_static.h"
+#include "model/catalogue/offer.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/placeholders.h"
+#include "model/player/monster.h"
+#include "model/rules/recipes.h"
+#include "model/rules/roles.h"
+#include "ui/actions/player_action.h"
+#include "ui/context/contextbar_functions.h"
+#include "ui/core/ui_manager.h"
+#include "ui/popups/missing_costume_script.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "ui/widgets/entity_info.h"
+#include "ui/widgets/fitted_animation.h"
+#include "views/entities/entity_stats.h"
+#include "views/entities/ui_monster.h"
+#include "world/camera_scroller.h"
+#include "world/game_state_manager.h"
+#include "world/island_display.h"
+
+namespace quav {
+
+void InfoMenuScript::describe(TypeBuilder<InfoMenuScript>& type) {
+  using Menu = InfoMenuScript;
+  type.base<MenuScript>();
+  type.fields<&Menu::statTemplate_, &Menu::monsterGeneTemplate_, &Menu::islandEntryTemplate_>();
+  type.needs<&Menu::objectTitle_, &Menu::objectDescription_, &Menu::objectSprite_, &Menu::objectSubsprite_,
+             &Menu::pencilSprite_, &Menu::objectAnim_, &Menu::statPage_, &Menu::monsterGenes_,
+             &Menu::islandList_, &Menu::islandFrame_, &Menu::statCostume_, &Menu::toggleCostume_,
+             &Menu::nameInput_>();
+  type.operation("RequestNameChange", &Menu::RequestNameChange);
+  type.operation("OnCostumeValueChange", &Menu::OnCostumeValueChange);
+}
+
+UIGameEntity* InfoMenuScript::view() const { return target ? target->get<UIGameEntity>() : nullptr; }
+UIMonster* InfoMenuScript::monsterView() const { return dynamic_cast<UIMonster*>(view()); }
+const Monster* InfoMenuScript::monster() const { return monsterView() ? monsterView()->monster() : nullptr; }
+
+// --- coming and going
+
+void InfoMenuScript::Init() {
+  MenuScript::Init();
+  if (!view() || !view()->staticData) return CloseMenu();
+  const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
+  const auto* kind = dynamic_cast<const MonsterStatic*>(view()->staticData);
+  objectTitle_->setText(view()->EntityName());
+  objectDescription_->setText(kind && island != coreIslandId()
+                                  ? VykLocalization::getString(kind->getDescription(island))
+                                  : view()->staticData->GetCompleteDescription());
+  showPreview();
+  fillStats();
+  for (SceneObject* part : {&nameInput_->object(), islandFrame_.get(), statCostume_.get()}) {
+    part->setActive(false);
+  }
+  objectSubsprite_->object().setActive(false);
+  if (monster()) showMonster(*monsterView());
+}
+
+void InfoMenuScript::OnStarted() { IslandDisplay::current().Disable(); }
+
+// The view's selection ends with what was asked about it.
+void InfoMenuScript::CloseMenu() {
+  if (view() && view()->IsSelected()) view()->grid->DeselectEntity();
+  if (!isClosing()) MenuScript::CloseMenu();
+}
+
+void InfoMenuScript::Pop() {
+  const bool wears = toggleCostume_->value();
+  if (monster() && statCostume_->isActive() && wears != startingCostumeValue_) {
+    if (act<GameEntityCostumeChange>({}, monster()->instanceId, wears)) monsterView()->SetCostume(wears);
+  }
+  MenuScript::Pop();
+  IslandDisplay::current().ShowDefault();
+  IslandDisplay::current().Enable();
+}
+
+// --- what it is
+
+void InfoMenuScript::showPreview() {
+  std::shared_ptr<AnimData2D> animation = view()->GetDefaultAnim();
+  const AnimRenderer2D* renderer = view()->GetAnimRenderer();
+  if (!animation && renderer) animation = renderer->AnimData();
+  objectAnim_->SetAnimData(animation, view()->staticData);
+  objectSprite_->object().setActive(!animation);
+  if (!animation) showPicture(*objectSprite_, view()->staticData->IconRef);
+}
+
+void InfoMenuScript::fillStats() {
+  for (const Stat stat : view()->statEntries) {
+    const auto text = statOf(*view(), stat);
+    if (!text) continue;
+    SceneObject& row = statTemplate_->copy(scene(), &statPage_->object());
+    row.find("Caption")->require<Label>().setText(VykLocalization::getString(text->title) + ":");
+    row.find("Result")->require<Label>().setText(text->result);
+    row.find("Currency")->setActive(text->currency);
+    if (text->currency) showPicture(row.find("Currency")->require<SpriteWidget>(), text->currency->IconRef);
+  }
+  statPage_->reposition();
+}
+
+void InfoMenuScript::showMonster(const UIMonster& shown) {
+  objectSubsprite_->object().setActive(shown.kind().Egg != nullptr);
+  objectSubsprite_->setSprite(shown.kind().Egg);
+  for (const MonsterGene* gene : shown.kind().getSortedGenes()) {
+    monsterGeneTemplate_->copy(scene(), &monsterGenes_->object()).require<GeneEntryScript>().Init(*gene);
+  }
+  monsterGenes_->reposition();
+
+  nameInput_->object().setActive(true);
+  nameInput_->setCharacterLimit(MAX_NAME_LENGTH);
+  nameInput_->setDefaultText(monster()->name);
+  nameInput_->setValue(monster()->name);
+
+  if (GameStateManager::Instance().GetCurrentIslandId() != coreIslandId()) return;
+  fillIslands(shown);
+  if (!monster()->CostumeUnlockRequirement()) return;
+  statCostume_->setActive(true);
+  startingCostumeValue_ = shown.IsWearingCostume();
+  toggleCostume_->setValueSilently(startingCostumeValue_);
+}
+
+void InfoMenuScript::fillIslands(const UIMonster& shown) {
+  std::vector<const IslandDataContainer*> islands;
+  for (const auto& island : AllData::Instance()->Islands.Items) {
+    const std::int32_t id = island->getDatabaseID();
+    const bool isElsewhere = id != coreIslandId() && (!limboIsland() || id != limboIsland()->getDatabaseID());
+    if (isElsewhere && shown.kind().isValidIsland(id)) islands.push_back(island.get());
+  }
+  std::ranges::stable_sort(islands, {}, [](const auto* island) { return island->IslandInfo->teleportLevel; });
+  for (const IslandDataContainer* island : islands) {
+    SceneObject& entry = islandEntryTemplate_->copy(scene(), &islandList_->object());
+    showPicture(entry.find("Icon")->require<SpriteWidget>(), island->Icon);
+    entry.find("Title")->require<Label>().setText(VykLocalization::getString(island->IslandInfo->islandName));
+    std::string level = VykLocalization::getString("LABEL_TELEPORT_ENTRY_MONSTER_LEVEL");
+    replaceAll(level, "{TELEPORT_MONSTER_LEVEL}", std::to_string(island->IslandInfo->teleportLevel));
+    entry.find("Level")->require<Label>().setText(level);
+  }
+  islandFrame_->setActive(!islands.empty());
+  islandList_->reposition();
+}
+
+// --- its name
+
+void InfoMenuScript::RequestNameChange(std::string name) {
+  if (!monster()) return;
+  nameInput_->dropFocus();
+  const bool isBad = WordFilter::Exists() && WordFilter::Instance()->IsBadString(name);
+  if (isBad) UIManager::Instance()->DisplayNotification("ERROR_BAD_WORD");
+  if (!isBad && !name.empty() && name != monster()->name) {
+    act<GameEntityRename>({}, monster()->instanceId, std::optional(name));
+  }
+  nameInput_->setDefaultText(monster()->name);
+  nameInput_->setValue(monster()->name);
+}
+
+// --- its costume
+
+void InfoMenuScript::OnCostumeValueChange(bool wears) {
+  if (!monster()) return;
+  if (wears != startingCostumeValue_ && monster()->isBusy()) {
+    std::string text = VykLocalization::getString("ERROR_EXPLORING_WONDERMINE");
+    replaceAll(text, "{MONSTER_NAME}", monster()->name);
+    UIManager::Instance()->DisplayNotification(text);
+    return toggleCostume_->setValueSilently(startingCostumeValue_);
+  }
+  if (monster()->getCostumeUnlocked()) {
+    const auto& looks = monsterView()->MonsterIsland();
+    if (looks) objectAnim_->SetAnimData(looks->GetDefaultAnimation(wears), view()->staticData);
+  } else if (wears) {
+    toggleCostume_->setValueSilently(false);
+    explainCostume();
+  }
+}
+
+UIGameEntity* InfoMenuScript::costumeTrunk() const {
+  for (UIGameEntity* built : view()->grid->all<UIGameEntity>()) {
+    if (built->staticData && built->EntityId() == tuning().costumeTrunk.Id()) return built;
+  }
+  return nullptr;
+}
+
+// Where the costume comes from.
+void InfoMenuScript::explainCostume() {
+  GameServerState& game = GameServerState::Instance();
+  const auto manager = UIManager::Instance();
+  const RecipeStatic* recipe = findCostumeRecipe(monster()->CostumeUnlockRequirement()->getDatabaseID());
+  const UIGameEntity* trunk = costumeTrunk();
+  NotificationScript* popup = nullptr;
+  if (!trunk) {
+    popup = manager->DisplayNotification("ERROR_COSTUME_TRUNK_MISSING");
+  } else {
+    const auto craft =
+        game.command<GameCraftQueueAdd>(trunk->InstanceId(), recipe ? recipe->getDatabaseID() : 0);
+    game.applyBestOffer(*craft);
+    if (recipe && (!recipe->isLocked || craft->offer().hasValidEntity(recipe->getDatabaseID()))) {
+      std::string text = VykLocalization::getString("ERROR_UNABLE_TO_EQUIP_COSTUME");
+      replaceAll(text, "{MONSTER_NAME}", monster()->name);
+      popup = manager->DisplayMissingCostume(text, *recipe);
+    } else {
+      popup = manager->DisplayNotification("ERROR_COSTUME_UNAVAILABLE");
+    }
+  }
+  if (popup) {
+    popup->NotificationDismissed.subscribe(this,
+                                           [this](auto&) { NotificationPopup_NotificationDismissed(); });
+  }
+}
+
+// Takes the player to where it can be had.
+void InfoMenuScript::NotificationPopup_NotificationDismissed() {
+  const EntityStatic* costume = monster() ? monster()->CostumeUnlockRequirement() : nullptr;
+  if (!costume) return;
+  const Ref<UIMonster> wearer = monsterView();
+  const Ref<Grid> island = wearer->grid;
+  if (costume->getCount() > 0) {
+    CloseMenu();
+    island->AttemptSelectEntity(wearer.get(), false, false);
+    return wearer->ShowGiftMenu();
+  }
+  if (UIGameEntity* trunk = costumeTrunk()) {
+    island->AttemptSelectEntity(trunk);
+    if (CameraScroller* camera = CameraScroller::main(scene())) {
+      camera->FocusOn(trunk->object(), Vec2(0), 0.4f, 1);
+    }
+  } else if (const StructureStatic* sold = tuning().costumeTrunk; sold && !sold->getIsLocked(nullptr)) {
+    BuyMonster(GameStateManager::Instance().GetCurrentIslandId(), sold->getDatabaseID());
+  }
+}
+
+}  // namespace quav

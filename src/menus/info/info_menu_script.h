@@ -1,0 +1,66 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "ui/core/menu_script.h"
+
+namespace quav {
+
+class EntityStatic;
+class FittedAnimation;
+class Layout;
+class Monster;
+class NotificationScript;
+class SpriteWidget;
+class Template;
+class TextInput;
+class Toggle;
+class UIGameEntity;
+class UIMonster;
+
+// Tells about something on the island, its target: how it looks, what it is, and its view's `statEntries`. A
+// monster can be given another name and put on its costume, and shows on which islands it could live.
+class InfoMenuScript final : public MenuScript {
+ public:
+  static constexpr int MAX_NAME_LENGTH = 15;
+
+  static void describe(TypeBuilder<InfoMenuScript>& type);
+  void Init() override;
+  void OnStarted() override;  // the back key stays the view's
+  void CloseMenu() override;
+
+ protected:
+  void Pop() override;
+
+ private:
+  UIGameEntity* view() const;  // none once it has gone
+  UIMonster* monsterView() const;
+  const Monster* monster() const;
+
+  void showPreview();
+  void fillStats();
+  void showMonster(const UIMonster& shown);
+  void fillIslands(const UIMonster& shown);
+
+  void RequestNameChange(std::string name);
+
+  // The costume is put on when the menu closes; until then only the picture shows it.
+  void OnCostumeValueChange(bool wears);
+  void explainCostume();
+  void NotificationPopup_NotificationDismissed();
+  UIGameEntity* costumeTrunk() const;
+
+  bool startingCostumeValue_ = false;
+
+  Ref<Label> objectTitle_, objectDescription_;
+  Ref<SpriteWidget> objectSprite_, objectSubsprite_, pencilSprite_;
+  Ref<FittedAnimation> objectAnim_;
+  Ref<Layout> statPage_, monsterGenes_, islandList_;
+  Ref<SceneObject> islandFrame_, statCostume_;
+  Ref<Toggle> toggleCostume_;
+  Ref<TextInput> nameInput_;
+  std::shared_ptr<Template> statTemplate_, monsterGeneTemplate_, islandEntryTemplate_;
+};
+
+}  // namespace quav

@@ -1,0 +1,170 @@
+#include "app/game_fixture.h"
+#include "commands/framework/server_command.h"
+#include "model/player/monster.h"
+#include "model/rules/orders.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_static.h"
+#include "views/entities/ui_monster.h"
+
+namespace quav {
+namespace {
+
+// A new player's Pipfrond, which has got the name Pip.
+class MonsterCareTest : public IslandFixture {
+ public:
+  MonsterCareTest() {
+    data->name = "Pip";
+    game().CommandExecuted.subscribe(
+        &engine, [this](const ServerCommand& command) { done.push_back(command.inner().commandName()); });
+  }
+  int timesDone(std::string_view command) const {
+    return static_cast<int>(std::ranges::count(done, command));
+  }
+  // What it wishes for, in the player's hands or not.
+  void setWishes(std::int64_t count) {
+    for (const QuestGoal& goal : getOrder(*data)->getStaticQuest()->goals.goals) {
+      player().inventory.internalSetItem({static_cast<std::int32_t>(goal.value), count});
+    }
+  }
+
+  static constexpr std::int32_t coconut = 51, flowerCrown = 100;
+  UIMonster& view = *grid().first<UIMonster>();
+  Monster* data = const_cast<Monster*>(view.monster());
+  std::vector<std::string> done;
+};
+
+TEST_F(MonsterCareTest, AMonsterGetsWhatItWishesForAndIsFed) {
+  setWishes(0);
+  play(R"(
+click "PIPFROND"
+wait "menu_monster_order"
+wait 1
+expect "menu_monster_order/Title label" "Pip would love")");
+  shoot("order");
+  play(R"(
+drag "Item sprite" to "PIPFROND"
+wait "menu_popup_buy_materials"
+wait 0.5)");
+  shoot("order_missing");
+  play(R"(
+click "menu_popup_buy_materials/No"
+wait no "menu_popup_buy_materials")");
+  EXPECT_EQ(timesDone("order_complete"), 0);
+
+  setWishes(50);
+  const std::int64_t coins = count(CoinsID());
+  play(R"(
+click "ContextButton_Switch_Feed"
+wait 0.5
+click "ContextButton_Switch_Order"
+wait 0.5
+drag "Item sprite" to "PIPFROND"
+wait 0.5)");
+  EXPECT_EQ(timesDone("order_complete"), 1);
+  EXPECT_GT(count(CoinsID()), coins);
+  play(R"(
+click "ContextButton_ResetWant"
+click "menu_popup_confirmation/Yes"
+wait "Countdown timer"
+wait no "menu_popup_confirmation"
+wait 0.5)");
+  shoot("order_waiting");
+  play(R"(
+click "ContextButton_SpeedUp"
+click "menu_popup_confirmation/Yes"
+wait "Wishes")");
+
+  player().inventory.internalSetItem({coconut, 30});
+  const auto grown = [&] { return std::pair(data->getLevel(), data->xp); };
+  const auto before = grown();
+  play(R"(
+click "ContextButton_Switch_Feed"
+wait 0.5)");
+  shoot("feeding");
+  play(R"(
+drag "inventory_entry_bonk coconut/Item sprite" to "PIPFROND"
+wait "menu_popup_feed"
+wait 0.5
+click "menu_popup_feed/Plus button"
+click "menu_popup_feed/Plus button"
+wait 0.5)");
+  shoot("feeding_quantity");
+  play(R"(
+click "menu_popup_feed/Confirm"
+wait no "menu_popup_feed")");
+  EXPECT_EQ(count(coconut), 28);
+  EXPECT_GT(grown(), before);
+
+  player().inventory.internalSetItem({flowerCrown, 1});
+  play(R"(
+click "ContextButton_Switch_Order"
+click "ContextButton_Switch_Feed"
+wait 0.5
+drag "inventory_entry_flower crown/Item sprite" to "PIPFROND"
+click "menu_popup_confirmation/Yes"
+wait no "menu_monster_order")");
+  EXPECT_TRUE(view.IsWearingCostume());
+  EXPECT_EQ(count(flowerCrown), 0);
+}
+
+TEST_F(MonsterCareTest, TheInfoMenuTellsAboutAMonsterAndRenamesIt) {
+  play(R"(
+click "PIPFROND"
+wait "menu_monster_order"
+click "ContextButton_Info"
+wait "menu_info"
+wait 0.5
+expect "menu_info/Title text" "Pipfrond"
+expect "Island list/Island/Title" "Hush Atoll")");
+  shoot("info");
+  play(R"(
+click "Name input"
+text by
+key enter
+wait 0.2)");
+  EXPECT_EQ(data->name, "Pipby");
+  play(R"(
+click "Toggle costume"
+wait "menu_popup_notification"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification")");
+  EXPECT_FALSE(view.IsWearingCostume());
+}
+
+// An hour's coins are worth a tap. While something stands in for it, a monster is neither seen nor heard.
+TEST_F(MonsterCareTest, AMonsterEarnsGrowsAndGoesAway) {
+  const std::int64_t coins = count(CoinsID());
+  EXPECT_FALSE(view.isCollectableHourly());
+  engine.passTime(2 * 3'600'000);
+  run(1.5);
+  shoot("coins");
+  EXPECT_TRUE(view.isCollectableHourly());
+  play(R"(click "PIPFROND")");
+  run(0.5);
+  EXPECT_EQ(timesDone("entity_collect"), 1);
+  EXPECT_GT(count(CoinsID()), coins);
+  EXPECT_FALSE(grid().SelectedEntity);
+
+  const auto size = [&] { return view.GetAnimRenderer()->object().transform().scale().x; };
+  const float small = size();
+  data->setLevel(20);
+  view.UpdateMonsterGrowth();
+  EXPECT_GT(size(), small * 1.1f);
+
+  SceneObject& placeholder = engine.scene().create("Placeholder");
+  view.OnReplacedWithPlaceholder(placeholder);
+  run(0.2);
+  EXPECT_TRUE(view.isMuted());
+  EXPECT_FALSE(view.GetAnimRenderer()->isActive());
+  view.OnPlaceholderDestroyed();
+  run(0.2);
+  EXPECT_FALSE(view.isMuted());
+  EXPECT_EQ(view.GetAnimRenderer()->AnimData(), view.GetDefaultAnim());
+  view.setMute(true);
+  run(0.5);
+  shoot("asleep");
+  EXPECT_NE(view.GetAnimRenderer()->AnimData(), view.GetDefaultAnim());
+}
+
+}  // namespace
+}  // namespace quav
