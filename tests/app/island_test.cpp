@@ -127,6 +127,11 @@ TEST_F(IslandTest, AFingerThatRestsLiftsMonstersOnly) {
   hold(screenOf(monster), 1.8);
   ASSERT_EQ(grid().MovingEntity.get(), &monster);
 
+  const auto lookFromAfar = [&] {  // its menu brings the camera near
+    CameraScroller::main(engine.scene())->FocusOn(monster.object(), Vec2(0), 0.85f, 1);
+    run(3);
+  };
+  lookFromAfar();
   const IVec2 home(monster.InstanceItem()->x, monster.InstanceItem()->y);
   drag(screenOf(monster), screenOf(IVec2(6, 2)));
   grid().FlipMovingObject();
@@ -135,7 +140,9 @@ TEST_F(IslandTest, AFingerThatRestsLiftsMonstersOnly) {
   EXPECT_FALSE(monster.Flipped());
   EXPECT_EQ(done, std::vector<std::string>{});
 
+  grid().DeselectEntity();
   grid().LiftGameEntity(monster, false);
+  lookFromAfar();
   drag(screenOf(monster), screenOf(IVec2(6, 2)));
   grid().ConfirmPlaceObject();
   EXPECT_EQ(done, std::vector<std::string>{"entity_move"});

@@ -10,6 +10,7 @@
 #include "engine/scene/template.h"
 #include "localization/vyk_localization.h"
 #include "menus/monsters/monster_order_menu_script.h"
+#include "model/catalogue/context_static.h"
 #include "model/catalogue/monster_island_data_static.h"
 #include "model/catalogue/monster_static.h"
 #include "model/player/monster.h"
