@@ -47,8 +47,12 @@ wait 1)");
   play(R"(
 drag "RECIPE_MANGO/Object sprite" to "queue_slot_0"
 wait 0.5
-drag "RECIPE_COCONUT/Object sprite" to "queue_slot_1"
-wait 1)");
+drag "RECIPE_COCONUT/Object sprite" to 755 340
+wait 1
+drag "RECIPE_COCONUT/Object sprite" to 755 340
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification"
+wait 0.5)");
   EXPECT_EQ(done, (std::vector<std::string>{"craft_start", "craft_start"}));
   shoot("farm_growing");
   play(R"(
@@ -73,9 +77,15 @@ wait 0.5)");
   shoot("speedup_all");
   play(R"(
 click "menu_popup_speedup_all/Close"
-wait no "menu_popup_speedup_all"
-click "menu_constructor_farm/Close"
-wait no "menu_constructor_farm")");
+wait no "menu_popup_speedup_all")");
+
+  // The server may replace the player at any moment.
+  GameStateManager::Instance().SyncPlayerState();
+  play(R"(
+wait no "menu_constructor_farm"
+wait 1.5
+click "FARM"
+wait "menu_constructor_farm/queue_slot_0/Timer label")");
 }
 
 TEST_F(CraftingTest, AWorkshopMakesOneThingAfterTheOther) {
@@ -142,6 +152,20 @@ wait 0.5)");
 click "menu_collect_decoration/Store"
 wait no "menu_collect_decoration")");
   EXPECT_EQ(count(lantern), 1);
+
+  // It grows by an order, and so at once.
+  give(plank, 20);
+  give(brick, 20);
+  give(CoinsID(), 500);
+  play(R"(
+click "WORKSHOP"
+wait "menu_constructor_factory"
+click "ContextButton_Upgrade"
+wait "menu_upgrade"
+wait 1
+click "menu_upgrade/Upgrade"
+wait no "menu_upgrade")");
+  EXPECT_EQ(structure(workshopId).getLevel(), 2);
 }
 
 TEST_F(CraftingTest, TheCastleGrows) {

@@ -49,6 +49,16 @@ void setupServerStateForNewPlayer(const std::shared_ptr<PlayerState>& player) {
   player->info.clientHash = game.getClientHash();
 }
 
+void giveUpgradeOrders(const std::shared_ptr<PlayerState>& player) {
+  const ActivePlayerScope scope(player);
+  for (const WorldEntityPtr& item : player->getInstanceItems()) {
+    const auto* structure = dynamic_cast<const Structure*>(item.get());
+    const StructureStatic* definition = structure ? structure->getStructureStatic() : nullptr;
+    if (definition && definition->canUpgrade() && !isBoat(*structure))
+      giveNextOrder(*player, *structure, structure->islandDatabaseId);
+  }
+}
+
 void createInitialGrid(PlayerState& player, Island& island, const IslandStatic& islandStatic,
                        const GridStatic& grid, ServerTime when) {
   const GameServerState& game = GameServerState::Instance();

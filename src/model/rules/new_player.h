@@ -13,6 +13,8 @@ class ServerTime;
 // What everybody starts with.
 
 void setupServerStateForNewPlayer(const std::shared_ptr<PlayerState>& player);
+// What stands there from the start can then grow like what is bought.
+void giveUpgradeOrders(const std::shared_ptr<PlayerState>& player);
 void createInitialGrid(PlayerState& player, Island& island, const IslandStatic& islandStatic,
                        const GridStatic& grid, ServerTime when);
 

@@ -46,6 +46,7 @@ void GameServerStateBase::fromJson(int dataFormat, const JsonObject& json) {
                         : std::make_shared<PlayerState>(dataFormat, json.getJsonObject("playerData"));
   if (isNew) {
     setupServerStateForNewPlayer(snapshot);
+    giveUpgradeOrders(snapshot);
     snapshot =
         snapshot->deepCopy();  // reading completes what was just made, and so it is the same after a restart
   }

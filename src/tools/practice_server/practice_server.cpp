@@ -48,6 +48,7 @@ void addError(ResponseList& answers, AuthError error, const std::string& message
 std::shared_ptr<PlayerState> newPlayer() {
   const auto player = std::make_shared<PlayerState>();
   setupServerStateForNewPlayer(player);
+  giveUpgradeOrders(player);
   player->info.userId = randomText();
   player->info.friendCode = player->info.userId.substr(0, 8);
   player->info.dateCreated = game().internalNowCalanderTime();
