@@ -8,6 +8,7 @@
 #include "engine/ui/sprite_widget.h"
 #include "foundation/util/utils.h"
 #include "localization/vyk_localization.h"
+#include "menus/store/sale_tag.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/placeholders.h"
@@ -23,7 +24,8 @@ void BladeEntryRecipe::describe(TypeBuilder<BladeEntryRecipe>& type) {
   type.needs<&BladeEntryRecipe::objectSprite, &BladeEntryRecipe::itemName_, &BladeEntryRecipe::quantity_,
              &BladeEntryRecipe::timeLabel_, &BladeEntryRecipe::timeIcon_, &BladeEntryRecipe::reducedTime_,
              &BladeEntryRecipe::price_, &BladeEntryRecipe::priceLabel_, &BladeEntryRecipe::priceIcon_,
-             &BladeEntryRecipe::monsterWants_, &BladeEntryRecipe::monsterBonus_>();
+             &BladeEntryRecipe::monsterWants_, &BladeEntryRecipe::monsterBonus_,
+             &BladeEntryRecipe::saleTag>();
 }
 
 std::shared_ptr<GameCraftQueueAdd> BladeEntryRecipe::Init(std::int32_t structureId,
@@ -46,7 +48,9 @@ std::shared_ptr<GameCraftQueueAdd> BladeEntryRecipe::Init(std::int32_t structure
   game.applyBestOffer(*command);
   showTime(*command);
   showPrice(*command);
-  isOnOffer = !command->offer().isDefaultOffer();
+  saleTag->DisplayOffer(recipe, *command);
+  saleTag->OfferStatusChanged.unsubscribeAll(this);
+  saleTag->OfferStatusChanged.subscribe(this, [this] { Init(structureId_, *recipeStatic); });
   SetLocked(game.activePlayer->info.level < recipe.level, recipe.getIsLocked(&command->offer()));
   return command;
 }
@@ -76,6 +80,7 @@ void BladeEntryRecipe::SetLocked(bool levelLocked, bool unavailable) {
     replaceAll(text, "{LEVEL}", std::to_string(recipeStatic->level));
     timeLabel_->setText(text);
     price_->setActive(false);
+    saleTag->object().setActive(false);
   }
   if (std::exchange(locked_, locked) != locked) setDarkened(object(), locked);
 }

@@ -8,6 +8,7 @@
 namespace quav {
 
 class DraggableUIElement;
+class GameEntitySaleTag;
 struct GameCraftQueueAdd;
 class Label;
 class RecipeStatic;
@@ -28,7 +29,7 @@ class BladeEntryRecipe final : public Component {
 
   const RecipeStatic* recipeStatic = nullptr;
   Ref<DraggableUIElement> objectSprite;
-  bool isOnOffer = false;
+  Ref<GameEntitySaleTag> saleTag;
 
  private:
   void showTime(const GameCraftQueueAdd& command);

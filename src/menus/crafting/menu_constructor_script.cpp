@@ -9,6 +9,7 @@
 #include "menus/crafting/constructor_queue_script.h"
 #include "menus/crafting/recipe_list_script.h"
 #include "menus/crafting/recipe_requirement_frame_script.h"
+#include "menus/store/sale_tag.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
 #include "model/player/structure.h"
@@ -75,6 +76,7 @@ void MenuConstructorScript::recipeGrabbed(BladeEntryRecipe& entry) {
   requirementFrame_->Show(*entry.recipeStatic);
   queue->setHolding(true);
   dropZone_->setColliderEnabled(true);
+  GameEntitySaleTag::ShowAll(recipeList->object(), false);
 }
 
 void MenuConstructorScript::recipeDragged(BladeEntryRecipe& entry, Vec2 step) {
@@ -89,6 +91,7 @@ void MenuConstructorScript::recipeDropped(BladeEntryRecipe& entry) {
   entry.objectSprite->ReturnToOrigin(true);
   queue->setHolding(false);
   dropZone_->setColliderEnabled(false);
+  GameEntitySaleTag::ShowAll(recipeList->object(), true);
 }
 
 void MenuConstructorScript::craft(const BladeEntryRecipe& entry) {

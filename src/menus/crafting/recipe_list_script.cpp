@@ -8,6 +8,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "menus/crafting/blade_entry_recipe.h"
+#include "menus/store/sale_tag.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
@@ -46,7 +47,7 @@ int compareRecipes(ConstructorType type, const BladeEntryRecipe& a, const BladeE
   const bool isJeweller = type == ConstructorType::Jewler;
   const auto rank = [&](const BladeEntryRecipe& entry) {
     const RecipeStatic& recipe = *entry.recipeStatic;
-    const bool isOrdinary = !(isTrunk || isJeweller) || !entry.isOnOffer;
+    const bool isOrdinary = !(isTrunk || isJeweller) || !entry.saleTag->IsVisible();
     const std::int32_t weight = isTrunk || isJeweller ? recipe.sortWeight : 0;
     return isTrunk ? std::tuple(isOrdinary, weight, recipe.level, recipe.baseTime)
                    : std::tuple(isOrdinary, recipe.level, weight, recipe.baseTime);
