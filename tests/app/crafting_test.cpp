@@ -7,7 +7,8 @@
 namespace quav {
 namespace {
 
-constexpr std::int32_t mango = 50, plank = 80, brick = 81, lantern = 403, castleId = 300, workshopId = 322;
+constexpr std::int32_t mango = 50, plank = 80, brick = 81, lantern = 403, castleId = 300, vaultId = 306,
+                       workshopId = 322;
 
 class CraftingTest : public IslandFixture {
  public:
@@ -205,6 +206,21 @@ wait no "menu_castle"
 click "CASTLE"
 wait 0.5)");
   EXPECT_EQ(structure(castleId).getLevel(), 2);
+
+  give(plank, 20);
+  give(brick, 20);
+  give(CoinsID(), 500);
+  play(R"(
+click "VAULT"
+wait 1
+click "ContextButton_Upgrade"
+wait "menu_upgrade"
+wait 1)");
+  shoot("upgrade_vault");
+  play(R"(
+click "menu_upgrade/Upgrade"
+wait no "menu_upgrade")");
+  EXPECT_EQ(structure(vaultId).getLevel(), 2);
 }
 
 }  // namespace

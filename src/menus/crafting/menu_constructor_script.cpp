@@ -59,8 +59,8 @@ void MenuConstructorScript::showCategories() {
   if (categories.empty()) return;
   for (const Ref<CategoryTab>& tab : {itemTab_, decorationTab_}) {
     tab->CategorySelected.subscribe(recipeList.get(), &RecipeListScript::SetCategory);
-    tab->SetEnabled(std::ranges::count(categories, tab->entityType) > 0);
     if (tab->entityType == categories.front()) tab->ToggleComponent().setValueSilently(true);
+    tab->SetEnabled(std::ranges::count(categories, tab->entityType) > 0);
   }
   recipeList->SetCategory(categories.front());
 }
