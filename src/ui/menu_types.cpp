@@ -9,10 +9,18 @@
 #include "menus/crafting/queue_slot_script.h"
 #include "menus/crafting/recipe_list_script.h"
 #include "menus/crafting/recipe_requirement_frame_script.h"
+#include "menus/hatching/blade_entry_crafting.h"
+#include "menus/hatching/hatch_monster_menu_script.h"
+#include "menus/hatching/hatchery_menu_script.h"
+#include "menus/hatching/insufficient_beds_menu_script.h"
+#include "menus/hotel/hotel_capacity_widget.h"
+#include "menus/hotel/hotel_entry_script.h"
+#include "menus/hotel/hotel_menu_script.h"
+#include "menus/hotel/hotel_storing_menu_script.h"
+#include "menus/info/info_menu_script.h"
 #include "menus/inventory/trash_item_popup.h"
 #include "menus/inventory/vault_entry_script.h"
 #include "menus/inventory/vault_menu_script.h"
-#include "menus/info/info_menu_script.h"
 #include "menus/monsters/breeding_entry.h"
 #include "menus/monsters/breeding_menu_script.h"
 #include "menus/monsters/monster_order_menu_script.h"
@@ -64,6 +72,7 @@ namespace quav {
 
 void registerMenuTypes(ComponentTypes& types) {
   types.add<AndroidInputRouter>();
+  types.add<BladeEntryCrafting>();
   types.add<BladeEntryGameEntity>();
   types.add<BladeEntryRecipe>();
   types.add<BladeInfoScreenScript>();
@@ -91,7 +100,14 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<GeneEntryScript>();
   types.add<HUDScript>();
   types.add<HandleTimeout>();
+  types.add<HatchMonsterMenuScript>();
+  types.add<HatcheryMenuScript>();
+  types.add<HotelCapacityWidget>();
+  types.add<HotelEntryScript>();
+  types.add<HotelMenuScript>();
+  types.add<HotelStoringMenuScript>();
   types.add<InfoMenuScript>();
+  types.add<InsufficientBedsMenuScript>();
   types.add<InventoryPanelScript>();
   types.add<ItemQuantitySelectionPopup>();
   types.add<ItemQuantitySelector>();

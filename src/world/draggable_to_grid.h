@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cmath>
+
 #include "model/player/world_entity.h"
 #include "ui/widgets/draggable_ui_element.h"
 
@@ -21,6 +23,10 @@ class DraggableToGrid : public ScrollDraggableElement {
   Event<DraggableToGrid&, Grid&> DraggedToGrid;  // its view is in the player's hand
 
   void OnDragged(const PointerEvent& event) override;
+
+ protected:
+  // In a list that scrolls up and down.
+  bool lifts(Vec2 step) const override { return std::abs(step.x) > std::abs(step.y); }
 };
 
 }  // namespace quav

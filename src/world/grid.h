@@ -25,6 +25,7 @@ class SelectionContextStatic;
 class ServerCommand;
 class SpriteRenderer;
 class Template;
+class WorldEntityStatic;
 enum class ValidationCode : std::int32_t;
 
 bool isOnHud(Vec2 point);  // of the screen
@@ -110,11 +111,16 @@ class Grid : public Component {
   Routine<ObjectPlacementArgs> letPlace(const EntityStatic& entry, GridChunk* chunk, IVec2 cell,
                                         bool useLoadingEntity = false);
 
+  // Where it has room, as near to that cell as can be; the cell itself when there is none.
+  IVec2 freeCellNear(const WorldEntityStatic& entry, const GridChunk& chunk, IVec2 cell) const;
+
   // --- the answers
   bool CanEntityBePlaced(const UIGameEntity& view, const GridChunk& chunk, IVec2 cell) const;
   GridObject* PlaceGameEntity();  // what the player holds, and owns; none when there is no room
   void CancelPlaceGameEntity();   // back to where it stood; what is not the player's goes
   void PurchaseNewEntity(const ObjectPlacementArgs& placed);
+  // Of something new. Tells what can be done about missing beds; others explain themselves.
+  bool explainsRefusal(ValidationCode code) const;
   void PlaceFromStorage(const ObjectPlacementArgs& placed);
   Event<Grid&, UIGameEntity*, bool> ObjectPlacementSuccessful;  // from storage; whether it was
 
@@ -186,7 +192,6 @@ class Grid : public Component {
   void hideOverlay();
 
   // --- buying and storing
-  bool explainsRefusal(ValidationCode code) const;
   bool store(UIGameEntity& view, InventoryEntityList& gains);
   void tellLikes(std::int32_t instanceId, bool isNear) const;
 

@@ -200,6 +200,26 @@ Routine<ObjectPlacementArgs> Grid::letPlace(const EntityStatic& entry, GridChunk
   co_return co_await placement();
 }
 
+IVec2 Grid::freeCellNear(const WorldEntityStatic& entry, const GridChunk& chunk, IVec2 cell) const {
+  const PlayerState& player = *GameServerState::Instance().activePlayer;
+  const std::int32_t island = currentIsland();
+  const int width = entry.getWidth(island), height = entry.getHeight(island);
+  const auto fits = [&](int x, int y) {
+    return canMoveItem(player, 0, island, chunk.chunkId(), x, y, width, height, false) ==
+           ValidationCode::SUCCESS;
+  };
+  // In front of the cell first, where it is seen.
+  for (int away = 0; away < std::max(chunk.gridWidth(), chunk.gridHeight()); ++away) {
+    for (int y = cell.y - away; y <= cell.y + away; ++y) {
+      const bool isEdge = std::abs(y - cell.y) == away;
+      for (int x = cell.x - away; x <= cell.x + away; x += isEdge || away == 0 ? 1 : 2 * away) {
+        if (fits(x, y)) return {x, y};
+      }
+    }
+  }
+  return cell;
+}
+
 // The player's own thing, to another place. What may not go there goes back.
 void Grid::moveGridObject(const ObjectPlacementArgs& placed) {
   if (!placed.Confirmed) return;

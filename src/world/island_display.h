@@ -48,6 +48,7 @@ class IslandDisplay : public Port<IslandDisplay> {
   // --- modes
   virtual void ToggleButtons(bool /*enabled*/) {}  // all but those of the context bar
   virtual void showIsland(bool /*ofAFriend*/) {}
+  virtual void showStoring(bool /*active*/) {}  // while the player chooses who goes to the hotel
   virtual bool ViewModeEnabled() const { return false; }
   virtual bool TeleportingMonster() const { return false; }
   virtual bool isTeaching() const { return false; }  // a tutorial is on the screen

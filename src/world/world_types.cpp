@@ -1,12 +1,16 @@
 #include "world/world_types.h"
 
 #include "engine/scene/component_types.h"
+#include "views/entities/entity_selection_icon.h"
 #include "views/entities/item_result_slot.h"
 #include "views/entities/plain_view.h"
+#include "views/entities/ui_breeding_ground.h"
 #include "views/entities/ui_castle.h"
 #include "views/entities/ui_crystal_spawner.h"
 #include "views/entities/ui_entity_touchable.h"
+#include "views/entities/ui_hatchery.h"
 #include "views/entities/ui_hidden_object.h"
+#include "views/entities/ui_hotel.h"
 #include "views/entities/ui_loading_entity.h"
 #include "views/entities/ui_monster.h"
 #include "views/entities/ui_obstacle.h"
@@ -26,6 +30,7 @@ namespace quav {
 void registerWorldTypes(ComponentTypes& types) {
   types.add<CameraScroller>();
   types.add<DraggableToGrid>();
+  types.add<EntitySelectionIcon>();
   types.add<FogHandler>();
   types.add<Grid>();
   types.add<GridChunk>();
@@ -33,11 +38,14 @@ void registerWorldTypes(ComponentTypes& types) {
   types.add<ItemResultSlot>();
   types.add<PlainView>();
   types.add<SceneObjectSelectionRelay>();
+  types.add<UIBreedingGround>();
   types.add<UICastle>();
   types.add<UICrystalSpawner>();
   types.add<UIEntityTouchable>();
   types.add<UIGameEntity>();
+  types.add<UIHatchery>();
   types.add<UIHiddenObject>();
+  types.add<UIHotel>();
   types.add<UILoadingEntity>();
   types.add<UIMeshRendererTouchable>();
   types.add<UIMonster>();

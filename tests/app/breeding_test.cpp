@@ -26,7 +26,6 @@ class BreedingTest : public IslandFixture {
   void open() {
     grid().AttemptSelectEntity(grid().view(groundId()));
     play(R"(
-click "ContextButton_Breed"
 wait "menu_breeding"
 wait 1)");
   }
@@ -57,9 +56,8 @@ wait 0.5)");
   play(R"(
 click "Breed"
 wait no "menu_breeding"
-click "ContextButton_Breed"
-expect "menu_popup_notification/Text"
-expect no "menu_breeding")");
+expect "ContextButton_SpeedUp"
+expect no "ContextButton_Breed")");
   EXPECT_EQ(bred, 1);
 }
 

@@ -1,9 +1,11 @@
 #include "engine/platform/links.h"
 
 #include <SDL_misc.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 
 #include "base/log.h"
 #include "base/text.h"
@@ -22,6 +24,15 @@ bool Links::open(const std::string& address) {
   }
   desk_.note("links.open " + address.substr(0, address.find_first_of("?#")));  // what follows may be secret
   return !hasBrowser_ || SDL_OpenURL(address.c_str()) == 0;  // runs xdg-open, without a shell
+}
+
+bool Links::share(const std::string& text) {
+  std::string address = "mailto:?body=";
+  for (const unsigned char c : text) {
+    const bool isPlain = c < 0x80 && std::isalnum(c);
+    isPlain ? address += static_cast<char>(c) : address += fmt::format("%{:02X}", c);
+  }
+  return open(address);
 }
 
 void Links::arrive(std::string address) {

@@ -15,6 +15,9 @@ class Links {
   // Shows a web page or a mail to write. Refuses, with false, whatever else a text from a server may name.
   bool open(const std::string& address);
 
+  // For the player to tell somebody: a mail that only lacks whom it is for.
+  bool share(const std::string& text);
+
   // Somebody followed a link into the game. The receiver, a scene object, gets it by its operation
   // "parseAndHandleUrl": as soon as there is one, since a link may be what starts the game.
   void arrive(std::string address);

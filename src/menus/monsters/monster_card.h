@@ -20,9 +20,10 @@ class MonsterCard : public Component {
 
  protected:
   Ref<SpriteWidget> picture_;
+  Ref<Label> monsterLevelLabel_;
 
  private:
-  Ref<Label> monsterName_, monsterSpecies_, monsterLevelLabel_;
+  Ref<Label> monsterName_, monsterSpecies_;
   Ref<Layout> geneGrid_;
   std::shared_ptr<Template> geneTemplate_;
 };

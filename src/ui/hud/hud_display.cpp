@@ -85,6 +85,9 @@ class HudDisplay final : public IslandDisplay {
   void showIsland(bool ofAFriend) override {
     if (hud()) hud()->SetHUDComponentsEnabled(!ofAFriend, hud()->friendHUDTogglable);
   }
+  void showStoring(bool active) override {
+    if (hud()) hud()->SetHUDComponentsEnabled(!active, hud()->storageModeTogglable);
+  }
   bool ViewModeEnabled() const override { return hud() && hud()->ViewModeEnabled(); }
   bool TeleportingMonster() const override { return hud() && hud()->TeleportingMonster(); }
   bool LaunchTutorial() override {

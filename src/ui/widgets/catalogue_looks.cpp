@@ -54,4 +54,9 @@ void setDarkened(const SceneObject& object, bool darkened) {
   }
 }
 
+std::string amountText(const InventoryEntity& item) {
+  const EntityStatic* entry = item.entity;
+  return std::to_string(item.count) + " " + (entry ? nameOf(*entry) : "");
+}
+
 }  // namespace quav

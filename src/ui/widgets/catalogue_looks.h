@@ -7,6 +7,7 @@
 namespace quav {
 
 class EntityStatic;
+class InventoryEntity;
 class Renderer;
 class SceneObject;
 class SpriteWidget;
@@ -22,5 +23,6 @@ void ReplaceMaterialProperties(Renderer& renderer, const EntityStatic& entity);
 std::string nameOf(const EntityStatic& entity);
 // All widgets from there down, as what cannot be had now. Twice needs to be undone twice.
 void setDarkened(const SceneObject& object, bool darkened);
+std::string amountText(const InventoryEntity& item);  // "250 Coins"
 
 }  // namespace quav

@@ -32,7 +32,10 @@ void UIEntityTouchable::OnCreated() {
     Log::error("UIEntityTouchable requires a UIEntity");
     return destroy();
   }
-  ent_->onSelectEvent.subscribe(this, &UIEntityTouchable::OnSelect);
+  ent_->onSelectEvent.subscribe(this, [this] {
+    setSelected(true);
+    Poke();
+  });
   ent_->onDeselectEvent.subscribe(this, [this] { setSelected(false); });
   ent_->onStartMovingEvent.subscribe(this, [this] { setMoving(true); });
   ent_->onStopMovingEvent.subscribe(this, [this] { setMoving(false); });
@@ -53,8 +56,7 @@ void UIEntityTouchable::OnDeactivated() {
   takeOff();
 }
 
-void UIEntityTouchable::OnSelect() {
-  setSelected(true);
+void UIEntityTouchable::Poke() {
   poke_.kill();
   poke_ = DoPokeAnim();
 }

@@ -22,6 +22,7 @@ class UIEntityTouchable : public Component {
   bool Moving() const { return moving_; }
   void setSelected(bool selected);
   void setMoving(bool moving);
+  void Poke();  // it springs, from its own size on
 
   void OnCreated() override;
   void OnActivated() override;
@@ -34,7 +35,6 @@ class UIEntityTouchable : public Component {
   Ref<UIGameEntity> ent_;
 
  private:
-  void OnSelect();
   void show();
   void takeOff();
   Routine<> UpdateFade();

@@ -106,6 +106,7 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
   Ref<SceneObject> ActiveMenu;         // the menu that it has opened, which closes with the selection
   virtual void DisplayMenu() {}
   MenuScript* openMenu(std::string_view menuName);  // about this view, as its own; none without menus
+  void CloseActiveMenu();
   virtual void CollectRewards() {}
   virtual void RequestNewOrder() {}
 

@@ -46,11 +46,6 @@ struct HiddenContextBar {
   }
 };
 
-std::string amountText(const InventoryEntity& item) {
-  const EntityStatic* entry = item.entity;
-  return std::to_string(item.count) + " " + (entry ? nameOf(*entry) : "");
-}
-
 }  // namespace
 
 // --- selection
@@ -71,10 +66,14 @@ void UIGameEntity::Select() {
 void UIGameEntity::Deselect() {
   if (isMoving_) StopMoving();
   IslandDisplay::current().ShowDefault();
-  const auto menu = std::exchange(ActiveMenu, nullptr);
-  if (const auto manager = UIManager::Instance(); manager && menu) manager->PopSpecificMenu(menu.get());
+  CloseActiveMenu();
   onDeselectEvent();
   AndroidInputRouter::Instance().Unregister(*this);
+}
+
+void UIGameEntity::CloseActiveMenu() {
+  const auto menu = std::exchange(ActiveMenu, nullptr);
+  if (const auto manager = UIManager::Instance(); manager && menu) manager->PopSpecificMenu(menu.get());
 }
 
 MenuScript* UIGameEntity::openMenu(std::string_view menuName) {

@@ -46,12 +46,16 @@ const Structure* UIStructure::structure() const {
   return dynamic_cast<const Structure*>(InstanceItem().get());
 }
 
+const EntityStatic* UIStructure::queued(std::int32_t index) const {
+  const RecipeStatic* recipe = queuedRecipe(*structure(), index);
+  return recipe && !recipe->rewards.empty() ? recipe->rewards.front()->entity.Object() : nullptr;
+}
+
 const EntityStatic* UIStructure::finished(std::int32_t index) const {
   const CraftingQueue& queue = structure()->craftingQueue;
   const bool isDone =
       queue.peek(index) && queue.secondsSinceDone(index, GameServerState::Instance().getTime()) >= 0;
-  const RecipeStatic* recipe = isDone ? queuedRecipe(*structure(), index) : nullptr;
-  return recipe && !recipe->rewards.empty() ? recipe->rewards.front()->entity.Object() : nullptr;
+  return isDone ? queued(index) : nullptr;
 }
 
 void UIStructure::DisplayMenu() {
@@ -171,15 +175,14 @@ void UIStructure::UpdateAnimFlip() {
 
 // Everything stays in its slot until it is collected.
 void UIStructure::UpdateResultSlotContent() {
-  constexpr std::int64_t newFor = 5;  // seconds
   constexpr double oneAfterAnother = 0.1;
   for (const Ref<ItemResultSlot>& slot : resultSlots_) {
-    if (slot->Entity() && slot->Entity() != finished(slot->queueIndex)) slot->Clear();
+    if (slot->Entity() && slot->Entity() != itemToShow(slot->queueIndex)) slot->Clear();
   }
   const CraftingQueue& queue = structure()->craftingQueue;
   double delay = 0;
   for (std::int32_t index = 0; index < queue.internalQueueCount(); ++index) {
-    const EntityStatic* made = finished(index);
+    const EntityStatic* made = itemToShow(index);
     const auto shows = [&](const Ref<ItemResultSlot>& slot) {
       return slot->Entity() && slot->queueIndex == index;
     };
@@ -190,12 +193,18 @@ void UIStructure::UpdateResultSlotContent() {
     (*slot)->SetEntity(*made, delay);
     (*slot)->queueIndex = index;
     delay += oneAfterAnother;
-    const StructureStatic* definition = structure()->getStructureStatic();
-    if (definition && queue.secondsSinceDone(index, GameServerState::Instance().getTime()) <= newFor) {
-      AudioManager::PlaySound(definition->SoundOnComplete, AudioManager::SoundContext::ANY);
-    }
-    OnCraftingComplete(*this, *made);
+    if (finished(index)) tellFinished(index);
   }
+}
+
+void UIStructure::tellFinished(std::int32_t index) {
+  constexpr std::int64_t newFor = 5;  // seconds
+  const CraftingQueue& queue = structure()->craftingQueue;
+  const StructureStatic* definition = structure()->getStructureStatic();
+  if (definition && queue.secondsSinceDone(index, GameServerState::Instance().getTime()) <= newFor) {
+    AudioManager::PlaySound(definition->SoundOnComplete, AudioManager::SoundContext::ANY);
+  }
+  OnCraftingComplete(*this, *finished(index));
 }
 
 // --- collecting

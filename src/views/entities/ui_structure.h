@@ -26,6 +26,11 @@ class UIStructure : public UIGameEntity {
   const std::vector<Ref<ItemResultSlot>>& resultSlots() const { return resultSlots_; }
   Event<UIStructure&, const EntityStatic&> OnCraftingComplete;  // one for each thing that is shown
 
+  // --- what comes out of its queue, by index
+  const Structure* structure() const;
+  const EntityStatic* queued(std::int32_t index) const;    // none when that is no longer known
+  const EntityStatic* finished(std::int32_t index) const;  // none while it is worked on
+
   // --- collecting
   void Select() override;            // the first thing that is finished, or the structure when there is none
   bool DontCollectOnSelect = false;  // a tap always means the structure
@@ -59,15 +64,17 @@ class UIStructure : public UIGameEntity {
   void UpdateAnimFlip() override;
 
  protected:
-  const Structure* structure() const;
-  bool isLocked() const;                                   // for players of this level
-  const EntityStatic* finished(std::int32_t index) const;  // none while it is worked on
+  bool isLocked() const;  // for players of this level
+  // What a result slot shows of it.
+  virtual const EntityStatic* itemToShow(std::int32_t index) const { return finished(index); }
+  void tellFinished(std::int32_t index);
   void play(std::string_view animation);
   bool isWorking() const;
   virtual bool showsProgressBar() const { return true; }
   virtual void UpdateCraftingProgress();
   virtual void UpdateResultSlotContent();
-  virtual void CollectRewardsAtIndex(std::int32_t index);  // it may be collected
+  void collected(std::int32_t index, const InventoryEntityList& items);  // the queue has let go of it
+  virtual void CollectRewardsAtIndex(std::int32_t index);                // it may be collected
   void OnAnimChange(AnimRenderer2D& renderer, const std::shared_ptr<AnimData2D>& before,
                     const std::shared_ptr<AnimData2D>& now) override;
 
@@ -76,7 +83,6 @@ class UIStructure : public UIGameEntity {
   void arrangeAttached();
   Routine<> letPlace(const EntityStatic& entry, std::int32_t index);
   Routine<> placeOrStore(const EntityStatic& decoration, std::int32_t index);
-  void collected(std::int32_t index, const InventoryEntityList& items);
   const RecipeStatic* UpgradeRecipe() const;
 
   ObjLoadRequestManager<AnimData2D> animations_;

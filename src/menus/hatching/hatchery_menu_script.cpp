@@ -1,0 +1,59 @@
+#include "menus/hatching/hatchery_menu_script.h"
+
+#include "client/game_server_state.h"
+#include "engine/scene/template.h"
+#include "engine/ui/layout.h"
+#include "menus/hatching/blade_entry_crafting.h"
+#include "model/catalogue/monster_static.h"
+#include "model/player/structure.h"
+#include "views/entities/ui_hatchery.h"
+
+namespace quav {
+void HatcheryMenuScript::describe(TypeBuilder<HatcheryMenuScript>& type) {
+  type.base<MenuStructureScript>();
+  type.needs<&HatcheryMenuScript::grid_, &HatcheryMenuScript::noEggLabel_>();
+  type.fields<&HatcheryMenuScript::entryTemplate_>();
+}
+
+UIHatchery& HatcheryMenuScript::hatchery() const { return target->require<UIHatchery>(); }
+
+void HatcheryMenuScript::Init() {
+  MenuStructureScript::Init();
+  ScaleToScreen();
+  PopulateEggs();
+}
+
+void HatcheryMenuScript::PopulateEggs() {
+  entries.clear();
+  const CraftingQueue& queue = hatchery().structure()->craftingQueue;
+  for (std::int32_t i = 0; i < queue.internalQueueCount(); ++i) {
+    const auto* monster = dynamic_cast<const MonsterStatic*>(hatchery().queued(i));
+    if (!monster) continue;
+    auto& entry = entryTemplate_->copy(scene(), &grid_->object()).require<BladeEntryCrafting>();
+    entry.Init(i, monster->Egg, remainingSeconds(i), queue.getTotalSecondsAtIndex(i));
+    entry.OnEntryClicked.subscribe(this, &HatcheryMenuScript::OnEntryClicked);
+    entries[i] = entry;
+  }
+  noEggLabel_->setActive(entries.empty());
+  grid_->reposition();
+}
+
+std::int64_t HatcheryMenuScript::remainingSeconds(std::int32_t index) const {
+  const CraftingQueue& queue = hatchery().structure()->craftingQueue;
+  return -queue.secondsSinceDone(index, GameServerState::Instance().getTime());
+}
+
+void HatcheryMenuScript::OnFrame() {
+  if (!target || isClosing()) return;
+  const std::int32_t count = hatchery().structure()->craftingQueue.internalQueueCount();
+  for (const auto& [index, entry] : entries) {
+    if (entry && index < count) entry->UpdateTime(remainingSeconds(index));
+  }
+}
+
+void HatcheryMenuScript::OnEntryClicked(std::int32_t index) {
+  if (!target || isClosing()) return;
+  remainingSeconds(index) < 1 ? hatchery().CollectAtIndex(index) : hatchery().ShowSpeedUpAtIndex(index);
+}
+
+}  // namespace quav

@@ -1,0 +1,27 @@
+#include "menus/hatching/insufficient_beds_menu_script.h"
+
+#include "engine/scene/template.h"
+#include "ui/core/ui_manager.h"
+#include "views/entities/ui_game_entity.h"
+#include "world/camera_scroller.h"
+#include "world/game_state_manager.h"
+#include "world/grid.h"
+
+namespace quav {
+
+void InsufficientBedsMenuScript::describe(TypeBuilder<InsufficientBedsMenuScript>& type) {
+  type.base<MenuScript>();
+  type.operation("UpgradeCastle", &InsufficientBedsMenuScript::UpgradeCastle);
+}
+
+void InsufficientBedsMenuScript::UpgradeCastle() {
+  UIManager::Instance()->PopAll();
+  const Ref<Grid>& grid = GameStateManager::Instance().grid;
+  UIGameEntity* castle = grid ? grid->Castle() : nullptr;
+  if (!castle || !grid->AttemptSelectEntity(castle)) return;
+  if (CameraScroller* camera = CameraScroller::main(scene())) {
+    camera->FocusOn(castle->object(), Vec2(0), 0.4f, 1);
+  }
+}
+
+}  // namespace quav

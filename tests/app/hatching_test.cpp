@@ -1,0 +1,130 @@
+#include "app/game_fixture.h"
+#include "engine/graphics/camera.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/xp_table.h"
+#include "model/player/monster.h"
+#include "model/player/structure.h"
+#include "model/rules/entities.h"
+#include "model/rules/recipes.h"
+#include "views/entities/ui_hatchery.h"
+#include "views/entities/ui_hotel.h"
+#include "views/entities/ui_monster.h"
+#include "views/midi/midi_track_instance.h"
+
+namespace quav {
+namespace {
+
+class HatchingTest : public IslandFixture {
+ public:
+  HatchingTest() {
+    for (const MonsterPtr& monster : monsters()) monster->setLevel(2);
+    monsters().at(0)->name = "Pip";
+    monsters().at(1)->name = "Bo";
+  }
+  static std::vector<MonsterPtr> monsters() { return getPlayerMonsters(player(), coreIslandId()); }
+  // Just above the ground, where each of them has something to touch.
+  void tap(std::int32_t entry) {
+    const Vec3 point = first(entry).object().transform().worldPosition() + Vec3(0, 0.3f, 0);
+    const Vec3 onScreen = Camera::main(engine.scene())->worldToScreen(point);
+    play(fmt::format("click {} {}", onScreen.x, onScreen.y));
+  }
+  static constexpr std::int32_t breedingGround = 301, hatchery = 302, hotel = 303;
+};
+
+TEST_F(HatchingTest, TwoMonstersBreedAndTheirChildJoinsTheSong) {
+  tap(breedingGround);
+  play(R"(
+wait "menu_breeding"
+wait 1
+drag "PIPFROND-Pip/Picture" to "Breeding slot[1]"
+wait 0.5
+drag "BOMBU-Bo/Picture" to "Breeding slot[2]"
+wait 0.5
+click "Breed"
+wait no "menu_breeding"
+wait 1.5)");
+  shoot("breeding_nest");
+  play(R"(
+pass 1d
+wait 1.5)");
+  shoot("breeding_done");
+  tap(breedingGround);
+  run(1.5);
+  tap(hatchery);
+  play(R"(
+wait "menu_hatchery"
+wait 1)");
+  shoot("hatchery");
+  // An egg that isn't ready can be hurried.
+  play(R"(
+click "Egg"
+expect "menu_popup_confirmation/Text"
+click "menu_popup_confirmation/No"
+wait no "menu_popup_confirmation"
+pass 2d
+expect "menu_hatchery/Remaining time label" "Ready!"
+click "Egg"
+wait "menu_hatch_monster"
+wait 1)");
+  shoot("hatch_monster");
+  play(R"(
+click "Place button"
+wait no "menu_hatch_monster"
+wait 1)");
+  shoot("hatch_placing");
+  play(R"(
+click "ContextButton_Confirm"
+wait 2)");
+  shoot("hatch_placed");
+  ASSERT_EQ(monsters().size(), 3u);
+  auto* child = dynamic_cast<UIMonster*>(grid().view(monsters().back()->instanceId));
+  ASSERT_TRUE(child);
+  const auto* part = child->object().getInChildren<MidiTrackInstance>();
+  EXPECT_TRUE(part && part->audiotrack() && !part->IsMuted());
+}
+
+// Whoever finds no bed can be sold, or waits until the castle has one.
+TEST_F(HatchingTest, AMonsterWithoutABedIsSoldOrWaits) {
+  auto& view = dynamic_cast<UIHatchery&>(first(hatchery));
+  auto& queue = std::const_pointer_cast<Structure>(findStructure(player(), view.InstanceId()))->craftingQueue;
+  const ServerTime longAgo = game().getTime().add(-1'000'000);
+  queue.slotCount = 4;
+  for (int i = 0; i < 3; ++i) queue.addQueue(findMonsterRecipe(201 + i)->getDatabaseID(), 10, longAgo);
+  const_cast<XPTable&>(*tuning().castleBeds.Object()).overrideValues.insert_or_assign(1, 2);
+
+  tap(hatchery);
+  play(R"(
+wait "menu_hatchery"
+wait 1)");
+  shoot("hatchery_full");
+  play(R"(
+click "Egg[2]"
+click "Place button"
+wait "menu_insufficient_beds"
+wait 0.5)");
+  shoot("insufficient_beds");
+  play(R"(
+click "menu_insufficient_beds/Castle"
+wait no "menu_insufficient_beds"
+wait 1.5)");
+  EXPECT_EQ(grid().SelectedEntity.get(), &first(300));
+  EXPECT_EQ(queue.internalQueueCount(), 3);
+
+  const std::int64_t coins = count(CoinsID());
+  grid().AttemptSelectEntity(&view);
+  play(R"(
+click "Egg[2]"
+click "Sell button"
+click "menu_popup_confirmation/No"
+wait no "menu_popup_confirmation"
+click "Sell button"
+click "menu_popup_confirmation/Yes"
+wait no "menu_hatch_monster")");
+  EXPECT_GT(count(CoinsID()), coins);
+  EXPECT_EQ(queue.internalQueueCount(), 2);
+  EXPECT_EQ(monsters().size(), 2u);
+}
+
+}  // namespace
+}  // namespace quav
