@@ -25,8 +25,8 @@ class DraggableToGrid : public ScrollDraggableElement {
   void OnDragged(const PointerEvent& event) override;
 
  protected:
-  // In a list that scrolls up and down.
-  bool lifts(Vec2 step) const override { return std::abs(step.x) > std::abs(step.y); }
+  // In a list, which only scrolls when a finger goes nearly straight up or down.
+  bool lifts(Vec2 step) const override { return 2 * std::abs(step.x) > std::abs(step.y); }
 };
 
 }  // namespace quav

@@ -1,3 +1,4 @@
+#include <limits>
 #include <optional>
 
 #include "base/log.h"
@@ -204,20 +205,21 @@ IVec2 Grid::freeCellNear(const WorldEntityStatic& entry, const GridChunk& chunk,
   const PlayerState& player = *GameServerState::Instance().activePlayer;
   const std::int32_t island = currentIsland();
   const int width = entry.getWidth(island), height = entry.getHeight(island);
-  const auto fits = [&](int x, int y) {
-    return canMoveItem(player, 0, island, chunk.chunkId(), x, y, width, height, false) ==
-           ValidationCode::SUCCESS;
-  };
-  // In front of the cell first, where it is seen.
-  for (int away = 0; away < std::max(chunk.gridWidth(), chunk.gridHeight()); ++away) {
-    for (int y = cell.y - away; y <= cell.y + away; ++y) {
-      const bool isEdge = std::abs(y - cell.y) == away;
-      for (int x = cell.x - away; x <= cell.x + away; x += isEdge || away == 0 ? 1 : 2 * away) {
-        if (fits(x, y)) return {x, y};
+  IVec2 nearest = cell;
+  int least = std::numeric_limits<int>::max();
+  for (int x = 0; x < chunk.gridWidth(); ++x) {
+    for (int y = 0; y < chunk.gridHeight(); ++y) {
+      const IVec2 way = IVec2(x, y) - cell;
+      const int distance = way.x * way.x + way.y * way.y;
+      if (distance >= least || canMoveItem(player, 0, island, chunk.chunkId(), x, y, width, height, false) !=
+                                   ValidationCode::SUCCESS) {
+        continue;
       }
+      nearest = {x, y};
+      least = distance;
     }
   }
-  return cell;
+  return nearest;
 }
 
 // The player's own thing, to another place. What may not go there goes back.

@@ -59,9 +59,9 @@ wait 1)");
   // An egg that isn't ready can be hurried.
   play(R"(
 click "Egg"
-expect "menu_popup_confirmation/Text"
-click "menu_popup_confirmation/No"
-wait no "menu_popup_confirmation"
+wait "menu_popup_speedup"
+click "menu_popup_speedup/Close"
+wait no "menu_popup_speedup"
 pass 2d
 expect "menu_hatchery/Remaining time label" "Ready!"
 click "Egg"
@@ -88,10 +88,11 @@ wait 2)");
 TEST_F(HatchingTest, AMonsterWithoutABedIsSoldOrWaits) {
   auto& view = dynamic_cast<UIHatchery&>(first(hatchery));
   auto& queue = std::const_pointer_cast<Structure>(findStructure(player(), view.InstanceId()))->craftingQueue;
-  const ServerTime longAgo = game().getTime().add(-1'000'000);
+  ServerTime longAgo = game().getTime();
+  longAgo.addTime(-1'000'000);
   queue.slotCount = 4;
   for (int i = 0; i < 3; ++i) queue.addQueue(findMonsterRecipe(201 + i)->getDatabaseID(), 10, longAgo);
-  const_cast<XPTable&>(*tuning().castleBeds.Object()).overrideValues.insert_or_assign(1, 2);
+  const_cast<XPTable&>(*tuning().castleBeds.Object()).overrideValues[1] = 2000;
 
   tap(hatchery);
   play(R"(
@@ -124,6 +125,65 @@ wait no "menu_hatch_monster")");
   EXPECT_GT(count(CoinsID()), coins);
   EXPECT_EQ(queue.internalQueueCount(), 2);
   EXPECT_EQ(monsters().size(), 2u);
+}
+
+// The hotel takes in whom the player chooses, as long as there are beds, and gives them back.
+TEST_F(HatchingTest, MonstersSleepInTheHotelUntilTheyAreNeeded) {
+  const auto item = std::make_shared<Structure>(hotel, 9000, 1);
+  item->internalSetPosition(coreIslandId(), 0, 13, 6, false);
+  player().addInstanceItem(item);
+  player().info.level = 3;  // from which on there are hotels
+  grid().SyncGridToData();
+  run(3);
+  const_cast<XPTable&>(*tuning().getHotelBeds(coreIslandId())).overrideValues[1] = 1000;
+
+  tap(hotel);
+  play(R"(
+expect "menu_hotel/Empty hotel label" "Nobody*"
+wait 1)");
+  shoot("hotel_empty");
+  play(R"(
+click "ContextButton_Hotel_BeginStoring"
+wait "menu_hotel_storing"
+wait 1
+click "PIPFROND"
+wait 0.5)");
+  shoot("hotel_storing");
+  play(R"(
+expect enabled "ContextButton_Hotel_ConfirmStoring"
+click "BOMBU"
+wait 0.5
+expect disabled "ContextButton_Hotel_ConfirmStoring"
+expect "menu_hotel_storing/Capacity label" "2 / 1")");
+  shoot("hotel_overfull");
+  play(R"(
+click "BOMBU"
+wait 0.5
+click "ContextButton_Hotel_ConfirmStoring"
+wait "menu_hotel"
+wait 1
+expect "menu_hotel/Capacity label" "Beds: 1 / 1"
+expect no "PIPFROND")");
+  shoot("hotel");
+  EXPECT_EQ(player().getStorageMonsters(coreIslandId()).size(), 1u);
+
+  // Pulled out and given up, it is still there.
+  for (const char* answer : {"Cancel", "Confirm"}) {
+    play(R"(
+drag "PIPFROND-Pip/Picture" to 600 60
+wait 0.5)");
+    shoot("hotel_leaving");
+    play(fmt::format(R"(
+click "ContextButton_{}"
+wait "menu_hotel"
+wait 1)",
+                     answer));
+  }
+  EXPECT_EQ(player().getStorageMonsters(coreIslandId()).size(), 0u);
+  play(R"(
+expect "PIPFROND"
+click "menu_hotel/Close"
+wait no "menu_hotel")");
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite_widget.h"
 #include "foundation/util/utils.h"
 #include "localization/vyk_localization.h"
@@ -12,7 +13,7 @@ namespace quav {
 
 void BladeEntryCrafting::describe(TypeBuilder<BladeEntryCrafting>& type) {
   type.base<Component>();
-  type.needs<&BladeEntryCrafting::objectSprite_, &BladeEntryCrafting::fillSprite_,
+  type.needs<&BladeEntryCrafting::objectSprite_, &BladeEntryCrafting::progress_,
              &BladeEntryCrafting::remainingTimeLabel_>();
   type.fields<&BladeEntryCrafting::complete_>();
   type.operation("OnClick", &BladeEntryCrafting::OnClick);
@@ -29,7 +30,7 @@ void BladeEntryCrafting::Init(std::int32_t index, std::shared_ptr<Sprite> pictur
 void BladeEntryCrafting::UpdateTime(std::int64_t remaining) {
   const std::int64_t time = std::max<std::int64_t>(std::min(remaining, totalTime_), 0);
   const float open = totalTime_ > 0 ? static_cast<float>(time) / static_cast<float>(totalTime_) : 0;
-  fillSprite_->setFillAmount(1 - open);
+  progress_->setValue(1 - open);
   remainingTimeLabel_->setText(time < 1 ? Localize_Get(complete_) : Utils::FormatTimePXNFormat(time));
 }
 

@@ -9,6 +9,7 @@
 namespace quav {
 
 class Label;
+class ProgressBar;
 class Sprite;
 class SpriteWidget;
 
@@ -26,7 +27,8 @@ class BladeEntryCrafting final : public Component {
  private:
   std::int32_t index_ = 0;  // in the hatchery's queue
   std::int64_t totalTime_ = 0;
-  Ref<SpriteWidget> objectSprite_, fillSprite_;
+  Ref<SpriteWidget> objectSprite_;
+  Ref<ProgressBar> progress_;
   Ref<Label> remainingTimeLabel_;
   std::string complete_;  // the key of what is said then
 };

@@ -6,7 +6,7 @@
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/ui/sprite_widget.h"
+#include "engine/ui/progress_bar.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/monster_static.h"
 #include "model/rules/space.h"
@@ -17,12 +17,12 @@ namespace quav {
 
 void HotelCapacityWidget::describe(TypeBuilder<HotelCapacityWidget>& type) {
   type.base<Component>();
-  type.needs<&HotelCapacityWidget::presetCapacitySprite_, &HotelCapacityWidget::additionalCapacitySprite_,
+  type.needs<&HotelCapacityWidget::presetCapacity_, &HotelCapacityWidget::additionalCapacity_,
              &HotelCapacityWidget::capacityLabel_>();
 }
 
 void HotelCapacityWidget::OnStarted() {
-  defaultTint_ = additionalCapacitySprite_->color();
+  defaultTint_ = additionalCapacity_->foreground()->color();
   UpdateCapacity();
 }
 
@@ -30,26 +30,26 @@ void HotelCapacityWidget::UpdateCapacity() {
   const PlayerState& player = *GameServerState::Instance().activePlayer;
   const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
   maxCapacity_ = storageBedCount(player, island);
-  presetCapacity_ = totalStoring_ = usedStorageBeds(player, island);
-  show(*presetCapacitySprite_, presetCapacity_);
-  show(*additionalCapacitySprite_, 0);
+  usedCapacity_ = totalStoring_ = usedStorageBeds(player, island);
+  show(*presetCapacity_, usedCapacity_);
+  show(*additionalCapacity_, 0);
   capacityLabel_->setText(
-      formatText("{0}: {1} / {2}", Localize_Get("STAT_TITLE_BEDS"), presetCapacity_, maxCapacity_));
+      formatText("{0}: {1} / {2}", Localize_Get("STAT_TITLE_BEDS"), usedCapacity_, maxCapacity_));
 }
 
 void HotelCapacityWidget::SetNewStoringQuantity(const std::vector<Ref<UIMonster>>& guests) {
-  totalStoring_ = presetCapacity_;
+  totalStoring_ = usedCapacity_;
   for (const Ref<UIMonster>& guest : guests) {
     if (guest) totalStoring_ += guest->kind().beds;
   }
-  show(*additionalCapacitySprite_, totalStoring_);
+  show(*additionalCapacity_, totalStoring_);
   capacityLabel_->setText(formatText("{0} / {1}", totalStoring_, maxCapacity_));
-  additionalCapacitySprite_->setColor(isOverfull() ? Color{1, 0, 0} : defaultTint_);
+  additionalCapacity_->foreground()->setColor(isOverfull() ? Color{1, 0.3f, 0.25f} : defaultTint_);
 }
 
-void HotelCapacityWidget::show(SpriteWidget& bar, std::int32_t beds) const {
+void HotelCapacityWidget::show(ProgressBar& bar, std::int32_t beds) const {
   const float part = maxCapacity_ > 0 ? static_cast<float>(beds) / static_cast<float>(maxCapacity_) : 0;
-  bar.setFillAmount(std::clamp(part, 0.0f, 1.0f));
+  bar.setValue(std::clamp(part, 0.0f, 1.0f));
 }
 
 }  // namespace quav

@@ -9,7 +9,7 @@
 namespace quav {
 
 class Label;
-class SpriteWidget;
+class ProgressBar;
 class UIMonster;
 
 // How many of the hotel's beds are taken, and how many would be with those whom the player has chosen.
@@ -24,11 +24,11 @@ class HotelCapacityWidget final : public Component {
   void OnStarted() override;
 
  private:
-  void show(SpriteWidget& bar, std::int32_t beds) const;
+  void show(ProgressBar& bar, std::int32_t beds) const;
 
-  std::int32_t presetCapacity_ = 0, maxCapacity_ = 0, totalStoring_ = 0;  // beds
+  std::int32_t usedCapacity_ = 0, maxCapacity_ = 0, totalStoring_ = 0;  // beds
   Color defaultTint_;
-  Ref<SpriteWidget> presetCapacitySprite_, additionalCapacitySprite_;
+  Ref<ProgressBar> presetCapacity_, additionalCapacity_;
   Ref<Label> capacityLabel_;
 };
 
