@@ -47,6 +47,7 @@ void registerWorldTypes(ComponentTypes& types) {
   types.add<UIHiddenObject>();
   types.add<UIHotel>();
   types.add<UILoadingEntity>();
+  types.add<UILoadingZodiacMonster>();
   types.add<UIMeshRendererTouchable>();
   types.add<UIMonster>();
   types.add<UIObstacle>();

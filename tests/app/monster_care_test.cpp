@@ -1,9 +1,11 @@
 #include "app/game_fixture.h"
 #include "commands/framework/server_command.h"
+#include "model/catalogue/monster_static.h"
 #include "model/player/monster.h"
 #include "model/rules/orders.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/quests/quest_static.h"
+#include "views/entities/ui_loading_entity.h"
 #include "views/entities/ui_monster.h"
 
 namespace quav {
@@ -71,7 +73,7 @@ wait 0.5)");
   shoot("order_waiting");
   play(R"(
 click "ContextButton_SpeedUp"
-click "menu_popup_confirmation/Yes"
+click "menu_popup_speedup/Use diamonds"
 wait "Wishes")");
 
   player().inventory.internalSetItem({coconut, 30});
@@ -164,6 +166,21 @@ TEST_F(MonsterCareTest, AMonsterEarnsGrowsAndGoesAway) {
   run(0.5);
   shoot("asleep");
   EXPECT_NE(view.GetAnimRenderer()->AnimData(), view.GetDefaultAnim());
+
+  // Those of the star chart arrive with a meteor.
+  auto& star = engine.assets()
+                   .find<Template>("world/loading_star")
+                   ->copy(engine.scene(), &view.GridObj()->object())
+                   .require<UILoadingEntity>();
+  star.grid = grid();
+  star.Init(view.kind());
+  star.Show();
+  const RoutineHandle arrival = star.startRoutine(star.OnLoadComplete());
+  run(1);
+  shoot("meteor");
+  EXPECT_TRUE(arrival.running());
+  run(0.5);
+  EXPECT_FALSE(arrival.running());
 }
 
 }  // namespace

@@ -43,6 +43,7 @@
 #include "ui/widgets/followers.h"
 #include "ui/widgets/order_requirement_entry.h"
 #include "ui/widgets/small_widgets.h"
+#include "views/anim2d/small_animations.h"
 #include "views/entities/ui_monster.h"
 #include "views/sounds/audio_manager.h"
 #include "world/island_display.h"
@@ -283,6 +284,7 @@ void MonsterOrderMenuScript::celebrate(const std::shared_ptr<AudioClip>& sound) 
   if (!celebration_) return;
   SceneObject& sparks = celebration_->copy(scene(), &view().WorldHUDRoot());
   sparks.transform().setPosition(view().NotificationOffset() * 0.5f);
+  sparks.getOrAdd<ParticleExpiration>();
 }
 
 void MonsterOrderMenuScript::showContextButtons() {

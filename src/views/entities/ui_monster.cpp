@@ -227,6 +227,11 @@ std::shared_ptr<ContextStatic> UIMonster::SelectedContext() const {
   return isOnCoreIsland() ? selectedContext : satelliteContext_;
 }
 
+void UIMonster::ConfirmSpeedUp() {
+  const auto order = monster() ? getUIOrder(*monster()) : nullptr;
+  if (order) ShowSpeedUpConfirmation(order->timer.start);
+}
+
 void UIMonster::RequestNewOrder() { startRoutine(requestNewOrder()); }
 
 Routine<> UIMonster::requestNewOrder() {

@@ -38,6 +38,7 @@ class UIMonster : public UIGameEntity, public CoinMaker {
 
   // --- orders and food
   void ShowGiftMenu();              // to feed it, or to dress it up
+  void ConfirmSpeedUp() override;   // of thinking about the next one
   void RequestNewOrder() override;  // in place of the one that it has; asks first
 
   void Init(const EntityStatic& entry) override;
