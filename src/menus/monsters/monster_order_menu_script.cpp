@@ -80,15 +80,15 @@ void MonsterOrderMenuScript::Init() {
                                       [this](const EntityStatic* item, auto, DraggableUIElement& picture) {
                                         OnInventoryItemDropped(*item, picture);
                                       });
-  isFavorite_ = monster()->getFavorite();
   DisplayFavoriteElements();
   SetOrder();
 }
 
 void MonsterOrderMenuScript::OnFrame() {
   if (!monster() || isClosing()) return;
-  if (std::exchange(isFavorite_, monster()->getFavorite()) != isFavorite_) DisplayFavoriteElements();
-  if (order_ != getUIOrder(*monster()) || isReady_ != (OrderRemainingTime() < 1)) SetOrder();
+  if (isFavorite_ != monster()->getFavorite()) DisplayFavoriteElements();
+  const bool isThoughtOut = menuState_ == MenuState::Order && isReady_ != (OrderRemainingTime() < 1);
+  if (isThoughtOut || order_ != getUIOrder(*monster())) SetOrder();
   if (!isReady_) countdownTimer_->setText(Utils::FormatTimePXNFormat(OrderRemainingTime() / 1000));
 }
 
@@ -155,6 +155,7 @@ void MonsterOrderMenuScript::addReward(const InventoryEntity& reward) {
 // How much better it pays than feeding does.
 void MonsterOrderMenuScript::DisplayFavoriteElements() {
   const PlayerStateStatic& rules = tuning();
+  isFavorite_ = monster()->getFavorite();
   const float gold = isFavorite_ ? rules.favoriteMonsterState.goldMultiplier() : rules.orderGoldMultiplier();
   const float feeding = rules.giftingGoldMultiplier();
   favoriteElements_->setActive(isFavorite_);
@@ -197,7 +198,7 @@ Routine<> MonsterOrderMenuScript::CompleteOrder() {
 void MonsterOrderMenuScript::ToggleMenuState() {
   const bool feeds = menuState_ == MenuState::Order;
   menuState_ = feeds ? MenuState::Feed : MenuState::Order;
-  if (feeds) fillInventory();
+  feeds ? fillInventory() : PopulateOrder();  // the player may have less of something now
   orderRoot_->object().setActive(!feeds);
   inventoryRoot_->setActive(true);
   auto& way = inventoryRoot_->require<TweenPosition>();
