@@ -34,6 +34,17 @@
 #include "menus/structures/collect_decoration_menu.h"
 #include "menus/structures/speedup_confirmation_script.h"
 #include "menus/structures/upgrade_menu_script.h"
+#include "menus/travel/info_satellite_menu_script.h"
+#include "menus/travel/map_menu_script.h"
+#include "menus/travel/map_satellite_entry.h"
+#include "menus/travel/satellite_help_menu_script.h"
+#include "menus/travel/satellite_island_info.h"
+#include "menus/travel/satellite_monster_list.h"
+#include "menus/travel/satellite_monster_name_entry.h"
+#include "menus/travel/teleport_island_entry.h"
+#include "menus/travel/teleport_monster_entry.h"
+#include "menus/travel/teleporter_menu_script.h"
+#include "menus/travel/teleporter_transition.h"
 #include "ui/choosing/inventory_panel_script.h"
 #include "ui/choosing/item_quantity_slider.h"
 #include "ui/choosing/long_list.h"
@@ -53,6 +64,7 @@
 #include "ui/hud/level_display.h"
 #include "ui/hud/vault_status_script.h"
 #include "ui/overlay/monster_level_bar.h"
+#include "ui/overlay/news_icons.h"
 #include "ui/overlay/notification_icon.h"
 #include "ui/overlay/object_progress_bar.h"
 #include "ui/overlay/status_icons.h"
@@ -80,6 +92,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<BoundItemQuantitySlider>();
   types.add<BreedingEntry>();
   types.add<BreedingMenuScript>();
+  types.add<BulletinBoardNotificationIcon>();
   types.add<BuyMaterialsConfirmationScript>();
   types.add<CastleMenuScript>();
   types.add<CollectCoinAttachment>();
@@ -107,6 +120,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<HotelMenuScript>();
   types.add<HotelStoringMenuScript>();
   types.add<InfoMenuScript>();
+  types.add<InfoSatelliteMenuScript>();
   types.add<InsufficientBedsMenuScript>();
   types.add<InventoryPanelScript>();
   types.add<ItemQuantitySelectionPopup>();
@@ -114,6 +128,10 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<ItemQuantitySlider>();
   types.add<LevelDisplay>();
   types.add<LongList>();
+  types.add<MailboxNotificationIcon>();
+  types.add<MapMenuScript>();
+  types.add<MapSatelliteEntry>();
+  types.add<MarketNotificationIcon>();
   types.add<MenuColliderPopper>();
   types.add<MenuConstructorScript>();
   types.add<MenuScript>();
@@ -139,9 +157,17 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<RemovalPriceAttachment>();
   types.add<RetryBreedConfirmationScript>();
   types.add<RewardItemPopupScript>();
+  types.add<SatelliteHelpMenuScript>();
+  types.add<SatelliteIslandInfo>();
+  types.add<SatelliteMonsterList>();
+  types.add<SatelliteMonsterNameEntry>();
   types.add<SellPriceAttachment>();
   types.add<ShopPrice>();
   types.add<SpeedupConfirmationScript>();
+  types.add<TeleportIslandEntry>();
+  types.add<TeleportMonsterEntry>();
+  types.add<TeleporterMenuScript>();
+  types.add<TeleporterTransition>();
   types.add<ToggleFavoriteMonsterAttachment>();
   types.add<ToggleMuteAttachment>();
   types.add<TrashItemPopup>();
@@ -154,6 +180,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<VaultStatusScript>();
   types.add<ViewModeButton>();
   types.add<VolumeAttachment>();
+  types.add<ZodiacSatelliteEntry>();
 }
 
 void registerMenuKinds(AssetKinds& kinds) { kinds.addDescribed<MenuTemplateList>("menu_list"); }

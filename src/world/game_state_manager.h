@@ -32,6 +32,7 @@ class GameStateManager : public Tracked {
   Routine<> LoadBase();  // the HUD, before the first island
   void LoadZodiacCharts();
   void UnLoad();
+  bool isLoading() const { return load_.running(); }
   bool isTransitingIslands = false;  // whoever takes the player elsewhere says so
   Event<> OnIslandLoadBegin, IslandLoadComplete;
 

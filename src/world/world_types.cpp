@@ -18,6 +18,12 @@
 #include "views/entities/ui_structure.h"
 #include "views/entities/ui_structure_constructor.h"
 #include "views/entities/ui_vault.h"
+#include "views/landmarks/ui_bullitin_board.h"
+#include "views/landmarks/ui_castle.h"
+#include "views/landmarks/ui_mailbox.h"
+#include "views/landmarks/ui_market.h"
+#include "views/landmarks/ui_observatory.h"
+#include "views/landmarks/ui_teleporter.h"
 #include "world/camera_scroller.h"
 #include "world/draggable_to_grid.h"
 #include "world/fog_handler.h"
@@ -39,6 +45,7 @@ void registerWorldTypes(ComponentTypes& types) {
   types.add<PlainView>();
   types.add<SceneObjectSelectionRelay>();
   types.add<UIBreedingGround>();
+  types.add<UIBullitinBoard>();
   types.add<UICastle>();
   types.add<UICrystalSpawner>();
   types.add<UIEntityTouchable>();
@@ -48,12 +55,16 @@ void registerWorldTypes(ComponentTypes& types) {
   types.add<UIHotel>();
   types.add<UILoadingEntity>();
   types.add<UILoadingZodiacMonster>();
+  types.add<UIMailbox>();
+  types.add<UIMarket>();
   types.add<UIMeshRendererTouchable>();
   types.add<UIMonster>();
+  types.add<UIObservatory>();
   types.add<UIObstacle>();
   types.add<UIPlaceholder>();
   types.add<UIStructure>();
   types.add<UIStructureConstructor>();
+  types.add<UITeleporter>();
   types.add<UIVault>();
 }
 

@@ -138,7 +138,9 @@ TEST(IslandSongTest, EverySingerHasAllNotesOfItsPart) {
       }
     }
   }
-  EXPECT_EQ(singers, (std::map<std::string, int>{{"hush_atoll.score.json", 7}, {"island.score.json", 13}}));
+  EXPECT_EQ(singers,
+            (std::map<std::string, int>{
+                {"hush_atoll.score.json", 7}, {"island.score.json", 13}, {"star_rest.score.json", 6}}));
 }
 
 }  // namespace

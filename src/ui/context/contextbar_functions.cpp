@@ -1,12 +1,10 @@
 #include "ui/context/contextbar_functions.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "base/log.h"
 #include "client/game_server_state.h"
 #include "client/local/permission_manager.h"
-#include "client/ports/world_port.h"
 #include "commands/friends/leaderboards.h"
 #include "commands/friends/visiting.h"
 #include "commands/islands/land.h"
@@ -19,6 +17,7 @@
 #include "model/rules/roles.h"
 #include "model/rules/work.h"
 #include "ui/actions/player_action.h"
+#include "ui/actions/travelling.h"
 #include "ui/context/context_bar_script.h"
 #include "ui/core/menu_script.h"
 #include "ui/core/permissions.h"
@@ -28,7 +27,6 @@
 #include "world/camera_scroller.h"
 #include "world/game_state_manager.h"
 #include "world/grid.h"
-#include "world/input_lock.h"
 
 namespace quav {
 namespace {
@@ -307,18 +305,7 @@ void BuyMonster(std::int32_t islandId, std::int32_t entityId) {
   if (GameStateManager::Instance().GetCurrentIslandId() == islandId) return showInShop(entityId);
   if (!game.activePlayer->hasIsland(islandId)) act<GameAddIsland>({.showsError = false}, islandId);
   menus().PopAll();
-  game.uiPlayer->hiddenObjectState.RemoveAllCrystals();
-  // Fingers are free again however the trip ends, because the lock goes with it.
-  const auto lock = std::make_shared<std::optional<InputLock>>();
-  WorldPort::current().transition(
-      [islandId, lock] {
-        lock->emplace();
-        GameStateManager::Instance().LoadIsland(islandId, false);
-      },
-      [entityId, lock] {
-        lock->reset();
-        showInShop(entityId);
-      });
+  travelTo(islandId, false, [entityId] { showInShop(entityId); });
 }
 
 }  // namespace quav

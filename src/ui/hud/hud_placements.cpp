@@ -1,9 +1,13 @@
+#include <cstdlib>
+#include <limits>
+
 #include "commands/entities/favorites.h"
 #include "commands/exploring/teleporting.h"
 #include "commands/mail/mail.h"
 #include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "model/player/player_state.h"
+#include "model/rules/placement.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"
 #include "ui/hud/hud_script.h"
@@ -28,13 +32,33 @@ Routine<Ref<Grid>> goTo(std::int32_t islandId) {
   co_return islandId == 0 || currentIsland() == islandId ? world.grid : nullptr;
 }
 
+// Where it can stand, as near as possible to where the player looks first.
+IVec2 freeCell(const EntityStatic& entry, const GridChunk& chunk) {
+  constexpr IVec2 wanted(5, 5);
+  IVec2 best = wanted;
+  int shortest = std::numeric_limits<int>::max();
+  for (int y = 0; y < chunk.gridHeight(); ++y) {
+    for (int x = 0; x < chunk.gridWidth(); ++x) {
+      const int away = std::abs(x - wanted.x) + std::abs(y - wanted.y);
+      if (away >= shortest || canPlaceItem(*GameServerState::Instance().activePlayer, &entry, currentIsland(),
+                                           chunk.chunkId(), x, y, false) != ValidationCode::SUCCESS) {
+        continue;
+      }
+      shortest = away;
+      best = {x, y};
+    }
+  }
+  return best;
+}
+
 // Puts something that has just arrived into the player's hand. None when it cannot be shown.
 Routine<UIGameEntity*> take(Ref<Grid> grid, const EntityStatic* entry) {
   const auto first = std::ranges::min_element(grid->chunks, {},
                                               [](const Ref<GridChunk>& chunk) { return chunk->chunkId(); });
   if (!entry || first == grid->chunks.end()) co_return nullptr;
   const bool needsPlaceholder = entry->getType() != EntityType::MONSTER;
-  co_return co_await grid->CreateEntityAt(*entry, first->get(), {5, 5}, true, needsPlaceholder);
+  co_return co_await grid->CreateEntityAt(*entry, first->get(), freeCell(*entry, **first), true,
+                                          needsPlaceholder);
 }
 
 // It stays in the hand until the command takes a place, or the player gives up.

@@ -47,15 +47,16 @@ void FittedAnimation::show(const std::shared_ptr<AnimData2D>& animation, const E
   engine().tweens().to(scaleOf(picture_->object()), Vec3(scale), {.duration = 0.35, .curve = Ease::backOut});
 }
 
-void FittedAnimation::ShowMonster(const MonsterStatic& kind, bool inCostume) {
+void FittedAnimation::ShowMonster(const MonsterStatic& kind, bool inCostume, std::int32_t islandId) {
   loading_.stop();
   picture_->object().setActive(false);
   spinner_->setActive(true);
-  loading_ = startRoutine(load(kind, inCostume));
+  loading_ = startRoutine(load(kind, inCostume, islandId));
 }
 
-Routine<> FittedAnimation::load(const MonsterStatic& kind, bool inCostume) {
-  const auto* here = kind.getMonsterIslandData(GameStateManager::Instance().GetCurrentIslandId());
+Routine<> FittedAnimation::load(const MonsterStatic& kind, bool inCostume, std::int32_t islandId) {
+  const auto* here = kind.getMonsterIslandData(
+      islandId == -1 ? GameStateManager::Instance().GetCurrentIslandId() : islandId);
   const auto monster = here ? co_await WaitForObjLoadRequest(here->IslandMonsterData) : nullptr;
   show(monster ? monster->GetDefaultAnimation(inCostume) : nullptr, &kind);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 
 #include "engine/scene/routine.h"
@@ -19,12 +20,14 @@ class FittedAnimation final : public Component {
 
   // With what that entry wears, if one is given.
   void SetAnimData(const std::shared_ptr<AnimData2D>& animation, const EntityStatic* wearer = nullptr);
-  // As it looks on the island that is shown; until that is loaded, there is something to wait by.
-  void ShowMonster(const MonsterStatic& kind, bool inCostume = false);
+  // As it looks on that island, or on the one that is shown; until that is loaded, there is something to wait
+  // by.
+  void ShowMonster(const MonsterStatic& kind, bool inCostume = false, std::int32_t islandId = -1);
+  bool isLoading() const { return loading_.running(); }
 
  private:
   void show(const std::shared_ptr<AnimData2D>& animation, const EntityStatic* wearer);
-  Routine<> load(const MonsterStatic& kind, bool inCostume);
+  Routine<> load(const MonsterStatic& kind, bool inCostume, std::int32_t islandId);
 
   Ref<AnimRenderer2D> picture_;
   Ref<SceneObject> spinner_;

@@ -3,6 +3,7 @@
 #include "engine/scene/component_types.h"
 #include "ui/widgets/alpha_sprites.h"
 #include "ui/widgets/category_tab.h"
+#include "ui/widgets/chromatic_button_entry_script.h"
 #include "ui/widgets/draggable_ui_element.h"
 #include "ui/widgets/draggable_ui_group.h"
 #include "ui/widgets/drop_targets.h"
@@ -20,6 +21,7 @@ namespace quav {
 void registerWidgetTypes(ComponentTypes& types) {
   types.add<AlphaSpriteRenderer>();
   types.add<CategoryTab>();
+  types.add<ChromaticButtonEntryScript>();
   types.add<DraggableUIElement>();
   types.add<DraggableUIGroup>();
   types.add<EntitySpriteAnchors>();

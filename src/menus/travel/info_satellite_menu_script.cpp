@@ -1,0 +1,77 @@
+#include "menus/travel/info_satellite_menu_script.h"
+
+#include <algorithm>
+
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/island_static.h"
+#include "model/catalogue/monster_gene.h"
+#include "model/catalogue/monster_static.h"
+#include "model/rules/rift.h"
+#include "model/rules/roles.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "ui/widgets/chromatic_button_entry_script.h"
+#include "ui/widgets/entity_info.h"
+#include "ui/widgets/fitted_animation.h"
+
+namespace quav {
+
+void InfoSatelliteMenuScript::describe(TypeBuilder<InfoSatelliteMenuScript>& type) {
+  using Menu = InfoSatelliteMenuScript;
+  type.base<MenuScript>();
+  type.needs<&Menu::entityName_, &Menu::entityBeds_, &Menu::entityDesc_, &Menu::bedInfoEntry_,
+             &Menu::scrollView_, &Menu::entityAnim_, &Menu::monsterGenes_, &Menu::chromaticButtonGrid_>();
+  type.fields<&Menu::monsterGeneTemplate_, &Menu::chromaticButtonTemplate_>();
+}
+
+void InfoSatelliteMenuScript::Init(const MonsterStatic& monster, std::int32_t island,
+                                   const std::vector<ChromaticColor>& colours) {
+  ScaleToScreen();
+  MenuScript::Init();
+  islandId_ = island;
+  const bool hasColours = monster.chromaticColor != ChromaticColor::Original;
+  chromaticButtonGrid_->object().setActive(hasColours);
+  if (hasColours) sortedColourRarity_ = GetSortedChromaticMonsters(monster.originalMonsterRef.Id(), false);
+  const MonsterStatic* first = nullptr;
+  for (const MonsterStatic* variant : sortedColourRarity_) {
+    const bool isOwned = std::ranges::find(colours, variant->chromaticColor) != colours.end();
+    auto& button = chromaticButtonTemplate_->copy(scene(), &chromaticButtonGrid_->object())
+                       .require<ChromaticButtonEntryScript>();
+    button.Init(isOwned ? variant : nullptr, isOwned);
+    button.clicked.subscribe(this, &InfoSatelliteMenuScript::SwapDisplaySprite);
+    if (!isOwned) continue;
+    buttons_[variant->chromaticColor] = button;
+    if (!first) first = variant;
+  }
+  chromaticButtonGrid_->reposition();
+
+  for (const MonsterGene* gene : monster.getSortedGenes()) {
+    if (gene->IconRef.isNull()) continue;
+    monsterGeneTemplate_->copy(scene(), &monsterGenes_->object()).require<GeneEntryScript>().Init(*gene);
+  }
+  monsterGenes_->reposition();
+  // Nobody needs a bed among the stars.
+  bedInfoEntry_->setActive(!zodiacIsland() || zodiacIsland()->databaseId != island);
+  entityBeds_->setText(std::to_string(monster.beds));
+  show(first ? *first : monster);
+}
+
+void InfoSatelliteMenuScript::show(const MonsterStatic& variant) {
+  selectedEntityStatic_ = &variant;
+  for (const auto& [colour, button] : buttons_) button->SetSelected(colour == variant.chromaticColor);
+  entityAnim_->ShowMonster(variant, false, islandId_);
+  entityName_->setText(nameOf(variant));
+  entityDesc_->setText(VykLocalization::getString(
+      islandId_ == coreIslandId() ? variant.description : variant.getDescription(islandId_)));
+  scrollView_->resetPosition();
+}
+
+void InfoSatelliteMenuScript::SwapDisplaySprite(ChromaticColor colour) {
+  const auto variant = std::ranges::find(sortedColourRarity_, colour, &MonsterStatic::chromaticColor);
+  if (variant != sortedColourRarity_.end() && *variant != selectedEntityStatic_) show(**variant);
+}
+
+}  // namespace quav

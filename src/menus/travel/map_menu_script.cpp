@@ -1,0 +1,78 @@
+#include "menus/travel/map_menu_script.h"
+
+#include <tuple>
+
+#include "base/merge_sort.h"
+#include "client/game_server_state.h"
+#include "engine/scene/template.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
+#include "foundation/content/obj_load_request.h"
+#include "menus/travel/map_satellite_entry.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/island_data_container.h"
+#include "model/player/player_state.h"
+#include "model/rules/roles.h"
+#include "world/island_display.h"
+
+namespace quav {
+
+int compareByTeleportLevel(const IslandStatic* a, const IslandStatic* b) {
+  const std::tuple first(a->teleportLevel, a->databaseId), second(b->teleportLevel, b->databaseId);
+  return first < second ? -1 : second < first;
+}
+
+void MapMenuScript::describe(TypeBuilder<MapMenuScript>& type) {
+  type.base<MenuScript>();
+  type.needs<&MapMenuScript::islandTable_, &MapMenuScript::scrollView_, &MapMenuScript::loadingSpinner_>();
+  type.fields<&MapMenuScript::satelliteEntryTemplate_>();
+}
+
+void MapMenuScript::Init() {
+  ScaleToScreen();
+  MenuScript::Init();
+  IslandDisplay::current().Hide();
+  startRoutine(Populate());
+}
+
+// At once, so that the picture of the old island is without it when a trip begins.
+void MapMenuScript::Pop() {
+  MenuScript::Pop();
+  IslandDisplay& display = IslandDisplay::current();
+  display.Enable();
+  display.ShowDefault();
+  display.Show();
+  TransitionComplete();
+}
+
+// All appear together.
+Routine<> MapMenuScript::Populate() {
+  const GameServerState& game = GameServerState::Instance();
+  std::vector<const IslandStatic*> islands;
+  for (const auto& container : game.getStaticData()->islandContainers) {
+    if (container && container->IslandInfo.get() != limboIsland()) {
+      islands.push_back(container->IslandInfo.get());
+    }
+  }
+  mergeSort(islands, compareByTeleportLevel);
+
+  SceneObject& table = islandTable_->object();
+  table.setActive(false);
+  for (const IslandStatic* island : islands) {
+    const IslandDataContainer& look = *game.getStaticData()->islandContainer(island->databaseId);
+    auto source = satelliteEntryTemplate_;
+    if (look.useCustomMapEntry) {
+      if (const auto own = co_await WaitForObjLoadRequest(look.customMapTemplate)) source = own;
+    }
+    const auto picture = co_await WaitForObjLoadRequest(look.MapIcon);
+    auto& entry = source->copy(scene(), &table).require<MapSatelliteEntry>();
+    entry.Init(*island, picture);
+    entry.SetEnabled(!game.isVisiting() || game.uiPlayer->hasIsland(island->databaseId));
+  }
+  loadingSpinner_->setActive(false);
+  table.setActive(true);
+  islandTable_->reposition();
+  scrollView_->resetPosition();
+}
+
+}  // namespace quav

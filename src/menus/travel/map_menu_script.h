@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/scene/routine.h"
+#include "ui/core/menu_script.h"
+
+namespace quav {
+
+class IslandStatic;
+class Layout;
+class ScrollView;
+class Template;
+
+// The map of all islands, side by side. A tap on one takes the player there.
+class MapMenuScript final : public MenuScript {
+ public:
+  static void describe(TypeBuilder<MapMenuScript>& type);
+  void Init() override;
+
+ protected:
+  void Pop() override;
+  void cameraScroller_TouchPassed() override { CloseMenu(); }
+
+ private:
+  Routine<> Populate();
+
+  std::shared_ptr<Template> satelliteEntryTemplate_;
+  Ref<Layout> islandTable_;
+  Ref<ScrollView> scrollView_;
+  Ref<SceneObject> loadingSpinner_;
+};
+
+// By the level that its travellers need; the rest is by id.
+int compareByTeleportLevel(const IslandStatic* a, const IslandStatic* b);
+
+}  // namespace quav

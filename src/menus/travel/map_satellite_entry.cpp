@@ -1,0 +1,130 @@
+#include "menus/travel/map_satellite_entry.h"
+
+#include <fmt/format.h>
+
+#include "client/game_server_state.h"
+#include "commands/star_chart/star_chart.h"
+#include "engine/graphics/sprite.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/button.h"
+#include "engine/ui/sprite_widget.h"
+#include "foundation/util/utils.h"
+#include "localization/vyk_localization.h"
+#include "menus/travel/satellite_help_menu_script.h"
+#include "model/catalogue/island_static.h"
+#include "model/placeholders.h"
+#include "model/player/island.h"
+#include "model/player/player_state.h"
+#include "model/player/structure.h"
+#include "model/rules/entities.h"
+#include "model/rules/profile.h"
+#include "model/rules/rift.h"
+#include "model/rules/roles.h"
+#include "model/rules/schedules/schedules.h"
+#include "model/rules/work.h"
+#include "ui/actions/travelling.h"
+#include "ui/core/ui_manager.h"
+#include "world/game_state_manager.h"
+
+namespace quav {
+namespace {
+
+bool hasRiftResult(std::int32_t islandId) {
+  const GameServerState& game = GameServerState::Instance();
+  std::int32_t riftId = -1;
+  if (!game.uiPlayer->findRift(islandId, riftId)) return false;
+  const auto rift = findStructure(*game.uiPlayer, riftId);
+  return rift && craftingProgress(*rift, game.getTime()).complete > 0;
+}
+
+}  // namespace
+
+void MapSatelliteEntry::describe(TypeBuilder<MapSatelliteEntry>& type) {
+  type.base<Component>();
+  type.needs<&MapSatelliteEntry::islandSprite_, &MapSatelliteEntry::islandButton_,
+             &MapSatelliteEntry::islandNameLabel_, &MapSatelliteEntry::monsterLevelLabel_,
+             &MapSatelliteEntry::monstersTeleportedLabel_, &MapSatelliteEntry::unavailableLabel_>();
+  type.fields<&MapSatelliteEntry::riftRemainingTime_, &MapSatelliteEntry::riftSticker_,
+              &MapSatelliteEntry::riftNotification_>();
+  type.operation("Travel", &MapSatelliteEntry::Travel);
+  type.operation("DisplayIslandInfo", &MapSatelliteEntry::DisplayIslandInfo);
+}
+
+void MapSatelliteEntry::Init(const IslandStatic& shown, const std::shared_ptr<Sprite>& picture) {
+  island = &shown;
+  object().setName(shown.islandName);
+  islandNameLabel_->setText(VykLocalization::getString(shown.islandName));
+  std::string level = VykLocalization::getString("LABEL_ISLAND_TELEPORT_LEVEL");
+  replaceAll(level, "{LEVEL}", std::to_string(shown.teleportLevel));
+  monsterLevelLabel_->setText(level);
+  monsterLevelLabel_->object().setActive(&shown != coreIsland());
+  monstersTeleportedLabel_->setText(Island::OwnedOfTotalMonsterString(shown.databaseId));
+  unavailableLabel_->object().setActive(false);
+  islandSprite_->setSprite(picture);
+}
+
+void MapSatelliteEntry::SetEnabled(bool enabled) {
+  islandButton_->setUsable(enabled, Change::atOnce);
+  unavailableLabel_->object().setActive(!enabled);
+  if (!enabled) monsterLevelLabel_->object().setActive(false);
+}
+
+void MapSatelliteEntry::UpdateRiftIndicator() {
+  if (!island || !riftSticker_) return;
+  const auto schedules = Schedules::Instance();
+  const bool isUnlocked = schedules && isRiftUnlocked();
+  const bool hasResult = isUnlocked && hasRiftResult(island->databaseId);
+  const bool isOpen = isUnlocked && schedules->IsAnyRiftOpenOnIsland(island->databaseId);
+  riftNotification_->setActive(hasResult);
+  riftSticker_->setActive(isOpen || hasResult);
+  riftRemainingTime_->setText(
+      isOpen ? Utils::FormatTimePXNFormat(schedules->GetShortestRiftTimeOnIsland(island->databaseId))
+             : VykLocalization::getString("CHROMATIC_RIFT_CLOSED"));
+}
+
+// The map closes, and this entry with it, before the trip begins.
+Routine<> MapSatelliteEntry::travel() {
+  const GameStateManager& world = GameStateManager::Instance();
+  const std::int32_t islandId = island->databaseId;
+  if (world.isTransitingIslands || world.GetCurrentIslandId() == islandId) co_return;
+  if (!co_await openIsland(islandId)) co_return;
+  UIManager::Instance()->PopAll();
+  travelTo(islandId);
+}
+
+void MapSatelliteEntry::DisplayIslandInfo() {
+  UIManager::Instance()->PopMenu();
+  SatelliteHelpMenuScript::showMonsters(island->databaseId, "menu_map");
+}
+
+// --- ZodiacSatelliteEntry
+
+void ZodiacSatelliteEntry::describe(TypeBuilder<ZodiacSatelliteEntry>& type) {
+  type.base<MapSatelliteEntry>();
+  type.needs<&ZodiacSatelliteEntry::gazeButton_, &ZodiacSatelliteEntry::zodiacDetails_,
+             &ZodiacSatelliteEntry::zodiacDiceSwirl_, &ZodiacSatelliteEntry::zodiacDiceLabel_>();
+  type.operation("Gaze", &ZodiacSatelliteEntry::Gaze);
+}
+
+void ZodiacSatelliteEntry::Init(const IslandStatic& shown, const std::shared_ptr<Sprite>& picture) {
+  MapSatelliteEntry::Init(shown, picture);
+  const bool isVisiting = GameServerState::Instance().isVisiting();
+  const bool isFree = hasDailySpin();
+  const std::int64_t dice = getPlayerItem(SpinnerSpinID());
+  monsterLevelLabel_->setText(VykLocalization::getString("LABEL_FREE_ROLL"));
+  monsterLevelLabel_->object().setActive(isFree);
+  zodiacDetails_->setActive(!isFree && !isVisiting);
+  zodiacDiceLabel_->setText(fmt::format("x {}", dice));
+  zodiacDiceSwirl_->setActive(dice > 0);
+  gazeButton_->object().setActive(!isVisiting);
+  gazeButton_->setUsable(GameStateManager::Instance().currentIslandInstance !=
+                         nullptr);  // not over the chart
+}
+
+void ZodiacSatelliteEntry::Gaze() {
+  UIManager::Instance()->PopAll();
+  GameStateManager::Instance().LoadZodiacCharts();
+}
+
+}  // namespace quav

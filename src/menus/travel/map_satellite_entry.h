@@ -1,0 +1,62 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/scene/routine.h"
+#include "engine/scene/scene_object.h"
+
+namespace quav {
+
+class Button;
+class IslandStatic;
+class Label;
+class Sprite;
+class SpriteWidget;
+class Structure;
+
+// An island on the map: its picture, how many of its monsters the player has, and whether its rift is open.
+class MapSatelliteEntry : public Component {
+ public:
+  static void describe(TypeBuilder<MapSatelliteEntry>& type);
+
+  virtual void Init(const IslandStatic& shown, const std::shared_ptr<Sprite>& picture);
+  void SetEnabled(bool enabled);  // otherwise it says that the player cannot go there
+
+  void Travel() { startRoutine(travel()); }
+  void DisplayIslandInfo();  // the help comes back to the map
+
+  void OnFrame() override { UpdateRiftIndicator(); }
+
+ protected:
+  virtual void UpdateRiftIndicator();
+
+  const IslandStatic* island = nullptr;
+  Ref<Label> monsterLevelLabel_;
+
+ private:
+  Routine<> travel();
+
+  Ref<SpriteWidget> islandSprite_;
+  Ref<Button> islandButton_;
+  Ref<Label> islandNameLabel_, monstersTeleportedLabel_, unavailableLabel_, riftRemainingTime_;
+  Ref<SceneObject> riftSticker_, riftNotification_;
+};
+
+// The island of the stars, from which the player also gets to their chart.
+class ZodiacSatelliteEntry final : public MapSatelliteEntry {
+ public:
+  static void describe(TypeBuilder<ZodiacSatelliteEntry>& type);
+
+  void Init(const IslandStatic& shown, const std::shared_ptr<Sprite>& picture) override;
+  void Gaze();
+
+ protected:
+  void UpdateRiftIndicator() override {}
+
+ private:
+  Ref<Button> gazeButton_;
+  Ref<SceneObject> zodiacDetails_, zodiacDiceSwirl_;
+  Ref<Label> zodiacDiceLabel_;
+};
+
+}  // namespace quav

@@ -1,0 +1,97 @@
+#include "menus/travel/satellite_monster_name_entry.h"
+
+#include <algorithm>
+
+#include "client/game_server_state.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/button.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/sprite_widget.h"
+#include "localization/vyk_localization.h"
+#include "menus/travel/info_satellite_menu_script.h"
+#include "model/catalogue/monster_gene.h"
+#include "model/catalogue/monster_static.h"
+#include "model/placeholders.h"
+#include "model/player/player_state.h"
+#include "model/rules/rift.h"
+#include "model/rules/roles.h"
+#include "ui/core/ui_manager.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "ui/widgets/chromatic_button_entry_script.h"
+#include "ui/widgets/entity_info.h"
+
+namespace quav {
+
+void SatelliteMonsterNameEntry::describe(TypeBuilder<SatelliteMonsterNameEntry>& type) {
+  type.base<Component>();
+  type.needs<&SatelliteMonsterNameEntry::monsterName_, &SatelliteMonsterNameEntry::monsterImage_,
+             &SatelliteMonsterNameEntry::geneGrid_, &SatelliteMonsterNameEntry::chromaticButtonGrid_>();
+  type.fields<&SatelliteMonsterNameEntry::geneTemplate_,
+              &SatelliteMonsterNameEntry::chromaticButtonTemplate_>();
+  type.operation("DisplayInfo", &SatelliteMonsterNameEntry::DisplayInfo);
+}
+
+void SatelliteMonsterNameEntry::Init(const MonsterStatic& shown, bool owned, std::int32_t island,
+                                     std::vector<ChromaticColor> colours) {
+  monster_ = &shown;
+  islandId_ = island;
+  ownedChromatics_ = std::move(colours);
+  object().setName(shown.entityName);
+
+  const bool hasColours = shown.chromaticColor != ChromaticColor::Original;
+  chromaticButtonGrid_->object().setActive(hasColours);
+  if (hasColours) {
+    const auto family = GetSortedChromaticMonsters(shown.originalMonsterRef.Id(), false);
+    for (const MonsterStatic* variant : family) {
+      const bool isOwned =
+          std::ranges::find(ownedChromatics_, variant->chromaticColor) != ownedChromatics_.end();
+      chromaticButtonTemplate_->copy(scene(), &chromaticButtonGrid_->object())
+          .require<ChromaticButtonEntryScript>()
+          .Init(isOwned ? variant : nullptr, false);
+      if (isOwned &&
+          std::ranges::find(ownedChromatics_, monster_->chromaticColor) == ownedChromatics_.end()) {
+        monster_ = variant;
+      }
+    }
+    chromaticButtonGrid_->reposition();
+  }
+  const auto* original = dynamic_cast<const MonsterStatic*>(shown.originalMonsterRef.Object());
+  monsterName_->setText(!owned ? VykLocalization::getString("LABEL_UNKNOWN_MONSTER")
+                        : hasColours && original
+                            ? VykLocalization::getString(original->entityName + "_CHROMATIC")
+                            : nameOf(shown));
+  const bool isYoung = island == coreIslandId() || monster_->AdultIconRef.isNull();
+  showPicture(*monsterImage_, isYoung ? monster_->IconRef : monster_->AdultIconRef);
+  monsterImage_->setColor(owned ? Color{1, 1, 1, 1} : Color{0, 0, 0, 1});
+  for (const MonsterGene* gene : shown.getSortedGenes()) {
+    if (gene->IconRef.isNull()) continue;
+    geneTemplate_->copy(scene(), &geneGrid_->object()).require<GeneEntryScript>().Init(*gene);
+  }
+  geneGrid_->reposition();
+  const bool isTooYoung = GameServerState::Instance().uiPlayer->info.level < shown.level;
+  locked_ = isTooYoung || !owned;
+  if (locked_) lock(shown);
+}
+
+void SatelliteMonsterNameEntry::lock(const MonsterStatic& shown) {
+  object().require<Button>().setUsable(false, Change::atOnce);
+  for (SpriteWidget* widget : object().allInChildren<SpriteWidget>(Inactive::include)) {
+    if (&widget->object() == &object()) continue;  // the button has a look for this
+    const Color now = widget->color();
+    widget->setColor({now.r - 0.5f, now.g - 0.5f, now.b - 0.5f, now.a});
+  }
+  if (GameServerState::Instance().uiPlayer->info.level >= shown.level) return;
+  std::string text = VykLocalization::getString("LABEL_MAP_ENTRY_UNLOCK_LEVEL");
+  replaceAll(text, "{UNLOCK_LEVEL}", std::to_string(shown.level));
+  monsterName_->setText("[FF0000]" + text);
+}
+
+void SatelliteMonsterNameEntry::DisplayInfo() {
+  if (!monster_ || locked_) return;
+  const auto menus = UIManager::Instance();
+  auto* panel = menus->PushMenu<InfoSatelliteMenuScript>("menu_satellite_info", menus->frontPopupRoot.get());
+  if (panel) panel->Init(*monster_, islandId_, ownedChromatics_);
+}
+
+}  // namespace quav

@@ -1,0 +1,61 @@
+#include "menus/travel/teleport_monster_entry.h"
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "commands/exploring/teleporting.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/sprite_widget.h"
+#include "foundation/util/utils.h"
+#include "model/catalogue/monster_static.h"
+#include "model/player/monster.h"
+#include "model/player/player_state.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "ui/widgets/draggable_ui_element.h"
+
+namespace quav {
+namespace {
+
+void showFirst(const InventoryEntityList& items, SpriteWidget& icon, Label& amount, std::string_view sign) {
+  const EntityStatic* item =
+      items.empty() ? nullptr : static_cast<const EntityStatic*>(items.front()->entity);
+  icon.object().setActive(item);
+  amount.object().setActive(item);
+  if (!item) return;
+  showPicture(icon, item->IconRef);
+  amount.setText(std::string(sign) + groupedNumber(items.front()->count));
+}
+
+}  // namespace
+
+void TeleportMonsterEntry::describe(TypeBuilder<TeleportMonsterEntry>& type) {
+  using Entry = TeleportMonsterEntry;
+  type.base<MonsterCard>();
+  type.needs<&Entry::dropSprite, &Entry::teleportTime_, &Entry::teleportCost_, &Entry::rewardLabel_,
+             &Entry::currencySprite_, &Entry::rewardSprite_, &Entry::busyLabel_, &Entry::details_>();
+}
+
+void TeleportMonsterEntry::Init(std::shared_ptr<Monster> shown, GameTeleportPrep2& trip, bool isAvailable,
+                                bool isBusy) {
+  monster = std::move(shown);
+  Show(*monster);
+  object().setName(monster->getMonsterStatic()->entityName + "-" + monster->name);
+  PlayerState& player = *GameServerState::Instance().activePlayer;
+  teleportTime_->setText(Utils::FormatTimePXNFormat(trip.teleportTime(player)));
+  showFirst(trip.costTeleportPrep(player), *currencySprite_, *teleportCost_, "");
+  showFirst(trip.reward(player), *rewardSprite_, *rewardLabel_, "+");
+  busyLabel_->setActive(isBusy);
+  details_->setActive(!isBusy);
+  if (!isAvailable) grey();
+  dropSprite->ElementDropped.subscribe(this, [this](auto&) { EntryDropped(*this); });
+}
+
+// It can be dragged all the same, and then says why it does not go.
+void TeleportMonsterEntry::grey() {
+  for (Widget* widget : object().allInChildren<Widget>(Inactive::include)) {
+    const Color now = widget->color();
+    widget->setColor({now.r - 0.5f, now.g - 0.5f, now.b - 0.5f, now.a});
+  }
+}
+
+}  // namespace quav

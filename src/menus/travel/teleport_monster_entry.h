@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+
+#include "base/event.h"
+#include "menus/monsters/monster_card.h"
+
+namespace quav {
+
+class ScrollDraggableElement;
+struct GameTeleportPrep2;
+
+// A monster that may go to an island: how long the trip takes, what it costs and what it brings. Its picture
+// can be dragged onto the teleporter.
+class TeleportMonsterEntry final : public MonsterCard {
+ public:
+  static void describe(TypeBuilder<TeleportMonsterEntry>& type);
+
+  void Init(std::shared_ptr<Monster> shown, GameTeleportPrep2& trip, bool isAvailable, bool isBusy);
+
+  Event<TeleportMonsterEntry&> EntryDropped;
+  std::shared_ptr<Monster> monster;
+  Ref<ScrollDraggableElement> dropSprite;
+
+ private:
+  void grey();
+
+  Ref<Label> teleportTime_, teleportCost_, rewardLabel_;
+  Ref<SpriteWidget> currencySprite_, rewardSprite_;
+  Ref<SceneObject> busyLabel_, details_;
+};
+
+}  // namespace quav

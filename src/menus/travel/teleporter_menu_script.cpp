@@ -1,0 +1,260 @@
+#include "menus/travel/teleporter_menu_script.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "base/merge_sort.h"
+#include "base/text.h"
+#include "client/game_server_state.h"
+#include "client/ports/interface_port.h"
+#include "client/ports/metrics_port.h"
+#include "commands/entities/favorites.h"
+#include "commands/exploring/teleporting.h"
+#include "commands/framework/buying_missing.h"
+#include "engine/scene/template.h"
+#include "engine/ui/button.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
+#include "localization/vyk_localization.h"
+#include "menus/travel/map_menu_script.h"
+#include "menus/travel/teleport_island_entry.h"
+#include "menus/travel/teleport_monster_entry.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/island_data_container.h"
+#include "model/catalogue/monster_static.h"
+#include "model/placeholders.h"
+#include "model/player/monster.h"
+#include "model/player/player_state.h"
+#include "model/rules/entities.h"
+#include "model/rules/roles.h"
+#include "ui/actions/player_action.h"
+#include "ui/actions/travelling.h"
+#include "ui/core/ui_manager.h"
+#include "ui/popups/buy_materials_confirmation_script.h"
+#include "ui/widgets/draggable_ui_element.h"
+#include "views/entities/ui_game_entity.h"
+#include "world/game_state_manager.h"
+#include "world/grid.h"
+
+namespace quav {
+namespace {
+
+// "{0}" and so on, as server texts have them. Whatever else stands in braces stays.
+std::string fillNumbered(std::string text, std::initializer_list<std::string> values) {
+  int number = 0;
+  for (const std::string& value : values) replaceAll(text, fmt::format("{{{}}}", number++), value);
+  return text;
+}
+
+}  // namespace
+
+void TeleporterMenuScript::describe(TypeBuilder<TeleporterMenuScript>& type) {
+  using Menu = TeleporterMenuScript;
+  type.base<MenuScript>();
+  type.needs<&Menu::islandGrid_, &Menu::monsterGrid_, &Menu::monsterScrollView_, &Menu::reparentTarget_,
+             &Menu::hint_>();
+  type.fields<&Menu::islandEntryTemplate_, &Menu::monsterEntryTemplate_>();
+}
+
+void TeleporterMenuScript::Init() {
+  ScaleToScreen();
+  MenuScript::Init();
+  fillIslands();
+}
+
+void TeleporterMenuScript::Pop() {
+  MenuScript::Pop();
+  TransitionComplete();
+}
+
+std::int32_t TeleporterMenuScript::teleporterId() const {
+  return target->require<UIGameEntity>().InstanceId();
+}
+
+void TeleporterMenuScript::PrepareForTeleportTutorial() {
+  for (const auto& [id, entry] : islandEntries_) entry->satelliteButton->setUsable(false, Change::atOnce);
+}
+
+// --- islands
+
+void TeleporterMenuScript::fillIslands() {
+  const GameServerState& game = GameServerState::Instance();
+  Monsters all = game.activePlayer->getStorageMonsters(coreIslandId());
+  std::ranges::copy(getPlayerMonsters(*game.activePlayer, coreIslandId()), std::back_inserter(all));
+  std::erase_if(all, [](const auto& monster) { return monster->isBusy() || !monster->getMonsterStatic(); });
+
+  std::vector<const IslandStatic*> islands;
+  for (const auto& container : game.getStaticData()->islandContainers) {
+    const IslandStatic* island = container ? container->IslandInfo.get() : nullptr;
+    if (island && island != coreIsland() && island != limboIsland() && island != zodiacIsland()) {
+      islands.push_back(island);
+    }
+  }
+  mergeSort(islands, compareByTeleportLevel);
+  for (const IslandStatic* island : islands) {
+    Monsters candidates;
+    std::ranges::copy_if(all, std::back_inserter(candidates), [&](const auto& monster) {
+      return monster->getMonsterStatic()->isValidIsland(island->databaseId);
+    });
+    auto& entry = islandEntryTemplate_->copy(scene(), &islandGrid_->object()).require<TeleportIslandEntry>();
+    entry.Init(*island, std::move(candidates));
+    entry.EntrySelected.subscribe(this, [this](TeleportIslandEntry& chosen) {
+      filling_.stop();
+      filling_ = startRoutine(choose(chosen, -1));
+    });
+    islandEntries_[island->databaseId] = entry;
+  }
+  islandGrid_->reposition();
+}
+
+void TeleporterMenuScript::JumpTo(std::int32_t islandId, std::int32_t monsterId) {
+  const auto entry = islandEntries_.find(islandId);
+  if (entry == islandEntries_.end()) return;
+  filling_.stop();
+  filling_ = startRoutine(choose(entry->second, monsterId));
+}
+
+Routine<> TeleporterMenuScript::choose(Ref<TeleportIslandEntry> entry, std::int32_t monsterId) {
+  if (!co_await openIsland(entry->island->databaseId)) co_return;
+  if (selectedIslandEntry_) selectedIslandEntry_->SetSelected(false);
+  selectedIslandEntry_ = entry;
+  entry->SetSelected(true);
+  co_await fillMonsters(*entry->island, entry->monsters, monsterId);
+}
+
+// --- monsters: who can go comes first, then who has grown more
+
+Routine<> TeleporterMenuScript::fillMonsters(const IslandStatic& island, Monsters candidates,
+                                             std::int32_t monsterId) {
+  struct Candidate {
+    std::shared_ptr<Monster> monster;
+    std::shared_ptr<GameTeleportPrep2> command;
+    bool isAvailable, isBusy;
+  };
+  GameServerState& game = GameServerState::Instance();
+  const Ref<Grid>& grid = GameStateManager::Instance().grid;
+  std::vector<Candidate> sorted;
+  for (const auto& monster : candidates) {
+    const auto command =
+        game.command<GameTeleportPrep2>(teleporterId(), monster->instanceId, island.databaseId);
+    game.applyBestOffer(*command);
+    const ValidationCode code = game.commandValidate(*command);
+    const UIGameEntity* view = grid ? grid->view(monster->instanceId) : nullptr;
+    const bool isBusy = view && view->ActivePlaceholder;
+    const bool isPossible = code == ValidationCode::SUCCESS || code == ValidationCode::INSUFFICIENT_CURRENCY;
+    sorted.push_back({monster, command, isPossible && !isBusy, isBusy});
+  }
+  mergeSort(sorted, [](const Candidate& a, const Candidate& b) {
+    const std::tuple first(!a.isAvailable, -a.monster->getLevel()),
+        second(!b.isAvailable, -b.monster->getLevel());
+    return first < second ? -1 : second < first;
+  });
+
+  hint_->setActive(false);
+  while (!monsterGrid_->object().children().empty()) monsterGrid_->object().children().front()->destroy();
+  monsterScrollView_->resetPosition();
+  TeleportMonsterEntry* wanted = nullptr;
+  WorkBudget budget;
+  for (const Candidate& one : sorted) {
+    auto& entry =
+        monsterEntryTemplate_->copy(scene(), &monsterGrid_->object()).require<TeleportMonsterEntry>();
+    entry.Init(one.monster, *one.command, one.isAvailable, one.isBusy);
+    entry.dropSprite->reparentTarget = reparentTarget_;
+    entry.EntryDropped.subscribe(this, &TeleporterMenuScript::dropped);
+    if (one.monster->instanceId == monsterId) wanted = &entry;
+    monsterGrid_->reposition();
+    co_await budget;
+  }
+  if (wanted) monsterScrollView_->moveBy(-Vec2(wanted->object().transform().position()));
+}
+
+// --- sending one
+
+void TeleporterMenuScript::dropped(TeleportMonsterEntry& entry) {
+  if (!entry.dropSprite->isLifted()) return;  // the finger has only scrolled the list
+  if (!target || !entry.dropSprite->IsOver(*target)) return entry.dropSprite->ReturnToOrigin(false);
+  trip_.stop();
+  trip_ = startRoutine(send(entry));
+}
+
+Routine<> TeleporterMenuScript::send(Ref<TeleportMonsterEntry> entry) {
+  const std::shared_ptr<Monster> monster = entry->monster;
+  const IslandStatic& island = *selectedIslandEntry_->island;
+  const auto command = GameServerState::Instance().command<GameTeleportPrep2>(
+      teleporterId(), monster->instanceId, island.databaseId);
+  if (co_await askAndPay(command, *monster, island)) {
+    if (entry) entry->dropSprite->object().destroy();
+    depart(*monster, island);
+  } else if (entry) {
+    entry->dropSprite->ReturnToOrigin(false);
+  }
+}
+
+Routine<bool> TeleporterMenuScript::askAndPay(std::shared_ptr<GameTeleportPrep2> command,
+                                              const Monster& monster, const IslandStatic& island) {
+  GameServerState& game = GameServerState::Instance();
+  const std::string islandName = VykLocalization::getString(island.islandName);
+  const auto explains = [&](ValidationCode code) {
+    if (code == ValidationCode::LAST_ENTITY_OF_TYPE) {
+      InterfacePort::current().DisplayNotification("ERROR_TELEPORT_LAST_MONSTER");
+    } else if (code == ValidationCode::INSUFFICIENT_TELEPORT_LEVEL) {
+      const std::string text = VykLocalization::getString("ERROR_INSUFFICIENT_TELEPORT_LEVEL");
+      InterfacePort::current().DisplayNotification(
+          fillNumbered(text, {monster.name, std::to_string(island.teleportLevel), islandName}));
+    } else {
+      return false;
+    }
+    return true;
+  };
+  game.applyBestOffer(*command);
+  if (explains(game.commandValidate(*command))) co_return false;
+
+  std::string question =
+      VykLocalization::getString(monster.getCostumeUnlocked() ? "CONFIRMATION_TELEPORT_MONSTER_WITH_COSTUME"
+                                                              : "CONFIRMATION_TELEPORT_MONSTER");
+  replaceAll(question, "{MONSTER_NAME}", VykLocalization::getString(monster.name));
+  replaceAll(question, "{ISLAND_NAME}", islandName);
+  replaceAll(question, "{CORE_ISLAND_NAME}", VykLocalization::getString(coreIsland()->islandName));
+  if (!co_await confirm(question)) co_return false;
+
+  command->when = game.getTime();  // the player may have thought for long
+  const auto isShort = [](ValidationCode code) { return code == ValidationCode::INSUFFICIENT_CURRENCY; };
+  const ActionResult done = act(command, {.showsGains = false, .refused = [&](ValidationCode code) {
+                                            return isShort(code) || explains(code);
+                                          }});
+  if (isShort(done.code)) co_return co_await buyMissing(command);
+  co_return static_cast<bool>(done);
+}
+
+Routine<bool> TeleporterMenuScript::buyMissing(std::shared_ptr<GameTeleportPrep2> command) {
+  GameServerState& game = GameServerState::Instance();
+  const auto purchase = game.command<GameDiamondsBuyMissing>(std::shared_ptr<ServerCommand>(command));
+  game.applyBestOffer(*purchase);
+  std::string text = VykLocalization::getString("CONFIRMATION_BUY_MISSING_MATERIALS");
+  replaceAll(text, "{DIAMOND_QUANTITY}", std::to_string(command->diamondCost(*game.activePlayer)));
+  game.SendMetricEvent("buy_missing", {{"reason", "teleport"}});
+  if (!co_await answerOf(UIManager::Instance()->DisplayBuyMaterials(text, *command))) co_return false;
+  purchase->when = command->when = game.getTime();
+  co_return static_cast<bool>(act(purchase, {.showsGains = false}));
+}
+
+// The teleporter is selected anew: that closes this menu, and shows who is on the way.
+void TeleporterMenuScript::depart(const Monster& monster, const IslandStatic& island) {
+  GameServerState& game = GameServerState::Instance();
+  constexpr std::string_view prefix = "ISLAND_NAME_";
+  std::string place = island.islandName;
+  replaceFirst(place, prefix, "");
+  MetricsPort::current().LogEvent("teleport_" + toLower(place) + "_start", {});
+  GameStateManager::Instance().SyncUI(true);
+  if (monster.getFavorite()) {
+    game.tryCommand(game.command<GameEntityRefreshFavorite>(monster.instanceId));
+  }
+  const Ref<Grid> grid = GameStateManager::Instance().grid;
+  if (!grid) return;
+  if (UIGameEntity* view = grid->view(monster.instanceId)) grid->DestroyGameEntity(*view);
+  const Ref<UIGameEntity> teleporter = grid->SelectedEntity;
+  grid->DeselectEntity();
+  if (teleporter) grid->AttemptSelectEntity(teleporter.get());
+}
+
+}  // namespace quav

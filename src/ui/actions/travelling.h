@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+#include "engine/scene/routine.h"
+
+namespace quav {
+
+// Whether the island is open to the player. One that is not theirs yet becomes so: they are asked where that
+// costs something, and told where it cannot be.
+Routine<bool> openIsland(std::int32_t islandId);
+
+// Takes the player to an island that is open to them, behind a transition. During a trip there is no other
+// one, and fingers stay off until it is over, however it ends.
+void travelTo(std::int32_t islandId, bool showContextAfter = true, std::function<void()> arrived = {});
+
+}  // namespace quav

@@ -1,0 +1,27 @@
+#include "views/landmarks/ui_mailbox.h"
+
+#include "client/game_server_state.h"
+#include "engine/scene/scene_object.h"
+#include "model/player/player_state.h"
+#include "model/rules/mail/mailbox.h"
+#include "ui/overlay/news_icons.h"
+
+namespace quav {
+
+void UIMailbox::OnStarted() {
+  UIStructure::OnStarted();
+  GameServerState::Instance().mailboxUIUpdated.subscribe(this, [this] {
+    if (!ActiveMenu) play("done");
+  });
+}
+
+void UIMailbox::UpdateCraftingProgress() {
+  const GameServerState& game = GameServerState::Instance();
+  if (game.isVisiting()) return;
+  const Mailbox* mailbox = game.uiPlayer->mailbox.get();
+  const bool hasMail = mailbox && (mailbox->hasUncollectedMail() || mailbox->getNewMailCount() > 0);
+  play(hasMail ? "done" : "idle");
+  if (notificationIcon()) notificationIcon()->require<MailboxNotificationIcon>().set(hasMail);
+}
+
+}  // namespace quav

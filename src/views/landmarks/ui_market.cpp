@@ -1,0 +1,42 @@
+#include "views/landmarks/ui_market.h"
+
+#include "client/game_server_state.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/world_entity_static.h"
+#include "model/player/player_state.h"
+#include "model/rules/market/player_market.h"
+#include "model/rules/profile.h"
+#include "model/rules/roles.h"
+#include "ui/core/ui_manager.h"
+#include "ui/overlay/news_icons.h"
+
+namespace quav {
+
+// Whoever has none yet may still look at what others sell.
+void UIMarket::Select() {
+  if (!AllowTouch) return;
+  const GameServerState& game = GameServerState::Instance();
+  const bool isOwn = !game.isVisiting() && game.activePlayer->info.level >= staticData->level;
+  isOwn ? UIStructure::Select() : DisplayMenu();
+}
+
+void UIMarket::DisplayMenu() {
+  const GameServerState& game = GameServerState::Instance();
+  const EntityStatic* market = tuning().market;
+  if (game.isVisiting() && market && game.activePlayer->info.level >= market->level) {
+    MenuScript* stall = openMenu("menu_market_user");
+    if (stall) stall->object().send("FetchMarket", getPlayerUserID());
+    return;
+  }
+  const auto menus = UIManager::Instance();
+  if (menus && !menus->FindActiveMenuByName("menu_market_selection")) openMenu("menu_market_selection");
+}
+
+void UIMarket::UpdateCraftingProgress() {
+  const GameServerState& game = GameServerState::Instance();
+  if (game.isVisiting() || !notificationIcon()) return;
+  const PlayerMarket* stall = game.uiPlayer->market.get();
+  notificationIcon()->require<MarketNotificationIcon>().set(stall && stall->hasSoldItems());
+}
+
+}  // namespace quav

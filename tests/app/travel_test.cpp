@@ -1,0 +1,165 @@
+#include <numeric>
+
+#include "app/game_fixture.h"
+#include "commands/framework/validation_code.h"
+#include "engine/audio/audio.h"
+#include "model/player/monster.h"
+#include "model/player/structure.h"
+#include "model/rules/entities.h"
+#include "model/rules/placement.h"
+#include "world/input_lock.h"
+
+namespace quav {
+namespace {
+
+constexpr std::int32_t hushAtoll = 2, starRest = 3, teleporter = 353, mailbox = 308;
+
+class TravelTest : public IslandFixture {
+ public:
+  TravelTest() {
+    monsters = getPlayerMonsters(player(), coreIslandId());
+    monsters.at(0)->name = "Pip";
+    monsters.at(1)->name = "Bo";
+  }
+
+  // On the first free place of an island's first grid.
+  static std::shared_ptr<WorldEntity> put(std::int32_t entry, std::int32_t island) {
+    const auto* definition = findDefinition<EntityStatic>(entry);
+    const auto made = improvedCreateEntityInstanceFromStatic(player(), *definition, 0, 1, 1);
+    for (int cell = 0; cell < 400; ++cell) {
+      const int x = cell % 20, y = cell / 20;
+      if (canPlaceItem(player(), definition, island, 0, x, y, false) != ValidationCode::SUCCESS) continue;
+      made->internalSetPosition(island, 0, x, y, false);
+      player().addInstanceItem(made);
+      return made;
+    }
+    throw NotFoundError("there is no room");
+  }
+  void arriveAt(std::int32_t island) {
+    const auto isThere = [&] {
+      const GameStateManager& world = GameStateManager::Instance();
+      return world.GetCurrentIslandId() == island && world.grid && world.grid->GridEntitiesLoaded &&
+             !world.isTransitingIslands && !InputLock::isHeld();
+    };
+    for (int i = 0; i < 400 && !isThere(); ++i) engine.frame(frame);
+    ASSERT_TRUE(isThere());
+  }
+  // As loud as it is on the average, from 0 to 1.
+  double loudness(double seconds) {
+    double sum = 0, count = 0;
+    engine.audio().record([&](std::span<const float> pairs) {
+      sum = std::inner_product(pairs.begin(), pairs.end(), pairs.begin(), sum);
+      count += static_cast<double>(pairs.size());
+    });
+    run(seconds);
+    engine.audio().record({});
+    return std::sqrt(sum / count);
+  }
+
+  std::vector<MonsterPtr> monsters;
+};
+
+TEST_F(TravelTest, TheMapLeadsToAnIslandWithASongOfItsOwnAndBack) {
+  player().addIslandPopulated(hushAtoll, game().getTime());
+  put(201, hushAtoll);
+  play(R"(
+click "ContextButton_Map"
+wait "ISLAND_HUSH"
+wait 0.5)");
+  shoot("map");
+  play(R"(
+click "ISLAND_STARS/Island button"
+expect "menu_popup_notification/Text" "*level 2*"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification"
+click "ISLAND_HUSH/Info"
+wait "menu_satellite_help/BOMBU"
+wait 1)");
+  shoot("island_monsters");
+  play(R"(
+click "menu_satellite_help/BOMBU"
+wait "menu_satellite_info/Entity name"
+wait 1)");
+  shoot("island_monster");
+  play(R"(
+click "menu_satellite_info/Close"
+wait no "menu_satellite_info"
+click "menu_satellite_help/Close"
+click "menu_map/ISLAND_HUSH/Island button"
+wait no "menu_map")");
+  arriveAt(hushAtoll);
+  EXPECT_GT(loudness(6), 0.005);
+  shoot("hush_atoll");
+  play(R"(
+click "ContextButton_IslandHelp"
+wait "menu_satellite_help/Island desc"
+wait 0.5)");
+  shoot("island_help");
+  play(R"(
+click "menu_satellite_help/Close"
+click "ContextButton_Map"
+click "menu_map/ISLAND_TUMBLE/Island button"
+wait no "menu_map")");
+  arriveAt(coreIslandId());
+}
+
+TEST_F(TravelTest, AMonsterHopsToAnotherIslandWhenItIsGrownEnough) {
+  player().info.level = 5;
+  player().addItem(PlayerState::InventoryType::Default, CoinsID(), 5000);
+  const std::int32_t ring = put(teleporter, coreIslandId())->instanceId;
+  GameStateManager::Instance().SyncPlayerState();
+  run(3);
+  grid().AttemptSelectEntity(grid().view(ring));
+  play(R"(
+wait "menu_teleporter/ISLAND_HUSH"
+click "menu_teleporter/ISLAND_HUSH"
+click "menu_popup_confirmation/Yes"
+wait "BOMBU-Bo/Picture"
+wait 1)");
+  shoot("teleporter");
+  EXPECT_TRUE(player().hasIsland(hushAtoll));
+  play(R"(
+drag "BOMBU-Bo/Picture" to "TELEPORTER"
+expect "menu_popup_notification/Text" "Bo must reach level 4*"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification")");
+
+  monsters[1]->setLevel(4);
+  play(R"(
+wait 0.5
+drag "BOMBU-Bo/Picture" to "TELEPORTER"
+click "menu_popup_confirmation/Yes"
+wait no "menu_teleporter"
+wait "Monster display"
+wait 1)");
+  shoot("teleporter_busy");
+  EXPECT_FALSE(grid().view(monsters[1]->instanceId));
+  play(R"(
+pass 2m
+click "TELEPORTER"
+wait "Transition/Next button"
+wait 1)");
+  shoot("teleport_transition");
+  play(R"(
+click "Transition/Next button"
+wait no "Transition"
+wait 1)");
+  shoot("teleport_arrival");
+  play(R"(
+click "ContextButton_Confirm"
+wait 1)");
+  EXPECT_EQ(monsters[1]->islandDatabaseId, hushAtoll);
+}
+
+TEST_F(TravelTest, LandmarksOpenWhatTheyStandFor) {
+  player().info.level = 5;
+  player().addIslandPopulated(starRest, game().getTime());
+  put(212, starRest), put(204, starRest);
+  GameStateManager::Instance().LoadIsland(starRest, true);
+  arriveAt(starRest);
+  EXPECT_GT(loudness(4), 0.005);
+  shoot("star_rest");
+}
+
+}  // namespace
+}  // namespace quav
