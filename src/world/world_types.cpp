@@ -19,7 +19,7 @@
 #include "views/entities/ui_structure_constructor.h"
 #include "views/entities/ui_vault.h"
 #include "views/landmarks/ui_bullitin_board.h"
-#include "views/landmarks/ui_castle.h"
+#include "views/landmarks/ui_costume_trunk.h"
 #include "views/landmarks/ui_mailbox.h"
 #include "views/landmarks/ui_market.h"
 #include "views/landmarks/ui_observatory.h"
@@ -47,6 +47,7 @@ void registerWorldTypes(ComponentTypes& types) {
   types.add<UIBreedingGround>();
   types.add<UIBullitinBoard>();
   types.add<UICastle>();
+  types.add<UICostumeTrunk>();
   types.add<UICrystalSpawner>();
   types.add<UIEntityTouchable>();
   types.add<UIGameEntity>();

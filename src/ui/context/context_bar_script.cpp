@@ -1,4 +1,5 @@
 #include "ui/context/context_bar_script.h"
+#include "model/rules/roles.h"
 
 #include <ranges>
 
@@ -31,9 +32,9 @@ PlayerOptions& options() { return GameServerState::Instance().local->playerOptio
 void ContextBarScript::describe(TypeBuilder<ContextBarScript>& type) {
   type.base<Component>();
   type.fields<&ContextBarScript::defaultContext_, &ContextBarScript::friendDefaultContext_,
-              &ContextBarScript::buttonTemplate_, &ContextBarScript::showLabels_,
-              &ContextBarScript::resizeTime_, &ContextBarScript::contextBarExpand_,
-              &ContextBarScript::contextBarContract_>();
+              &ContextBarScript::satelliteContext_, &ContextBarScript::buttonTemplate_,
+              &ContextBarScript::showLabels_, &ContextBarScript::resizeTime_,
+              &ContextBarScript::contextBarExpand_, &ContextBarScript::contextBarContract_>();
   type.needs<&ContextBarScript::clippingPanel_, &ContextBarScript::buttonGrid_, &ContextBarScript::backing_,
              &ContextBarScript::expandButton_, &ContextBarScript::arrow_>();
   type.operation("ResizeButtonPressed", &ContextBarScript::ResizeButtonPressed);
@@ -77,7 +78,9 @@ void ContextBarScript::OffscreenTransitionComplete() {
 ContextBarScript::Context ContextBarScript::DefaultContext() const {
   if (GameServerState::Instance().isVisiting()) return friendDefaultContext_;
   const auto& island = GameStateManager::Instance().GetCurrentIsland();
-  return island && island->defaultContext ? island->defaultContext : defaultContext_;
+  if (island && island->defaultContext) return island->defaultContext;
+  const bool isAway = island && island->getDatabaseID() != coreIslandId();
+  return isAway && satelliteContext_ ? satelliteContext_ : defaultContext_;
 }
 
 void ContextBarScript::populate(const Context& wanted) {

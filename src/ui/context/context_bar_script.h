@@ -83,7 +83,7 @@ class ContextBarScript : public Component {
   Changes delayedEnabled_, delayedVisible_;
 
   // --- from the template
-  Context defaultContext_, friendDefaultContext_;
+  Context defaultContext_, friendDefaultContext_, satelliteContext_;  // away from home
   std::shared_ptr<Template> buttonTemplate_;
   bool showLabels_ = true;
   float resizeTime_ = 0.3f;

@@ -93,7 +93,7 @@ bool UIStructure::isWorking() const {
 void UIStructure::UpdateCraftingProgress() {
   const CraftingQueue& queue = structure()->craftingQueue;
   const bool works = isWorking();
-  play(works ? "working" : queue.internalQueueCount() > 0 ? "done" : "idle");
+  play(works ? "working" : queue.internalQueueCount() > 0 ? "done" : restingAnimation());
   showProgressBar(works && !queue.usesSeparateTimers() && showsProgressBar());
   UpdateResultSlotContent();
   if (IsSelected()) IslandDisplay::current().SetButtonEnabled("ContextButton_SpeedUp", works);

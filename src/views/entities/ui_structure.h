@@ -70,6 +70,7 @@ class UIStructure : public UIGameEntity {
   void tellFinished(std::int32_t index);
   void play(std::string_view animation);
   bool isWorking() const;
+  virtual std::string_view restingAnimation() const { return "idle"; }
   virtual bool showsProgressBar() const { return true; }
   virtual void UpdateCraftingProgress();
   virtual void UpdateResultSlotContent();
