@@ -1,5 +1,4 @@
 #include "ui/context/context_bar_script.h"
-#include "model/rules/roles.h"
 
 #include <ranges>
 
@@ -16,6 +15,7 @@
 #include "engine/ui/grid_layout.h"
 #include "engine/ui/panel.h"
 #include "model/catalogue/island_data_container.h"
+#include "model/rules/roles.h"
 #include "ui/context/context_bar_button_script.h"
 #include "ui/context/contextbar_functions.h"
 #include "ui/core/ui_manager.h"

@@ -172,7 +172,8 @@ TEST_F(ContentTest, EveryKeyMeansSomething) {
   check.operator()<RecipeStatic>("recipes", {});
   check.operator()<ChromaticFragmentStatic>("fragments", {});
   check.operator()<StructureStatic>("structures", {});
-  check.operator()<IslandStatic>("islands", {"Icon", "IslandLevelTemplate", "MidiDataFile"});
+  check.operator()<IslandStatic>("islands", {"Icon", "MapIcon", "useCustomMapEntry", "customMapTemplate",
+                                             "IslandLevelTemplate", "MidiDataFile"});
   check.operator()<PortraitStatic>("portraits", {});
   check.operator()<Offer>("offers", {});
   check.operator()<TokenStatic>("tokens", {});
@@ -314,7 +315,7 @@ TEST_F(AllDataTest, TheCatalogueStandsOnceItIsLoaded) {
   ASSERT_TRUE(catalogue) << fmt::format("{}", fmt::join(log, "\n"));
   EXPECT_EQ(GameServerState::Instance().getStaticDataVersion(), 17831);
   EXPECT_EQ(catalogue->monster(200)->getWidth(1), 2);
-  EXPECT_EQ(catalogue->islandContainer(1)->Icon, SpriteRef("island/palm"));
+  EXPECT_EQ(catalogue->islandContainer(1)->Icon, SpriteRef("hud/map/tumble_isle"));
 }
 
 TEST(MonsterDataIslandRef, VariantsShareTheBundleOfTheirOriginal) {
