@@ -46,6 +46,7 @@ expect "menu_monster_order/Title label" "Pip would love")");
   play(R"(
 drag "Item sprite" to "PIPFROND"
 wait "menu_popup_buy_materials"
+expect "menu_popup_buy_materials/Text" "Something is still missing*"
 wait 0.5)");
   shoot("order_missing");
   play(R"(

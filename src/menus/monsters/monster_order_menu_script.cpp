@@ -177,7 +177,7 @@ Routine<> MonsterOrderMenuScript::CompleteOrder() {
   GameServerState& game = GameServerState::Instance();
   const std::int32_t id = monster()->instanceId, level = monster()->getLevel();
   const auto command = game.command<GameOrderComplete>(id);
-  const ActionOptions options{.source = &orderRoot_->object()};
+  const ActionOptions options{.source = &orderRoot_->object(), .purchaseText = "CONFIRMATION_BUYOUT_ORDER"};
   ActionResult done = act(command, {.source = options.source, .showsError = false});
   if (isMissingSomething(done.code)) {
     game.SendMetricEvent("buy_missing", {{"reason", "order"}});

@@ -25,8 +25,10 @@ Routine<ActionResult> buyMissingMaterials(std::shared_ptr<ServerCommand> command
   }
   const auto purchase = game.command<GameDiamondsBuyMissing>(command);
   game.applyBestOffer(*purchase);
-  std::string text = VykLocalization::getString("CONFIRMATION_BUY_MISSING_MATERIALS");
-  replaceAll(text, "{DIAMOND_QUANTITY}", std::to_string(purchase->offerDiamondCost(*game.activePlayer)));
+  std::string text = VykLocalization::getString(options.purchaseText);
+  for (const char* price : {"{DIAMOND_QUANTITY}", "{DIAMOND_COST}"}) {
+    replaceAll(text, price, std::to_string(purchase->offerDiamondCost(*game.activePlayer)));
+  }
   const auto manager = UIManager::Instance();
   const Ref<ConfirmationScript> popup = manager ? manager->DisplayBuyMaterials(text, *command) : nullptr;
   if (const auto& data = AllData::Instance()) {

@@ -25,6 +25,8 @@ struct ActionOptions {
   bool showsError = true;
   bool showsGains = true;
   bool rewardsComeLater = false;  // when a structure is done: until then only the costs are shown
+  // What `buyMissingMaterials` asks, with the price in it.
+  const char* purchaseText = "CONFIRMATION_BUY_MISSING_MATERIALS";
   // For refusals that have words of their own; says whether it has told the player.
   std::function<bool(ValidationCode)> refused{};
 };
