@@ -21,6 +21,12 @@
 #include "menus/inventory/trash_item_popup.h"
 #include "menus/inventory/vault_entry_script.h"
 #include "menus/inventory/vault_menu_script.h"
+#include "menus/missions/cave_menu_script.h"
+#include "menus/missions/deconstructor_menu_script.h"
+#include "menus/missions/mission_details.h"
+#include "menus/missions/whirlpool_menu_script.h"
+#include "menus/missions/whirlpool_recipe_list.h"
+#include "menus/missions/wishing_well_menu_script.h"
 #include "menus/monsters/breeding_entry.h"
 #include "menus/monsters/breeding_menu_script.h"
 #include "menus/monsters/monster_order_menu_script.h"
@@ -95,6 +101,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<BulletinBoardNotificationIcon>();
   types.add<BuyMaterialsConfirmationScript>();
   types.add<CastleMenuScript>();
+  types.add<CaveMenuScript>();
   types.add<CollectCoinAttachment>();
   types.add<CollectDecorationMenu>();
   types.add<CollectedItem>();
@@ -106,6 +113,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<CounterLabel>();
   types.add<CraftCancellationConfirmationScript>();
   types.add<CraftingNotificationIcon>();
+  types.add<DeconstructorMenuScript>();
   types.add<DisplayEntityStaticInfo>();
   types.add<EntityStaticInfoWidget>();
   types.add<EntityStaticRepresentation>();
@@ -137,6 +145,8 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<MenuScript>();
   types.add<MenuStructureScript>();
   types.add<MissingCostumeScript>();
+  types.add<MissionDetails>();
+  types.add<MissionRewardEntry>();
   types.add<MonsterBonusIcon>();
   types.add<MonsterCard>();
   types.add<MonsterCoinCollectIcon>();
@@ -180,6 +190,10 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<VaultStatusScript>();
   types.add<ViewModeButton>();
   types.add<VolumeAttachment>();
+  types.add<WhirlpoolMenuScript>();
+  types.add<WhirlpoolRecipe>();
+  types.add<WhirlpoolRecipeList>();
+  types.add<WishingWellMenuScript>();
   types.add<ZodiacSatelliteEntry>();
 }
 

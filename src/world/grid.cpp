@@ -212,7 +212,7 @@ void Grid::pressToMove() {
   isPressLocked_ = true;  // whatever is there: the next press is another one
   UIGameEntity* view = SceneObjectSelection::viewOf(SceneObjectSelection::SelectAt(scene(), point));
   const bool isMonster = view && view->staticData && view->staticData->getType() == EntityType::MONSTER;
-  if (!isMonster || !AttemptSelectEntity(view, false, false)) return;
+  if (!isMonster || !view->movingContext || !AttemptSelectEntity(view, false, false)) return;
   LiftGameEntity(*view, false);
   view->BeginDrag();
 }

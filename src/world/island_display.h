@@ -13,6 +13,7 @@
 namespace quav {
 
 class ContextStatic;
+enum class HudFeature;
 class SceneObject;
 class UIGameEntity;
 
@@ -44,6 +45,9 @@ class IslandDisplay : public Port<IslandDisplay> {
   virtual void SetCurrencies() {}  // as the player has them now
   virtual void SetXpImmediate() {}
   virtual void TweenXp() {}
+
+  // --- the buttons at the side
+  virtual void ShowFeature(HudFeature /*feature*/, bool /*visible*/) {}
 
   // --- modes
   virtual void ToggleButtons(bool /*enabled*/) {}  // all but those of the context bar

@@ -6,12 +6,14 @@
 #include "views/entities/plain_view.h"
 #include "views/entities/ui_breeding_ground.h"
 #include "views/entities/ui_castle.h"
+#include "views/entities/ui_cave.h"
 #include "views/entities/ui_crystal_spawner.h"
 #include "views/entities/ui_entity_touchable.h"
 #include "views/entities/ui_hatchery.h"
 #include "views/entities/ui_hidden_object.h"
 #include "views/entities/ui_hotel.h"
 #include "views/entities/ui_loading_entity.h"
+#include "views/entities/ui_mission_structure.h"
 #include "views/entities/ui_monster.h"
 #include "views/entities/ui_obstacle.h"
 #include "views/entities/ui_placeholder.h"
@@ -47,6 +49,8 @@ void registerWorldTypes(ComponentTypes& types) {
   types.add<UIBreedingGround>();
   types.add<UIBullitinBoard>();
   types.add<UICastle>();
+  types.add<UICave>();
+  types.add<UICavePlaceholder>();
   types.add<UICostumeTrunk>();
   types.add<UICrystalSpawner>();
   types.add<UIEntityTouchable>();
@@ -59,6 +63,7 @@ void registerWorldTypes(ComponentTypes& types) {
   types.add<UIMailbox>();
   types.add<UIMarket>();
   types.add<UIMeshRendererTouchable>();
+  types.add<UIMissionStructure>();
   types.add<UIMonster>();
   types.add<UIObservatory>();
   types.add<UIObstacle>();

@@ -8,7 +8,6 @@
 #include "engine/animator/animator.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/tween/attached_tween.h"
 #include "engine/ui/layout.h"
 #include "localization/vyk_localization.h"
 #include "menus/monsters/breeding_entry.h"
@@ -138,13 +137,7 @@ bool BreedingMenuScript::putIntoNest(BreedingEntry& entry) {
       dropPoints, [](const Ref<SceneObject>& point) { return point && !pictureIn(point); });
   if (slot == dropPoints.end()) return false;
   DraggableUIElement& picture = *entry.dropSprite;
-  picture.object().setParent(slot->get());
-  picture.object().setLayerOfAll((*slot)->layer());
-  TweenPosition& way = picture.PositionTween();
-  way.from = picture.object().transform().position();
-  way.to = Vec3(0);
-  way.resetToStart();
-  way.playForward();
+  picture.SettleIn(**slot);
   picture.Scale(nestScale_);
   return true;
 }

@@ -120,6 +120,10 @@ void showBreeding() {
   menus().DisplayNotification("ERROR_INSUFFICIENT_CRAFTING_SLOTS");
 }
 
+void showWhirlpoolRecipes() {
+  if (UIGameEntity* view = SelectedEntity()) openAbout(*view, "menu_whirlpool_recipes");
+}
+
 void showInfo() {
   if (UIGameEntity* view = SelectedEntity()) return openAbout(*view, "menu_info");
   menus().PopMenu();
@@ -205,6 +209,7 @@ constexpr Action actions[] = {
     {"HideInfo", hideInfo},
     {"UpgradeObject", upgrade},
     {"ShowBreeding", showBreeding},
+    {"ShowWhirlpoolRecipes", showWhirlpoolRecipes},
 
     // --- what only some views can do
     {"BeginStoringMonsters", [] { tellSelected("BeginStoring"); }},

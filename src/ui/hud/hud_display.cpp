@@ -78,6 +78,11 @@ class HudDisplay final : public IslandDisplay {
     if (hud()) hud()->TweenXp();
   }
 
+  // --- the buttons at the side
+  void ShowFeature(HudFeature feature, bool visible) override {
+    if (hud()) hud()->ShowFeature(feature, visible);
+  }
+
   // --- modes
   void ToggleButtons(bool enabled) override {
     if (hud()) hud()->ToggleButtons(enabled);

@@ -166,6 +166,16 @@ void DraggableUIElement::ReturnToOrigin(bool restoreScale) {
   }
 }
 
+void DraggableUIElement::SettleIn(SceneObject& slot) {
+  OnLift();
+  object().setParent(&slot);
+  object().setLayerOfAll(slot.layer());
+  positionTween_->from = object().transform().position();
+  positionTween_->to = Vec3(0);
+  positionTween_->resetToStart();
+  positionTween_->playForward();
+}
+
 void DraggableUIElement::tweenArrived() {
   ElementTweenComplete();
   if (std::exchange(isReturning_, false)) ReturnToOriginComplete();

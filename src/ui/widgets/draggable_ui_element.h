@@ -45,6 +45,7 @@ class DraggableUIElement : public Component, public PointerListener {
   TweenPosition& PositionTween() const { return *positionTween_; }
 
   virtual void ReturnToOrigin(bool restoreScale);
+  void SettleIn(SceneObject& slot);  // glides into its middle, and stays there
   void Scale(float factor);
   void SendToReparent();
   void OnLift() { isReturning_ = false; }  // a way home that has begun ends wherever its tween does

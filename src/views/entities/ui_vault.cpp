@@ -15,7 +15,7 @@ void UIVault::DisplayMenu() {
   UIStructure::DisplayMenu();
   auto* menu = ActiveMenu ? ActiveMenu->get<MenuScript>() : nullptr;
   if (!menu) return;
-  play("done");
+  play("open");
   menu->PopEvent.subscribe(this, [this] { play("idle"); });
 }
 

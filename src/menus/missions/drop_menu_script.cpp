@@ -1,0 +1,94 @@
+#include "menus/missions/drop_menu_script.h"
+
+#include <algorithm>
+
+#include "engine/scene/template.h"
+#include "engine/ui/layout.h"
+#include "model/catalogue/entity_static.h"
+#include "model/player/inventory_entity.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "ui/widgets/draggable_ui_element.h"
+#include "ui/widgets/drop_targets.h"
+#include "ui/widgets/ui_entity_entry.h"
+#include "views/entities/ui_game_entity.h"
+
+namespace quav {
+
+void DropMenuScript::describe(TypeBuilder<DropMenuScript>& type) {
+  type.base<MenuStructureScript>();
+  type.needs<&DropMenuScript::grid_, &DropMenuScript::reparentTarget_, &DropMenuScript::dropZone_>();
+  type.fields<&DropMenuScript::entryTemplate_>();
+}
+
+void DropMenuScript::Init() {
+  ScaleToScreen();
+  dropZone_->Init(*target, Vec2(0), false);
+  Populate();
+  grid_->reposition();
+  MenuStructureScript::Init();
+}
+
+std::int32_t DropMenuScript::structureId() const { return target->require<UIGameEntity>().InstanceId(); }
+
+SceneObject& DropMenuScript::addEntry(Layout& list) { return entryTemplate_->copy(scene(), &list.object()); }
+
+void DropMenuScript::addItem(Layout& list, const InventoryEntity& item, const std::string& name,
+                             std::int32_t id) {
+  auto& entry = addEntry(list).require<UIEntityEntry>();
+  entry.object().setName(item.entity->entityName);
+  entry.Init(item.entity, {.showCount = true, .showSprite = true, .showName = true});
+  entry.SetSprite(item.entity->IconRef);
+  entry.SetName(name);
+  entry.SetQuantity(item.count);
+  letDrag(*entry.draggable, id);
+}
+
+void DropMenuScript::letDrag(DraggableUIElement& picture, std::int32_t id) {
+  picture.reparentTarget = reparentTarget_;
+  picture.ElementGrabbed.subscribe(this, &DropMenuScript::grabbed);
+  picture.ElementDropped.subscribe(this, [this, id](DraggableUIElement& element) { dropped(element, id); });
+}
+
+std::vector<std::int32_t> DropMenuScript::chosen() const {
+  std::vector<std::int32_t> ids;
+  for (const Choice& choice : choices_) ids.push_back(choice.id);
+  return ids;
+}
+
+void DropMenuScript::grabbed(DraggableUIElement& picture) {
+  dropZone_->setColliderEnabled(true);  // which would otherwise keep fingers off the island
+  takeOut(picture);
+}
+
+void DropMenuScript::dropped(DraggableUIElement& picture, std::int32_t id) {
+  if (!picture.isLifted()) return;  // the finger has only scrolled the list
+  SceneObject* slot = picture.IsOver(dropZone_->object()) ? makeRoom() : nullptr;
+  dropZone_->setColliderEnabled(false);
+  if (!slot) return picture.ReturnToOrigin(true);
+  picture.SettleIn(*slot);
+  setDarkened(*picture.MParent(), true);
+  choices_.push_back({picture, id});
+  choiceChanged();
+}
+
+SceneObject* DropMenuScript::makeRoom() {
+  const auto isFree = [](const Ref<SceneObject>& slot) {
+    return slot && !slot->getInChildren<DraggableUIElement>();
+  };
+  if (dropPoints.size() == 1 && !choices_.empty()) {
+    DraggableUIElement& old = *choices_.front().picture;
+    takeOut(old);
+    old.ReturnToOrigin(true);
+  }
+  const auto free = std::ranges::find_if(dropPoints, isFree);
+  return free == dropPoints.end() ? nullptr : free->get();
+}
+
+void DropMenuScript::takeOut(DraggableUIElement& picture) {
+  const auto isThis = [&](const Choice& choice) { return choice.picture.get() == &picture; };
+  if (std::erase_if(choices_, isThis) == 0) return;
+  setDarkened(*picture.MParent(), false);
+  choiceChanged();
+}
+
+}  // namespace quav

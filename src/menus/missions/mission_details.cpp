@@ -1,0 +1,74 @@
+#include "menus/missions/mission_details.h"
+
+#include "base/numbers.h"
+#include "engine/engine.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/tween/attached_tween.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/sprite_widget.h"
+#include "foundation/util/utils.h"
+#include "model/catalogue/entity_static.h"
+#include "ui/widgets/catalogue_looks.h"
+
+namespace quav {
+
+// --- MissionDetails
+
+void MissionDetails::describe(TypeBuilder<MissionDetails>& type) {
+  type.base<Component>();
+  type.needs<&MissionDetails::rewardGrid_, &MissionDetails::timeLabel_>();
+  type.fields<&MissionDetails::rewardTemplate_, &MissionDetails::alphaTween_, &MissionDetails::scaleTween_>();
+}
+
+void MissionDetails::Show(const std::vector<PossibleReward>& rewards, std::int32_t seconds) {
+  object().setActive(true);
+  while (!rewardGrid_->object().children().empty()) rewardGrid_->object().children().front()->destroy();
+  for (const PossibleReward& reward : rewards) {
+    rewardTemplate_->copy(scene(), &rewardGrid_->object()).require<MissionRewardEntry>().Init(reward);
+  }
+  rewardGrid_->reposition();
+  timeLabel_->setText(Utils::FormatTimePXNFormat(seconds));
+  alphaTween_->playForward();
+  scaleTween_->playForward();
+}
+
+void MissionDetails::Hide() {
+  alphaTween_->playBackward();
+  scaleTween_->playBackward();
+  alphaTween_->onFinishedOnce.subscribe(this, [this] {
+    if (!alphaTween_->isForward()) object().setActive(false);
+  });
+}
+
+// --- MissionRewardEntry
+
+void MissionRewardEntry::describe(TypeBuilder<MissionRewardEntry>& type) {
+  type.base<EntityStaticRepresentation>();
+  type.needs<&MissionRewardEntry::itemSprite_, &MissionRewardEntry::percentageSprite_,
+             &MissionRewardEntry::percentLabel_, &MissionRewardEntry::countLabel_>();
+  type.fields<&MissionRewardEntry::rareColor_, &MissionRewardEntry::certainColor_>();
+  type.operation("StartFill", &MissionRewardEntry::StartFill);
+}
+
+void MissionRewardEntry::Init(const PossibleReward& reward) {
+  entityStatic = reward.item;
+  share_ = reward.share;
+  showPicture(*itemSprite_, reward.item->IconRef);
+  countLabel_->object().setActive(reward.count > 1);
+  countLabel_->setText("x" + std::to_string(reward.count));
+  show(0);
+}
+
+// A full round takes a second.
+void MissionRewardEntry::StartFill() {
+  engine().tweens().between(*this, 0.0f, share_, [this](float part) { show(part); }, {.duration = share_});
+}
+
+void MissionRewardEntry::show(float part) {
+  percentageSprite_->setFillAmount(part);
+  percentageSprite_->setColor(interpolate(rareColor_, certainColor_, part));
+  percentLabel_->setText(std::to_string(static_cast<int>(roundHalfEven(part * 100.0))) + "%");
+}
+
+}  // namespace quav

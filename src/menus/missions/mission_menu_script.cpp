@@ -1,0 +1,48 @@
+#include "menus/missions/mission_menu_script.h"
+
+#include "engine/scene/template.h"
+#include "localization/vyk_localization.h"
+#include "menus/missions/mission_details.h"
+#include "model/placeholders.h"
+#include "ui/actions/player_action.h"
+#include "ui/core/ui_manager.h"
+#include "views/entities/ui_game_entity.h"
+#include "world/grid.h"
+#include "world/island_display.h"
+
+namespace quav {
+
+void MissionMenuScript::describe(TypeBuilder<MissionMenuScript>& type) {
+  type.base<DropMenuScript>();
+  type.needs<&MissionMenuScript::missionDetails_>();
+  type.operation("BeginMission", &MissionMenuScript::BeginMission);
+}
+
+void MissionMenuScript::choiceChanged() {
+  const auto ids = chosen();
+  if (ids.empty()) return missionDetails_->Hide();
+  const Mission mission = missionWith(ids.front());
+  missionDetails_->Show(mission.rewards, mission.seconds);
+}
+
+void MissionMenuScript::BeginMission() {
+  const auto ids = chosen();
+  if (isClosing() || ids.empty() || !target) return;
+  const auto tellLevel = [&](ValidationCode code) {
+    if (code != ValidationCode::INSUFFICIENT_LEVEL) return false;
+    std::string text = VykLocalization::getString("ERROR_REQUIRED_LEVEL");
+    replaceAll(text, "{REQUIRED_LEVEL}", std::to_string(missionWith(ids.front()).level));
+    UIManager::Instance()->DisplayNotification(text);
+    return true;
+  };
+  // What comes of it is not the player's yet.
+  const auto begun = act(commandFor(ids.front()), {.showsGains = false, .refused = tellLevel});
+  if (!begun) return;
+  IslandDisplay::current().ItemRemoved(begun.costs);
+  auto& view = target->require<UIGameEntity>();
+  const Ref<Grid> grid = view.grid;
+  grid->DeselectEntity();  // which closes this menu
+  grid->AttemptSelectEntity(&view);
+}
+
+}  // namespace quav

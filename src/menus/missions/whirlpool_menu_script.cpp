@@ -1,0 +1,45 @@
+#include "menus/missions/whirlpool_menu_script.h"
+
+#include "client/game_server_state.h"
+#include "commands/crafting/queueing.h"
+#include "engine/scene/template.h"
+#include "engine/ui/layout.h"
+#include "model/catalogue/entity_static.h"
+#include "model/player/player_state.h"
+#include "ui/actions/player_action.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "ui/widgets/followers.h"
+#include "views/entities/ui_game_entity.h"
+#include "world/grid.h"
+
+namespace quav {
+
+void WhirlpoolMenuScript::describe(TypeBuilder<WhirlpoolMenuScript>& type) {
+  type.base<DropMenuScript>();
+  type.needs<&WhirlpoolMenuScript::brewButton_>();
+  type.operation("Brew", &WhirlpoolMenuScript::Brew);
+}
+
+void WhirlpoolMenuScript::Init() {
+  brewButton_->Init(*target, Vec2(0));
+  DropMenuScript::Init();
+}
+
+void WhirlpoolMenuScript::Populate() {
+  const Inventory items =
+      GameServerState::Instance().activePlayer->inventory.filterType(EntityType::GENERIC).filterVisible(true);
+  for (const InventoryEntityPtr& item : items.getItemList()) {
+    if (item->count > 0) addItem(*grid_, *item, nameOf(*item->entity), item->getDatabaseID());
+  }
+}
+
+void WhirlpoolMenuScript::choiceChanged() { brewButton_->object().setActive(isFull()); }
+
+void WhirlpoolMenuScript::Brew() {
+  const auto items = chosen();
+  if (isClosing() || items.size() != 2 || !target) return;
+  const auto& view = target->require<UIGameEntity>();
+  if (act<GameCraftQueueAddPair>({}, structureId(), items[0], items[1])) view.grid->DeselectEntity();
+}
+
+}  // namespace quav

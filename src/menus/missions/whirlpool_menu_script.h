@@ -1,0 +1,24 @@
+#pragma once
+
+#include "menus/missions/drop_menu_script.h"
+
+namespace quav {
+
+class UIFollowEntity;
+
+// The player throws two things into the whirlpool, which makes something new of them.
+class WhirlpoolMenuScript final : public DropMenuScript {
+ public:
+  static void describe(TypeBuilder<WhirlpoolMenuScript>& type);
+  void Init() override;
+  void Brew();
+
+ protected:
+  void Populate() override;
+  void choiceChanged() override;
+
+ private:
+  Ref<UIFollowEntity> brewButton_;  // while every slot is taken
+};
+
+}  // namespace quav

@@ -1,0 +1,217 @@
+#include "app/game_fixture.h"
+#include "commands/framework/server_command.h"
+#include "menus/missions/loot_odds.h"
+#include "model/catalogue/loot_table_static.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/player/monster.h"
+#include "model/rules/coupons.h"
+#include "model/rules/entities.h"
+#include "model/rules/placement.h"
+
+namespace quav {
+namespace {
+
+// The home island of a player who may build what is sent on missions.
+class MissionsTest : public IslandFixture {
+ public:
+  MissionsTest() {
+    player().info.level = 3;
+    game().CommandExecuted.subscribe(
+        &engine, [this](const ServerCommand& command) { done.push_back(command.inner().commandName()); });
+  }
+
+  // Where there is room for it.
+  void build(const EntityStatic& structure) {
+    const std::int32_t island = coreIslandId();
+    const auto fits = [&](std::int32_t grid, int x, int y) {
+      return canPlaceItem(player(), &structure, island, grid, x, y, false) == ValidationCode::SUCCESS;
+    };
+    for (const Ref<GridChunk>& chunk : grid().chunks) {
+      for (int y = 0; y < chunk->gridHeight(); ++y) {
+        for (int x = 0; x < chunk->gridWidth(); ++x) {
+          if (!fits(chunk->chunkId(), x, y)) continue;
+          const auto built =
+              createEntityInstanceFromStatic(structure, player().myGlobalRNG, player().generateInstanceId());
+          built->internalSetPosition(island, chunk->chunkId(), x, y, false);
+          return player().addInstanceItem(built);
+        }
+      }
+    }
+    FAIL() << "no room for " << structure.entityName;
+  }
+  void showWhatWasBuilt() {
+    grid().SyncGridToData();
+    while (!grid().SyncToGridComplete) run(1);
+  }
+  void tap(const EntityStatic& structure) { grid().AttemptSelectEntity(&first(structure.getDatabaseID())); }
+  // From then on the table gives just that.
+  static void rig(std::int32_t table, std::int32_t item) {
+    const auto& loot = requireDefinition<LootTableStatic>(table);
+    const_cast<LootTableStatic&>(loot).items = {{EntityStaticDbRef(item), 1}};
+  }
+  bool did(std::string_view command) const { return std::ranges::count(done, command) > 0; }
+
+  std::vector<std::string> done;
+};
+
+TEST_F(MissionsTest, AMonsterExploresTheCaveAndWhatItFindsIsPlaced) {
+  constexpr std::int32_t planks = 500, mushroomRing = 406;
+  rig(planks, mushroomRing);
+  const MonsterPtr monster = getPlayerMonsters(player(), coreIslandId()).at(0);
+  monster->name = "Pip";
+  build(*tuning().cave);
+  showWhatWasBuilt();
+  tap(*tuning().cave);
+  play(R"(
+wait "menu_cave"
+wait 1
+expect 2 "Gene")");
+  shoot("cave");
+  play(R"(
+drag "PIPFROND-Pip/Picture" to "Mission slot"
+wait 2
+expect "Time label" "0h 2m 0s"
+expect "Reward[1]/Percent label" "100%"
+expect "Reward[2]/Percent label" "45%")");
+  shoot("cave_details");
+  play(R"(
+click "Begin"
+wait no "menu_cave"
+expect "Monster display"
+wait 1)");
+  EXPECT_TRUE(did("cave_explore"));
+  shoot("cave_away");
+  play(R"(
+pass 1h
+wait 2)");
+  shoot("cave_done");
+  tap(*tuning().cave);
+  play(R"(
+wait "menu_popup_cave_rewards"
+wait 1)");
+  shoot("cave_rewards");
+  play(R"(
+click "Collect"
+wait "ContextButton_Confirm"
+wait 1)");
+  shoot("cave_place");
+  EXPECT_FALSE(monster->isBusy());
+  EXPECT_EQ(count(mushroomRing), 1);
+}
+
+TEST_F(MissionsTest, TheWellTakesWhatThePlayerHasAndMayGiveADecoration) {
+  constexpr std::int32_t mangos = 503, lantern = 403;
+  rig(mangos, lantern);
+  build(*tuning().wishingWell);
+  showWhatWasBuilt();
+  tap(*tuning().wishingWell);
+  play(R"(
+wait "menu_wishingwell"
+wait 1
+drag "COINS/Item sprite" to "Mission slot"
+wait 2
+expect "Time label" "0h 1m 0s")");
+  shoot("well");
+  const std::int64_t coins = count(CoinsID());
+  player().inventory.internalSetItem({CoinsID(), 10});
+  play(R"(
+click "Begin"
+wait "menu_popup_buy_materials"
+wait 1)");
+  EXPECT_FALSE(did("make_wish"));
+  player().inventory.internalSetItem({CoinsID(), coins});
+  play(R"(
+click "menu_popup_buy_materials/No"
+wait no "menu_popup_buy_materials"
+click "Begin"
+wait no "menu_wishingwell"
+pass 1h
+wait 2)");
+  EXPECT_EQ(count(CoinsID()), coins - 50);
+  tap(*tuning().wishingWell);
+  play(R"(
+click "menu_popup_wishingwell_rewards/Collect"
+wait "menu_popup_confirmation"
+wait 1)");
+  shoot("well_question");
+  play(R"(
+click "menu_popup_confirmation/No"
+wait no "menu_popup_confirmation"
+expect no "ContextButton_Confirm")");
+  EXPECT_EQ(count(lantern), 1);
+}
+
+TEST_F(MissionsTest, ThingsAreTakenApartAndMixed) {
+  constexpr std::int32_t jam = 60, fire = 114, earth = 15, palm = 400;
+  for (const std::int32_t item : {jam, fire, earth, palm}) {
+    player().addItem(PlayerState::InventoryType::Default, item, 2);
+  }
+  build(*tuning().deconstructor);
+  build(*tuning().whirlPool);
+  showWhatWasBuilt();
+  tap(*tuning().deconstructor);
+  play(R"(
+wait "menu_deconstructor"
+wait 1
+drag "MANGO_JAM/Item sprite" to "Mission slot"
+wait 2
+expect "Reward[1]/Percent label" "100%"
+expect "Reward[2]/Percent label" "10%")");
+  shoot("deconstructor");
+  play(R"(
+click "Begin"
+wait no "menu_deconstructor"
+pass 1h
+wait 2)");
+  EXPECT_EQ(count(jam), 1);
+  tap(*tuning().deconstructor);
+  play(R"(
+click "menu_popup_deconstructor_rewards/Collect"
+wait no "menu_popup_deconstructor_rewards"
+wait 1)");
+  EXPECT_TRUE(did("craft_collect"));
+
+  tap(*tuning().whirlPool);
+  play(R"(
+wait "menu_whirlpool"
+wait 1
+drag "ESSENCE_FIRE/Item sprite" to "Mission slot[1]"
+wait 1
+expect no "Brew"
+drag "ESSENCE_EARTH/Item sprite" to "Mission slot[2]"
+wait 1)");
+  shoot("whirlpool");
+  play(R"(
+click "ContextButton_Recipes"
+wait "menu_whirlpool_recipes"
+wait 1)");
+  shoot("whirlpool_recipes");
+  play(R"(
+click "Recipe[Glass Bead]/Brew button"
+wait no "menu_whirlpool_recipes")");
+  EXPECT_TRUE(did("craft_start_pair"));
+  EXPECT_EQ(count(fire), 1);
+}
+
+// Of each table the last thing within reach is told, with its part of the whole.
+TEST_F(MissionsTest, OddsAreThoseOfTheTables) {
+  RecipeStatic recipe;
+  recipe.rewards = {std::make_shared<InventoryEntity>(500, 1)};
+  const auto& loot = requireDefinition<LootTableStatic>(500);
+  auto& rows = const_cast<LootTableStatic&>(loot).items;
+  const auto odds = [&] {
+    const auto all = lootOdds(recipe, defaultOffer(), false);
+    return all.size() == 1 ? std::pair(all[0].item->getDatabaseID(), all[0].share) : std::pair(0, 0.0f);
+  };
+  rows = {{EntityStaticDbRef(80), 30}, {EntityStaticDbRef(82), 70}};
+  EXPECT_EQ(odds(), std::pair(82, 0.7f));
+  player().info.level = 1;
+  EXPECT_EQ(odds(), std::pair(80, 0.3f));
+  rows = {{EntityStaticDbRef(80), 0}};
+  EXPECT_EQ(odds(), std::pair(80, 0.0f));
+}
+
+}  // namespace
+}  // namespace quav
