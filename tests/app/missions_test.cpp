@@ -63,8 +63,8 @@ TEST_F(MissionsTest, AMonsterExploresTheCaveAndWhatItFindsIsPlaced) {
   monster->name = "Pip";
   build(*tuning().cave);
   showWhatWasBuilt();
-  tap(*tuning().cave);
   play(R"(
+click "CAVE"
 wait "menu_cave"
 wait 1
 expect 2 "Gene")");
@@ -76,6 +76,14 @@ expect "Time label" "0h 2m 0s"
 expect "Reward[1]/Percent label" "100%"
 expect "Reward[2]/Percent label" "45%")");
   shoot("cave_details");
+  auto& depth = const_cast<RecipeStatic&>(requireDefinition<RecipeStatic>(1310));
+  const std::int32_t level = std::exchange(depth.level, 9);
+  play(R"(
+click "Begin"
+expect "menu_popup_notification/Text" "*level 9*"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification")");
+  depth.level = level;
   play(R"(
 click "Begin"
 wait no "menu_cave"
@@ -87,8 +95,8 @@ wait 1)");
 pass 1h
 wait 2)");
   shoot("cave_done");
-  tap(*tuning().cave);
   play(R"(
+click "CAVE"
 wait "menu_popup_cave_rewards"
 wait 1)");
   shoot("cave_rewards");
@@ -99,6 +107,14 @@ wait 1)");
   shoot("cave_place");
   EXPECT_FALSE(monster->isBusy());
   EXPECT_EQ(count(mushroomRing), 1);
+  play(R"(
+expect disabled "ContextButton_Confirm"
+drag "MUSHROOM_RING" to 900 160
+expect enabled "ContextButton_Confirm"
+click "ContextButton_Confirm"
+wait "ContextButton_Shop")");
+  EXPECT_EQ(count(mushroomRing), 0);
+  EXPECT_TRUE(first(mushroomRing).GridObj());
 }
 
 TEST_F(MissionsTest, TheWellTakesWhatThePlayerHasAndMayGiveADecoration) {

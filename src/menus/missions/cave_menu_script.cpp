@@ -49,7 +49,7 @@ void CaveMenuScript::Populate() {
     auto& card = addEntry(*grid_).require<MonsterCard>();
     card.object().setName(monster->getMonsterStatic()->entityName + "-" + monster->name);
     card.Show(*monster);
-    letDrag(*card.object().getInChildren<DraggableUIElement>(), monster->instanceId);
+    letDrag(card.object(), *card.object().getInChildren<DraggableUIElement>(), monster->instanceId);
   }
 }
 

@@ -40,13 +40,14 @@ void DropMenuScript::addItem(Layout& list, const InventoryEntity& item, const st
   entry.SetSprite(item.entity->IconRef);
   entry.SetName(name);
   entry.SetQuantity(item.count);
-  letDrag(*entry.draggable, id);
+  letDrag(entry.object(), *entry.draggable, id);
 }
 
-void DropMenuScript::letDrag(DraggableUIElement& picture, std::int32_t id) {
+void DropMenuScript::letDrag(SceneObject& entry, DraggableUIElement& picture, std::int32_t id) {
   picture.reparentTarget = reparentTarget_;
   picture.ElementGrabbed.subscribe(this, &DropMenuScript::grabbed);
-  picture.ElementDropped.subscribe(this, [this, id](DraggableUIElement& element) { dropped(element, id); });
+  const Choice choice{entry, picture, id};
+  picture.ElementDropped.subscribe(this, [this, choice](DraggableUIElement&) { dropped(choice); });
 }
 
 std::vector<std::int32_t> DropMenuScript::chosen() const {
@@ -60,14 +61,15 @@ void DropMenuScript::grabbed(DraggableUIElement& picture) {
   takeOut(picture);
 }
 
-void DropMenuScript::dropped(DraggableUIElement& picture, std::int32_t id) {
+void DropMenuScript::dropped(const Choice& choice) {
+  DraggableUIElement& picture = *choice.picture;
   if (!picture.isLifted()) return;  // the finger has only scrolled the list
   SceneObject* slot = picture.IsOver(dropZone_->object()) ? makeRoom() : nullptr;
   dropZone_->setColliderEnabled(false);
   if (!slot) return picture.ReturnToOrigin(true);
   picture.SettleIn(*slot);
-  setDarkened(*picture.MParent(), true);
-  choices_.push_back({picture, id});
+  setDarkened(*choice.entry, true);
+  choices_.push_back(choice);
   choiceChanged();
 }
 
@@ -84,10 +86,12 @@ SceneObject* DropMenuScript::makeRoom() {
   return free == dropPoints.end() ? nullptr : free->get();
 }
 
-void DropMenuScript::takeOut(DraggableUIElement& picture) {
-  const auto isThis = [&](const Choice& choice) { return choice.picture.get() == &picture; };
-  if (std::erase_if(choices_, isThis) == 0) return;
-  setDarkened(*picture.MParent(), false);
+void DropMenuScript::takeOut(const DraggableUIElement& picture) {
+  const auto choice =
+      std::ranges::find(choices_, &picture, [](const Choice& one) { return one.picture.get(); });
+  if (choice == choices_.end()) return;
+  setDarkened(*choice->entry, false);
+  choices_.erase(choice);
   choiceChanged();
 }
 

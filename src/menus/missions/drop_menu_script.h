@@ -28,8 +28,8 @@ class DropMenuScript : public MenuStructureScript {
 
   SceneObject& addEntry(Layout& list);
   void addItem(Layout& list, const InventoryEntity& item, const std::string& name, std::int32_t id);
-  // What it stands for is told by `chosen` while it lies in a slot.
-  void letDrag(DraggableUIElement& picture, std::int32_t id);
+  // What the entry stands for is told by `chosen` while its picture lies in a slot.
+  void letDrag(SceneObject& entry, DraggableUIElement& picture, std::int32_t id);
   std::vector<std::int32_t> chosen() const;
   bool isFull() const { return chosen().size() == dropPoints.size(); }
   std::int32_t structureId() const;  // that of the target
@@ -38,13 +38,14 @@ class DropMenuScript : public MenuStructureScript {
 
  private:
   struct Choice {
+    Ref<SceneObject> entry;
     Ref<DraggableUIElement> picture;
     std::int32_t id;
   };
 
   void grabbed(DraggableUIElement& picture);
-  void dropped(DraggableUIElement& picture, std::int32_t id);
-  void takeOut(DraggableUIElement& picture);
+  void dropped(const Choice& choice);
+  void takeOut(const DraggableUIElement& picture);
   SceneObject* makeRoom();
 
   std::shared_ptr<Template> entryTemplate_;

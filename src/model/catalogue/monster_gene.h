@@ -11,6 +11,7 @@ class MonsterGene : public EntityStatic {
     return createFromJson<MonsterGene>(dataFormat, json);
   }
   void jsonKeys(JsonKeys& json) override;
+  static void describe(TypeBuilder<MonsterGene>& type) { type.base<EntityStatic>(); }
 
   bool isSeasonal = false;
   bool isMythical = false;

@@ -39,7 +39,7 @@ void UICave::updatePlaceholder() {
   UIGameEntity* view = away ? grid->view(away->instanceId) : nullptr;
   if (!view || view->ActivePlaceholder || !view->GridObj() || !placeholderTemplate) return;
   placeholder_ = placeholderTemplate->copy(scene(), view->object().parent()).require<UICavePlaceholder>();
-  placeholder_->StandInFor(*view, *this);
+  placeholder_->Init(*view, *this);
 }
 
 void UICave::UpdateCraftingProgress() {
@@ -76,23 +76,14 @@ void UICave::Deselect() {
 
 // --- UICavePlaceholder
 
-void UICavePlaceholder::describe(TypeBuilder<UICavePlaceholder>& type) { type.base<UIGameEntity>(); }
-
-void UICavePlaceholder::StandInFor(UIGameEntity& replaced, const UICave& cave) {
+void UICavePlaceholder::Init(UIGameEntity& replaced, const UICave& cave) {
   constexpr float drawnFor = 2;  // cells
-  replacingEntity_ = replaced;
   sourceCave_ = cave;
   staticData = replaced.staticData;
+  UIPlaceholder::Init(replaced);
   VisualExtraScale = Vec2(static_cast<float>(width()) / drawnFor);
   UpdateAnimScale();
-  InitOnGrid(*replaced.GridObj());
-  Show();
   replaced.OnReplacedWithPlaceholder(object());
-}
-
-void UICavePlaceholder::Dismiss() {
-  object().destroy();
-  if (replacingEntity_) replacingEntity_->OnPlaceholderDestroyed();
 }
 
 void UICavePlaceholder::Select() {

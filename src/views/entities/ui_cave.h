@@ -1,6 +1,7 @@
 #pragma once
 
 #include "views/entities/ui_mission_structure.h"
+#include "views/entities/ui_placeholder.h"
 
 namespace quav {
 
@@ -34,18 +35,16 @@ class UICave final : public UIMissionStructure {
 };
 
 // Stands where a monster was that explores the cave, and tells how long it will be away.
-class UICavePlaceholder final : public UIGameEntity {
+class UICavePlaceholder final : public UIPlaceholder {
  public:
-  static void describe(TypeBuilder<UICavePlaceholder>& type);
+  static void describe(TypeBuilder<UICavePlaceholder>& type) { type.base<UIPlaceholder>(); }
 
-  void StandInFor(UIGameEntity& replaced, const UICave& cave);
-  void Dismiss();  // the monster is back
-
+  using UIPlaceholder::Init;
+  void Init(UIGameEntity& replaced, const UICave& cave);
   void Select() override;
   void Deselect() override;
 
  private:
-  Ref<UIGameEntity> replacingEntity_;
   Ref<const UICave> sourceCave_;
   Ref<MonsterDisplayWidget> caveMonsterDisplay_;
 };
