@@ -19,6 +19,7 @@ void MissionDetails::describe(TypeBuilder<MissionDetails>& type) {
   type.base<Component>();
   type.needs<&MissionDetails::rewardGrid_, &MissionDetails::timeLabel_>();
   type.fields<&MissionDetails::rewardTemplate_, &MissionDetails::alphaTween_, &MissionDetails::scaleTween_>();
+  type.operation("BeginMission", &MissionDetails::BeginMission);
 }
 
 void MissionDetails::Show(const std::vector<PossibleReward>& rewards, std::int32_t seconds) {

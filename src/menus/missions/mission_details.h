@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "base/event.h"
 #include "menus/missions/loot_odds.h"
 #include "ui/widgets/entity_static_representation.h"
 
@@ -23,6 +24,8 @@ class MissionDetails final : public Component {
 
   void Show(const std::vector<PossibleReward>& rewards, std::int32_t seconds);
   void Hide();
+  void BeginMission() { begun(); }
+  Event<> begun;
 
  private:
   std::shared_ptr<Template> rewardTemplate_;

@@ -15,7 +15,11 @@ namespace quav {
 void MissionMenuScript::describe(TypeBuilder<MissionMenuScript>& type) {
   type.base<DropMenuScript>();
   type.needs<&MissionMenuScript::missionDetails_>();
-  type.operation("BeginMission", &MissionMenuScript::BeginMission);
+}
+
+void MissionMenuScript::Init() {
+  missionDetails_->begun.subscribe(this, &MissionMenuScript::BeginMission);
+  DropMenuScript::Init();
 }
 
 void MissionMenuScript::choiceChanged() {

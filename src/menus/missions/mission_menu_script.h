@@ -15,6 +15,7 @@ class ServerCommand;
 class MissionMenuScript : public DropMenuScript {
  public:
   static void describe(TypeBuilder<MissionMenuScript>& type);
+  void Init() override;
   void BeginMission();
 
  protected:
