@@ -32,8 +32,8 @@ std::int32_t DropMenuScript::structureId() const { return target->require<UIGame
 
 SceneObject& DropMenuScript::addEntry(Layout& list) { return entryTemplate_->copy(scene(), &list.object()); }
 
-void DropMenuScript::addItem(Layout& list, const InventoryEntity& item, const std::string& name,
-                             std::int32_t id) {
+UIEntityEntry& DropMenuScript::addItem(Layout& list, const InventoryEntity& item, const std::string& name,
+                                       std::int32_t id) {
   auto& entry = addEntry(list).require<UIEntityEntry>();
   entry.object().setName(item.entity->entityName);
   entry.Init(item.entity, {.showCount = true, .showSprite = true, .showName = true});
@@ -41,6 +41,7 @@ void DropMenuScript::addItem(Layout& list, const InventoryEntity& item, const st
   entry.SetName(name);
   entry.SetQuantity(item.count);
   letDrag(entry.object(), *entry.draggable, id);
+  return entry;
 }
 
 void DropMenuScript::letDrag(SceneObject& entry, DraggableUIElement& picture, std::int32_t id) {

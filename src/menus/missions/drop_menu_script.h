@@ -14,6 +14,7 @@ class InventoryEntity;
 class Layout;
 class Template;
 class UIDropZone;
+class UIEntityEntry;
 
 // A menu with a list of pictures that the player drags onto the structure, where they lie in its slots. In a
 // single slot a new one takes the place of the old one; where there are several, they fill up.
@@ -27,7 +28,7 @@ class DropMenuScript : public MenuStructureScript {
   virtual void choiceChanged() = 0;
 
   SceneObject& addEntry(Layout& list);
-  void addItem(Layout& list, const InventoryEntity& item, const std::string& name, std::int32_t id);
+  UIEntityEntry& addItem(Layout& list, const InventoryEntity& item, const std::string& name, std::int32_t id);
   // What the entry stands for is told by `chosen` while its picture lies in a slot.
   void letDrag(SceneObject& entry, DraggableUIElement& picture, std::int32_t id);
   std::vector<std::int32_t> chosen() const;

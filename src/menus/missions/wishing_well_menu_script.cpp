@@ -3,25 +3,41 @@
 #include "client/game_server_state.h"
 #include "commands/exploring/missions.h"
 #include "engine/scene/template.h"
+#include "menus/store/sale_tag.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
 #include "model/rules/coupons.h"
 #include "ui/widgets/catalogue_looks.h"
+#include "ui/widgets/ui_entity_entry.h"
 #include "views/entities/ui_game_entity.h"
 
 namespace quav {
+namespace {
+
+GameEntitySaleTag& saleTagOf(const UIEntityEntry& entry) {
+  return *entry.object().getInChildren<GameEntitySaleTag>(Inactive::include);
+}
+
+}  // namespace
 
 void WishingWellMenuScript::Populate() {
-  GameServerState& game = GameServerState::Instance();
   const auto* well = dynamic_cast<const StructureStatic*>(target->require<UIGameEntity>().staticData);
   for (const RecipeStatic* recipe : well ? well->recipeBook.recipes : std::vector<RecipeStaticDbRef>()) {
-    if (!recipe) continue;
-    const auto wish = commandFor(recipe->getDatabaseID());
-    game.applyBestOffer(*wish);
-    const InventoryEntityList price = wish->cost(*game.activePlayer);
-    if (price.empty()) continue;
-    addItem(*grid_, *price.front(), nameOf(*recipe), recipe->getDatabaseID());
+    if (!recipe || recipe->requirements.empty()) continue;
+    const std::int32_t id = recipe->getDatabaseID();
+    auto& entry = addItem(*grid_, *recipe->requirements.front(), nameOf(*recipe), id);
+    showPrice(entry, id);
+    saleTagOf(entry).OfferStatusChanged.subscribe(this, [this, &entry, id] { showPrice(entry, id); });
   }
+}
+
+// As the best offer makes it, which may end while the menu is open.
+void WishingWellMenuScript::showPrice(UIEntityEntry& entry, std::int32_t recipeId) {
+  GameServerState& game = GameServerState::Instance();
+  const auto wish = commandFor(recipeId);
+  game.applyBestOffer(*wish);
+  entry.SetQuantity(wish->cost(*game.activePlayer).front()->count);
+  saleTagOf(entry).DisplayOffer(*entry.entityStatic, *wish);
 }
 
 std::shared_ptr<ServerCommand> WishingWellMenuScript::commandFor(std::int32_t recipeId) const {

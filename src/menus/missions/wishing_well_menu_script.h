@@ -13,6 +13,9 @@ class WishingWellMenuScript final : public MissionMenuScript {
   void Populate() override;
   Mission missionWith(std::int32_t recipeId) const override;
   std::shared_ptr<ServerCommand> commandFor(std::int32_t recipeId) const override;
+
+ private:
+  void showPrice(UIEntityEntry& entry, std::int32_t recipeId);
 };
 
 }  // namespace quav
