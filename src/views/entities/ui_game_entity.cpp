@@ -8,6 +8,7 @@
 #include "engine/graphics/mesh_renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
+#include "engine/tween/curve.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/context_static.h"
 #include "model/catalogue/grid_static.h"
