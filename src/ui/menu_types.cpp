@@ -57,6 +57,7 @@
 #include "ui/context/button_attachments.h"
 #include "ui/context/context_bar_button_script.h"
 #include "ui/context/context_bar_script.h"
+#include "ui/context/quick_teleport_attachment.h"
 #include "ui/core/android_input_router.h"
 #include "ui/core/handle_timeout.h"
 #include "ui/core/menu_script.h"
@@ -161,6 +162,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<OrderRequirementEntry>();
   types.add<PiggybankSticker>();
   types.add<QueueSlotScript>();
+  types.add<QuickTeleportAttachment>();
   types.add<RateIslandAttachment>();
   types.add<RecipeListScript>();
   types.add<RecipeRequirementFrameScript>();

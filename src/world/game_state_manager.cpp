@@ -132,13 +132,22 @@ void GameStateManager::LoadZodiacCharts() {
                                   [] {});
 }
 
+// Without a chart the player stays where they are, or comes home.
 Routine<> GameStateManager::loadStarChart() {
+  const auto menus = UIManager::Instance();
+  const bool hasChart = menus && menus->zodiacChartsTemplate;
+  const auto chart = hasChart ? co_await WaitForObjLoadRequest(menus->zodiacChartsTemplate) : nullptr;
+  if (!chart) {
+    InterfacePort::current().DisplayNotification("MENU_NOT_READY");
+    if (!currentIslandInstance) co_return co_await LoadIslandCo(coreIslandId(), true);
+    IslandDisplay::current().ShowDefault();
+    co_return IslandDisplay::current().Show();
+  }
   IslandDisplay::current().Disable();
   Log::info("Loading: Zodiac Charts");
   UnLoad();
-  const auto menus = UIManager::Instance();
-  const auto board = menus ? co_await WaitForObjLoadRequest(menus->zodiacChartsTemplate) : nullptr;
-  if (board) activeSceneRoot = board->copy(Engine::current().scene());
+  activeSceneRoot = chart->copy(Engine::current().scene());
+  activeSceneRoot->send("ReturnTo", coreIslandId());  // when the player leaves the chart
 }
 
 void GameStateManager::UnLoad() {

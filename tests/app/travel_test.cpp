@@ -3,16 +3,21 @@
 #include "app/game_fixture.h"
 #include "commands/framework/validation_code.h"
 #include "engine/audio/audio.h"
+#include "engine/graphics/sprite_renderer.h"
 #include "model/player/monster.h"
 #include "model/player/structure.h"
 #include "model/rules/entities.h"
+#include "model/rules/mail/mailbox.h"
+#include "model/rules/market/player_market.h"
 #include "model/rules/placement.h"
 #include "world/input_lock.h"
 
 namespace quav {
 namespace {
 
-constexpr std::int32_t hushAtoll = 2, starRest = 3, teleporter = 353, mailbox = 308;
+constexpr std::int32_t hushAtoll = 2, starRest = 3;
+constexpr std::int32_t teleporter = 353, mailbox = 308, market = 427, observatory = 309, piggybank = 1051,
+                       bulletinBoard = 313, costumeTrunk = 3345;
 
 class TravelTest : public IslandFixture {
  public:
@@ -125,8 +130,20 @@ click "menu_popup_notification/OK"
 wait no "menu_popup_notification")");
 
   monsters[1]->setLevel(4);
+  UIManager::Instance()->PopAll();
+  grid().AttemptSelectEntity(grid().view(monsters[1]->instanceId));
   play(R"(
+wait 1
+click "Expand button"
 wait 0.5
+click "ContextButton_Teleport"
+wait "Quick teleport/ISLAND_HUSH"
+wait 0.3)");
+  shoot("quick_teleport");
+  play(R"(
+click "Quick teleport/ISLAND_HUSH"
+wait "menu_teleporter/BOMBU-Bo"
+wait 1
 drag "BOMBU-Bo/Picture" to "TELEPORTER"
 click "menu_popup_confirmation/Yes"
 wait no "menu_teleporter"
@@ -151,7 +168,7 @@ wait 1)");
   EXPECT_EQ(monsters[1]->islandDatabaseId, hushAtoll);
 }
 
-TEST_F(TravelTest, LandmarksOpenWhatTheyStandFor) {
+TEST_F(TravelTest, TheStarsHaveAnIslandOfTheirOwn) {
   player().info.level = 5;
   player().addIslandPopulated(starRest, game().getTime());
   put(212, starRest), put(204, starRest);
@@ -159,6 +176,56 @@ TEST_F(TravelTest, LandmarksOpenWhatTheyStandFor) {
   arriveAt(starRest);
   EXPECT_GT(loudness(4), 0.005);
   shoot("star_rest");
+}
+
+TEST_F(TravelTest, LandmarksTellWhatWaitsThere) {
+  player().info.level = 5;
+  player().mailbox = std::make_shared<Mailbox>();
+  const std::int32_t board = put(bulletinBoard, coreIslandId())->instanceId,
+                     trunk = put(costumeTrunk, coreIslandId())->instanceId;
+  put(market, coreIslandId());
+  GameStateManager::Instance().SyncPlayerState();
+  run(4);
+  const auto shown = [this](std::int32_t entry) {
+    const Ref<SceneObject>& icon = first(entry).notificationIcon();
+    return icon && icon->getInChildren<SpriteRenderer>()->enabled();
+  };
+  EXPECT_FALSE(shown(mailbox));
+  EXPECT_FALSE(shown(market));
+  EXPECT_TRUE(shown(observatory)) << "a free throw";
+  Mail letter;
+  letter.id = "letter";
+  player().mailbox->addMail(letter);
+  player().market->soldItems[0] = {"Ada", 0, {}};
+  run(1.5);
+  EXPECT_TRUE(shown(mailbox));
+  EXPECT_TRUE(shown(market));
+  shoot("landmarks");
+
+  const auto opens = [this](UIGameEntity& view, std::string_view menu) {
+    grid().AttemptSelectEntity(&view);
+    run(0.3);
+    EXPECT_TRUE(UIManager::Instance()->FindActiveMenuByName(menu)) << menu;
+    UIManager::Instance()->PopAll();
+    grid().DeselectEntity();
+    run(0.5);
+  };
+  opens(first(mailbox), "menu_mailbox");
+  opens(first(market), "menu_market_selection");
+  opens(first(piggybank), "menu_piggybank");
+  grid().AttemptSelectEntity(&first(observatory));
+  play(R"(
+click "ContextButton_Gaze"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification")");
+  EXPECT_EQ(GameStateManager::Instance().GetCurrentIslandId(), coreIslandId());
+  // Children read a notice first.
+  grid().AttemptSelectEntity(grid().view(board));
+  play(R"(
+click "menu_popup_notification/OK"
+wait "menu_bulletinboard")");
+  UIManager::Instance()->PopAll();
+  opens(*grid().view(trunk), "menu_constructor_factory");
 }
 
 }  // namespace

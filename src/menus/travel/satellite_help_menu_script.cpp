@@ -27,6 +27,7 @@ SatelliteHelpMenuScript* SatelliteHelpMenuScript::showMonsters(std::int32_t isla
   menu->Init(islandId);
   menu->parentMenu_ = parentMenu;
   menu->SetTabActive(Tabs::ISLAND_INFO, false);
+  menu->SetTabActive(Tabs::CORE_ISLAND, islandId == coreIslandId());
   menu->SetTabActive(Tabs::MONSTER_LIST, true);
   menu->SetVisibleCategory(Tabs::MONSTER_LIST);
   return menu;

@@ -22,10 +22,10 @@ void UITeleporter::describe(TypeBuilder<UITeleporter>& type) {
               &UITeleporter::teleportTransitionTemplateRef_>();
 }
 
-bool UITeleporter::isBusy() const { return structure() && structure()->craftingQueue.peek(); }
+bool UITeleporter::IsBusy() const { return structure() && structure()->craftingQueue.peek(); }
 
 bool UITeleporter::isDone() const {
-  return isBusy() && craftingProgress(*structure(), GameServerState::Instance().getTime()).complete > 0;
+  return IsBusy() && craftingProgress(*structure(), GameServerState::Instance().getTime()).complete > 0;
 }
 
 void UITeleporter::UpdateCraftingProgress() {
@@ -54,7 +54,7 @@ void UITeleporter::Deselect() {
 }
 
 void UITeleporter::DisplayMenu() {
-  if (!isBusy()) return UIStructure::DisplayMenu();
+  if (!IsBusy()) return UIStructure::DisplayMenu();
   const auto traveller = resultsTeleportCollect(*structure()).monster;
   if (teleporterMonsterDisplay_ || !traveller || !UIManager::Exists()) return;
   SceneObject* root = UIManager::Instance()->hud->UIWorldElementRoot.get();

@@ -15,6 +15,7 @@ class UITeleporter final : public UIStructure {
  public:
   static void describe(TypeBuilder<UITeleporter>& type);
 
+  bool IsBusy() const;  // with somebody who is on the way, or has arrived
   void Select() override;
   void Deselect() override;
   void DisplayMenu() override;
@@ -25,7 +26,6 @@ class UITeleporter final : public UIStructure {
   void UpdateCraftingProgress() override;
 
  private:
-  bool isBusy() const;
   bool isDone() const;
   void hideTraveller();
   Routine<> sendOff();
