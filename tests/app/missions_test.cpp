@@ -9,6 +9,7 @@
 #include "model/rules/coupons.h"
 #include "model/rules/entities.h"
 #include "model/rules/placement.h"
+#include "views/entities/ui_cave.h"
 
 namespace quav {
 namespace {
@@ -91,6 +92,14 @@ expect "Monster display"
 wait 1)");
   EXPECT_TRUE(did("cave_explore"));
   shoot("cave_away");
+  showWhatWasBuilt();  // as after a full sync
+  ASSERT_EQ(grid().all<UICavePlaceholder>().size(), 1u);
+  grid().AttemptSelectEntity(grid().first<UICavePlaceholder>());
+  play(R"(
+wait "Monster display"
+wait 1)");
+  shoot("cave_placeholder");
+  grid().DeselectEntity();
   play(R"(
 pass 1h
 wait 2)");
@@ -106,6 +115,7 @@ wait "ContextButton_Confirm"
 wait 1)");
   shoot("cave_place");
   EXPECT_FALSE(monster->isBusy());
+  EXPECT_FALSE(grid().first<UICavePlaceholder>());
   EXPECT_EQ(count(mushroomRing), 1);
   play(R"(
 expect disabled "ContextButton_Confirm"
@@ -199,6 +209,9 @@ expect no "Brew"
 drag "ESSENCE_EARTH/Item sprite" to "Mission slot[2]"
 wait 1)");
   shoot("whirlpool");
+  showWhatWasBuilt();
+  EXPECT_FALSE(find("menu_whirlpool"));
+  tap(*tuning().whirlPool);
   play(R"(
 click "ContextButton_Recipes"
 wait "menu_whirlpool_recipes"

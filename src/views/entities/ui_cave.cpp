@@ -32,8 +32,10 @@ void UICave::InitOnGrid(GridObject& place) {
   grid->UIGameEntityCreated.subscribe(this, [this](UIGameEntity&) { updatePlaceholder(); });
 }
 
-// The monster's view may come later than this one, and never while it is in storage.
+// The monster's view may come later than this one, and never while it is in storage. While all views are made
+// anew, the old cave hears of them as well.
 void UICave::updatePlaceholder() {
+  if (grid->view(InstanceId()) != this) return;
   const auto away = explorer();
   if (placeholder_ && !away) std::exchange(placeholder_, nullptr)->Dismiss();
   UIGameEntity* view = away ? grid->view(away->instanceId) : nullptr;
