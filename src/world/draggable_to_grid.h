@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cmath>
-
 #include "model/player/world_entity.h"
 #include "ui/widgets/draggable_ui_element.h"
 
@@ -23,10 +21,6 @@ class DraggableToGrid : public ScrollDraggableElement {
   Event<DraggableToGrid&, Grid&> DraggedToGrid;  // its view is in the player's hand
 
   void OnDragged(const PointerEvent& event) override;
-
- protected:
-  // In a list, which only scrolls when a finger goes nearly straight up or down.
-  bool lifts(Vec2 step) const override { return 2 * std::abs(step.x) > std::abs(step.y); }
 };
 
 }  // namespace quav

@@ -170,7 +170,7 @@ expect no "PIPFROND")");
   // Pulled out and given up, it is still there.
   for (const char* answer : {"Cancel", "Confirm"}) {
     play(R"(
-drag "PIPFROND-Pip/Picture" to 600 60
+drag "PIPFROND-Pip/Picture" to 760 100
 wait 0.5)");
     shoot("hotel_leaving");
     play(fmt::format(R"(
@@ -182,8 +182,18 @@ wait 1)",
   EXPECT_EQ(player().getStorageMonsters(coreIslandId()).size(), 0u);
   play(R"(
 expect "PIPFROND"
-click "menu_hotel/Close"
-wait no "menu_hotel")");
+click "ContextButton_Hotel_BeginStoring"
+wait "menu_hotel_storing")");
+
+  // The server's state replaces the hotel in the middle of it.
+  grid().SyncGridToData();
+  run(2);
+  EXPECT_FALSE(grid().ObjectSelectionForwarding.hasListeners());
+  play(R"(
+expect no "menu_hotel_storing"
+expect "Coins"
+click "PIPFROND"
+expect "ContextButton_Mute")");
 }
 
 }  // namespace

@@ -13,7 +13,7 @@ void EntitySelectionIcon::describe(TypeBuilder<EntitySelectionIcon>& type) {
 }
 
 void EntitySelectionIcon::Init(const UIGameEntity& view) {
-  object().transform().setPosition(view.NotificationOffset() + Vec3(0, 0.9f, 0));
+  object().transform().setPosition(view.NotificationOffset() + Vec3(0, 0.7f, 0));
   object().transform().setScale(object().transform().scale() * view.NotificationLocalScale());
   const AnimRenderer2D* picture = view.GetAnimRenderer();
   backing_->sortingOrder = (picture ? picture->SortingLayerOrder() : 0) + 1;

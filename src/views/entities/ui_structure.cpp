@@ -34,9 +34,13 @@
 
 namespace quav {
 
+void LevelAnimation::describe(TypeBuilder<LevelAnimation>& type) {
+  type.fields<&LevelAnimation::level, &LevelAnimation::animations>();
+}
+
 void UIStructure::describe(TypeBuilder<UIStructure>& type) {
   type.base<UIGameEntity>();
-  type.fields<&UIStructure::menu_, &UIStructure::resultSlotTemplate_,
+  type.fields<&UIStructure::menu_, &UIStructure::levelAnimations_, &UIStructure::resultSlotTemplate_,
               &UIStructure::craftingCompleteNotificationTemplate_, &UIStructure::upgradeParticlesTemplate_,
               &UIStructure::upgradeComplete_, &UIStructure::upgradeRefId_,
               &UIStructure::DontCollectOnSelect>();
@@ -110,9 +114,18 @@ std::shared_ptr<ContextStatic> UIStructure::SelectedContext() const {
   return activeContext && isWorking() ? activeContext : selectedContext;
 }
 
+std::string UIStructure::animationFolder() const {
+  const LevelAnimation* latest = nullptr;
+  for (const LevelAnimation& look : levelAnimations_) {
+    const bool isReached = structure() && look.level <= structure()->getLevel();
+    if (isReached && (!latest || latest->level < look.level)) latest = &look;
+  }
+  const std::string& icon = staticData->IconRef.guid;
+  return latest ? latest->animations : icon.substr(0, icon.rfind('/'));
+}
+
 void UIStructure::play(std::string_view animation) {
-  std::string path = staticData->IconRef.guid;
-  path.replace(path.rfind('/') + 1, std::string::npos, animation);
+  const std::string path = fmt::format("{}/{}", animationFolder(), animation);
   if (path == animation_) return;
   animation_ = path;
   const auto show = [this, loading = grid->StartAsyncLoad()](const auto&, const auto& loaded) {

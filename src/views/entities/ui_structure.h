@@ -13,11 +13,19 @@ class ItemResultSlot;
 class RecipeStatic;
 class Structure;
 
+// How a structure looks from some level of its own on.
+struct LevelAnimation {
+  static void describe(TypeBuilder<LevelAnimation>& type);
+
+  std::int32_t level = 1;
+  std::string animations;  // the folder in which they lie
+};
+
 // The view of a building. It shows whether it works and how far it is, and what it has finished, which a tap
 // hands to the player. All of that is read anew from the structure's queue each time that the view ticks.
 //
-// Its animations "idle", "working" and "done" lie beside its icon. Their points "controlpoint_itemspawn_0"
-// and so on are the places for what is finished.
+// Its animations "idle", "working" and "done" lie beside its icon, unless it has others for its level. Their
+// points "controlpoint_itemspawn_0" and so on are the places for what is finished.
 class UIStructure : public UIGameEntity {
  public:
   static void describe(TypeBuilder<UIStructure>& type);
@@ -80,6 +88,7 @@ class UIStructure : public UIGameEntity {
                     const std::shared_ptr<AnimData2D>& now) override;
 
  private:
+  std::string animationFolder() const;
   void showProgressBar(bool visible);
   void arrangeAttached();
   Routine<> letPlace(const EntityStatic& entry, std::int32_t index);
@@ -92,6 +101,7 @@ class UIStructure : public UIGameEntity {
 
   // --- from the template
   std::string menu_;  // that a tap opens
+  std::vector<LevelAnimation> levelAnimations_;
   std::shared_ptr<Template> resultSlotTemplate_, craftingCompleteNotificationTemplate_;
   std::shared_ptr<Template> upgradeParticlesTemplate_;
   std::shared_ptr<AudioClip> upgradeComplete_;
