@@ -7,6 +7,7 @@
 #include "model/player/structure.h"
 #include "model/rules/entities.h"
 #include "model/rules/recipes.h"
+#include "ui/widgets/info_popup.h"
 #include "views/entities/ui_hatchery.h"
 #include "views/entities/ui_hotel.h"
 #include "views/entities/ui_monster.h"
@@ -29,7 +30,7 @@ class HatchingTest : public IslandFixture {
     const Vec3 onScreen = Camera::main(engine.scene())->worldToScreen(point);
     play(fmt::format("click {} {}", onScreen.x, onScreen.y));
   }
-  static constexpr std::int32_t breedingGround = 301, hatchery = 302, hotel = 303;
+  static constexpr std::int32_t castle = 300, breedingGround = 301, hatchery = 302, hotel = 303;
 };
 
 TEST_F(HatchingTest, TwoMonstersBreedAndTheirChildJoinsTheSong) {
@@ -109,7 +110,15 @@ wait 0.5)");
 click "menu_insufficient_beds/Castle"
 wait no "menu_insufficient_beds"
 wait 1.5)");
-  EXPECT_EQ(grid().SelectedEntity.get(), &first(300));
+  EXPECT_EQ(grid().SelectedEntity.get(), &first(castle));
+  // Which looks grander then.
+  first(castle).InstanceItem()->setLevel(10);
+  run(1.5);
+  EXPECT_EQ(first(castle).GetAnimRenderer()->AnimData()->path(), "structures/castle_gold/idle");
+  shoot("castle_gold");
+  first(castle).InstanceItem()->setLevel(5);
+  run(1.5);
+  shoot("castle_lagoon");
   EXPECT_EQ(queue.internalQueueCount(), 3);
 
   const std::int64_t coins = count(CoinsID());
@@ -170,7 +179,8 @@ expect no "PIPFROND")");
   // Pulled out and given up, it is still there.
   for (const char* answer : {"Cancel", "Confirm"}) {
     play(R"(
-drag "PIPFROND-Pip/Picture" to 760 100
+drag "PIPFROND-Pip/Picture" to 800 300
+drag "PIPFROND" to 600 60
 wait 0.5)");
     shoot("hotel_leaving");
     play(fmt::format(R"(
@@ -194,6 +204,28 @@ expect no "menu_hotel_storing"
 expect "Coins"
 click "PIPFROND"
 expect "ContextButton_Mute")");
+}
+
+using InfoPopupTest = MenuFixture;
+
+TEST_F(InfoPopupTest, TellsWhatItsTemplateHasAPlaceFor) {
+  const auto show = [this](const char* source, std::int32_t entry, float y) -> SceneObject& {
+    SceneObject& popup = engine.assets().find<Template>(source)->copy(engine.scene(), &ui->object());
+    popup.transform().setPosition({0, y, 0});
+    popup.require<InfoPopup>().DisplayEntity(*findDefinition<EntityStatic>(entry));
+    return popup;
+  };
+  constexpr std::int32_t mango = 50, bombu = 201, palm = 400;
+  const SceneObject& monster = show("ui/info_popup_monster", bombu, 190);
+  const SceneObject& decoration = show("ui/info_popup_purchasable", palm, 0);
+  const SceneObject& food = show("ui/info_popup_ingredient", mango, -190);
+  run(0.5);
+  shoot("info_popups");
+  EXPECT_EQ(textOf(*monster.find("Entity name")), "Bombu");
+  EXPECT_EQ(textOf(*monster.find("Beds label")), "Beds: 1");
+  EXPECT_TRUE(monster.find("Currency amount")->isActive());
+  EXPECT_EQ(textOf(*decoration.find("Currency amount")), "15");
+  EXPECT_NE(textOf(*food.find("Entity description")), "");
 }
 
 }  // namespace

@@ -120,7 +120,7 @@ TEST_F(ContentBuildTest, MonstersHaveIconsPortraitsAndVariants) {
     <g id="wide" fill="#00f"><rect y="32" width="64" height="32"/></g></svg>)");
   write("zoo/pip/rig.json", R"({"drawing": "zoo/pip", "size": [64, 128], "parts": [
     {"name": "body", "images": ["body"]}, {"name": "mouth", "images": ["shut", "wide"]}]})");
-  write("zoo/ruby.variant.json", R"({"of": "zoo/pip", "colors": {"#0f0": "#f00"}})");
+  write("zoo/ruby.variant.json", R"({"of": "zoo/pip", "colors": {"#0f0": "#f00", "#f00": "#0f0"}})");
   write("zoo/sprites.json", R"({"layers": true})");
   write("zoo/figures.json", R"({"pip": {"face": [32, 48, 64], "back": "#fff"},
     "ruby": {"face": [32, 48, 64], "back": "#fff", "images": {"mouth": 1}}})");

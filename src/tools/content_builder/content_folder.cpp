@@ -104,8 +104,14 @@ void ContentFolder::addVariants() {
       copy.path.replace(0, original.size(), variant.path);
       std::string text(reinterpret_cast<const char*>(source.bytes.data()), source.bytes.size());
       replace(text, original, variant.path);
-      for (const auto& [color, other] : data.table().find("colors")->table())
-        replace(text, color, other.text());
+      // All at once, so that colours can change places.
+      for (std::size_t at = 0; (at = text.find('#', at)) != text.npos; ++at) {
+        for (const auto& [color, other] : data.table().find("colors")->table()) {
+          if (text.compare(at, color.size(), color) != 0) continue;
+          text.replace(at, color.size(), other.text());
+          break;
+        }
+      }
       const auto bytes = std::as_bytes(std::span(text));
       copy.bytes.assign(bytes.begin(), bytes.end());
       added.push_back(std::move(copy));
