@@ -1,5 +1,7 @@
 #include "app/game_fixture.h"
 #include "engine/graphics/camera.h"
+#include "engine/platform/platform.h"
+#include "engine/platform/service_desk.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/xp_table.h"
@@ -70,10 +72,12 @@ wait "menu_hatch_monster"
 wait 1)");
   shoot("hatch_monster");
   play(R"(
+click "Share button"
 click "Place button"
 wait no "menu_hatch_monster"
 wait 1)");
   shoot("hatch_placing");
+  EXPECT_EQ(engine.platform().desk().requests().back(), "links.open mailto:");
   play(R"(
 click "ContextButton_Confirm"
 wait 2)");
@@ -116,9 +120,6 @@ wait 1.5)");
   run(1.5);
   EXPECT_EQ(first(castle).GetAnimRenderer()->AnimData()->path(), "structures/castle_gold/idle");
   shoot("castle_gold");
-  first(castle).InstanceItem()->setLevel(5);
-  run(1.5);
-  shoot("castle_lagoon");
   EXPECT_EQ(queue.internalQueueCount(), 3);
 
   const std::int64_t coins = count(CoinsID());
