@@ -155,8 +155,8 @@ int play(const Options& options) {
   if (play) play->start();
 
   run(engine, options, play ? &*play : nullptr, simulated);
-  engine.scene().tellQuitting();
   if (options.shot) writePng(engine.graphics().screenshot(), *options.shot);
+  engine.scene().tellQuitting();
   if (play && !play->failure().empty()) throw Error(play->failure());
   return EXIT_SUCCESS;
 }
