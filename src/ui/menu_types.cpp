@@ -34,6 +34,7 @@
 #include "menus/store/blade_entry_game_entity.h"
 #include "menus/store/blade_info_screen_script.h"
 #include "menus/store/blade_menu_script.h"
+#include "menus/store/hint_widget.h"
 #include "menus/store/sale_tag.h"
 #include "menus/store/shop_price.h"
 #include "menus/structures/castle_menu_script.h"
@@ -57,6 +58,7 @@
 #include "ui/context/button_attachments.h"
 #include "ui/context/context_bar_button_script.h"
 #include "ui/context/context_bar_script.h"
+#include "ui/context/offer_attachments.h"
 #include "ui/context/quick_teleport_attachment.h"
 #include "ui/core/android_input_router.h"
 #include "ui/core/handle_timeout.h"
@@ -66,9 +68,11 @@
 #include "ui/core/ui_manager.h"
 #include "ui/hud/collected_item.h"
 #include "ui/hud/counter_label.h"
+#include "ui/hud/hud_sale_sticker.h"
 #include "ui/hud/hud_script.h"
 #include "ui/hud/hud_widgets.h"
 #include "ui/hud/level_display.h"
+#include "ui/hud/piggybank_status_script.h"
 #include "ui/hud/vault_status_script.h"
 #include "ui/overlay/monster_level_bar.h"
 #include "ui/overlay/news_icons.h"
@@ -80,6 +84,7 @@
 #include "ui/popups/item_quantity_selection_popup.h"
 #include "ui/popups/missing_costume_script.h"
 #include "ui/popups/notification_island_unlock.h"
+#include "ui/popups/notification_no_space.h"
 #include "ui/popups/notification_script.h"
 #include "ui/popups/reward_item_popup_script.h"
 #include "ui/widgets/entity_info.h"
@@ -111,19 +116,25 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<ConstructorQueueScript>();
   types.add<ContextBarButtonScript>();
   types.add<ContextBarScript>();
+  types.add<CostumeAvailableAttachment>();
   types.add<CounterLabel>();
   types.add<CraftCancellationConfirmationScript>();
   types.add<CraftingNotificationIcon>();
+  types.add<CurrencySaleBanner>();
   types.add<DeconstructorMenuScript>();
   types.add<DisplayEntityStaticInfo>();
   types.add<EntityStaticInfoWidget>();
   types.add<EntityStaticRepresentation>();
+  types.add<EntityStoreAttachment>();
   types.add<GameEntitySaleTag>();
   types.add<GeneEntryScript>();
+  types.add<GooglePlayHUDButton>();
+  types.add<HUDSaleSticker>();
   types.add<HUDScript>();
   types.add<HandleTimeout>();
   types.add<HatchMonsterMenuScript>();
   types.add<HatcheryMenuScript>();
+  types.add<HintWidget>();
   types.add<HotelCapacityWidget>();
   types.add<HotelEntryScript>();
   types.add<HotelMenuScript>();
@@ -156,10 +167,12 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<NewItemsAttachment>();
   types.add<NotificationIcon>();
   types.add<NotificationIslandUnlock>();
+  types.add<NotificationNoSpace>();
   types.add<NotificationScript>();
   types.add<ObjectProgressBar>();
   types.add<OrderReadyNotificationIcon>();
   types.add<OrderRequirementEntry>();
+  types.add<PiggybankStatusScript>();
   types.add<PiggybankSticker>();
   types.add<QueueSlotScript>();
   types.add<QuickTeleportAttachment>();
@@ -169,6 +182,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<RemovalPriceAttachment>();
   types.add<RetryBreedConfirmationScript>();
   types.add<RewardItemPopupScript>();
+  types.add<SaleAttachment>();
   types.add<SatelliteHelpMenuScript>();
   types.add<SatelliteIslandInfo>();
   types.add<SatelliteMonsterList>();
@@ -176,6 +190,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<SellPriceAttachment>();
   types.add<ShopPrice>();
   types.add<SpeedupConfirmationScript>();
+  types.add<SpinPriceAttachment>();
   types.add<TeleportIslandEntry>();
   types.add<TeleportMonsterEntry>();
   types.add<TeleporterMenuScript>();
@@ -186,6 +201,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<UIEntityEntry>();
   types.add<UIManager>();
   types.add<UIViewModeHelper>();
+  types.add<UpgradeButtonAttachment>();
   types.add<UpgradeMenuScript>();
   types.add<VaultEntryScript>();
   types.add<VaultMenuScript>();
@@ -196,6 +212,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<WhirlpoolRecipe>();
   types.add<WhirlpoolRecipeList>();
   types.add<WishingWellMenuScript>();
+  types.add<ZodiacBuyAttachment>();
   types.add<ZodiacSatelliteEntry>();
 }
 

@@ -1,7 +1,9 @@
 #include <algorithm>
 
 #include "app/game_fixture.h"
-#include "commands/framework/server_command.h"
+#include "commands/crafting/queueing.h"
+#include "model/catalogue/offer.h"
+#include "model/player/coupon_list.h"
 
 namespace quav {
 namespace {
@@ -102,6 +104,47 @@ expect no "vault_entry_bonk coconut_2"
 wait 2)");
   EXPECT_EQ(count(coconuts), 18);
   EXPECT_GT(count(CoinsID()), before);
+}
+
+// What does not fit in leads to the vault.
+TEST_F(ShopTest, AFullVaultTakesNothingMore) {
+  constexpr std::int32_t farm = 320, growMango = 1100, mangoes = 50, coconuts = 51;
+  const std::int64_t before = count(mangoes);
+  game().tryCommand(game().command<GameCraftQueueAdd>(first(farm).InstanceId(), growMango));
+  engine.passTime(60'000);
+  give(coconuts, 1000);
+  run(1.5);
+  play(R"(
+click "FARM"
+wait "menu_popup_no_space"
+wait 0.5)");
+  shoot("vault_full");
+  play(R"(
+click "To vault"
+wait "menu_vault"
+wait 0.5)");
+  shoot("vault_overflowing");
+  EXPECT_EQ(count(mangoes), before);
+}
+
+TEST_F(ShopTest, ASaleAnnouncesItselfAndLowersPrices) {
+  constexpr std::int32_t decoratorsDay = 3;
+  Offer& offer = *game().couponList->coupons.at(decoratorsDay);
+  offer.validTime = {game().getTime(), ServerTime(game().getTime().getLong() + 3 * millisPerHour)};
+  game().TokenDataUpdated();
+  play(R"(
+wait "Sale sticker"
+expect "Sale sticker/Title label" "Decorator's Day"
+wait 1)");
+  shoot("sale");
+  play(R"(
+click "ContextButton_Shop"
+wait 0.5
+click "Decoration tab"
+wait 1
+expect "menu_blade/PALM_TREE/Sale label" "50% off"
+expect "menu_blade/PALM_TREE/Currency label" "7")");
+  shoot("sale_shop");
 }
 
 }  // namespace

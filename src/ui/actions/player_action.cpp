@@ -40,7 +40,7 @@ void tellRefusal(ValidationCode code, ServerCommand& command) {
   const std::string text = std::string("ERROR_") + nameOf(code);
   const auto manager = UIManager::Instance();
   if (code == ValidationCode::INSUFFICIENT_CURRENCY && manager) {
-    manager->DisplayBuyMaterials(text, command);
+    manager->DisplayBuyCurrency(text, command);
   } else {
     InterfacePort::current().DisplayNotification(text);
   }

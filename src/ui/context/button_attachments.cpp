@@ -12,6 +12,7 @@
 #include "engine/graphics/sprite.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "engine/tween/tweens.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/sprite_widget.h"
 #include "model/catalogue/island_data_container.h"
@@ -57,6 +58,14 @@ void PriceAttachment::show(const ContextBarButtonScript& button, const Inventory
   showPicture(*currencySprite_, currency->IconRef);
   currencyLabel_->setText(groupedNumber(isCost ? -price->count : price->count));
   ApplyProperties(currency->fontProperties, *currencyLabel_);
+}
+
+void PriceAttachment::showNote(const ContextBarButtonScript& button, const std::string& text) {
+  object().setActive(true);
+  placeInCorner(button);
+  currencySprite_->setSprite(nullptr);
+  currencySprite_->setAlpha(0);
+  currencyLabel_->setText(text);
 }
 
 void SellPriceAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
@@ -142,15 +151,38 @@ void NewItemsAttachment::Refresh() {
 
 // --- votes
 
-void RateIslandAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
-  const auto update = [&button] {
-    GameServerState& game = GameServerState::Instance();
-    const auto vote =
-        game.command<GameIslandVote>(getPlayerUserID(), GameStateManager::Instance().GetCurrentIslandId());
-    button.SetEnabled(game.commandValidate(*vote) == ValidationCode::SUCCESS);
-  };
-  GameStateManager::Instance().IslandLoadComplete.subscribe(this, update);
-  update();
+void RateIslandAttachment::describe(TypeBuilder<RateIslandAttachment>& type) {
+  type.base<ContextButtonAttachment>();
+  type.needs<&RateIslandAttachment::ratedIcon_>();
+}
+
+void RateIslandAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
+  button_ = button;
+  placeInCorner(button);
+  GameStateManager::Instance().IslandLoadComplete.subscribe(this, &RateIslandAttachment::UpdateButtonState);
+  contextBar.ContextButtonClicked.subscribe(this, [this, own = button.ButtonStatic()](const auto& pressed) {
+    if (&pressed == own.get()) showRating();
+  });
+  UpdateButtonState();
+}
+
+void RateIslandAttachment::UpdateButtonState() {
+  GameServerState& game = GameServerState::Instance();
+  const auto vote =
+      game.command<GameIslandVote>(getPlayerUserID(), GameStateManager::Instance().GetCurrentIslandId());
+  const bool canVote = game.commandValidate(*vote) == ValidationCode::SUCCESS;
+  button_->SetEnabled(canVote);
+  ratedIcon_->setAlpha(0);
+  if (!canVote) showRating();
+}
+
+void RateIslandAttachment::showRating() {
+  SceneObject& icon = ratedIcon_->object();
+  icon.transform().setPosition({0, 60, 0});
+  ratedIcon_->setAlpha(0);
+  Tweens& tweens = engine().tweens();
+  tweens.to(positionOf(icon), Vec3(0), {.duration = 0.75, .curve = Ease::bounceOut, .delay = 0.25});
+  tweens.to(alphaOf(*ratedIcon_), 1, {.duration = 0.5, .delay = 0.25});
 }
 
 // --- switches
@@ -186,10 +218,27 @@ bool ToggleFavoriteMonsterAttachment::isLocked(const UIGameEntity& view) const {
          monster->favoriteLockout->isActiveAt(GameServerState::Instance().getTime());
 }
 
-// --- the volume
+// --- above the bar
+
+void PopOutAttachment::describe(TypeBuilder<PopOutAttachment>& type) {
+  type.base<ContextButtonAttachment>();
+  type.fields<&PopOutAttachment::place_>();
+}
+
+// The bar would cut off what stands in it.
+void PopOutAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
+  contextBar.ContextButtonClicked.subscribe(this, [this, own = button.ButtonStatic()](const auto& pressed) {
+    if (isVisible() || &pressed == own.get()) SetVisible(!isVisible());
+  });
+  object().setParent(&contextBar.object());
+  object().transform().setPosition(place_);
+  object().setActive(false);
+}
+
+void PopOutAttachment::SetVisible(bool visible) { object().setActive(visible); }
 
 void VolumeAttachment::describe(TypeBuilder<VolumeAttachment>& type) {
-  type.base<Component>();
+  type.base<PopOutAttachment>();
   type.needs<&VolumeAttachment::slider_>();
 }
 
@@ -200,23 +249,16 @@ void VolumeAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript
   slider_->changed.subscribe(this, [this](float volume) {
     if (view_) view_->setVolume(truncateTo<int>(roundHalfEven(volume * 100)));
   });
-  contextBar.ContextButtonClicked.subscribe(this, [this, own = button.ButtonStatic()](const auto& pressed) {
-    if (isVisible_ || &pressed == own.get()) SetVisible(!isVisible_);
-  });
-  // Above the bar, which would cut it off.
-  object().setParent(&contextBar.object());
-  object().transform().setPosition({-180, 125, 0});
-  object().setActive(false);
+  PopOutAttachment::Init(contextBar, button);
 }
 
 void VolumeAttachment::SetVisible(bool visible) {
-  isVisible_ = visible;
-  object().setActive(visible);
+  PopOutAttachment::SetVisible(visible);
   if (!visible && view_) view_->commitVolume(false);
 }
 
 void VolumeAttachment::OnDestroyed() {
-  if (isVisible_ && view_) view_->commitVolume(false);
+  if (isVisible() && view_) view_->commitVolume(false);
 }
 
 }  // namespace quav

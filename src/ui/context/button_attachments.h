@@ -27,6 +27,7 @@ class PriceAttachment : public ContextButtonAttachment {
 
  protected:
   void show(const ContextBarButtonScript& button, const InventoryEntityPtr& price, bool isCost = false);
+  void showNote(const ContextBarButtonScript& button, const std::string& text);  // in place of a price
 
  private:
   Ref<SpriteWidget> currencySprite_;
@@ -73,12 +74,19 @@ class NewItemsAttachment final : public ContextButtonAttachment {
   Ref<Label> countLabel_;
 };
 
-// --- nothing to be seen: an island can be liked once
+// --- in the corner: whether the player likes the island, which can be said once
 
 class RateIslandAttachment final : public ContextButtonAttachment {
  public:
-  static void describe(TypeBuilder<RateIslandAttachment>& type) { type.base<ContextButtonAttachment>(); }
+  static void describe(TypeBuilder<RateIslandAttachment>& type);
   void Init(ContextBarScript& contextBar, ContextBarButtonScript& button) override;
+
+ private:
+  void UpdateButtonState();
+  void showRating();  // it falls into its place
+
+  Ref<ContextBarButtonScript> button_;
+  Ref<SpriteWidget> ratedIcon_;
 };
 
 // --- making a switch of the button, which says what the next press does
@@ -117,19 +125,32 @@ class ToggleFavoriteMonsterAttachment final : public ToggleAttachment {
   bool isLocked(const UIGameEntity& view) const override;
 };
 
-// --- a slider that a press brings out, above the bar
+// --- what a press brings out, above the bar. So does the next one send it away, whichever button it is on
 
-class VolumeAttachment final : public ContextButtonAttachment {
+class PopOutAttachment : public ContextButtonAttachment {
+ public:
+  static void describe(TypeBuilder<PopOutAttachment>& type);
+  void Init(ContextBarScript& contextBar, ContextBarButtonScript& button) override;
+
+ protected:
+  virtual void SetVisible(bool visible);
+  bool isVisible() const { return object().activeSelf(); }
+
+ private:
+  Vec3 place_{-180, 125, 0};  // from the lower right corner
+};
+
+class VolumeAttachment final : public PopOutAttachment {
  public:
   static void describe(TypeBuilder<VolumeAttachment>& type);
   void Init(ContextBarScript& contextBar, ContextBarButtonScript& button) override;
   void OnDestroyed() override;
 
- private:
-  void SetVisible(bool visible);
+ protected:
+  void SetVisible(bool visible) override;
 
+ private:
   Ref<UIGameEntity> view_;
-  bool isVisible_ = false;
   Ref<Slider> slider_;
 };
 

@@ -1,6 +1,7 @@
 #include "ui/core/menu_interface.h"
 
 #include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
 #include "ui/popups/notification_script.h"
 
 namespace quav {
@@ -24,6 +25,16 @@ void MenuInterface::showInFront(const std::string& menu) {
 
 void MenuInterface::closeAllMenus() {
   if (const auto manager = UIManager::Instance()) manager->PopAll();
+}
+
+void MenuInterface::showGained(const InventoryEntity& item) {
+  const auto manager = UIManager::Instance();
+  if (manager && manager->hud) manager->hud->ItemGained(nullptr, {std::make_shared<InventoryEntity>(item)});
+}
+
+void MenuInterface::showRemoved(const InventoryEntity& item) {
+  const auto manager = UIManager::Instance();
+  if (manager && manager->hud) manager->hud->ItemRemoved({std::make_shared<InventoryEntity>(item)});
 }
 
 }  // namespace quav

@@ -11,8 +11,11 @@
 #include "engine/ui/ui_root.h"
 #include "foundation/content/obj_load_request.h"
 #include "foundation/singletons/per_engine.h"
+#include "model/catalogue/entity_static.h"
+#include "model/rules/roles.h"
 #include "ui/core/menu_interface.h"
 #include "ui/core/menu_script.h"
+#include "ui/hud/hud_script.h"
 #include "ui/popups/buy_materials_confirmation_script.h"
 #include "ui/popups/confirmation_script.h"
 #include "ui/popups/missing_costume_script.h"
@@ -249,6 +252,20 @@ BuyMaterialsConfirmationScript* UIManager::DisplayBuyMaterials(const std::string
 }
 BuyMaterialsConfirmationScript* UIManager::DisplayBuyMaterials(const std::string& text, const Quest& order) {
   return displayBuyMaterials(*this, text, order);
+}
+
+BuyMaterialsConfirmationScript* UIManager::DisplayBuyCurrency(const std::string& text,
+                                                              ServerCommand& command) {
+  auto* popup = DisplayBuyMaterials(text, command);
+  if (!popup) return nullptr;
+  const EntityStatic* first = popup->items.empty() ? nullptr : popup->items.front().entity;
+  const bool isMoney = first && (first->databaseId == CoinsID() || first->databaseId == DiamondsID());
+  if (isMoney) {
+    popup->SetCallback([this, first](bool confirmed) {
+      if (confirmed && hud) hud->ShowIAPStatic(*first);
+    });
+  }
+  return popup;
 }
 
 MissingCostumeScript* UIManager::DisplayMissingCostume(const std::string& text, const RecipeStatic& recipe) {

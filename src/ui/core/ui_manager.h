@@ -35,9 +35,9 @@ class UIManager : public Component {
   static bool Exists();              // with its HUD
   static Event<>& OnStartComplete();
 
-  // --- opening; none when the manager is disabled. In place of a menu that does not exist the player sees that
-  // there is none yet; it has no class to call
-  // On top of all others, below that panel or the manager itself. Two of one name are two menus.
+  // --- opening; none when the manager is disabled. In place of a menu that does not exist the player sees
+  // that there is none yet; it has no class to call On top of all others, below that panel or the manager
+  // itself. Two of one name are two menus.
   SceneObject* PushMenu(std::string_view menuName, SceneObject* targetPanel = nullptr);
   template <class Menu>
   Menu* PushMenu(std::string_view menuName, SceneObject* targetPanel = nullptr);
@@ -71,6 +71,8 @@ class UIManager : public Component {
   BuyMaterialsConfirmationScript* DisplayBuyMaterials(const std::string& text, ServerCommand& command);
   BuyMaterialsConfirmationScript* DisplayBuyMaterials(const std::string& text, const RecipeStatic& recipe);
   BuyMaterialsConfirmationScript* DisplayBuyMaterials(const std::string& text, const Quest& order);
+  // The same, and a yes leads to the store when it is money that is missing.
+  BuyMaterialsConfirmationScript* DisplayBuyCurrency(const std::string& text, ServerCommand& command);
   MissingCostumeScript* DisplayMissingCostume(const std::string& text, const RecipeStatic& recipe);
 
   // --- templates

@@ -3,6 +3,7 @@
 #include "base/ordered_map.h"
 #include "client/game_server_state.h"
 #include "engine/engine.h"
+#include "engine/graphics/camera.h"
 #include "engine/scene/template.h"
 #include "model/catalogue/all_data.h"
 #include "model/player/player_state.h"
@@ -73,6 +74,26 @@ CollectedItem& HUDScript::fly(SceneObject& source, SceneObject& target, const In
   if (displayQuantity && item.count >= 2) flying.DisplayQuantity();
   return flying;
 }
+
+// --- sparks
+
+void HUDScript::TriggerFavoriteParticles(const SceneObject& source) { sprinkle(*favoriteParticles_, source); }
+void HUDScript::TriggerCostumeParticles(const SceneObject& source) { sprinkle(*costumeParticles_, source); }
+
+void HUDScript::sprinkle(const Template& particles, const SceneObject& source) {
+  const Camera* there = Camera::showing(source);
+  const Camera* here = Camera::showing(*collectedItemRoot_);
+  if (!there || !here) return;
+  SceneObject& made = particles.copy(scene(), collectedItemRoot_.get());
+  const Vec2 point(there->worldToViewport(source.transform().worldPosition()));
+  made.transform().setWorldPosition(here->viewportToWorld(Vec3(point, 0)));
+  startRoutine([](Ref<SceneObject> sparks) -> Routine<> {
+    co_await seconds(3);
+    if (sparks) sparks->destroy();
+  }(made));
+}
+
+// --- from several places
 
 void HUDScript::ItemsGained(std::vector<ItemGain> gains) { startRoutine(playGains(std::move(gains))); }
 

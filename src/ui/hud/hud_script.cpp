@@ -29,6 +29,7 @@
 #include "ui/core/ui_manager.h"
 #include "ui/hud/counter_label.h"
 #include "ui/hud/hud_display.h"
+#include "ui/hud/hud_sale_sticker.h"
 #include "ui/hud/hud_widgets.h"
 #include "ui/hud/level_display.h"
 #include "ui/hud/vault_status_script.h"
@@ -77,11 +78,13 @@ void HUDScript::describe(TypeBuilder<HUDScript>& type) {
               &HUDScript::viewSelectionContext_, &HUDScript::progressBarTemplate,
               &HUDScript::unlockLevelTooltipTemplate, &HUDScript::entityStaticInfoWidgetTemplate,
               &HUDScript::collectedItemTemplate_, &HUDScript::coinTrailParticles_,
-              &HUDScript::diamondTrailParticles_>();
+              &HUDScript::diamondTrailParticles_, &HUDScript::favoriteParticles_,
+              &HUDScript::costumeParticles_, &HUDScript::saleBanners_>();
   type.needs<&HUDScript::contextbar_, &HUDScript::level, &HUDScript::UIWorldElementRoot,
              &HUDScript::coinsLabel_, &HUDScript::diamondLabel_, &HUDScript::vaultStatus_,
              &HUDScript::viewModeButton_, &HUDScript::sideBar_, &HUDScript::leftMenuBar_,
-             &HUDScript::riftTimer_, &HUDScript::riftNotification_, &HUDScript::collectedItemRoot_>();
+             &HUDScript::riftTimer_, &HUDScript::saleSticker_, &HUDScript::riftNotification_,
+             &HUDScript::collectedItemRoot_>();
   type.operation("FocusOn", &HUDScript::FocusOn);
   type.operation("OpenGoals", &HUDScript::OpenGoals);
   type.operation("ShowCoinIAP", &HUDScript::ShowCoinIAP);
@@ -198,6 +201,7 @@ void HUDScript::ToggleButtons(bool usable) {
   for (Button* button : object().allInChildren<Button>()) {
     if (!button->object().isBelow(contextbar_->object())) button->setUsable(usable);
   }
+  saleSticker_->allowTouch = usable;
 }
 
 // --- the rift opens now and then
@@ -257,6 +261,7 @@ void HUDScript::ShowIAPStatic(const EntityStatic& currency, const std::string& f
 
 void HUDScript::SetIAPEnabled(bool enabled) {
   for (const Ref<Button>& button : purchaseButtons_) button->setUsable(enabled);
+  for (const Ref<CurrencySaleBanner>& banner : saleBanners_) banner->object().setActive(enabled);
 }
 
 // --- modes

@@ -19,7 +19,9 @@ class Button;
 class CollectedItem;
 class ContextBarScript;
 class CounterLabel;
+class CurrencySaleBanner;
 class Grid;
+class HUDSaleSticker;
 class Label;
 class Layout;
 class LevelDisplay;
@@ -75,6 +77,9 @@ class HUDScript : public Component {
   void ItemsGained(std::vector<ItemGain> gains);
   void ItemRemoved(const InventoryEntityList& items);
   Event<const InventoryEntityList&> ItemQuantityModified;  // by so much
+  // Where something on the island is: its monster has got what it wished for, or a costume.
+  void TriggerFavoriteParticles(const SceneObject& source);
+  void TriggerCostumeParticles(const SceneObject& source);
 
   // --- the buttons at the side
   void ShowFeature(HudFeature feature, bool visible);
@@ -114,6 +119,7 @@ class HUDScript : public Component {
   void OnFrame() override;
 
  private:
+  void sprinkle(const Template& particles, const SceneObject& source);
   SceneObject* gain(SceneObject* source, const InventoryEntityPtr& item, bool displayQuantity,
                     SceneObject* root, SceneObject* target, bool isSilent);
   CollectedItem& fly(SceneObject& source, SceneObject& target, const InventoryEntity& item,
@@ -142,7 +148,10 @@ class HUDScript : public Component {
   Ref<SceneObject> riftNotification_, collectedItemRoot_;
   std::vector<Ref<Button>> purchaseButtons_;
   std::shared_ptr<SelectionContextStatic> viewSelectionContext_;
-  std::shared_ptr<Template> collectedItemTemplate_, coinTrailParticles_, diamondTrailParticles_;
+  Ref<HUDSaleSticker> saleSticker_;
+  std::vector<Ref<CurrencySaleBanner>> saleBanners_;
+  std::shared_ptr<Template> collectedItemTemplate_, coinTrailParticles_, diamondTrailParticles_,
+      favoriteParticles_, costumeParticles_;
 };
 
 }  // namespace quav

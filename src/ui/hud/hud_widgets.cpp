@@ -3,6 +3,8 @@
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "client/server/connection_status.h"
+#include "client/sign_in/auth_client_plugin.h"
+#include "client/sign_in/gp_manager.h"
 #include "engine/engine.h"
 #include "engine/graphics/sprite.h"
 #include "engine/scene/template.h"
@@ -111,6 +113,25 @@ void ViewModeButton::OnClick() {
 void ViewModeButton::OnViewModeChange(bool enabled) {
   viewModeEnabled_ = enabled;
   icon_->setSprite(enabled ? viewModeOn_ : viewModeOff_);
+}
+
+// --- GooglePlayHUDButton
+
+void GooglePlayHUDButton::describe(TypeBuilder<GooglePlayHUDButton>& type) {
+  type.base<Component>();
+  type.operation("OnClick", &GooglePlayHUDButton::OnClick);
+}
+
+void GooglePlayHUDButton::OnStarted() {
+  constexpr std::int32_t oldestChild = 12;
+  const auto login = AuthClientPlugin::Instance()->LastLogin();
+  if (login && login->consentAge <= oldestChild) object().destroy();
+}
+
+void GooglePlayHUDButton::OnClick() {
+  if (const auto manager = UIManager::Instance()) manager->blockAdsOnFocus = true;
+  const auto games = GPManager::Instance();
+  games->IsAuthenticated() ? games->showAchievements() : games->authenticate();
 }
 
 // --- ConnectionStatusInterpreter

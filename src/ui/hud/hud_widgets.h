@@ -68,6 +68,14 @@ class ViewModeButton : public Component, public IAndroidBackHandleable {
   Ref<SpriteWidget> icon_;
 };
 
+// Leads to the device's own account for games. Children have none.
+class GooglePlayHUDButton : public Component {
+ public:
+  static void describe(TypeBuilder<GooglePlayHUDButton>& type);
+  void OnClick();
+  void OnStarted() override;
+};
+
 // Warns while the game server does not answer.
 class ConnectionStatusInterpreter : public Component {
  public:

@@ -26,6 +26,7 @@
 #include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"
 #include "ui/overlay/notification_icon.h"
+#include "ui/popups/notification_no_space.h"
 #include "ui/widgets/followers.h"
 #include "views/entities/item_result_slot.h"
 #include "views/sounds/audio_manager.h"
@@ -255,6 +256,8 @@ void UIStructure::CollectQueueIndex(std::int32_t index) {
     CollectRewardsAtIndex(index);
   } else if (isLocked()) {
     IslandDisplay::current().DisplayUnlockTooltip(*this, ProgressBarRoot());
+  } else if (code == ValidationCode::INSUFFICIENT_INVENTORY_SPACE) {
+    NotificationNoSpace::DisplayVaultFull(object());
   } else {
     tellRefusal(code, *command);
   }

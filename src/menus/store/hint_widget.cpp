@@ -1,0 +1,31 @@
+#include "menus/store/hint_widget.h"
+
+#include "client/game_server_state.h"
+#include "client/local/local_data.h"
+#include "engine/scene/template.h"
+#include "engine/tween/attached_tween.h"
+#include "menus/store/blade_menu_script.h"
+
+namespace quav {
+void HintWidget::describe(TypeBuilder<HintWidget>& type) {
+  type.base<Component>();
+  type.operation("SetHintSeen", &HintWidget::SetHintSeen);
+}
+
+void HintWidget::OnCreated() {
+  if (GameServerState::Instance().local->playerOptions.decorationHintAcknowledged) return object().destroy();
+  object().require<TweenAlpha>().resetToStart();
+  auto& shop = *object().getInParents<BladeMenuScript>();
+  shop.CategoryChanged.subscribe(this, [this, &shop] {
+    object().require<TweenAlpha>().play(shop.ActiveCategory() == EntityType::DECORATION);
+  });
+}
+
+void HintWidget::SetHintSeen() {
+  GameServerState::Instance().local->playerOptions.SetDecorationHintAcknowledged(true);
+  auto& fade = object().require<TweenAlpha>();
+  fade.onFinishedOnce.subscribe(this, [this] { object().destroy(); });
+  fade.playBackward();
+}
+
+}  // namespace quav

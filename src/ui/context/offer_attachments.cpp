@@ -1,0 +1,132 @@
+#include "ui/context/offer_attachments.h"
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "commands/star_chart/star_chart.h"
+#include "engine/engine.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/tween/tweens.h"
+#include "engine/ui/sprite_widget.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/island_static.h"
+#include "model/catalogue/offer.h"
+#include "model/catalogue/spinner_board_static.h"
+#include "model/player/monster.h"
+#include "model/player/player_state.h"
+#include "model/player/spinner_board_progress.h"
+#include "model/rules/coupons.h"
+#include "model/rules/roles.h"
+#include "ui/context/context_bar_script.h"
+#include "ui/context/contextbar_functions.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "views/entities/ui_structure.h"
+#include "world/game_state_manager.h"
+
+namespace quav {
+namespace {
+
+PlayerState& player() { return *GameServerState::Instance().activePlayer; }
+
+InventoryEntityPtr firstOf(const InventoryEntityList& items) {
+  return items.empty() ? nullptr : items.front();
+}
+
+std::shared_ptr<ServerCommand> upgradeOfSelected() {
+  const auto* structure = dynamic_cast<const UIStructure*>(SelectedEntity());
+  return structure ? structure->UpgradeCommand() : nullptr;
+}
+
+}  // namespace
+
+// --- upgrades
+
+void UpgradeButtonAttachment::describe(TypeBuilder<UpgradeButtonAttachment>& type) {
+  type.base<ContextButtonAttachment>();
+  type.needs<&UpgradeButtonAttachment::label_>();
+}
+
+void UpgradeButtonAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
+  const bool canGrow = upgradeOfSelected() != nullptr;
+  placeInCorner(button);
+  object().setActive(!canGrow);
+  button.SetEnabled(canGrow);
+}
+
+void SaleAttachment::describe(TypeBuilder<SaleAttachment>& type) {
+  type.base<PriceAttachment>();
+  type.needs<&SaleAttachment::regularLabel_>();
+}
+
+void SaleAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
+  const auto upgrade = upgradeOfSelected();
+  if (!upgrade || upgrade->offer().isDefaultOffer()) return object().setActive(false);
+  show(button, firstOf(upgrade->cost(player())));
+  upgrade->setOffer(defaultOffer());
+  const InventoryEntityPtr regular = firstOf(upgrade->cost(player()));
+  if (regular) regularLabel_->setText("[s]" + groupedNumber(regular->count) + "[/s]");
+}
+
+// --- the star chart
+
+void SpinPriceAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
+  button_ = button;
+  GameServerState::Instance().CommandExecuted.subscribe(this, [this](const ServerCommand&) { Refresh(); });
+  Refresh();
+}
+
+void SpinPriceAttachment::Refresh() {
+  const auto board = player().getActiveBoardProgress();
+  if (!board || !button_) return object().setActive(false);
+  const GameServerState& game = GameServerState::Instance();
+  const auto spin = game.command<GameBonusSpin>(board->currentBoardId,
+                                                hasDailySpin() ? GameBonusSpin::FREE : GameBonusSpin::PAID);
+  const InventoryEntityPtr price = firstOf(spin->cost(player()));
+  if (price) return show(*button_, price);
+  showNote(*button_, VykLocalization::getString("IAP_FREE_COST"));
+}
+
+void SpinPriceAttachment::Emphasize() {
+  engine().tweens().punch(scaleOf(object()), {.vibrato = 2, .elasticity = 0.2}, {.duration = 0.75});
+}
+
+void ZodiacBuyAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
+  const auto board = player().getActiveBoardProgress();
+  const SpinnerBoardStatic* definition = board ? board->getStaticData() : nullptr;
+  const EntityStatic* prize = definition && definition->prizes.size() == 1
+                                  ? findDefinition<EntityStatic>(definition->prizes.front().prizeId)
+                                  : nullptr;
+  const InventoryEntityPtr price =
+      prize && zodiacIsland() ? firstOf(prize->getCost(zodiacIsland()->databaseId)) : nullptr;
+  show(button, price && (isCoins(*price) || isDiamonds(*price)) ? price : nullptr);
+}
+
+// --- monsters
+
+void CostumeAvailableAttachment::describe(TypeBuilder<CostumeAvailableAttachment>& type) {
+  type.base<ContextButtonAttachment>();
+  type.needs<&CostumeAvailableAttachment::costumeSprite_>();
+}
+
+void CostumeAvailableAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
+  const UIGameEntity* view = SelectedEntity();
+  const auto* monster = view ? dynamic_cast<const Monster*>(view->InstanceItem().get()) : nullptr;
+  const EntityStatic* needed = monster ? monster->CostumeUnlockRequirement() : nullptr;
+  const bool isAvailable =
+      needed && !monster->getCostumeUnlocked() && player().inventory.count(needed->databaseId) > 0;
+  object().setActive(isAvailable);
+  if (!isAvailable) return;
+  placeInCorner(button);
+  showPicture(*costumeSprite_, needed->IconRef);
+}
+
+void EntityStoreAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
+  const UIGameEntity* view = SelectedEntity();
+  const WorldEntityPtr item = view ? view->InstanceItem() : nullptr;
+  const bool isOnChart =
+      zodiacIsland() && GameStateManager::Instance().GetCurrentIslandId() == zodiacIsland()->databaseId;
+  const bool canBeStored = item && !item->inLimbo() && !player().inStorage(*item) && !isOnChart;
+  if (!canBeStored) contextBar.SetButtonVisible(button.object().name(), false);
+}
+
+}  // namespace quav
