@@ -109,7 +109,8 @@ wait 2)");
 // What does not fit in leads to the vault.
 TEST_F(ShopTest, AFullVaultTakesNothingMore) {
   constexpr std::int32_t farm = 320, growMango = 1100, mangoes = 50, coconuts = 51;
-  const std::int64_t before = count(mangoes);
+  constexpr std::int64_t stack = 10;
+  give(mangoes, stack);  // another one would begin a new one
   game().tryCommand(game().command<GameCraftQueueAdd>(first(farm).InstanceId(), growMango));
   engine.passTime(60'000);
   give(coconuts, 1000);
@@ -124,7 +125,7 @@ click "To vault"
 wait "menu_vault"
 wait 0.5)");
   shoot("vault_overflowing");
-  EXPECT_EQ(count(mangoes), before);
+  EXPECT_EQ(count(mangoes), stack);
 }
 
 TEST_F(ShopTest, ASaleAnnouncesItselfAndLowersPrices) {

@@ -183,6 +183,8 @@ void HUDSaleSticker::OnFrame() {
 void HUDSaleSticker::OnClick() {
   if (!allowTouch || !displayedOffer_) return;
   switch (kind_->store) {
+    case Kind::Store::shop:
+      return runContextAction("ShowStore");
     case Kind::Store::starterPacks:
       return openPacks(tuning().starterPackToken.Object());
     case Kind::Store::bundlePacks:
@@ -211,6 +213,11 @@ void CurrencySaleBanner::OnStarted() {
 
 void CurrencySaleBanner::OnFrame() {
   if (engine().time() >= nextUpdate_) UpdateBanner();
+}
+
+void CurrencySaleBanner::OnDeactivated() {
+  nextUpdate_ = 0;
+  if (content_) content_->setActive(false);
 }
 
 // Of any product: which there are is not known before the store opens.

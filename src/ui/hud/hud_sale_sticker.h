@@ -23,7 +23,7 @@ class HUDSaleSticker final : public Component {
  public:
   // What it can announce. The first kind that fits an offer shows it.
   struct Kind {
-    enum class Store { none, currencies, starterPacks, bundlePacks };
+    enum class Store { none, shop, currencies, starterPacks, bundlePacks };
 
     static void describe(TypeBuilder<Kind>& type);
     bool fits(const Offer& offer) const;
@@ -66,7 +66,7 @@ class HUDSaleSticker final : public Component {
   ServerTime hideAt_;
 };
 constexpr auto enumNames(HUDSaleSticker::Kind::Store) {
-  return std::array{"none", "currencies", "starterPacks", "bundlePacks"};
+  return std::array{"none", "shop", "currencies", "starterPacks", "bundlePacks"};
 }
 
 // A star beside a counter while its currency is on sale.
@@ -75,6 +75,7 @@ class CurrencySaleBanner final : public Component {
   static void describe(TypeBuilder<CurrencySaleBanner>& type);
   void OnStarted() override;
   void OnFrame() override;
+  void OnDeactivated() override;
 
  private:
   void UpdateBanner();

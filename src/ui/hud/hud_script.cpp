@@ -261,7 +261,7 @@ void HUDScript::ShowIAPStatic(const EntityStatic& currency, const std::string& f
 
 void HUDScript::SetIAPEnabled(bool enabled) {
   for (const Ref<Button>& button : purchaseButtons_) button->setUsable(enabled);
-  for (const Ref<CurrencySaleBanner>& banner : saleBanners_) banner->object().setActive(enabled);
+  for (const Ref<CurrencySaleBanner>& banner : saleBanners_) banner->setEnabled(enabled);
 }
 
 // --- modes

@@ -123,6 +123,7 @@ void GooglePlayHUDButton::describe(TypeBuilder<GooglePlayHUDButton>& type) {
 }
 
 void GooglePlayHUDButton::OnStarted() {
+  if (GameServerState::disableServer) return;  // nobody signs in
   constexpr std::int32_t oldestChild = 12;
   const auto login = AuthClientPlugin::Instance()->LastLogin();
   if (login && login->consentAge <= oldestChild) object().destroy();
