@@ -52,7 +52,7 @@ void openTeleporter(std::int32_t islandId, std::int32_t monsterId) {
 }  // namespace
 
 void QuickTeleportAttachment::describe(TypeBuilder<QuickTeleportAttachment>& type) {
-  type.base<Component>();
+  type.base<PopOutAttachment>();
   type.needs<&QuickTeleportAttachment::gridRoot_>();
   type.fields<&QuickTeleportAttachment::entryTemplate_>();
 }
@@ -66,15 +66,10 @@ void QuickTeleportAttachment::Init(ContextBarScript& contextBar, ContextBarButto
     contextBar.SetButtonEnabled(button.object().name(), false);
     return object().destroy();
   }
-  contextBar.ContextButtonClicked.subscribe(this, [this, own = button.ButtonStatic()](const auto& pressed) {
-    object().setActive(&pressed == own.get() && !object().activeSelf());
-  });
-  // Above the bar, which would cut it off.
-  object().setParent(&contextBar.object());
+  PopOutAttachment::Init(contextBar, button);
   auto& frame = object().require<Widget>();
   frame.setWidth(30 + 98 * static_cast<int>(gridRoot_->object().children().size()));
   object().transform().setPosition({-20 - static_cast<float>(frame.width()) / 2, 135, 0});
-  object().setActive(false);
 }
 
 void QuickTeleportAttachment::fill(const Monster& monster) {

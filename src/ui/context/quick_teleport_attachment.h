@@ -10,7 +10,7 @@ class Layout;
 class Template;
 
 // The islands to which the selected monster can hop. One that is chosen opens the teleporter with both.
-class QuickTeleportAttachment final : public ContextButtonAttachment {
+class QuickTeleportAttachment final : public PopOutAttachment {
  public:
   static void describe(TypeBuilder<QuickTeleportAttachment>& type);
   void Init(ContextBarScript& contextBar, ContextBarButtonScript& button) override;
