@@ -12,6 +12,7 @@ class ChromaticFragmentStatic : public EntityStatic {
     return createFromJson<ChromaticFragmentStatic>(dataFormat, json);
   }
   void jsonKeys(JsonKeys& json) override;
+  static void describe(TypeBuilder<ChromaticFragmentStatic>& type) { type.base<EntityStatic>(); }
 
   ChromaticColor fragmentColor = ChromaticColor::Original;
 };

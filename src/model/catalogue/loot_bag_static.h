@@ -59,6 +59,7 @@ class LootBagStatic : public EntityStatic {
     return createFromJson<LootBagStatic>(dataFormat, json);
   }
   void jsonKeys(JsonKeys& json) override;
+  static void describe(TypeBuilder<LootBagStatic>& type) { type.base<EntityStatic>(); }
 
   // Draws what so many of these bags yield. Throws when the catalogue lacks an item; bags that lead back to
   // themselves yield nothing.

@@ -12,6 +12,7 @@ class TokenStatic : public EntityStatic {
     return createFromJson<TokenStatic>(dataFormat, json);
   }
   void jsonKeys(JsonKeys& json) override;
+  static void describe(TypeBuilder<TokenStatic>& type) { type.base<EntityStatic>(); }
 
   std::int32_t maxCount = 0;
   ServerTime duration;         // a span, not a moment
