@@ -4,6 +4,7 @@
 #include "client/ports/store_port.h"
 #include "client/saves/save_files.h"
 #include "client/server/connection_status.h"
+#include "client/server/made_up_rifts.h"
 #include "client/server/player_sync.h"
 #include "client/server/server_addresses.h"
 #include "client/server/server_answers.h"
@@ -57,6 +58,7 @@ void CommandSender::flushCommandQueue() {
     ResponseCommandsAccepted answer;
     answer.commands = answerTo(*game_.lastSavedQueue, *game_.activePlayer);
     game_.playerSync->handleCommandsAccepted(answer);
+    announceRifts(game_.getTime());
   } else {
     transmitWaitingBatch();
   }

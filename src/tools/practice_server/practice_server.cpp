@@ -5,6 +5,7 @@
 
 #include "base/log.h"
 #include "client/game_server_state.h"
+#include "client/server/made_up_rifts.h"
 #include "client/server/server_answers.h"
 #include "commands/framework/server_command.h"
 #include "commands/framework/server_command_queue.h"
@@ -164,6 +165,10 @@ void PracticeServer::login(Account& account, const AuthRequest& request, Respons
   session->prevSequenceIndex = request.previousSequence + (isUnheard ? 1 : 0);
   session->dateCreated = account.player->info.dateCreated.getLong();
   if (done != account.batches && !isUnheard) session->playerSync = account.player->toJson();
+
+  const ServerTime now = game().internalNowCalanderTime();
+  announceRifts(now);
+  *add<ResponseScheduleData>(answers) = makeRiftSchedules(now);
 }
 
 void PracticeServer::confirm(Account& account, std::int32_t sequence, std::int32_t batches) {

@@ -79,10 +79,7 @@ JsonObject Schedules::toJson() const {
   JsonArrayBuilder rifts;
   for (const auto& [id, rift] : rift_schedules) rifts.add(rift->toJson());
   JsonObjectBuilder seen;
-  for (const auto& island : GameServerState::Instance().getStaticData()->islands.GetList()) {
-    const std::vector<std::string>* ids = seenRiftIds.find(island->getDatabaseID());
-    if (ids) seen.add(std::to_string(island->getDatabaseID()), asJson(*ids));
-  }
+  for (const auto& [island, ids] : seenRiftIds) seen.add(std::to_string(island), asJson(ids));
   JsonObjectBuilder json;
   lastScheduleUpdated.SaveToJson(LAST_SCHEDULE_UPDATED_TIMESTAMP_KEY, json);
   nextScheduleRefresh.SaveToJson(NEXT_SCHEDULE_REFRESH_TIMESTAMP_KEY, json);
@@ -99,6 +96,7 @@ void Schedules::ReloadRiftScheduleCaches() {
   activeSchedules.clear();
   openSoonSchedules.clear();
   const GameServerState& game = GameServerState::Instance();
+  if (!game.getStaticData()) return;  // between two games
   for (const auto& [id, rift] : rift_schedules) {
     const bool isOpen = rift->GetRiftStatus() == RiftStatus::Open;
     if (rift->client_version > game.getStaticDataVersion()) continue;
