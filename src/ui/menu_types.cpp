@@ -2,6 +2,10 @@
 
 #include "engine/assets/asset_kinds.h"
 #include "engine/scene/component_types.h"
+#include "menus/airship/skyboat_help_friend_popup.h"
+#include "menus/airship/skyboat_menu_script.h"
+#include "menus/airship/skyboat_order_entry.h"
+#include "menus/airship/skyboat_reward_collect_menu.h"
 #include "menus/crafting/blade_entry_recipe.h"
 #include "menus/crafting/constructor_queue_script.h"
 #include "menus/crafting/craft_cancellation_confirmation_script.h"
@@ -31,6 +35,11 @@
 #include "menus/monsters/breeding_menu_script.h"
 #include "menus/monsters/monster_order_menu_script.h"
 #include "menus/monsters/retry_breed_confirmation_script.h"
+#include "menus/rift/chromatic_probability_entry.h"
+#include "menus/rift/chromatic_rift_menu_script.h"
+#include "menus/rift/chromatic_rift_monster_entry.h"
+#include "menus/rift/monster_transform_animation.h"
+#include "menus/rift/rift_open_notification_script.h"
 #include "menus/store/blade_entry_game_entity.h"
 #include "menus/store/blade_info_screen_script.h"
 #include "menus/store/blade_menu_script.h"
@@ -108,6 +117,9 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<BuyMaterialsConfirmationScript>();
   types.add<CastleMenuScript>();
   types.add<CaveMenuScript>();
+  types.add<ChromaticProbabilityEntry>();
+  types.add<ChromaticRiftMenuScript>();
+  types.add<ChromaticRiftMonsterEntry>();
   types.add<CollectCoinAttachment>();
   types.add<CollectDecorationMenu>();
   types.add<CollectedItem>();
@@ -164,6 +176,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<MonsterCoinCollectIcon>();
   types.add<MonsterLevelBar>();
   types.add<MonsterOrderMenuScript>();
+  types.add<MonsterTransformAnimation>();
   types.add<NewItemsAttachment>();
   types.add<NotificationIcon>();
   types.add<NotificationIslandUnlock>();
@@ -182,6 +195,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<RemovalPriceAttachment>();
   types.add<RetryBreedConfirmationScript>();
   types.add<RewardItemPopupScript>();
+  types.add<RiftOpenNotificationScript>();
   types.add<SaleAttachment>();
   types.add<SatelliteHelpMenuScript>();
   types.add<SatelliteIslandInfo>();
@@ -189,6 +203,10 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<SatelliteMonsterNameEntry>();
   types.add<SellPriceAttachment>();
   types.add<ShopPrice>();
+  types.add<SkyboatHelpFriendPopup>();
+  types.add<SkyboatMenuScript>();
+  types.add<SkyboatOrderEntry>();
+  types.add<SkyboatRewardCollectMenu>();
   types.add<SpeedupConfirmationScript>();
   types.add<SpinPriceAttachment>();
   types.add<TeleportIslandEntry>();
@@ -199,6 +217,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<ToggleMuteAttachment>();
   types.add<TrashItemPopup>();
   types.add<UIEntityEntry>();
+  types.add<UIFragmentEntry>();
   types.add<UIManager>();
   types.add<UIViewModeHelper>();
   types.add<UpgradeButtonAttachment>();

@@ -4,9 +4,11 @@
 #include "views/entities/entity_selection_icon.h"
 #include "views/entities/item_result_slot.h"
 #include "views/entities/plain_view.h"
+#include "views/entities/ui_airship.h"
 #include "views/entities/ui_breeding_ground.h"
 #include "views/entities/ui_castle.h"
 #include "views/entities/ui_cave.h"
+#include "views/entities/ui_chromatic_rift.h"
 #include "views/entities/ui_crystal_spawner.h"
 #include "views/entities/ui_entity_touchable.h"
 #include "views/entities/ui_hatchery.h"
@@ -46,11 +48,13 @@ void registerWorldTypes(ComponentTypes& types) {
   types.add<ItemResultSlot>();
   types.add<PlainView>();
   types.add<SceneObjectSelectionRelay>();
+  types.add<UIAirship>();
   types.add<UIBreedingGround>();
   types.add<UIBullitinBoard>();
   types.add<UICastle>();
   types.add<UICave>();
   types.add<UICavePlaceholder>();
+  types.add<UIChromaticRift>();
   types.add<UICostumeTrunk>();
   types.add<UICrystalSpawner>();
   types.add<UIEntityTouchable>();

@@ -16,7 +16,8 @@ bool takesMaterials(ServerCommand& command) {
                               [](const auto& item) { return isCoins(*item) || isDiamonds(*item); });
 }
 
-Routine<ActionResult> buyMissingMaterials(std::shared_ptr<ServerCommand> command, ActionOptions options) {
+Routine<ActionResult> buyMissingMaterials(std::shared_ptr<ServerCommand> command, ActionOptions options,
+                                          bool keepsTime) {
   GameServerState& game = GameServerState::Instance();
   const ActionResult refused{.code = ValidationCode::REQUIREMENTS_NOT_MET, .command = command};
   if (!takesMaterials(*command)) {
@@ -35,7 +36,8 @@ Routine<ActionResult> buyMissingMaterials(std::shared_ptr<ServerCommand> command
     AudioManager::PlaySound(data->menuData.SoundError, AudioManager::SoundContext::ANY);
   }
   if (!co_await answerOf(popup)) co_return refused;
-  purchase->when = command->when = game.getTime();  // the player may have thought for long
+  purchase->when = game.getTime();
+  if (!keepsTime) command->when = purchase->when;
   co_return act(purchase, options);
 }
 

@@ -15,7 +15,9 @@ bool takesMaterials(ServerCommand& command);
 //
 //   ActionResult done = act(command, {.refused = isMissingSomething});
 //   if (isMissingSomething(done.code)) done = co_await buyMissingMaterials(command, options);
-Routine<ActionResult> buyMissingMaterials(std::shared_ptr<ServerCommand> command, ActionOptions options = {});
+// The player may think for long, and it is done as of then, unless it has a time of its own.
+Routine<ActionResult> buyMissingMaterials(std::shared_ptr<ServerCommand> command, ActionOptions options = {},
+                                          bool keepsTime = false);
 
 inline bool isMissingSomething(ValidationCode code) { return code == ValidationCode::REQUIREMENTS_NOT_MET; }
 

@@ -104,4 +104,14 @@ void UIEntityEntry::SetLocked(bool locked) {
     collider->setEnabled(!locked);
 }
 
+void UIFragmentEntry::describe(TypeBuilder<UIFragmentEntry>& type) {
+  type.base<UIEntityEntry>();
+  type.needs<&UIFragmentEntry::switchRoot_>();
+}
+
+void UIFragmentEntry::SetVisibility(VisibleArgs args) {
+  UIEntityEntry::SetVisibility(args);
+  switchRoot_->setActive(!args.showCancel);
+}
+
 }  // namespace quav

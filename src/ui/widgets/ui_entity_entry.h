@@ -61,4 +61,14 @@ class UIEntityEntry : public Component {
   int warningQuantity_ = -1;
 };
 
+// A place for one entry that the player chooses. While it is empty it shows what belongs there.
+class UIFragmentEntry final : public UIEntityEntry {
+ public:
+  static void describe(TypeBuilder<UIFragmentEntry>& type);
+  void SetVisibility(VisibleArgs args) override;
+
+ private:
+  Ref<SceneObject> switchRoot_;
+};
+
 }  // namespace quav

@@ -7,6 +7,7 @@
 #include "ui/widgets/draggable_ui_element.h"
 #include "ui/widgets/draggable_ui_group.h"
 #include "ui/widgets/drop_targets.h"
+#include "ui/widgets/fading_part.h"
 #include "ui/widgets/fitted_animation.h"
 #include "ui/widgets/followers.h"
 #include "ui/widgets/info_popup.h"
@@ -25,6 +26,7 @@ void registerWidgetTypes(ComponentTypes& types) {
   types.add<DraggableUIElement>();
   types.add<DraggableUIGroup>();
   types.add<EntitySpriteAnchors>();
+  types.add<FadingPart>();
   types.add<FittedAnimation>();
   types.add<InfoPopup>();
   types.add<ItemDropSlot>();

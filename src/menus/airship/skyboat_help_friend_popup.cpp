@@ -1,0 +1,39 @@
+#include "menus/airship/skyboat_help_friend_popup.h"
+
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/sprite_widget.h"
+#include "localization/vyk_localization.h"
+#include "model/placeholders.h"
+#include "model/player/inventory_entity.h"
+#include "ui/core/ui_manager.h"
+#include "ui/widgets/catalogue_looks.h"
+
+namespace quav {
+
+void SkyboatHelpFriendPopup::describe(TypeBuilder<SkyboatHelpFriendPopup>& type) {
+  type.base<MenuScript>();
+  type.needs<&SkyboatHelpFriendPopup::description_, &SkyboatHelpFriendPopup::itemCount_,
+             &SkyboatHelpFriendPopup::itemSprite_>();
+}
+
+SkyboatHelpFriendPopup* SkyboatHelpFriendPopup::open(const std::string& playerName,
+                                                     const InventoryEntity& item) {
+  const auto manager = UIManager::Instance();
+  auto* popup = manager->PushMenu<SkyboatHelpFriendPopup>("menu_airship_friend_help_popup",
+                                                          manager->frontPopupRoot.get());
+  if (!popup) return nullptr;
+  std::string text = VykLocalization::getString("LABEL_SKYBOAT_SENDING");
+  replaceAll(text, "{USER}", playerName);
+  popup->description_->setText(text);
+  popup->itemCount_->setText("x " + std::to_string(item.count));
+  if (const EntityStatic* entry = item.entity) showPicture(*popup->itemSprite_, entry->IconRef);
+  return popup;
+}
+
+void SkyboatHelpFriendPopup::Pop() {
+  MenuScript::Pop();
+  TransitionComplete();
+}
+
+}  // namespace quav

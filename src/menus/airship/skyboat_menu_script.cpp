@@ -1,0 +1,203 @@
+#include "menus/airship/skyboat_menu_script.h"
+
+#include <algorithm>
+
+#include "client/game_server_state.h"
+#include "commands/market/views.h"
+#include "commands/orders/helping.h"
+#include "commands/orders/ordering.h"
+#include "engine/animator/animator.h"
+#include "engine/engine.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/layout.h"
+#include "foundation/util/utils.h"
+#include "localization/vyk_localization.h"
+#include "menus/airship/reward_labels.h"
+#include "menus/airship/skyboat_help_friend_popup.h"
+#include "menus/airship/skyboat_order_entry.h"
+#include "model/catalogue/entity_static.h"
+#include "model/placeholders.h"
+#include "model/player/player_state.h"
+#include "model/player/structure.h"
+#include "model/rules/market/player_market.h"
+#include "model/rules/orders.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_static.h"
+#include "model/rules/work.h"
+#include "ui/actions/buying_missing_materials.h"
+#include "ui/core/ui_manager.h"
+#include "ui/widgets/draggable_ui_element.h"
+#include "views/entities/ui_airship.h"
+
+namespace quav {
+
+void SkyboatMenuScript::describe(TypeBuilder<SkyboatMenuScript>& type) {
+  using Menu = SkyboatMenuScript;
+  type.base<MenuScript>();
+  type.fields<&Menu::orderEntryTemplate_, &Menu::rewardTemplate_>();
+  type.needs<&Menu::fullOrder_, &Menu::awaitingOrder_, &Menu::receivingOrder_, &Menu::loadingSpinner_,
+             &Menu::chest_, &Menu::orderGrid_, &Menu::rewardTable_, &Menu::orderStatusLabel_,
+             &Menu::departsLabel_, &Menu::arrivalTimer_>();
+}
+
+UIAirship& SkyboatMenuScript::airship() const { return target->require<UIAirship>(); }
+
+void SkyboatMenuScript::Init() {
+  MenuScript::Init();
+  ScaleToScreen();
+  orderGrid_->comparison = [](const SceneObject& a, const SceneObject& b) {
+    return OrderSort(a.require<SkyboatOrderEntry>(), b.require<SkyboatOrderEntry>());
+  };
+  show(phase());
+}
+
+// --- the airship's phases
+
+SkyboatMenuScript::Phase SkyboatMenuScript::phase() const {
+  if (airship().AirshipDocking()) return Phase::awaiting;
+  const auto* structure = dynamic_cast<const Structure*>(airship().InstanceItem().get());
+  if (!structure || !structure->craftingQueue.peek()) return Phase::none;
+  return airship().ActiveOrder() ? Phase::order : Phase::receiving;
+}
+
+void SkyboatMenuScript::OnFrame() {
+  if (!target || isClosing()) return;
+  const Phase now = phase();
+  if (now != phase_ || (now == Phase::order && airship().ActiveOrder() != order_)) show(now);
+  showTimes();
+}
+
+void SkyboatMenuScript::show(Phase phase) {
+  phase_ = phase;
+  fullOrder_->setActive(phase == Phase::order);
+  awaitingOrder_->setActive(phase == Phase::awaiting);
+  receivingOrder_->setActive(phase == Phase::receiving);
+  listing_.stop();
+  order_ = phase == Phase::order ? airship().ActiveOrder() : nullptr;
+  if (order_) listing_ = startRoutine(DisplayOrder());
+}
+
+// Away or at the dock, the first thing in the airship's queue says until when.
+void SkyboatMenuScript::showTimes() {
+  if (phase_ == Phase::none) return;
+  const auto& structure = dynamic_cast<const Structure&>(*airship().InstanceItem());
+  const std::int64_t left =
+      -structure.craftingQueue.secondsSinceDone(0, GameServerState::Instance().getTime());
+  const std::string time = Utils::FormatTimePXNFormat(std::max<std::int64_t>(left, 0));
+  arrivalTimer_->setText(time);
+  std::string departs = VykLocalization::getString("LABEL_SKYBOAT_DEPARTS_IN");
+  replaceAll(departs, "{TIME}", time);
+  departsLabel_->setText(departs);
+}
+
+// --- the order
+
+// The server knows who has helped. Whoever cannot reach it packs by themselves.
+Routine<> SkyboatMenuScript::refreshMarket() {
+  struct : Tracked {
+    bool isThere = false;
+  } answer;
+  GameServerState& game = GameServerState::Instance();
+  if (!act<GameMarketView>({.showsError = false}, game.uiPlayer->info.userId)) co_return;
+  game.marketupdated.subscribe(&answer, [&answer] { answer.isThere = true; });
+  const double latest = engine().time() + 3;
+  co_await until([&] { return answer.isThere || engine().time() > latest; });
+}
+
+Routine<> SkyboatMenuScript::DisplayOrder() {
+  for (SkyboatOrderEntry* entry : orderGrid_->object().allInChildren<SkyboatOrderEntry>()) {
+    entry->object().destroy();
+  }
+  while (!rewardTable_->object().children().empty()) rewardTable_->object().children().front()->destroy();
+  showRewards(*rewardTable_, *rewardTemplate_, order_->data->rewards);
+  orderStatusLabel_->setText("");
+  loadingSpinner_->setActive(true);
+  co_await refreshMarket();
+  for (const QuestGoal& goal : order_->data->goals.goals) {
+    const QuestPtr part = getUIDynamicQuest(static_cast<std::int32_t>(goal.value));
+    if (!part || !part->data) continue;
+    auto& entry = orderEntryTemplate_->copy(scene(), &orderGrid_->object()).require<SkyboatOrderEntry>();
+    entry.itemSprite->reparentTarget = UIManager::Instance()->frontPopupRoot;
+    entry.OrderDropped.subscribe(this, &SkyboatMenuScript::orderDropped);
+    entry.OrderHelpAccepted.subscribe(this, &SkyboatMenuScript::collectWhenPacked);
+    entry.Init(part);
+  }
+  loadingSpinner_->setActive(false);
+  orderGrid_->smooth = false;
+  UpdateOrderStatus();
+  orderGrid_->smooth = true;
+}
+
+int SkyboatMenuScript::OrderSort(const SkyboatOrderEntry& a, const SkyboatOrderEntry& b) {
+  const auto place = [](const SkyboatOrderEntry& entry) {
+    const bool isLater =
+        GameServerState::Instance().isVisiting() ? !entry.RequestingHelp() : isFilled(*entry.Order());
+    return std::pair(isLater, entry.entityStatic() ? entry.entityStatic()->getDatabaseID() : 0);
+  };
+  return place(a) < place(b) ? -1 : place(b) < place(a);
+}
+
+int SkyboatMenuScript::OrdersComplete() const {
+  return static_cast<int>(std::ranges::count_if(order_->data->goals.goals, [](const QuestGoal& goal) {
+    const QuestPtr part = getUIDynamicQuest(static_cast<std::int32_t>(goal.value));
+    return part && isFilled(*part);
+  }));
+}
+
+void SkyboatMenuScript::UpdateOrderStatus() {
+  if (!order_) return;
+  std::string text = VykLocalization::getString("LABEL_SKYBOAT_ORDER_COMPLETION");
+  replaceAll(text, "{COMPLETE}", std::to_string(OrdersComplete()));
+  replaceAll(text, "{TOTAL}", std::to_string(order_->data->goals.goals.size()));
+  orderStatusLabel_->setText(text);
+  orderGrid_->reposition();
+}
+
+// --- packing
+
+void SkyboatMenuScript::orderDropped(SkyboatOrderEntry& entry) {
+  DraggableUIElement& picture = *entry.itemSprite;
+  if (!picture.isLifted()) return;
+  const bool isOver = picture.IsOver(*chest_);
+  picture.ReturnToOrigin(false);
+  if (isOver) startRoutine(AttemptCompleteOrder(entry));
+}
+
+Routine<> SkyboatMenuScript::AttemptCompleteOrder(Ref<SkyboatOrderEntry> entry) {
+  const auto command = entry->getCommand();
+  if (!command) co_return;
+  const bool isForFriend = command->commandType() == GameOrderHelpFriend::commandCode;
+  const InventoryEntityList items = command->cost(*GameServerState::Instance().activePlayer);
+  const ActionOptions options{
+      .source = &entry->object(), .showsError = false, .rewardsComeLater = isForFriend};
+  ActionResult done = act(command, options);
+  if (isMissingSomething(done.code)) {
+    GameServerState::Instance().SendMetricEvent("buy_missing", {{"reason", "boat"}});
+    done = co_await buyMissingMaterials(command, options);
+  }
+  if (!done) co_return;
+  if (isForFriend) {
+    const Ref<SkyboatHelpFriendPopup> sending =
+        SkyboatHelpFriendPopup::open(shownMarket()->owner->playerName, *items.front());
+    co_await refreshMarket();
+    if (sending) sending->CloseMenu();
+  }
+  if (!entry) co_return;
+  entry->SetOrderComplete();
+  UpdateOrderStatus();
+  chest_->require<Animator>().setTrigger("SubOrderComplete");
+  co_await seconds(0.8);  // until the crate is away
+  collectWhenPacked();
+}
+
+void SkyboatMenuScript::collectWhenPacked() {
+  UpdateOrderStatus();
+  GameServerState& game = GameServerState::Instance();
+  const auto completion = game.command<GameOrderComplete>(airship().InstanceId());
+  if (game.commandValidate(*completion) != ValidationCode::SUCCESS) return;
+  CloseMenu();
+  airship().DisplayMenu();
+}
+
+}  // namespace quav

@@ -1,0 +1,165 @@
+#include "menus/airship/skyboat_order_entry.h"
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "commands/orders/helping.h"
+#include "commands/orders/ordering.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/sprite_widget.h"
+#include "localization/vyk_localization.h"
+#include "menus/airship/reward_labels.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/placeholders.h"
+#include "model/player/player_state.h"
+#include "model/rules/last_viewed.h"
+#include "model/rules/market/player_market.h"
+#include "model/rules/orders.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_static.h"
+#include "model/rules/roles.h"
+#include "ui/actions/player_action.h"
+#include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
+#include "ui/popups/confirmation_script.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "ui/widgets/draggable_ui_element.h"
+#include "ui/widgets/entity_static_representation.h"
+
+namespace quav {
+
+std::shared_ptr<const PlayerMarket> shownMarket() {
+  const GameServerState& game = GameServerState::Instance();
+  if (!game.isVisiting()) return game.activePlayer->market;
+  const auto& viewed = game.lastViewed->market;
+  return viewed && viewed->owner && viewed->owner->user == game.uiPlayer->info.userId ? viewed : nullptr;
+}
+
+bool isFilled(const Quest& part) {
+  const auto market = shownMarket();
+  return part.IsDone() || (market && market->boatAssists.contains(part.getDatabaseID()));
+}
+
+void SkyboatOrderEntry::describe(TypeBuilder<SkyboatOrderEntry>& type) {
+  using Entry = SkyboatOrderEntry;
+  type.base<Component>();
+  type.needs<&Entry::itemSprite, &Entry::rewardGrid_, &Entry::requestHelpButton_, &Entry::helpRequested_,
+             &Entry::backingSprite_, &Entry::itemName_, &Entry::orderRequirements_>();
+  type.fields<&Entry::rewardTemplate_, &Entry::completeBackingColor_, &Entry::helpRequestedBackingColor_>();
+  type.operation("ToggleHelpRequest", &Entry::ToggleHelpRequest);
+}
+
+void SkyboatOrderEntry::Init(QuestPtr part) {
+  order_ = std::move(part);
+  const EntityStatic* item = entityStatic();
+  if (!item) return;
+  object().setName(item->entityName);
+  itemName_->setText(nameOf(*item));
+  showPicture(itemSprite->object().require<SpriteWidget>(), item->IconRef);
+  itemSprite->object().getOrAdd<EntityStaticRepresentation>().entityStatic = item;
+  showRewards(*rewardGrid_, *rewardTemplate_, order_->data->rewards, "+");
+  itemSprite->ElementDropped.subscribe(this, [this](auto&) { OrderDropped(*this); });
+  if (const auto manager = UIManager::Instance(); manager && manager->hud) {
+    manager->hud->ItemQuantityModified.subscribe(this, [this](const auto&) { UpdateRequirementCount(); });
+  }
+  UpdateStatus();
+}
+
+// It may be elsewhere, being dragged.
+void SkyboatOrderEntry::OnDestroyed() {
+  if (itemSprite) itemSprite->object().destroy();
+}
+
+const EntityStatic* SkyboatOrderEntry::entityStatic() const {
+  const auto& goals = order_->data->goals.goals;
+  return goals.empty() ? nullptr : goals.front().countable();
+}
+
+// --- what there is to do
+
+bool SkyboatOrderEntry::RequestingHelp() const {
+  const auto market = shownMarket();
+  return market && market->boatRequests.contains(order_->getDatabaseID());
+}
+
+std::shared_ptr<ServerCommand> SkyboatOrderEntry::getCommand() const {
+  const GameServerState& game = GameServerState::Instance();
+  if (complete_) return nullptr;
+  if (!game.isVisiting()) return game.command<GameOrderComplete>(order_->getDatabaseID());
+  const auto market = shownMarket();
+  if (!RequestingHelp()) return nullptr;
+  const MarketListing& wanted = market->boatRequests.at(order_->getDatabaseID());
+  return game.command<GameOrderHelpFriend>(market->owner->user, wanted.marketSlot, wanted.itemId,
+                                           wanted.count, wanted.price);
+}
+
+void SkyboatOrderEntry::UpdateStatus() {
+  const bool isVisiting = GameServerState::Instance().isVisiting(), isAsked = RequestingHelp();
+  requestHelpButton_->setActive(!isVisiting && !isAsked && !complete_);
+  helpRequested_->setActive(isAsked && !complete_);
+  if (isAsked) backingSprite_->setColor(helpRequestedBackingColor_);
+  UpdateRequirementCount();
+  if (CollectHelp()) return;
+  if (isFilled(*order_)) return SetOrderComplete();
+  if (isVisiting && !isAsked) {
+    itemSprite->object().require<Collider>().setEnabled(false);
+    object().require<Widget>().setAlpha(0.5f);
+  }
+}
+
+void SkyboatOrderEntry::UpdateRequirementCount() {
+  if (complete_ || !entityStatic()) return;
+  const std::int64_t owned = entityStatic()->getCount(),
+                     needed = order_->data->goals.goals.front().count.count;
+  orderRequirements_->setText(fmt::format("{}/{}", owned, needed));
+  constexpr Color missing{1, 0.48f, 0.42f, 1};
+  orderRequirements_->setColor(owned < needed ? missing : Color());
+}
+
+void SkyboatOrderEntry::SetOrderComplete() {
+  if (std::exchange(complete_, true)) return;
+  backingSprite_->setColor(completeBackingColor_);
+  requestHelpButton_->setActive(false);
+  helpRequested_->setActive(false);
+  itemSprite->object().require<Collider>().setEnabled(false);
+  std::string text = VykLocalization::getString("LABEL_SKYBOAT_ORDER_FILLED");
+  const auto market = shownMarket();
+  const auto helper =
+      market ? market->boatAssists.find(order_->getDatabaseID()) : MarketSales::const_iterator();
+  if (market && helper != market->boatAssists.end()) {
+    const std::string& name = helper->second.playerName;
+    text = VykLocalization::getString("LABEL_SKYBOAT_COMPLETED_BY");
+    replaceAll(text, "{USER}", name.empty() ? VykLocalization::getString("LABEL_NEW_PLAYER") : name);
+  }
+  orderRequirements_->setColor({});
+  orderRequirements_->setText(text);
+}
+
+// --- help
+
+bool SkyboatOrderEntry::CollectHelp() {
+  if (GameServerState::Instance().isVisiting()) return false;
+  if (!act<GameOrderCollectHelp>({.source = &object(), .showsError = false}, order_->getDatabaseID()))
+    return false;
+  SetOrderComplete();
+  OrderHelpAccepted();
+  return true;
+}
+
+Routine<> SkyboatOrderEntry::requestHelp() {
+  GameServerState& game = GameServerState::Instance();
+  const std::int32_t part = order_->getDatabaseID();
+  const ValidationCode code = game.commandValidate(*game.command<GameOrderRequestHelp>(part));
+  if (code == ValidationCode::LIMIT_EXCEEDED) {
+    std::string text = VykLocalization::getString("NOTIFICATION_SKYBOAT_TOO_MANY_HELP_REQUESTS");
+    replaceAll(text, "{MAX_REQUESTS}", std::to_string(tuning().airshipMaxHelpRequests));
+    UIManager::Instance()->DisplayNotification(text);
+  }
+  if (code != ValidationCode::SUCCESS) co_return;
+  if (!co_await confirm(VykLocalization::getString("CONFIRMATION_SKYBOAT_ALLOW_HELP"))) co_return;
+  if (act<GameOrderRequestHelp>({.showsError = false}, part)) UpdateStatus();
+}
+
+}  // namespace quav

@@ -1,0 +1,227 @@
+#include <gtest/gtest.h>
+
+#include "app/game_fixture.h"
+#include "client/server/made_up_rifts.h"
+#include "commands/entities/buying.h"
+#include "commands/framework/server_command.h"
+#include "menus/rift/rift_odds.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/player/monster.h"
+#include "model/player/structure.h"
+#include "model/rules/entities.h"
+#include "model/rules/market/player_market.h"
+#include "model/rules/orders.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_manager_base.h"
+#include "model/rules/quests/quest_static.h"
+#include "model/rules/schedules/schedules.h"
+
+namespace quav {
+namespace {
+
+constexpr std::int32_t riftMonster = 200;
+
+// The home island of a player who has come as far as the rift and the airship.
+class RiftAndAirshipTest : public IslandFixture {
+ public:
+  RiftAndAirshipTest() {
+    player().info.level = 12;
+    for (const std::int32_t currency : {CoinsID(), DiamondsID()})
+      player().addItem(PlayerState::InventoryType::Default, currency, 5000);
+    game().CommandExecuted.subscribe(
+        &engine, [this](const ServerCommand& command) { done.push_back(command.inner().commandName()); });
+  }
+
+  // Everything anew, as the player has it now.
+  void showIsland() {
+    grid().GridEntitiesLoaded = false;
+    GameStateManager::Instance().SyncPlayerState();
+    for (int i = 0; i < 400 && !grid().GridEntitiesLoaded; ++i) engine.frame(frame);
+  }
+  // Wherever there is room.
+  static void build(const EntityStatic& kind) {
+    for (int cell = 0; cell < 18 * 18; ++cell) {
+      const auto purchase =
+          game().command<GameEntityBuy>(kind.getDatabaseID(), coreIslandId(), 0, cell % 18, cell / 18, false);
+      if (game().tryCommand(purchase) == ValidationCode::SUCCESS) return;
+    }
+    FAIL() << "there is no room for " << kind.entityName;
+  }
+  void select(const EntityStatic& kind) { grid().AttemptSelectEntity(&first(kind.getDatabaseID())); }
+
+  std::vector<std::string> done;  // the names of the commands
+};
+
+TEST(RiftOddsTest, NobodyAddsMoreThanItTakes) {
+  EXPECT_EQ(itemsToCertainty(250'000'000, 100'000'000), 8);
+  EXPECT_EQ(itemsToCertainty(200'000'000, 100'000'000), 8);
+  EXPECT_EQ(itemsToCertainty(200'000'000, 0), 1);
+  EXPECT_EQ(itemsToCertainty(certainty, 0), 0);
+  EXPECT_EQ(itemsWithinCertainty(250'000'000, 100'000'000), 7);
+  EXPECT_EQ(itemsWithinCertainty(250'000'000, 0), 0);
+  EXPECT_EQ(raisedChance(250'000'000, 30, 100'000'000), certainty);
+  EXPECT_EQ(percentOf(129'999'999), 12);
+}
+
+TEST_F(RiftAndAirshipTest, AMonsterChangesItsColourInTheRift) {
+  // Without a server it is open every day, for one kind after the other.
+  for (int day = 0; day < 3; ++day) {
+    const ServerTime noon(day * millisPerDay + millisPerDay / 2);
+    const auto rifts =
+        fromJson<std::vector<Schedules::Rift>>(makeRiftSchedules(noon).scheduleInstances.getJsonArray("rs"));
+    EXPECT_EQ(std::ranges::count_if(rifts, [&](const auto& rift) { return rift->isActiveAt(noon); }), 1);
+  }
+
+  build(*tuning().rift.Object());
+  getPlayerMonsters(player(), coreIslandId()).at(0)->name = "Pip";
+  RiftScheduleInstance opening;
+  opening.id = "now";
+  opening.monsters = {riftMonster};
+  opening.islands = {coreIslandId()};
+  opening.eventStartTimes = {{game().getTime(), ServerTime(game().getTime().getLong() + millisPerHour)}};
+  Schedules::Instance()->Init(
+      {}, {}, JsonObjectBuilder().add("rs", JsonArrayBuilder().add(opening.toJson())).build());
+  showIsland();
+  const EntityStatic& rift = *tuning().rift.Object();
+  select(rift);
+  play(R"(
+wait "menu_chromatic_rift"
+wait 1.5)");
+  shoot("rift");
+  play(R"(
+click "Begin"
+drag "PIPFROND-Pip/Picture" to "Rift slot"
+wait 2)");
+  shoot("rift_odds");
+  play(R"(
+click "Selected crystal"
+expect "menu_popup_notification/Text"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification"
+click "Selected fragment"
+wait 1)");
+  shoot("rift_fragments");
+  play(R"(
+click "Fragment inventory/inventory_entry_ruby shard"
+expect "menu_popup_fragment_selection"
+wait 0.5
+click "Plus button"
+click "Plus button"
+wait 0.5)");
+  shoot("rift_picker");
+  play(R"(
+click "menu_popup_fragment_selection/Confirm"
+wait 2)");
+  shoot("rift_chosen");
+  play(R"(
+click "Begin"
+expect "menu_popup_buy_materials"
+wait 0.5)");
+  shoot("rift_missing");
+  play(R"(
+click "menu_popup_buy_materials/Yes"
+wait no "menu_chromatic_rift"
+wait 2)");
+  shoot("rift_working");
+  select(rift);
+  play("wait 1.5");
+  shoot("rift_explorer");
+  play("pass 10m\nwait 2");
+  shoot("rift_done");
+  select(rift);
+  play("wait 3.6");
+  shoot("rift_reveal");
+  play(R"(
+click "Next button"
+wait "ContextButton_Confirm"
+wait 1.5)");
+  shoot("rift_place");
+  play(R"(
+click "ContextButton_Confirm"
+wait "menu_popup_rift_rewards"
+wait 0.5)");
+  shoot("rift_rewards");
+  play(R"(
+click "menu_popup_rift_rewards/Collect"
+wait no "menu_popup_rift_rewards")");
+  EXPECT_EQ(std::ranges::count(done, "rift_explore_prep"), 1);
+  EXPECT_EQ(std::ranges::count(done, "rift_explore_collect"), 1);
+  EXPECT_EQ(getPlayerMonsters(player(), coreIslandId()).back()->name, "Pip");
+}
+
+// A part of the airship's order: so many of an item.
+QuestPtr partOf(QuestStatic& order, std::int32_t id, std::int32_t item, int count) {
+  const auto part = QuestStatic::Create();
+  part->databaseId = id;
+  part->goals.goalType = QuestGoal::GoalType::BooleanAND;
+  part->goals.goals.emplace_back(QuestEventName::BOAT_FEED, QuestGoal::OperatorType::OpEqual, item,
+                                 QuestGoal::Counter{QuestGoal::CounterType::Count, count});
+  part->rewards.push_back(std::make_shared<InventoryEntity>(CoinsID(), 30));
+  order.goals.goals.emplace_back(QuestEventName::ORDER_PART, QuestGoal::OperatorType::OpEqual, id,
+                                 QuestGoal::Counter{});
+  return Quest::Create(std::shared_ptr<const QuestStatic>(part));
+}
+
+TEST_F(RiftAndAirshipTest, TheAirshipIsPackedAndPays) {
+  constexpr std::int32_t mango = 50, coconut = 51, seaweed = 55;
+  showIsland();
+  run(2);  // until the airship is at its dock
+  const EntityStatic& boat = *tuning().boat.Object();
+  const auto airship = std::dynamic_pointer_cast<Structure>(first(boat.getDatabaseID()).InstanceItem());
+  game().getQuestManager().removeBoatOrder(player(), *airship);
+  const auto order = QuestStatic::Create();
+  order->databaseId = -10;
+  order->goals.goalType = QuestGoal::GoalType::CompleteAll;
+  order->rewards.push_back(std::make_shared<InventoryEntity>(DiamondsID(), 7));
+  const QuestPtr fruit = partOf(*order, -11, mango, 2), nuts = partOf(*order, -12, coconut, 1),
+                 weed = partOf(*order, -13, seaweed, 4);
+  registerDynamicQuests(player(),
+                        {{-11, fruit},
+                         {-12, nuts},
+                         {-13, weed},
+                         {airship->instanceId, Quest::Create(std::shared_ptr<const QuestStatic>(order))}});
+  select(boat);
+  play(R"(
+expect "Order status label" "0 of 3"
+expect "MANGO/Order requirements" "3/2"
+drag "MANGO/Item sprite" to "Chest"
+expect "Order status label" "1 of 3"
+expect "MANGO/Order requirements" "Packed!"
+click "COCONUT/Request help button"
+click "menu_popup_confirmation/Yes"
+expect "COCONUT/Help requested"
+wait 1)");
+  shoot("airship");
+  EXPECT_EQ(count(mango), 1);
+
+  // A friend has brought the coconut.
+  play("click \"menu_airship/Close\"\nwait no \"menu_airship\"");
+  player().market->boatAssists[-12] = {"Ada", -12, {}};
+  grid().DeselectEntity();
+  select(boat);
+  play(R"(
+expect "COCONUT/Order requirements" "Packed by Ada"
+expect "Order status label" "2 of 3"
+drag "SEAWEED/Item sprite" to "Chest"
+click "menu_popup_buy_materials/No"
+expect "Order status label" "2 of 3"
+drag "SEAWEED/Item sprite" to "Chest"
+click "menu_popup_buy_materials/Yes"
+wait "menu_airship_collectreward"
+wait 0.6)");
+  shoot("airship_packed");
+  const std::int64_t diamonds = count(DiamondsID());
+  play(R"(
+click "menu_airship_collectreward/Chest"
+wait no "menu_airship_collectreward")");
+  EXPECT_EQ(count(DiamondsID()), diamonds + 7);
+  run(2.5);
+  shoot("airship_leaves");
+  select(boat);
+  play("expect \"Arrival timer\"\nwait 1");
+  shoot("airship_awaited");
+}
+
+}  // namespace
+}  // namespace quav
