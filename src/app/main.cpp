@@ -53,7 +53,7 @@ std::filesystem::path dataFolder() {
 // repeated.
 constexpr std::int64_t simulatedStart = 1'751'371'200'000;  // noon of the first of July 2025
 
-std::string sceneOf(const Options& options) { return options.scene.value_or("island") + "/scene"; }
+std::string sceneOf(const Options& options) { return options.scene.value_or("MainGame") + "/scene"; }
 
 EngineOptions engineOptions(const Options& options, const Clock& simulated) {
   EngineOptions engine;
@@ -149,7 +149,7 @@ int play(const Options& options) {
   if (options.sound) engine.audio().recordTo(*options.sound);
   if (options.scene || !play || !play->beginsWithScene()) {
     const auto scene = engine.assets().find<Template>(sceneOf(options));
-    if (!scene) throw ArgumentError("there is no scene " + options.scene.value_or("island"));
+    if (!scene) throw ArgumentError("there is no scene " + options.scene.value_or("MainGame"));
     engine.scene().open(*scene);
   }
   if (play) play->start();

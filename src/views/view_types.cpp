@@ -4,6 +4,7 @@
 #include "views/anim2d/anim2d_types.h"
 #include "views/midi/midi_types.h"
 #include "views/monster_data_kind.h"
+#include "views/scene_object_follow_anim_node.h"
 #include "views/sounds/audio_manager.h"
 #include "views/stage/singer.h"
 #include "views/stage/stage.h"
@@ -17,6 +18,7 @@ void registerViewTypes(ComponentTypes& types) {
   registerAnim2DTypes(types);
   registerMidiTypes(types);
   registerSoundTypes(types);
+  types.add<SceneObjectFollowAnimNode>();
   types.add<Singer>();
   types.add<Stage>();
   types.add<SyncMidiAnim>();

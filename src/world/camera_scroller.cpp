@@ -187,6 +187,17 @@ void CameraScroller::FocusOnDefault(float finalZoom, float speedMultiplier) {
   FocusOn(defaultGroundPoint(), finalZoom, speedMultiplier);
 }
 
+void CameraScroller::arrive() {
+  constexpr float height = 1.8f, aside = 14, time = 2;
+  groundDamping_.rest();
+  zoomDamping_.rest();
+  currentZoom_ = maxZoom * height;
+  currentGroundPt_ = pointToGround(targetGroundPt_ - islandUp() * aside, Bounds::keep);
+  focusSpeedMultiplier_ = time;
+  isGliding_ = true;
+  placeCamera();
+}
+
 void CameraScroller::PanCamera(float x, float y) {
   targetGroundPt_ = pointToGround(currentGroundPt_ + right() * x + islandUp() * y, Bounds::keep);
   currentGroundPt_ = targetGroundPt_;
@@ -222,7 +233,7 @@ void CameraScroller::Shake(double duration, Vec3 strength, double vibrato, Curve
 // --- a frame
 
 void CameraScroller::OnFrame() {
-  if (!grid_ || InputLock::isHeld()) return;
+  if (!grid_ || (InputLock::isHeld() && !isGliding_)) return;
   const auto delta = static_cast<float>(engine().delta());
   if (isGliding_) {
     glide(delta);

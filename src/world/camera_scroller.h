@@ -30,6 +30,8 @@ class CameraScroller : public Component, public IslandCamera {
   void FocusOn(Vec3 point, float finalZoom, float speedMultiplier = 1);
   // And follows the view, until the player pans or nothing is selected any more.
   void FocusOn(const SceneObject& view, Vec2 offset, float zoomLevel, float speedMultiplier) override;
+  // Begins the present glide anew, from high above the sea.
+  void arrive();
   void FocusOnDefault(float finalZoom, float speedMultiplier = 1);
   void PanCamera(float x, float y);
   float setZoom(float zoom);  // glides there, and says how far that is

@@ -3,11 +3,12 @@
 #include "engine/animator/animator.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/scene/scene_object.h"
+#include "model/catalogue/grid_static.h"
 #include "model/rules/placement.h"
 #include "ui/core/ui_manager.h"
 #include "ui/hud/hud_script.h"
 #include "views/sounds/audio_manager.h"
-#include "world/camera_scroller.h"
+#include "world/area_opening.h"
 #include "world/game_state_manager.h"
 #include "world/grid.h"
 
@@ -15,7 +16,7 @@ namespace quav {
 
 void FogHandler::describe(TypeBuilder<FogHandler>& type) {
   type.base<Component>();
-  type.fields<&FogHandler::targetRoot_, &FogHandler::sfx_>();
+  type.fields<&FogHandler::targetRoot_, &FogHandler::sfx_, &FogHandler::auxilaryGrids_>();
 }
 
 void FogHandler::OnStarted() {
@@ -30,10 +31,7 @@ void FogHandler::OnStarted() {
 // The island may be there before the HUD is.
 Routine<> FogHandler::listenToLevels() {
   co_await until(UIManager::Exists);
-  UIManager::Instance()->hud->PlayerLevelUp.subscribe(this, [this](std::int32_t) {
-    if (targetRoot_ && targetRoot_->isActive() && chunk_->Owner()->SyncToGridComplete && isUnlocked())
-      UnlockIsland();
-  });
+  UIManager::Instance()->hud->PlayerLevelUp.subscribe(this, &FogHandler::UIManager_PlayerLevelUp);
 }
 
 bool FogHandler::isUnlocked() const {
@@ -41,17 +39,42 @@ bool FogHandler::isUnlocked() const {
 }
 
 void FogHandler::showAsItIs() {
-  if (targetRoot_ && chunk_) targetRoot_->setActive(!isUnlocked());
+  const bool isOpen = isUnlocked();
+  targetRoot_->setActive(!isOpen);
+  for (const Ref<GridChunk>& chunk : land()) chunk->setEnabled(isOpen);
+}
+
+std::vector<Ref<GridChunk>> FogHandler::land() const {
+  std::vector<Ref<GridChunk>> land{chunk_};
+  for (const std::int32_t id : auxilaryGrids_) {
+    if (GridChunk* chunk = chunk_->Owner()->chunk(id)) land.emplace_back(chunk);
+  }
+  return land;
+}
+
+void FogHandler::UIManager_PlayerLevelUp(std::int32_t level) {
+  const bool isLying = targetRoot_ && targetRoot_->isActive() && !opening_.running();
+  if (!isLying || !chunk_->GridData || !chunk_->Owner()->SyncToGridComplete) return;
+  if (isUnlocked() && level >= chunk_->GridData->UnlockAtLevel) opening_ = startRoutine(disperse());
+}
+
+Routine<> FogHandler::disperse() {
+  const bool isAnnounced = co_await visitHatchery(chunk_->Owner());
+  if (!isAnnounced || !targetRoot_->isActive()) co_return;  // or a full sync was faster
+  UnlockIsland();
+  if (targetRoot_->getInChildren<Animator>()) co_return;  // which hides the fog
+  co_await arrivalOfCamera(scene());
+  targetRoot_->setActive(false);
 }
 
 void FogHandler::UnlockIsland() {
   AudioManager::PlaySound(sfx_, AudioManager::SoundContext::ANY);
   if (auto* animator = targetRoot_->getInChildren<Animator>()) animator->setTrigger("DisperseFog");
-  if (CameraScroller* camera = CameraScroller::main(scene())) {
-    const Vec3 middle = chunk_->middleOf({0, 0}, {chunk_->gridWidth(), chunk_->gridHeight()});
-    camera->FocusOn(object().transform().pointToWorld(middle), camera->maxZoom, 3);
+  showNewLand(*chunk_);
+  for (const Ref<GridChunk>& chunk : land()) {
+    chunk->setEnabled(true);
+    chunk->Owner()->LoadWorldEntitiesForGridChunk(*chunk);
   }
-  chunk_->Owner()->LoadWorldEntitiesForGridChunk(*chunk_);
 }
 
 }  // namespace quav

@@ -22,6 +22,7 @@
 #include "world/grid.h"
 #include "world/island_display.h"
 #include "world/island_ports.h"
+#include "world/transitions.h"
 
 namespace quav {
 namespace {
@@ -127,9 +128,14 @@ void GameStateManager::tellOfMail() {
   InterfacePort::current().DisplayNotification("CHECK_MAILBOX");
 }
 
-void GameStateManager::LoadZodiacCharts() {
-  WorldPort::current().transition([this] { load_ = Engine::current().routines().start(loadStarChart()); },
-                                  [] {});
+void GameStateManager::LoadZodiacCharts(std::function<void()> whenCovered) {
+  WorldPort& world = WorldPort::current();
+  FadeTransition{.fadeToColor = {0.1098f, 0.0117f, 0.1647f, 1},
+                 .loadRoutine = [this] { return loadStarChart(); },
+                 .OnTransitionStarted = [&world] { world.SetInputEnabled(false); },
+                 .OnScreenObscured = std::move(whenCovered),
+                 .OnTransitionComplete = [&world] { world.SetInputEnabled(true); }}
+      .start(Engine::current().scene());
 }
 
 // Without a chart the player stays where they are, or comes home.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 
 #include "base/event.h"
@@ -30,7 +31,8 @@ class GameStateManager : public Tracked {
   void LoadIsland(std::int32_t islandId, bool showContextAfter);
   Routine<> LoadIslandCo(std::int32_t islandId, bool showContextAfter);
   Routine<> LoadBase();  // the HUD, before the first island
-  void LoadZodiacCharts();
+  void LoadZodiacCharts(std::function<void()> whenCovered = {});
+  bool isComing() const { return load_.running() && !currentIslandInstance; }  // nothing is to be seen yet
   void UnLoad();
   bool isLoading() const { return load_.running(); }
   bool isTransitingIslands = false;  // whoever takes the player elsewhere says so

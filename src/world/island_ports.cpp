@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "client/ports/world_port.h"
+#include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "model/catalogue/context_static.h"
 #include "ui/core/menu_surroundings.h"
@@ -12,6 +13,7 @@
 #include "world/grid.h"
 #include "world/input_lock.h"
 #include "world/island_display.h"
+#include "world/transitions.h"
 
 namespace quav {
 namespace {
@@ -24,8 +26,15 @@ class IslandWorld final : public WorldPort {
     lock_.reset();
     if (!enabled) lock_.emplace();
   }
+  std::shared_ptr<void> holdTouches() override { return std::make_shared<InputLock>(); }
   void LoadIsland(std::int32_t islandId, bool showContextAfter) override {
     GameStateManager::Instance().LoadIsland(islandId, showContextAfter);
+  }
+  void transition(const std::function<void()>& covered, const std::function<void()>& completed) override {
+    IslandTransition{.isReady = [] { return !GameStateManager::Instance().isComing(); },
+                     .OnScreenObscured = covered,
+                     .OnTransitionComplete = completed}
+        .start(Engine::current().scene());
   }
 
  private:

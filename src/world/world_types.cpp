@@ -11,6 +11,7 @@
 #include "views/entities/ui_chromatic_rift.h"
 #include "views/entities/ui_crystal_spawner.h"
 #include "views/entities/ui_entity_touchable.h"
+#include "views/entities/ui_fog.h"
 #include "views/entities/ui_hatchery.h"
 #include "views/entities/ui_hidden_object.h"
 #include "views/entities/ui_hotel.h"
@@ -33,20 +34,32 @@
 #include "world/fog_handler.h"
 #include "world/grid.h"
 #include "world/island_scene.h"
+#include "world/ocean_handler.h"
+#include "world/scene_effects.h"
 #include "world/scene_object_selection.h"
+#include "world/start/game_start_load_screen.h"
+#include "world/start/loading_screen.h"
 
 namespace quav {
 
 void registerWorldTypes(ComponentTypes& types) {
+  types.add<CameraLensEffect>();
   types.add<CameraScroller>();
+  types.add<DevelopmentOnly>();
   types.add<DraggableToGrid>();
   types.add<EntitySelectionIcon>();
   types.add<FogHandler>();
+  types.add<GameStartLoadScreen>();
   types.add<Grid>();
   types.add<GridChunk>();
   types.add<IslandScene>();
   types.add<ItemResultSlot>();
+  types.add<LoadingScreen>();
+  types.add<LoadingScreenLoadbar>();
+  types.add<LoadingScreenResizeRatioCorrect>();
+  types.add<OceanHandler>();
   types.add<PlainView>();
+  types.add<PlayParticleSystem>();
   types.add<SceneObjectSelectionRelay>();
   types.add<UIAirship>();
   types.add<UIBreedingGround>();
@@ -58,6 +71,7 @@ void registerWorldTypes(ComponentTypes& types) {
   types.add<UICostumeTrunk>();
   types.add<UICrystalSpawner>();
   types.add<UIEntityTouchable>();
+  types.add<UIFog>();
   types.add<UIGameEntity>();
   types.add<UIHatchery>();
   types.add<UIHiddenObject>();

@@ -6,6 +6,7 @@
 
 #include "base/log.h"
 #include "client/accounts/account_info.h"
+#include "client/ports/metrics_port.h"
 #include "client/saves/player_files.h"
 #include "foundation/files/secure_storage.h"
 #include "foundation/files/vfs.h"
@@ -53,6 +54,13 @@ std::optional<std::string> secureText(const std::string& set, const std::string&
   return found ? std::optional(*found) : std::nullopt;
 }
 
+// There are accounts, but not where they should be.
+void tellOfLoss(const std::string& set, const std::string& name, const char* type) {
+  if (SecureStorage::hasProperties(set) && !secureText(set, name)) {
+    MetricsPort::current().LogEvent("account_info_fail", {{"key", set}, {"type", type}});
+  }
+}
+
 }  // namespace
 
 void OldVykAuth::LoginMethodInfo::jsonKeys(JsonKeys& json) {
@@ -93,6 +101,7 @@ void OldVykAuth::initialize(const std::string& accountPrefix) {
 void OldVykAuth::loadCredentials() {
   const auto plain = objectIn(VFS::LoadStringFromFile(accountsAlias, "", accountsFile));
   const auto secure = objectIn(secureText(secureName_, accountsFile));
+  if (!plain) tellOfLoss(secureName_, accountsFile, "new");
   if (!plain && !secure) return adoptOlderAccounts();
   try {
     readRecord(*this, 0, plain ? *plain : *secure);
@@ -117,7 +126,10 @@ void OldVykAuth::adoptOlderAccounts() {
   auto json = VFS::GetFileSystem(playerStateAlias)
                   ? objectIn(VFS::LoadStringFromFile(playerStateAlias, "", accountInfoFile))
                   : std::nullopt;
-  if (!json) json = objectIn(secureText(accountInfoSet, accountInfoSet));
+  if (!json) {
+    tellOfLoss(accountInfoSet, accountInfoSet, "old");
+    json = objectIn(secureText(accountInfoSet, accountInfoSet));
+  }
   if (!json) return;
   const AccountInfo older(*json);
   const AuthAccount* current = older.currentAccount();

@@ -15,6 +15,10 @@ void SessionMetrics::fromJson(const JsonObject& json) {
   keys.key("session_start", sessionStart, sessionStart);
   keys.key("last_tick", sessionEnd, sessionEnd);
   keys.key("time_between", timeBetweenSessions, timeBetweenSessions);
+  keys.key("total_logins_10", ahead_.logins10, ahead_.logins10);
+  keys.key("total_logins_30", ahead_.logins30, ahead_.logins30);
+  keys.key("total_logins_100", ahead_.logins100, ahead_.logins100);
+  keys.key("login_day_7", ahead_.day7, ahead_.day7);
 }
 
 JsonObject SessionMetrics::toJson(ServerTime now) const {
@@ -22,6 +26,10 @@ JsonObject SessionMetrics::toJson(ServerTime now) const {
       .add("session_start", sessionStart.getLong())
       .add("last_tick", now.getLong())
       .add("time_between", timeBetweenSessions)
+      .add("total_logins_10", ahead_.logins10)
+      .add("total_logins_30", ahead_.logins30)
+      .add("total_logins_100", ahead_.logins100)
+      .add("login_day_7", ahead_.day7)
       .build();
 }
 
@@ -35,6 +43,21 @@ void SessionMetrics::tick(const PlayerState& player, ServerTime now) {
   }
   sessionEnd = now;
   if (isNewSession) Changed();
+}
+
+void SessionMetrics::tellMilestones(std::int32_t logins, ServerTime dateCreated, ServerTime now) {
+  constexpr std::int64_t week = 7LL * 24 * 60 * 60 * 1000;
+  const auto tell = [](bool& isAhead, const char* event) {
+    if (std::exchange(isAhead, false)) MetricsPort::current().LogEvent(event, {});
+  };
+  if (logins >= 100) {
+    tell(ahead_.logins100, "login_100");
+  } else if (logins >= 30) {
+    tell(ahead_.logins30, "login_30");
+  } else if (logins >= 10) {
+    tell(ahead_.logins10, "login_10");
+  }
+  if (dateCreated.isValid() && dateCreated.elapsedTime(now) >= week) tell(ahead_.day7, "login_day_7");
 }
 
 void SessionMetrics::sendSessionEvent(const PlayerState& player, ServerTime now) const {

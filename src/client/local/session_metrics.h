@@ -18,7 +18,9 @@ class SessionMetrics {
   JsonObject toJson(ServerTime now) const;
 
   void tick(const PlayerState& player, ServerTime now);  // every frame in which the game can be played
-  Event<> Changed;                                       // the device is to keep it
+  // Tells once in a player's life of their tenth login and the like.
+  void tellMilestones(std::int32_t logins, ServerTime dateCreated, ServerTime now);
+  Event<> Changed;  // the device is to keep it
 
   std::int64_t timeBetweenSessions = -1;  // between the last two, in milliseconds
 
@@ -26,6 +28,9 @@ class SessionMetrics {
   void sendSessionEvent(const PlayerState& player, ServerTime now) const;
 
   ServerTime sessionStart;
+  struct Milestones {  // that are still to come
+    bool logins10 = true, logins30 = true, logins100 = true, day7 = true;
+  } ahead_;
   ServerTime sessionEnd;  // the last frame in which somebody played; 0 while there was none
 };
 

@@ -1,6 +1,7 @@
 #include "client/server/server_session.h"
 
 #include "client/game_server_state.h"
+#include "client/local/local_data.h"
 #include "client/ports/interface_port.h"
 #include "client/saves/save_files.h"
 #include "client/server/command_sender.h"
@@ -146,6 +147,11 @@ void ServerSession::handleLoginSuccessful(const ResponseLoginSuccessful& respons
   adoptSession(response);
   game_.sender->combinedCommandAttribute = game_.getDefaultAttributes();
   game_.saves->recordState();
+  if (game_.activePlayer) {
+    game_.local->sessions.tellMilestones(response.sessionIndex, game_.activePlayer->info.dateCreated,
+                                         game_.getTime());
+  }
+  game_.saves->setDirtySessionData();
 }
 
 void ServerSession::adoptSession(const ResponseLoginSuccessful& response) {

@@ -5,8 +5,11 @@
 #include "base/log.h"
 #include "base/numbers.h"
 #include "base/text.h"
+#include "engine/assets/assets.h"
 #include "engine/platform/login_overlay.h"
 #include "engine/platform/platform.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/template.h"
 #include "foundation/json/json_builders.h"
 #include "foundation/json/json_serializer.h"
 #include "foundation/util/utils.h"
@@ -79,11 +82,16 @@ bool AuthClientPlugin::begin(void (LoginOverlay::*flow)()) {
   return overlay != nullptr;
 }
 
-bool AuthClientPlugin::Login() { return begin(&LoginOverlay::login); }
+bool AuthClientPlugin::beginVisibly(void (LoginOverlay::*flow)()) {
+  if (initialized_) ShowLoadingScreen();
+  return begin(flow);
+}
+
+bool AuthClientPlugin::Login() { return beginVisibly(&LoginOverlay::login); }
 bool AuthClientPlugin::SilentLogin() { return begin(&LoginOverlay::silentLogin); }
-bool AuthClientPlugin::ShowOverlay() { return begin(&LoginOverlay::showAccount); }
-bool AuthClientPlugin::Bind() { return begin(&LoginOverlay::bind); }
-bool AuthClientPlugin::GetSupport() { return begin(&LoginOverlay::showSupport); }
+bool AuthClientPlugin::ShowOverlay() { return beginVisibly(&LoginOverlay::showAccount); }
+bool AuthClientPlugin::Bind() { return beginVisibly(&LoginOverlay::bind); }
+bool AuthClientPlugin::GetSupport() { return beginVisibly(&LoginOverlay::showSupport); }
 bool AuthClientPlugin::Logout() { return begin(&LoginOverlay::logout); }
 
 bool AuthClientPlugin::IsLoggedOut() const {
@@ -130,7 +138,37 @@ void AuthClientPlugin::AddCSRFile(const std::string& path, std::string_view cont
   if (LoginOverlay* overlay = this->overlay()) overlay->attach(path, Utils::ToBase64(content));
 }
 
+// --- while the player waits
+
+void AuthClientPlugin::ShowLoadingScreen() {
+  if (loadingScreen_) return;
+  const auto circle = engine().assets().find<Template>("menus/login_loading");
+  if (!circle) return;
+  loadingScreen_ = circle->copy(scene());
+  loadingScreen_->setKept(true);
+}
+
+void AuthClientPlugin::HideLoadingScreen() {
+  if (loadingScreen_) loadingScreen_->destroy();
+}
+
+void LoadingCircle::describe(TypeBuilder<LoadingCircle>& type) {
+  type.base<Component>();
+  type.fields<&LoadingCircle::rotateSpeed_>();
+}
+
+void LoadingCircle::OnFrame() {
+  const float angle = glm::radians(rotateSpeed_ * static_cast<float>(engine().delta()));
+  Transform& place = object().transform();
+  place.setRotation(place.rotation() * glm::angleAxis(angle, Vec3(0, 0, 1)));
+}
+
 // --- what the overlay tells
+
+void AuthClientPlugin::tellOverlayFinished(std::string) {
+  HideLoadingScreen();
+  OnFinished();
+}
 
 void AuthClientPlugin::tellLogin(std::string text) {
   std::optional<AuthClientLoginData> login;

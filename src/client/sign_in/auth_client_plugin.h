@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <optional>
 #include <span>
@@ -43,7 +44,8 @@ class AuthClientPlugin : public SingletonBehaviour<AuthClientPlugin> {
 
   void Initialize(const std::string& legacyAccounts);
 
-  // Each says whether it has begun.
+  // Each says whether it has begun. Until the overlay has something to show, a circle turns over the game;
+  // not for a silent login, of which the player shall notice nothing.
   bool Login();
   bool SilentLogin();
   bool ShowOverlay();
@@ -74,6 +76,7 @@ class AuthClientPlugin : public SingletonBehaviour<AuthClientPlugin> {
  private:
   LoginOverlay* overlay() const;  // none, and a line in the log, before Initialize
   bool begin(void (LoginOverlay::*flow)());
+  bool beginVisibly(void (LoginOverlay::*flow)());
 
   // What the overlay tells: fields between commas.
   void tellLogin(std::string text);
@@ -84,10 +87,30 @@ class AuthClientPlugin : public SingletonBehaviour<AuthClientPlugin> {
   void tellBindCancel(std::string) { OnBindCancelled(); }
   void tellCloudUserChange(std::string) { OnCloudUserChanged(); }
   void tellOverlayLogout(std::string) { OnLogout(); }
-  void tellOverlayFinished(std::string) { OnFinished(); }
-  void tellShowComplete(std::string) {}
+  void tellOverlayFinished(std::string);
+  void tellShowComplete(std::string) { HideLoadingScreen(); }
+
+  void ShowLoadingScreen();
+  void HideLoadingScreen();
 
   bool initialized_ = false;
+  Ref<SceneObject> loadingScreen_;
+};
+
+constexpr auto enumNames(AuthClientPlugin::AuthClientError) {
+  return std::array{"AC_ERROR_NONE",           "AC_ERROR_LOADING", "AC_ERROR_CONTACTING_AUTH",
+                    "AC_ERROR_NO_GAME_CONFIG", "AC_ERROR_OFFLINE", "AC_ERROR_SILENT_LOGIN_FAILED",
+                    "AC_ERROR_INVALID_ACTION"};
+}
+
+// Turns on and on while the player waits.
+class LoadingCircle : public Component {
+ public:
+  static void describe(TypeBuilder<LoadingCircle>& type);
+  void OnFrame() override;
+
+ private:
+  float rotateSpeed_ = 200;  // degrees a second
 };
 
 }  // namespace quav

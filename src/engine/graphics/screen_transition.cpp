@@ -10,7 +10,8 @@
 
 namespace quav {
 
-ScreenTransition& ScreenTransition::start(Scene& scene, std::string_view shader, Script script) {
+ScreenTransition& ScreenTransition::start(Scene& scene, std::string_view shader, Script script,
+                                          std::function<void()> ended) {
   const auto covered = std::make_shared<Texture>(scene.engine().graphics().screenshot());
   SceneObject& object = scene.create("Screen Transition");
   object.setKept(true);
@@ -25,6 +26,7 @@ ScreenTransition& ScreenTransition::start(Scene& scene, std::string_view shader,
   auto& transition = object.add<ScreenTransition>();
   transition.camera_ = camera;
   transition.script_ = std::move(script);
+  transition.ended_ = std::move(ended);
   transition.material_ = std::make_shared<Material>(shader);
   transition.material_->set("_MainTex", covered);
   transition.material_->set("_Aspect", camera.actualAspect());
@@ -68,7 +70,9 @@ void ScreenTransition::OnDraw(RenderQueue& queue) {
 }
 
 void ScreenTransition::OnDestroyed() {
-  if (complete_) engine().graphics().transitionComplete();
+  if (!complete_) return;
+  engine().graphics().transitionComplete();
+  if (ended_) ended_();
 }
 
 }  // namespace quav

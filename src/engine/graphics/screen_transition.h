@@ -28,7 +28,9 @@ class ScreenTransition final : public Component {
   enum class Direction { forward, back };
   using Script = std::function<Routine<>(ScreenTransition&)>;
 
-  static ScreenTransition& start(Scene& scene, std::string_view shader, Script script);
+  // `ended` is called once the cover is gone, also when the script has failed.
+  static ScreenTransition& start(Scene& scene, std::string_view shader, Script script,
+                                 std::function<void()> ended = {});
 
   Material& material() { return *material_; }
   Camera& camera() { return *camera_; }  // draws the cover, after all others
@@ -43,6 +45,7 @@ class ScreenTransition final : public Component {
   Routine<> run();
 
   Script script_;
+  std::function<void()> ended_;
   std::shared_ptr<Material> material_;
   Ref<Camera> camera_;
   bool complete_ = false;

@@ -10,6 +10,7 @@ namespace {
 constexpr int pageSize = 1024;
 constexpr std::size_t mostPages = 6;
 constexpr int filledSize = 4;  // the corner of each page that is filled
+constexpr int gap = 1;         // between letters, which show half a pixel of it where they lie askew
 
 }  // namespace
 
@@ -20,7 +21,7 @@ GlyphAtlas::Page GlyphAtlas::emptyPage() {
   Picture picture{IVec2(pageSize),
                   std::vector<Color32>(std::size_t{pageSize} * pageSize, {255, 255, 255, 0})};
   for (int i = 0; i < filledSize * filledSize; ++i) picture.at(i % filledSize, i / filledSize).a = 255;
-  Page page{std::make_shared<Texture>(std::move(picture)), {{0, filledSize, filledSize}}, {}};
+  Page page{std::make_shared<Texture>(std::move(picture)), {{0, filledSize + gap, filledSize + gap}}, {}};
   page.texture->setMipMaps(false);
   return page;
 }
@@ -52,11 +53,11 @@ GlyphAtlas::Glyph GlyphAtlas::glyph(const Font& font, std::uint32_t index, float
   if (pages_.empty()) pages_.push_back(emptyPage());
   if (drawn.coverage.empty()) return pages_.back().glyphs[key] = {};
 
-  auto corner = reserve(pages_.back(), size);
+  auto corner = reserve(pages_.back(), size + gap);
   if (!corner) {
     if (pages_.size() == mostPages) pages_.pop_front();
     pages_.push_back(emptyPage());
-    corner = reserve(pages_.back(), size);
+    corner = reserve(pages_.back(), size + gap);
     if (!corner) return {};
   }
   Picture picture{size, std::vector<Color32>(static_cast<std::size_t>(size.x) * size.y, {255, 255, 255, 0})};

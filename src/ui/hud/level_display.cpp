@@ -18,6 +18,7 @@
 #include "model/rules/levels.h"
 #include "model/rules/roles.h"
 #include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
 
 namespace quav {
 namespace {
@@ -42,9 +43,11 @@ void markNewEntries(std::int32_t level) {
   }
 }
 
+// The menu tells the others of it once it has been seen.
 void showLevelUp(std::int32_t level) {
   const auto manager = UIManager::Instance();
-  if (!manager || !manager->HasMenu("menu_levelup")) return;
+  if (!manager) return;
+  if (!manager->HasMenu("menu_levelup")) return manager->hud->PlayerLevelUp(level);
   if (SceneObject* menu = manager->QueueMenu("menu_levelup")) menu->send("InitLevel", level);
 }
 

@@ -1,0 +1,44 @@
+#include "menus/connection/dlc_error_menu_script.h"
+
+#include "base/log.h"
+#include "client/sign_in/vyk_auth.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "foundation/content/global_lookup_manager.h"
+#include "localization/vyk_localization.h"
+
+namespace quav {
+
+void DLCErrorMenuScript::describe(TypeBuilder<DLCErrorMenuScript>& type) {
+  type.base<MenuScript>();
+  type.needs<&DLCErrorMenuScript::dlcErrorText_, &DLCErrorMenuScript::dlcErrorMessage_>();
+  type.operation("Retry", &DLCErrorMenuScript::Retry);
+  type.operation("ContactSupport", &DLCErrorMenuScript::ContactSupport);
+}
+
+void DLCErrorMenuScript::Init() {
+  const std::string code =
+      fmt::format("Error Code : {}", static_cast<int>(GlobalLookupManager::Instance()->error));
+  Log::info("{}", code);
+  dlcErrorText_->setText(code);
+  dlcErrorMessage_->setText(VykLocalization::getString("DLC_ERROR_REMOTEBUNDLE_2"));
+  ScaleToScreen();
+  MenuScript::Init();
+}
+
+void DLCErrorMenuScript::Retry() {
+  reset_ = true;
+  CloseMenu();
+}
+
+void DLCErrorMenuScript::ContactSupport() {
+  VykAuth::Instance()->getSupport();
+  CloseMenu();
+}
+
+void DLCErrorMenuScript::Pop() {
+  MenuScript::Pop();
+  std::exchange(DLCErrorMenuSubmitted, {})(*this, reset_);
+}
+
+}  // namespace quav

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "base/event.h"
+#include "engine/scene/routine.h"
+#include "engine/scene/scene_object.h"
+#include "foundation/content/global_lookup_manager.h"
+
+namespace quav {
+
+class AllData;
+class Label;
+class LoadingScreen;
+class MTFSourceString;
+class ReliableLoginInfo;
+
+// Takes the player from the start of the program to their first island, and lets the game's state go on in
+// every frame from then on. Its source files: `game_start_load_screen` is the way there, `load_screen_status`
+// what the player reads on it and what becomes of failures.
+class GameStartLoadScreen : public Component {
+ public:
+  static void describe(TypeBuilder<GameStartLoadScreen>& type);
+
+  static Event<>& onIslandLoadComplete();         // the first island is there
+  static Event<bool>& onGameStartLoadComplete();  // and everything that follows it has begun; always false
+
+  // --- for the buttons
+  void login();
+  void stopServer();  // signs the player out
+
+  // --- what the player reads
+  void DoStatusUpdate(const GlobalLookupManager::StatusUpdate& update);
+
+  void OnStarted() override;
+  void OnLateFrame() override;
+  void OnAppPaused(bool paused) override;
+
+ private:
+  // --- the way to the island
+  Routine<> InitializeGame();
+  Routine<> signIn();
+  Routine<> startServer();
+  Routine<> loadTexts();
+  Routine<> PerformLoadPlayerState(std::int32_t islandId);
+  void listenToLogin();
+  void stopListeningToLogin();
+  void showLoginButton(bool visible);
+  void LoadIsland(std::int32_t islandId);
+  Routine<> glideIn();
+  void LoadZodiacCharts();
+  void giveWay();                    // nothing of the load screen can be seen any more
+  void tellTime(const char* event);  // since the last such event
+
+  void tellVolume();
+
+  // --- failures
+  void OnDLCError(GlobalLookupManager::DLCError error, const std::string& description,
+                  const std::string& debug);
+  void OnDLCErrorMenuSubmitted(bool reset);
+  void OnLowSpace(std::int64_t megabytes);
+  void showError(const std::string& message);
+  Routine<> askForDownload(std::string size);
+  Routine<> compareAccount(std::string userGameId);
+
+  // --- from the scene
+  Ref<LoadingScreen> LoadGameUI_;
+  Ref<SceneObject> LoadStatusObject_, LoginButton_;
+  Ref<Label> LoadGameUIStatusLabel_;
+  std::vector<ObjectRef<MTFSourceString>> dlcTextSources_;  // in place of those that came with the game
+  ObjectRef<AllData> allDataRef_;
+
+  RoutineHandle start_;          // until the first island
+  bool runningRoutine_ = false;  // the game's state goes on
+  bool serverStateReady_ = false;
+  std::int64_t gameStartTime_ = 0;  // of the part that is being timed
+  float lastVolume_ = 1;
+  std::string loadscreenStatus_, labelString_;
+};
+
+}  // namespace quav
