@@ -150,22 +150,57 @@ TEST_F(IslandTest, AFingerThatRestsLiftsMonstersOnly) {
   expectOneViewEach();
 }
 
-// An area that is still locked lies under fog, which goes when the player has come far enough.
+// An area that is still locked lies under fog, which says when it goes, and goes then.
 TEST_F(IslandTest, FogDispersesWithTheLevelThatOpensItsArea) {
-  SceneObject* fog = engine.scene().find("Fog");
-  ASSERT_TRUE(fog && fog->isActive());
-  Event<std::int32_t>& levelUp = UIManager::Instance()->hud->PlayerLevelUp;
-  levelUp(2);
-  run(0.2);
-  EXPECT_EQ(fog->get<Animator>()->stateName(), "Lying");
-  game().uiPlayer->info.level = 4;
-  run(1);  // the area becomes the player's
-  levelUp(4);
-  run(2.5);
-  EXPECT_EQ(fog->get<Animator>()->stateName(), "Gone");
+  SceneObject& fog = *find("Fog");
+  const auto rise = [&](std::int32_t level) {
+    player().info.level = level;
+    GameStateManager::Instance().SyncUI(true);
+  };
+  tap(screenOf(fog.transform().worldPosition()));
+  shoot("fog");
+  play(R"(
+expect "menu_popup_notification_new/Text" "The fog clears at level 4."
+click "menu_popup_notification_new/OK"
+wait no "menu_popup_notification_new"
+expect "ContextButton_Map")");
+  EXPECT_FALSE(grid().SelectedEntity);
+  rise(2);
+  run(5);
+  EXPECT_EQ(fog.get<Animator>()->stateName(), "Lying");
+  EXPECT_FALSE(grid().chunk(2)->enabled());
+  rise(4);
+  run(8);
+  shoot("fog_lifts");
+  run(4);
+  EXPECT_EQ(fog.get<Animator>()->stateName(), "Gone");
+  EXPECT_TRUE(grid().chunk(2)->enabled());
   grid().SyncGridToData();
   run(1);
-  EXPECT_FALSE(fog->isActive());
+  EXPECT_FALSE(fog.isActive());
+}
+
+// Without a hatchery to visit, the sea itself only goes with the next sync.
+TEST_F(IslandTest, TheTideUncoversNewLand) {
+  constexpr std::int32_t hush = 2;
+  player().addIslandPopulated(hush, game().getTime());
+  GameStateManager::Instance().LoadIsland(hush, true);
+  run(4);
+  SceneObject &tide = *find("Tide"), &shallows = *find("Shallows");
+  shoot("tide_high");
+  EXPECT_FALSE(grid().chunk(1)->enabled());
+  player().info.level = 8;
+  run(1);  // the land becomes the player's
+  UIManager::Instance()->hud->PlayerLevelUp(8);
+  run(2);
+  EXPECT_TRUE(grid().chunk(1)->enabled());
+  EXPECT_FALSE(shallows.isActive());
+  shoot("tide_low");
+  EXPECT_EQ(tide.transform().position().y, 0);
+  grid().SyncGridToData();
+  run(1);
+  EXPECT_LT(tide.transform().position().y, -0.5f);
+  EXPECT_FALSE(shallows.isActive());
 }
 
 // What is done can be taken while the rest is still worked on.

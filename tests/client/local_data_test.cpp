@@ -26,9 +26,11 @@ struct RecordedMetrics : MetricsPort {
   using Data = std::map<std::string, std::string>;
   void LogEvent(const std::string& name, const Data& data) override {
     if (name == "session_finished") sessions.push_back(data);
+    if (name.starts_with("login_")) milestones.push_back(name);
     last = data;
   }
   std::vector<Data> sessions;
+  std::vector<std::string> milestones;
   Data last;
 };
 
@@ -50,6 +52,25 @@ TEST_F(LocalDataTest, ASessionEndsWithAPauseOrARestart) {
   ASSERT_EQ(metrics->sessions.size(), 2);
   EXPECT_EQ(metrics->sessions[1].at("session_length"), "5000");
   EXPECT_EQ(metrics->sessions[1].at("user_game_id"), "player1");
+  MetricsPort::install(nullptr);
+}
+
+TEST_F(LocalDataTest, MilestonesAreToldOnceInALife) {
+  const auto metrics = std::make_shared<RecordedMetrics>();
+  MetricsPort::install(metrics);
+  const auto first = std::make_shared<PlayerState>(game().getClientVersion(), readJson(serverPlayer));
+  first->info.dateCreated = game().now();
+  serverPlayer = text(first);
+  startPlaying();
+  for (const int login : {9, 10, 11, 30, 31, 100}) {
+    sessions = login - 1;
+    if (login == 31) clock.advance(7LL * 24 * 60 * 60 * 1000);
+    restart();
+    startPlaying();
+    game().saves->finish();
+  }
+  EXPECT_EQ(metrics->milestones,
+            (std::vector<std::string>{"login_10", "login_30", "login_day_7", "login_100"}));
   MetricsPort::install(nullptr);
 }
 

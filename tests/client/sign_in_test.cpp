@@ -1,6 +1,8 @@
 #include "client/sign_in/vyk_auth.h"
 
+#include "client/accounts/account_info.h"
 #include "client/accounts/old_vyk_auth.h"
+#include "client/ports/metrics_port.h"
 #include "client/server/connection_status.h"
 #include "client/sign_in/connection_status_relay.h"
 #include "client/sign_in/gp_manager.h"
@@ -114,6 +116,26 @@ TEST_F(SignInTest, SecretsOfOldAccountsAreInTheSecureStoreAlone) {
   EXPECT_EQ(readFile(secret), bytesOf("rubbish"));
   writeFile(secret, kept);
   EXPECT_EQ(SecureStorage::getProperties("dev1_account").value().at("account"), secrets.at("account"));
+}
+
+TEST_F(SignInTest, AccountsThatGotLostAreReported) {
+  struct Recorded : MetricsPort {
+    void LogEvent(const std::string& name, const std::map<std::string, std::string>& data) override {
+      losses.push_back(name + " " + data.at("key") + " " + data.at("type"));
+    }
+    std::vector<std::string> losses;
+  };
+  const auto metrics = std::make_shared<Recorded>();
+  MetricsPort::install(metrics);
+  OldVykAuth().initialize("fresh");
+  EXPECT_EQ(metrics->losses, std::vector<std::string>());
+  VFS::DeleteFile("accounts:account");
+  for (const char* set : {"lost_account", accountInfoSet})
+    SecureStorage::setProperties(set, {{"other", "x"}});
+  OldVykAuth().initialize("lost");
+  EXPECT_EQ(metrics->losses, (std::vector<std::string>{"account_info_fail lost_account new",
+                                                       "account_info_fail accountInfo old"}));
+  MetricsPort::install(nullptr);
 }
 
 TEST_F(SignInTest, WhoHasSignedInToTheDevicesGamesIsSignedInAgain) {

@@ -135,7 +135,7 @@ void GameStartLoadScreen::login() {
   VykAuth::Instance()->login();
 }
 
-void GameStartLoadScreen::stopServer() { VykAuth::Instance()->logout(); }
+void GameStartLoadScreen::stopServer() { GameServerState::Instance().doLogout(); }
 
 void GameStartLoadScreen::showLoginButton(bool visible) {
   if (LoadStatusObject_) LoadStatusObject_->setActive(!visible);

@@ -29,7 +29,7 @@ class GameStartLoadScreen : public Component {
 
   // --- for the buttons
   void login();
-  void stopServer();  // signs the player out
+  void stopServer();  // signs the player out, and begins again
 
   // --- what the player reads
   void DoStatusUpdate(const GlobalLookupManager::StatusUpdate& update);

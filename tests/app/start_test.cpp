@@ -1,0 +1,109 @@
+#include "app/game_fixture.h"
+#include "client/server/server_addresses.h"
+#include "client/sign_in/vyk_auth.h"
+#include "engine/platform/login_overlay.h"
+#include "engine/platform/metrics.h"
+#include "engine/platform/platform.h"
+#include "foundation/singletons/reset_helper.h"
+#include "world/camera_scroller.h"
+#include "world/input_lock.h"
+#include "world/start/game_start_load_screen.h"
+
+namespace quav {
+namespace {
+
+// The whole game, as a player starts it.
+class StartTest : public GameFixture {
+ public:
+  void begin(bool hasServer) {
+    GameServerState::disableServer = !hasServer;
+    if (hasServer) overrideServerAddress("http://127.0.0.1:1/");  // where nobody answers
+    VykAuth::install();
+    InputManager::Initialize();
+    engine.scene().open(*engine.assets().find<Template>("MainGame/scene"));
+  }
+  GameStartLoadScreen& start() { return *engine.scene().first<GameStartLoadScreen>(); }
+  std::string status() { return textOf(*find("Loading screen")->find("Front/Status/Text")); }
+  long events(std::string_view name) {
+    const auto& all = engine.platform().metrics().entries();
+    return std::ranges::count(all, name, &Metrics::Entry::name);
+  }
+};
+
+TEST_F(StartTest, TheLoadScreenGivesWayToTheIsland) {
+  begin(false);
+  bool isComplete = false;
+  GameStartLoadScreen::onGameStartLoadComplete().subscribe(&engine, [&](bool) { isComplete = true; });
+  run(0.2);
+  shoot("start");
+  play(R"(
+expect "Loading screen/Title" "Quav"
+wait no "Loading screen")");
+  EXPECT_TRUE(InputLock::isHeld());
+  run(0.8);
+  shoot("start_arriving");
+  run(2.2);
+  EXPECT_FALSE(InputLock::isHeld());
+  EXPECT_TRUE(isComplete);
+  EXPECT_EQ(events("game_loaded"), 1);
+  EXPECT_FALSE(CameraScroller::main(engine.scene())->IsMoving());
+  play(R"(click "PIPFROND")");
+  EXPECT_TRUE(GameStateManager::Instance().grid->SelectedEntity);
+}
+
+TEST_F(StartTest, WhoHasSignedOutIsAskedToSignInAgain) {
+  LoginOverlay& overlay = engine.platform().loginOverlay();
+  begin(true);
+  run(1);
+  EXPECT_EQ(status(), "Looking for news");  // signed in already
+  play(R"(click "Loading screen/Cancel login button")");
+  run(1);
+  shoot("start_signed_out");
+  overlay.answers.next({"OnError", "4,no network"});
+  play(R"(
+expect "Loading screen/Account info button"
+expect no "Loading screen/Status"
+click "Loading screen/Login"
+expect "menu_login_notification/Text" "You are offline*"
+wait 0.5)");
+  shoot("start_offline");
+  overlay.answers.next({"OnLoginCancel"});
+  play(R"(
+click "menu_login_notification/OK"
+wait no "menu_login_notification"
+click "Loading screen/Login"
+expect "Loading screen/Login"
+click "Loading screen/Login"
+expect "Loading screen/Cancel login button"
+expect no "Loading screen/Login")");
+}
+
+TEST_F(StartTest, ContentThatCannotBeLoadedCanBeTriedAgain) {
+  begin(true);
+  run(0.5);
+  for (const auto& [part, whole, expected] : {std::tuple(1, 3, "Hoisting the sail: 33.3%"),
+                                              {1, 16, "Hoisting the sail: 6.2%"},
+                                              {3, 16, "Hoisting the sail: 18.8%"},
+                                              {3, 0, "Hoisting the sail"}}) {
+    start().DoStatusUpdate({"LOADING_PREPARING", static_cast<float>(part), static_cast<float>(whole)});
+    EXPECT_EQ(status(), expected);
+  }
+  const long before = events("loadScreen_event");
+  const auto content = GlobalLookupManager::Instance();
+  content->setError(GlobalLookupManager::DLCError::RemoteBundle3, "", "");
+  EXPECT_EQ(events("loadScreen_event"), before + 1);
+  play(R"(
+expect "menu_dlc_errorchoice/Dlc error text" "Error Code : 8"
+wait 0.5)");
+  shoot("start_error");
+  const Ref<GameStartLoadScreen> first = start();
+  play(R"(click "menu_dlc_errorchoice/Retry")");
+  run(1);
+  EXPECT_FALSE(first);
+  EXPECT_FALSE(ResetHelper::IsResetting());
+  EXPECT_EQ(GlobalLookupManager::Instance()->error, GlobalLookupManager::DLCError::None);
+  EXPECT_EQ(status(), "Looking for news");
+}
+
+}  // namespace
+}  // namespace quav
