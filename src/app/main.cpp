@@ -60,7 +60,7 @@ EngineOptions engineOptions(const Options& options, const Clock& simulated) {
   engine.content = programFolder() / "content";
   engine.prepare = [scene = sceneOf(options)](Assets& assets) {
     registerGameTypes(assets);
-    assets.prepare(scene);
+    assets.prepare({scene});
   };
   if (options.offscreen) {
     engine.display = EngineOptions::Display::offscreen;
@@ -103,7 +103,9 @@ void run(Engine& engine, const Options& options, const Play* play, ManualClock& 
   const int most = options.offscreen || engine.graphics().hasCard() ? std::numeric_limits<int>::max() : 30;
   for (int count = 0; !isOver(count); ++count) {
     const int aim = engine.graphics().frameRate() > 0 ? engine.graphics().frameRate() : 60;
-    const std::chrono::duration<double> frame(1 / options.framesPerSecond.value_or(std::min(aim, most)));
+    constexpr int hurried = 1000;
+    const std::chrono::duration<double> frame(
+        1 / options.framesPerSecond.value_or(engine.graphics().isHurried() ? hurried : std::min(aim, most)));
     if (options.offscreen) {
       engine.frame(frame.count());
       simulated.calendar = simulatedStart + std::llround(engine.time() * 1000);

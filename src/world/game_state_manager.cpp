@@ -4,6 +4,7 @@
 #include "client/game_server_state.h"
 #include "client/ports/interface_port.h"
 #include "client/ports/world_port.h"
+#include "engine/assets/assets.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
@@ -64,6 +65,18 @@ Routine<> GameStateManager::LoadBase() {
   SyncUI(false);
 }
 
+// What stands on an island is shown by the animations beside its icon.
+void GameStateManager::PrepareIsland(std::int32_t islandId) {
+  const auto island = containerOf(islandId);
+  if (!island) return;
+  std::set<std::string> paths{island->IslandLevelTemplate.guid};
+  for (const WorldEntityPtr& item : GameServerState::Instance().uiPlayer->getIslandItems(islandId)) {
+    const std::string& icon = item->staticData->IconRef.guid;
+    paths.insert(icon.substr(0, icon.rfind('/') + 1) + "idle");
+  }
+  Engine::current().assets().prepare({paths.begin(), paths.end()});
+}
+
 void GameStateManager::LoadIsland(std::int32_t islandId, bool showContextAfter) {
   load_.stop();
   load_ = Engine::current().routines().start(LoadIslandCo(islandId, showContextAfter));
@@ -79,6 +92,8 @@ Routine<> GameStateManager::LoadIslandCo(std::int32_t islandId, bool showContext
 
   const std::int32_t home = coreIslandId();
   std::shared_ptr<const IslandDataContainer> island = containerOf(islandId == 0 ? home : islandId);
+  PrepareIsland(islandId == 0 ? home : islandId);
+  const WaitForObjLoadRequest cameraLoad(tuning().DefaultIslandCamera);
   auto level = island ? co_await WaitForObjLoadRequest(island->IslandLevelTemplate) : nullptr;
   if (!level && islandId != 0 && islandId != home) {
     Log::error("Island {} cannot be shown; going home", islandId);
@@ -86,7 +101,7 @@ Routine<> GameStateManager::LoadIslandCo(std::int32_t islandId, bool showContext
     level = co_await WaitForObjLoadRequest(island->IslandLevelTemplate);
   }
   if (!level) throw NotFoundError("there is no island to show");
-  if (const auto camera = co_await WaitForObjLoadRequest(tuning().DefaultIslandCamera)) {
+  if (const auto camera = co_await cameraLoad) {
     islandCamera = camera->copy(scene);
   }
   const auto song = co_await WaitForObjLoadRequest(island->MidiDataFile);
@@ -112,6 +127,8 @@ Routine<> GameStateManager::LoadIslandCo(std::int32_t islandId, bool showContext
   const bool isTaught = isHome && display.LaunchTutorial();
   if (showContextAfter && !isTaught) display.Enable();
 }
+
+bool GameStateManager::isComing() const { return load_.running() && !(grid && grid->SyncToGridComplete); }
 
 // Once all voices are there.
 Routine<> GameStateManager::startSong(Ref<Grid> island) {

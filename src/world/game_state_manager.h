@@ -30,9 +30,11 @@ class GameStateManager : public Tracked {
   // --- loading; one island at a time. Id 0 is the core island
   void LoadIsland(std::int32_t islandId, bool showContextAfter);
   Routine<> LoadIslandCo(std::int32_t islandId, bool showContextAfter);
+  // Begins to read its pictures, which takes longest of all; for whoever knows early where the player goes.
+  void PrepareIsland(std::int32_t islandId);
   Routine<> LoadBase();  // the HUD, before the first island
   void LoadZodiacCharts(std::function<void()> whenCovered = {});
-  bool isComing() const { return load_.running() && !currentIslandInstance; }  // nothing is to be seen yet
+  bool isComing() const;  // what it loads cannot be seen yet
   void UnLoad();
   bool isLoading() const { return load_.running(); }
   bool isTransitingIslands = false;  // whoever takes the player elsewhere says so

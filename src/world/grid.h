@@ -198,6 +198,8 @@ class Grid : public Component {
   // --- views
   Routine<> syncGridToData();
   Routine<> loadChunk(Ref<GridChunk> chunk, std::vector<WorldEntityPtr> entities);
+  TemplateRef templateOf(const EntityStatic& entry, bool isPlaceholder) const;
+  Routine<std::vector<std::shared_ptr<Template>>> loadTemplates(std::vector<WorldEntityPtr> entities);
   Routine<std::shared_ptr<Template>> findTemplate(const EntityStatic& entry, bool isPlaceholder);
   UIGameEntity* makeView(const std::shared_ptr<Template>& source, const EntityStatic& entry);
   Routine<> swapLoadingEntity(Ref<UIGameEntity> placeholder);

@@ -76,6 +76,7 @@ void Grid::LoadWorldEntitiesForGridChunk(GridChunk& chunk) {
 
 Routine<> Grid::loadChunk(Ref<GridChunk> chunk, std::vector<WorldEntityPtr> entities) {
   waiting_.erase(chunk);
+  const auto templates = co_await loadTemplates(entities);  // kept until all views are made of them
   WorkBudget budget;
   for (const WorldEntityPtr& entity : entities) {
     const EntityStatic* entry = entity->staticData;
@@ -104,7 +105,7 @@ void Grid::tellWhenLoaded() {
 
 // --- one view
 
-Routine<std::shared_ptr<Template>> Grid::findTemplate(const EntityStatic& entry, bool isPlaceholder) {
+TemplateRef Grid::templateOf(const EntityStatic& entry, bool isPlaceholder) const {
   TemplateRef source;
   if (entry.getType() == EntityType::MONSTER) {
     source = isPlaceholder ? loadingMonsterTemplate_ : monsterTemplate_;
@@ -113,7 +114,26 @@ Routine<std::shared_ptr<Template>> Grid::findTemplate(const EntityStatic& entry,
   } else if (const auto* structure = dynamic_cast<const StructureStatic*>(&entry)) {
     source = isPlaceholder ? loadingStructureTemplate_ : structure->InstanceTemplate;
   }
-  if (!source) source = plainTemplate_;
+  return source ? source : plainTemplate_;
+}
+
+// Those who are needed together do not wait for each other.
+Routine<std::vector<std::shared_ptr<Template>>> Grid::loadTemplates(std::vector<WorldEntityPtr> entities) {
+  std::map<std::string, WaitForObjLoadRequest<Template>> loads;
+  for (const WorldEntityPtr& entity : entities) {
+    const TemplateRef source = entity->staticData ? templateOf(*entity->staticData, false) : TemplateRef();
+    if (source && templates_[source.guid].expired()) loads.try_emplace(source.guid, source);
+  }
+  std::vector<std::shared_ptr<Template>> loaded;
+  for (const auto& [path, load] : loads) {
+    loaded.push_back(co_await load);
+    templates_[path] = loaded.back();
+  }
+  co_return loaded;
+}
+
+Routine<std::shared_ptr<Template>> Grid::findTemplate(const EntityStatic& entry, bool isPlaceholder) {
+  const TemplateRef source = templateOf(entry, isPlaceholder);
   if (!source) co_return nullptr;
   if (auto known = templates_[source.guid].lock()) co_return known;
   const auto loaded = co_await WaitForObjLoadRequest(source);

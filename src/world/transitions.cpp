@@ -1,6 +1,8 @@
 #include "world/transitions.h"
 
+#include "engine/engine.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/graphics.h"
 #include "engine/graphics/screen_transition.h"
 
 namespace quav {
@@ -22,7 +24,10 @@ Routine<> fade(ScreenTransition& cover, FadeTransition transition) {
 
 Routine<> ripple(ScreenTransition& cover, IslandTransition transition) {
   call(transition.OnScreenObscured);
-  if (transition.isReady) co_await until(transition.isReady);
+  if (transition.isReady) {
+    const auto hurry = cover.engine().graphics().hurry(1);  // nothing moves
+    co_await until(transition.isReady);
+  }
   co_await cover.progress(transition.duration);
 }
 

@@ -49,6 +49,12 @@ wait no "Loading screen")");
   EXPECT_FALSE(CameraScroller::main(engine.scene())->IsMoving());
   play(R"(click "PIPFROND")");
   EXPECT_TRUE(GameStateManager::Instance().grid->SelectedEntity);
+
+  game().resetState();
+  run(1);
+  play(R"(expect "Loading screen/Title" "Quav")");
+  shoot("start_again");
+  play(R"(wait "PIPFROND")");
 }
 
 TEST_F(StartTest, WhoHasSignedOutIsAskedToSignInAgain) {

@@ -66,7 +66,10 @@ void Assets::mountFolder(const std::filesystem::path& folder) {
   }
   for (std::size_t i = 0; i < files.size(); ++i) {
     try {
-      mount(bundles[i].get());
+      const std::string name = files[i].filename().string();
+      const auto bundle = bundles[i].get();
+      mount(bundle);
+      if (manifest && !manifest->hash(name).isZero()) packaged_[name] = {manifest->hash(name), bundle};
     } catch (...) {
       damagedBundles_.push_back(files[i].filename().string());
       Log::currentException(damagedBundles_.back());
@@ -87,6 +90,12 @@ std::shared_ptr<Bundle> Assets::bundle(std::string_view name) {
   const auto found =
       std::ranges::find(mounted(), name, [](const auto& bundle) -> auto& { return bundle->name(); });
   return found == mounted().end() ? nullptr : *found;
+}
+
+std::shared_ptr<Bundle> Assets::packaged(const std::string& file, Hash128 hash) const {
+  const auto found = packaged_.find(file);
+  const bool isIt = found != packaged_.end() && found->second.hash == hash;
+  return isIt && std::filesystem::exists(engine_.options().content / file) ? found->second.bundle : nullptr;
 }
 
 void Assets::releaseUnused() {
@@ -137,7 +146,7 @@ void Assets::startLoad(std::string path, const Type& kind, std::shared_ptr<Bundl
   });
 }
 
-void Assets::prepare(const std::string& path) {
+void Assets::prepare(std::vector<std::string> paths) {
   struct Found {
     std::shared_ptr<Bundle> bundle;
     Bundle::Entry* file;
@@ -154,7 +163,7 @@ void Assets::prepare(const std::string& path) {
       if (known.insert(file).second) found.push_back({from, file, from->archive_->packedSize(file->file)});
     }
   };
-  add(path);
+  for (const std::string& path : paths) add(path);
   for (std::size_t i = 0; i < found.size(); ++i) {  // the list grows
     if (!found[i].file->kind->isJson) continue;
     const auto bytes = found[i].bundle->archive_->read(found[i].file->file);

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -13,6 +14,7 @@
 #include "engine/assets/background.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/download_cache.h"
+#include "engine/assets/hash128.h"
 #include "engine/scene/component_types.h"
 #include "engine/scene/routine.h"
 
@@ -69,6 +71,9 @@ class Assets final : public ContentContext {
   void unmount(std::string_view name);
   std::shared_ptr<Bundle> bundle(std::string_view name);  // none when it is not mounted
 
+  // That file of the content folder, if it is just this build of the bundle; else none.
+  std::shared_ptr<Bundle> packaged(const std::string& file, Hash128 hash) const;
+
   // --- an asset at once
   // None, and a line in the log, when there is no such asset of that kind or it is damaged.
   template <class T>
@@ -94,9 +99,9 @@ class Assets final : public ContentContext {
                     });
   }
 
-  // Makes the asset's parts, and those of all that it names, on other threads. Whoever asks for one of them
-  // only waits for that one. For what takes long and is needed at once, such as the first scene.
-  void prepare(const std::string& path);
+  // Makes the parts of these assets, and of all that they name, on other threads. Whoever asks for one of
+  // them only waits for that one. For what takes long and is needed at once, such as the first scene.
+  void prepare(std::vector<std::string> paths);
 
   // A PNG picture that stands outside of all bundles, such as a download: "file:///folder/picture.png".
   AssetLoad<Texture> loadPicture(const std::string& address);
@@ -138,6 +143,11 @@ class Assets final : public ContentContext {
   std::vector<std::shared_ptr<Bundle>> mounted_;
   std::vector<std::string> damagedBundles_;
   bool isContentMounted_ = false;
+  struct Packaged {
+    Hash128 hash;
+    std::shared_ptr<Bundle> bundle;
+  };
+  std::map<std::string, Packaged> packaged_;  // by file; only those that are known to be sound
   DownloadCache downloads_;
   Background background_;
   std::vector<std::unique_ptr<Crew>> crews_;  // each prepares something

@@ -34,6 +34,21 @@ Bundle::Bundle(std::vector<std::byte> bytes, const AssetKinds& kinds, ContentCon
   }
 }
 
+Bundle::Bundle(Bundle& other)
+    : name_(other.name_), main_(other.main_), archive_(other.archive_), content_(other.content_) {
+  std::unordered_map<const Entry*, Entry*> copies;
+  for (const bool parts : {false, true}) {  // which need what they are cut from
+    for (const auto& [path, entry] : other.entries_) {
+      if ((entry->whole != nullptr) != parts) continue;
+      Entry* const whole = parts ? copies.at(entry->whole) : nullptr;
+      auto copy = std::make_unique<Entry>(Entry{entry->path, entry->kind, entry->file, entry->settings, whole,
+                                                std::move(entry->asset), false, std::move(entry->ahead)});
+      Entry& added = *(copies[entry.get()] = copy.get());
+      entries_.emplace(added.path, std::move(copy));
+    }
+  }
+}
+
 void Bundle::add(const Value& data, const AssetKinds& kinds, Entry* whole) {
   const std::string& path = required(data, "path").text();
   const std::string& kindName = whole ? "sprite" : required(data, "kind").text();

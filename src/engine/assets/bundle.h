@@ -25,6 +25,8 @@ class Bundle final : private ContentContext {
   // bundles. Bundles can be made on any thread; all the rest is for the main thread.
   Bundle(std::vector<std::byte> bytes, const AssetKinds& kinds, ContentContext& content);
   Bundle(const Bundle&) = delete;
+  // The same bundle once more, with its own life. What the other one has made so far goes over to it.
+  explicit Bundle(Bundle& other);
 
   const std::string& name() const { return name_; }  // the folder's: "ui"
   std::vector<std::string> paths() const;

@@ -26,7 +26,14 @@ std::shared_ptr<BundleRequest> BundleRequest::cached(Engine& engine, std::string
 
 void BundleRequest::send() {
   if (std::exchange(sent_, true)) return;
-  const DownloadCache& downloads = engine_.assets().downloads();
+  Assets& assets = engine_.assets();
+  // The files that came with the game are in memory and as they should be.
+  const bool isPackaged = !hash_.isZero() && !assets.packagedFile(address_).empty();
+  if (const auto own = isPackaged ? assets.packaged(name_, hash_) : nullptr) {
+    return assets.background_.run(
+        [] {}, [self = shared_from_this(), own] { self->finish(std::make_shared<Bundle>(*own), ""); });
+  }
+  const DownloadCache& downloads = assets.downloads();
   if (!downloads.holds(name_, cachedAs_)) return fetch();
   open([file = downloads.file(name_, cachedAs_)] { return readFile(file); }, false,
        [this](const std::string&) { fetch(); });  // what was kept is damaged

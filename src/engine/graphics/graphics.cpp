@@ -62,11 +62,30 @@ void Graphics::draw() {
   if (!display_) return;
   // Off screen nobody sees a frame until somebody asks for it, and filling its pixels is most of the work.
   const bool unseen = !display_->window();
+  if (const auto most = shownFrames(); most && !unseen) {
+    if (std::chrono::steady_clock::now() - shown_ < std::chrono::duration<double>(1.0 / *most)) return;
+  }
   if (unseen) glEnable(GL_RASTERIZER_DISCARD);
   drawCameras();
   if (unseen) glDisable(GL_RASTERIZER_DISCARD);
   isUnseen_ = unseen;
   showInWindow();
+  shown_ = std::chrono::steady_clock::now();
+}
+
+std::shared_ptr<const void> Graphics::hurry(int shownFrames) {
+  std::erase_if(hurries_, [](const auto& hurry) { return hurry.expired(); });
+  const auto hurry = std::make_shared<const int>(std::max(shownFrames, 1));
+  hurries_.push_back(hurry);
+  return hurry;
+}
+
+std::optional<int> Graphics::shownFrames() const {
+  std::optional<int> fewest;
+  for (const auto& hurry : hurries_) {
+    if (const auto frames = hurry.lock()) fewest = std::min(fewest.value_or(*frames), *frames);
+  }
+  return fewest;
 }
 
 void Graphics::drawCameras() {

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -52,6 +54,10 @@ class Graphics {
   // How many frames a second the program aims at; 0 leaves it to whoever runs the engine.
   int frameRate() const { return frameRate_; }
   void setFrameRate(int frames) { frameRate_ = std::max(frames, 0); }
+  // For as long as anybody keeps what this gives, frames follow one another at once, and the window shows
+  // only so many a second: whatever loads in steps of a frame does not wait for the screen.
+  [[nodiscard]] std::shared_ptr<const void> hurry(int shownFrames);
+  bool isHurried() const { return shownFrames().has_value(); }
 
   // What one camera sees, at once; see Camera::drawInto.
   void draw(Camera& camera, RenderTarget& target, const Shader* replacement = nullptr,
@@ -60,6 +66,7 @@ class Graphics {
  private:
   friend class Camera;
   void drawCameras();
+  std::optional<int> shownFrames() const;  // the fewest that are asked for
   void submit(const Mat4& viewProjection, const Shader* replacement, std::string_view tag);
   void applyEffect(const Camera& camera, const RenderTarget& target);
   void showInWindow();
@@ -75,6 +82,8 @@ class Graphics {
   bool isUnseen_ = false;  // the last frame has no pixels yet
   int drawCalls_ = 0;
   int frameRate_ = 0;
+  std::vector<std::weak_ptr<const int>> hurries_;
+  std::chrono::steady_clock::time_point shown_;  // the last frame in the window
 };
 
 void registerGraphicsTypes(ComponentTypes& types);

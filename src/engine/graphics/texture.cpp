@@ -3,26 +3,31 @@
 #include <epoxy/gl.h>
 
 #include <atomic>
+#include <bit>
 
 namespace quav {
 namespace {
 
 // Graphics cards mix neighbouring pixels. Multiplied by its opacity, a clear pixel adds nothing to the
 // mixture, whatever colour hides in it; otherwise sprites get dark edges.
-std::vector<Color32> multiplied(const std::vector<Color32>& pixels) {
-  std::vector<Color32> result;
-  result.reserve(pixels.size());
-  for (const Color32& pixel : pixels) {
-    const auto times = [&](std::uint8_t channel) {
-      return static_cast<std::uint8_t>((channel * pixel.a + 127) / 255);
+std::vector<Color32> multiplied(std::vector<Color32> pixels) {
+  // Two channels at a time, in halves of a number; the shift divides by 255.
+  constexpr std::uint32_t halves = 0x00ff00ff, rounding = 0x007f007f, one = 0x00010001;
+  for (Color32& pixel : pixels) {
+    auto bits = std::bit_cast<std::uint32_t>(pixel);
+    const std::uint32_t opacity = pixel.a;
+    const auto times = [&](std::uint32_t channels) {
+      const std::uint32_t product = channels * opacity + rounding;
+      return (product + one + (product >> 8 & halves)) >> 8 & halves;
     };
-    result.push_back({times(pixel.r), times(pixel.g), times(pixel.b), pixel.a});
+    bits = times(bits & halves) | times(bits >> 8 & 0xff) << 8 | (bits & 0xff000000);
+    pixel = std::bit_cast<Color32>(bits);
   }
-  return result;
+  return pixels;
 }
 
-// Which neighbours become one when a side is halved, and how much each gives, of 256 in all. An odd side takes
-// three at a time, so that the whole stays in its place.
+// Which neighbours become one when a side is halved, and how much each gives, of 256 in all. An odd side
+// takes three at a time, so that the whole stays in its place.
 struct Share {
   int first, last;
   std::array<std::uint32_t, 3> parts;
@@ -157,7 +162,9 @@ std::vector<Picture> Texture::levels() const {
 void Texture::prepare() { prepared_ = levels(); }
 
 void Texture::upload() const {
-  const std::vector<Picture> levels = prepared_.empty() ? this->levels() : std::exchange(prepared_, {}); glTexStorage2D(GL_TEXTURE_2D, static_cast<int>(levels.size()), GL_RGBA8, size_.x, size_.y);  for (int i = 0; const auto& [size, pixels] : levels) {
+  const std::vector<Picture> levels = prepared_.empty() ? this->levels() : std::exchange(prepared_, {});
+  glTexStorage2D(GL_TEXTURE_2D, static_cast<int>(levels.size()), GL_RGBA8, size_.x, size_.y);
+  for (int i = 0; const auto& [size, pixels] : levels) {
     glTexSubImage2D(GL_TEXTURE_2D, i++, 0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
   }
 }

@@ -59,6 +59,15 @@ RoutineHandle GlobalLookupManager::LoadBundleAsync(std::string bundleName, bool 
   return startRoutine(loadBundle(std::move(bundleName), loadDependencies));
 }
 
+void GlobalLookupManager::loadPackaged() {
+  if (!serverManifest_) return;
+  for (const auto& [name, hash, dependencies] : serverManifest_->bundles()) {
+    if (name != masterBundle && isPackaged(name) && engine().assets().packaged(name, hash)) {
+      LoadBundleAsync(name, false);
+    }
+  }
+}
+
 Routine<> GlobalLookupManager::loadBundle(std::string bundleName, bool loadDependencies) {
   if (IsBundleLoaded(bundleName)) co_return;
   const std::shared_ptr<AssetBundleState> state = (*this)[bundleName];

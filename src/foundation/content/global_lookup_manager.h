@@ -93,6 +93,7 @@ class GlobalLookupManager : public SingletonBehaviour<GlobalLookupManager> {
 
   // --- bundles by file name. They load with what they hold, and stay until somebody unloads them
   RoutineHandle LoadBundleAsync(std::string bundleName, bool loadDependencies);
+  void loadPackaged();  // all that came with the game, which costs next to nothing
   bool IsBundleLoaded(std::string_view bundleName) const;
   const std::shared_ptr<AssetBundleState>& operator[](std::string_view bundleName);
   // Does nothing while the bundle is in use. `forceUnload` also takes its objects from those who have them.

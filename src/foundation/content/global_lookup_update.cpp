@@ -87,7 +87,8 @@ Routine<> GlobalLookupManager::update(std::int32_t version, std::string url, boo
 
   std::vector<std::string> changed;
   for (const auto& [name, hash, dependencies] : serverManifest_->bundles()) {
-    if (engine().assets().downloads().holds(name, hash)) continue;
+    Assets& assets = engine().assets();
+    if (assets.downloads().holds(name, hash) || (isPackaged(name) && assets.packaged(name, hash))) continue;
     changed.push_back(name);
     const std::string local = localManifest_ ? localManifest_->hash(name).text() : "none";
     if (isPackaged(name))

@@ -9,6 +9,7 @@
 #include "client/support/csr_log_monitor.h"
 #include "commands/mail/mail.h"
 #include "commands/star_chart/star_chart.h"
+#include "engine/assets/assets.h"
 #include "engine/engine.h"
 #include "engine/platform/notifications.h"
 #include "engine/platform/platform.h"
@@ -97,6 +98,7 @@ void GameStartLoadScreen::OnStarted() {
   const auto content = GlobalLookupManager::Instance();
   content->OnStatusUpdate.subscribe(this, &GameStartLoadScreen::DoStatusUpdate);
   content->OnError.subscribe(this, &GameStartLoadScreen::OnDLCError);
+  if (const auto menus = UIManager::Instance()) engine().assets().prepare({menus->HUDTemplate.guid});
   if (content->error == GlobalLookupManager::DLCError::None) {
     DoStatusUpdate({"LOADING_PREPARING"});
     start_ = startRoutine(InitializeGame());
@@ -199,6 +201,7 @@ Routine<> GameStartLoadScreen::startServer() {
   };
   co_await content->UpdateDLC(game.dlcAvailability->versionId, game.dlcAvailability->dlcAddress);
   content->OnRequestLargeDownload = nullptr;
+  content->loadPackaged();
   tellTime("time_update_dlc");
   if (content->serverVersion != content->localVersion) co_await loadTexts();
   if (LoadGameUI_) LoadGameUI_->startRoutine(LoadGameUI_->LoadTip());
@@ -234,6 +237,7 @@ Routine<> GameStartLoadScreen::PerformLoadPlayerState(std::int32_t islandId) {
   GameServerState& game = GameServerState::Instance();
   GameStateManager::Instance().UnLoad();
   co_await until([&game] { return game.ready(); });
+  GameStateManager::Instance().PrepareIsland(islandId);
   co_await GameStateManager::Instance().LoadBase();
   game.tryCommand(game.command<GameMailRefresh>());
   beginsOnStarChart() ? LoadZodiacCharts() : LoadIsland(islandId);

@@ -22,8 +22,8 @@
 namespace quav {
 namespace {
 
-constexpr int loadingFrameRate = 30;  // what draws less loads faster
-constexpr float musicFade = 1.5f;     // seconds
+constexpr int shownFrames = 30;    // a second; what draws less loads faster
+constexpr float musicFade = 1.5f;  // seconds
 
 std::string supportText(const std::string& userGameId) {
   if (userGameId.empty()) return "";
@@ -44,8 +44,7 @@ void LoadingScreen::describe(TypeBuilder<LoadingScreen>& type) {
 }
 
 void LoadingScreen::OnStarted() {
-  frameRateBefore_ = engine().graphics().frameRate();
-  engine().graphics().setFrameRate(loadingFrameRate);
+  hurry_ = engine().graphics().hurry(shownFrames);
   source_ = object().add<AudioSource>();
   source_->clip = Music_;
   source_->loop = true;
@@ -55,8 +54,6 @@ void LoadingScreen::OnStarted() {
       this,
       [this](const ReliableLoginInfo& info) { supportIdLabel_->setText(supportText(info.userGameId)); });
 }
-
-void LoadingScreen::OnDestroyed() { engine().graphics().setFrameRate(frameRateBefore_); }
 
 void LoadingScreen::OnFrame() {
   source_->volume = volume_.step(source_->volume, 1, musicFade, static_cast<float>(engine().delta()));

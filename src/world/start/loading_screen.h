@@ -28,7 +28,6 @@ class LoadingScreen : public Component {
 
   void OnStarted() override;
   void OnFrame() override;
-  void OnDestroyed() override;
 
  private:
   std::shared_ptr<AudioClip> Music_;
@@ -36,8 +35,8 @@ class LoadingScreen : public Component {
   Ref<Label> loadingTipLabel_, supportIdLabel_;
   Ref<SceneObject> accountInfoButton_, cancelLoginButton_;
   Ref<AudioSource> source_;
+  std::shared_ptr<const void> hurry_;
   Damped<float> volume_;
-  int frameRateBefore_ = 0;
 };
 
 // A bar that fills again and again, while nobody knows how long it takes.

@@ -100,7 +100,7 @@ TEST_F(AssetsTest, WhatIsPreparedIsMadeOnceByOtherThreads) {
   options.content = folder / "content";
   options.prepare = [](Assets& assets) {
     assets.kinds().add<Made>("made", [](const AssetSource&) { return ++made, std::make_shared<Made>(); });
-    assets.prepare("scene/start");
+    assets.prepare({"scene/start"});
   };
   engine = std::make_unique<Engine>(options);
   EXPECT_NE(assets().find<Made>("scene/picture")->maker, std::this_thread::get_id());
