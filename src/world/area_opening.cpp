@@ -1,30 +1,11 @@
 #include "world/area_opening.h"
 
 #include "engine/scene/scene.h"
-#include "model/rules/roles.h"
-#include "ui/widgets/followers.h"
-#include "views/entities/ui_game_entity.h"
+#include "views/entities/ui_hatchery.h"
 #include "world/camera_scroller.h"
 #include "world/grid.h"
 
 namespace quav {
-namespace {
-
-UIGameEntity* findHatchery(const Grid& grid) {
-  for (UIGameEntity* view : grid.all<UIGameEntity>()) {
-    if (view->InstanceItem() && isHatchery(*view->InstanceItem())) return view;
-  }
-  return nullptr;
-}
-
-void focusOn(const UIGameEntity& view) {
-  if (const auto* focus = view.object().get<UIFocusEntity>()) return focus->Focus(view.object());
-  if (CameraScroller* camera = CameraScroller::main(view.scene())) {
-    camera->FocusOn(view.object(), Vec2(0), 0, 1);
-  }
-}
-
-}  // namespace
 
 Routine<> arrivalOfCamera(Scene& scene) {
   co_await until([&scene] {
@@ -34,13 +15,13 @@ Routine<> arrivalOfCamera(Scene& scene) {
 }
 
 Routine<bool> visitHatchery(Ref<Grid> grid) {
-  const UIGameEntity* hatchery = findHatchery(*grid);
+  const UIHatchery* hatchery = grid->first<UIHatchery>();
   if (!hatchery) co_return false;
-  focusOn(*hatchery);
+  hatchery->FocusOnStructure();
   co_await arrivalOfCamera(grid->scene());
   co_await seconds(0.75);
-  // A full sync may have replaced its view meanwhile.
-  if (const UIGameEntity* now = findHatchery(*grid)) now->object().send("LevelUpHatchery");
+  // A full sync may have made another view of it meanwhile.
+  if (UIHatchery* now = grid->first<UIHatchery>()) now->OnUpgrade();
   co_await seconds(2);
   co_return true;
 }
