@@ -22,6 +22,7 @@
 #include "model/catalogue/decoration_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "ui/core/ui_manager.h"
+#include "views/entities/ui_game_entity.h"
 #include "world/game_state_manager.h"
 #include "world/grid.h"
 

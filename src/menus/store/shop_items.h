@@ -15,7 +15,7 @@ struct GameEntityBuy;
 // Something that the shop offers for an island, and what decides where it stands in the list.
 struct ShopItem {
   const EntityStatic* entry = nullptr;
-  std::shared_ptr<GameEntityBuy> command;  // that buys it, with its best offer
+  std::shared_ptr<GameEntityBuy> command{};  // that buys it, with its best offer
 
   bool isWithinReach = true;  // of the player's level
   bool hasSaleTag = false, hasCostumeTag = false;
