@@ -54,14 +54,16 @@ TEST_F(ChoosingTest, APanelListsWhatPassesAndLeavesTheListAlone) {
     return std::make_shared<InventoryEntity>(id, count);
   };
   const InventoryEntityList items{some(mango, 3), some(jam, 0), some(CoinsID(), 9)};
-  panel.Init({.filterVisible = true, .filterCount = true}, items);
-  run(0.2);
+  const auto fill = [&](InventoryPanelScript::FilterArgs filter) {
+    panel.Init(filter, items);
+    while (panel.isFilling()) run(frame);
+  };
+  fill({.filterVisible = true, .filterCount = true});
   EXPECT_EQ(panel.InventoryEntryLookup.size(), 1u);
   EXPECT_TRUE(panel.InventoryEntryLookup.contains(mango));
-  panel.Init({}, items);
-  run(0.2);
+  fill({});
   EXPECT_EQ(panel.InventoryEntryLookup.size(), 3u);
-  panel.RefreshEntry(mango);  // of which the player has none
+  panel.RefreshEntry(jam);  // of which the player has none
   EXPECT_EQ(panel.InventoryEntryLookup.size(), 2u);
 }
 

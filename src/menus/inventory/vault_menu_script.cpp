@@ -56,7 +56,12 @@ void VaultMenuScript::describe(TypeBuilder<VaultMenuScript>& type) {
 void VaultMenuScript::Init() {
   MenuScript::Init();
   const auto manager = UIManager::Instance();
-  if (manager->hud) manager->hud->ItemQuantityModified.subscribe(this, [this](const auto&) { populate(); });
+  if (manager->hud) {
+    manager->hud->ItemQuantityModified.subscribe(this, [this](const InventoryEntityList& changed) {
+      const auto isShown = [](const InventoryEntityPtr& item) { return item->getInventoryVisible(); };
+      if (std::ranges::any_of(changed, isShown)) populate();
+    });
+  }
   populate();
   vaultScrollView_->resetPosition();
 }
@@ -64,6 +69,7 @@ void VaultMenuScript::Init() {
 // --- the tiles
 
 void VaultMenuScript::populate() {
+  const std::string selected = selectedEntry_ ? selectedEntry_->object().name() : "";
   for (const auto& grid : {stackableItemGrid_, nonStackableItemGrid_}) {
     while (!grid->object().children().empty()) grid->object().children().front()->destroy();
   }
@@ -76,7 +82,9 @@ void VaultMenuScript::populate() {
   nonStackableItemGrid_->reposition();
   table_->reposition();
   UpdateItemCount();
-  select(nullptr);
+  SceneObject* tile = stackableItemGrid_->object().child(selected);
+  if (!tile) tile = nonStackableItemGrid_->object().child(selected);
+  select(tile ? tile->get<VaultEntryScript>() : nullptr);
 }
 
 void VaultMenuScript::addTiles(const InventoryEntity& item) {
@@ -127,6 +135,7 @@ void VaultMenuScript::sell(const EntityStatic& item, int count) {
   const std::int32_t id = item.databaseId;
   const ActionOptions options{.source = selectedEntry_ ? &selectedEntry_->object() : nullptr,
                               .showsError = false};
+  select(nullptr);
   if (act<GameInventorySell>(options, id, count, GameInventorySell::maxSellPrice(id, count))) {
     IslandDisplay::current().ItemRemoved({std::make_shared<InventoryEntity>(id, -count)});
   }
