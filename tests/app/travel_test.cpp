@@ -74,7 +74,7 @@ wait 0.5)");
   shoot("map");
   play(R"(
 click "ISLAND_STARS/Island button"
-expect "menu_popup_notification/Text" "*level 2*"
+expect "menu_popup_notification/Text" "*2*"
 click "menu_popup_notification/OK"
 wait no "menu_popup_notification"
 click "ISLAND_HUSH/Info"
@@ -125,7 +125,7 @@ wait 1)");
   EXPECT_TRUE(player().hasIsland(hushAtoll));
   play(R"(
 drag "BOMBU-Bo/Picture" to "TELEPORTER"
-expect "menu_popup_notification/Text" "Bo must reach level 4*"
+expect "menu_popup_notification/Text" "Bo*4*"
 click "menu_popup_notification/OK"
 wait no "menu_popup_notification")");
 

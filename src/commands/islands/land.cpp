@@ -25,6 +25,12 @@ ValidationCode GameAddIsland::checkValidity(PlayerState& player) {
                                                               : ValidationCode::SUCCESS;
 }
 
+InventoryEntityList GameAddIsland::cost(PlayerState&) {
+  const IslandStatic* island = findDefinition<IslandStatic>(islandId);
+  if (!island || island->coinCost <= 0) return {};
+  return {std::make_shared<InventoryEntity>(CoinsID(), island->coinCost)};
+}
+
 void GameAddIsland::internalProcess(PlayerState& player, MetricsData&) {
   const std::int32_t price = requireDefinition<IslandStatic>(islandId).coinCost;
   player.removeItem(PlayerState::InventoryType::Default, {CoinsID(), price});

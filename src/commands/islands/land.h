@@ -11,6 +11,7 @@ struct GameAddIsland : Command<450, "island_add"> {
   auto fields() { return std::tie(islandId); }
   void ownKeys(JsonKeys& json) override { json.key("island", islandId); }
   ValidationCode checkValidity(PlayerState& player) override;
+  InventoryEntityList cost(PlayerState& player) override;
   void internalProcess(PlayerState& player, MetricsData& metrics) override;
 
   std::int32_t islandId = 0;

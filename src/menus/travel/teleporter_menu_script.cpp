@@ -115,7 +115,7 @@ void TeleporterMenuScript::JumpTo(std::int32_t islandId, std::int32_t monsterId)
 }
 
 Routine<> TeleporterMenuScript::choose(Ref<TeleportIslandEntry> entry, std::int32_t monsterId) {
-  if (!co_await openIsland(entry->island->databaseId)) co_return;
+  if (!co_await openIsland(entry->island->databaseId) || isClosing() || !target) co_return;
   if (selectedIslandEntry_) selectedIslandEntry_->SetSelected(false);
   selectedIslandEntry_ = entry;
   entry->SetSelected(true);

@@ -28,7 +28,7 @@ Routine<Ref<Grid>> goTo(std::int32_t islandId) {
   } arrival;
   world.IslandLoadComplete.subscribe(&arrival, [&arrival] { arrival.isOver = true; });
   world.LoadIsland(islandId, true);
-  co_await until([&arrival] { return arrival.isOver; });
+  co_await until([&] { return arrival.isOver || !world.isLoading(); });
   co_return islandId == 0 || currentIsland() == islandId ? world.grid : nullptr;
 }
 
