@@ -1,0 +1,129 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/clock.h"
+#include "client/game_server_state.h"
+#include "commands/framework/validation_code.h"
+#include "model/catalogue/rng.h"
+
+namespace quav {
+
+class IslandStatic;
+class PlayerState;
+class RecipeStatic;
+class Structure;
+class WorldEntityStatic;
+
+// Somebody with simple habits, who starts the game anew: they tap whatever is ready, feed who is hungry, keep
+// the farms busy, breed, and buy what they do not have yet as soon as they can pay for it. They do it through
+// the commands of the menus, and need the time that people need. So they show what the catalogue is like to
+// play, and where one waits. Diamonds they keep.
+//
+// The catalogue must stand, and the clock be that of the game.
+class SimulatedPlayer {
+ public:
+  SimulatedPlayer(ManualClock& clock, std::int32_t seed);
+
+  void play(double minutes);
+  void leave(double minutes);  // the game is closed, and goes on by itself
+
+  // --- what has come of it; all times are minutes of play, without the pauses
+  struct Wait {
+    double start = 0, length = 0;
+    std::string reason;
+  };
+  double minutesPlayed() const { return seconds_ / 60; }
+  const std::map<std::string, double>& milestones() const { return milestones_; }  // when, by what
+  const std::vector<Wait>& waits() const { return waits_; }  // in which nothing at all could be done
+  struct Deed {
+    int times = 0;
+    std::int64_t coins = 0, xp = 0;  // gained all in all
+  };
+  const std::map<std::string, Deed>& deeds() const { return deeds_; }  // by the command's name
+  std::int64_t coins() const;
+  int voices(std::int32_t islandId) const;  // kinds of monsters that sing there
+
+ private:
+  // --- habits: each does one thing, or tells that there is nothing to do
+  bool doSomething();
+  bool tapCoins();
+  bool takeWhatIsDone();
+  bool hatch(const Structure& hatchery, std::int32_t index);
+  void welcomeMonster();
+  bool makeRoom();
+  bool collectCrystals();
+  bool collectQuests();
+  bool fulfilOrders();
+  bool cancelHopelessOrder();
+  bool breed();
+  bool exploreCave();
+  bool upgrade();
+  bool fillQueues();
+  bool clearObstacles();
+  bool settleNextIsland();
+  bool shop();
+  bool sellSurplus();
+
+  // --- what they think of
+  struct Spot {
+    std::int32_t grid = 0, x = 0, y = 0;
+  };
+  struct Wish {
+    const WorldEntityStatic* entry = nullptr;
+    std::int32_t island = 0;
+    Spot spot;
+  };
+  Wish dearestWish() const;
+  const IslandStatic* nextIsland() const;  // none while their level is too low, and when they have all
+  bool isSavingForIsland() const;
+  using Counts = std::map<std::int32_t, std::int64_t>;  // by item
+  Counts orderWishes() const;
+  Counts upgradeWishes() const;
+  Counts missingFor(Counts wishes) const;
+  std::vector<std::shared_ptr<Structure>> growingStructures() const;
+  const RecipeStatic* whatToMake(const Structure& structure, const Counts& wanted, bool onlyWanted) const;
+  bool canBeMade(std::int32_t itemId) const;
+  std::string whyNothing() const;
+  static int level();
+  static std::int64_t xpEver();
+
+  std::optional<Spot> freeSpot(const WorldEntityStatic& entry, std::int32_t islandId) const;
+
+  // --- doing it
+  template <class Command, class... Fields>
+  bool does(double seconds, const Fields&... fields) {
+    const auto command = game().command<Command>(fields...);
+    const std::int64_t coinsBefore = coins(), xpBefore = xpEver();
+    if (game().tryCommand(command) != ValidationCode::SUCCESS) return false;
+    Deed& deed = deeds_[command->commandName()];
+    deed.coins += coins() - coinsBefore;
+    deed.xp += xpEver() - xpBefore;
+    const bool isNew = deed.times++ == 0;
+    // Who sees a menu for the first time reads.
+    pass(pace_ * (seconds * chance_.randd(0.7, 1.5) + (isNew ? 8 : 0)));
+    return true;
+  }
+  void pass(double seconds);
+  void reach(const std::string& milestone) { milestones_.try_emplace(milestone, minutesPlayed()); }
+  void hearServer();
+
+  static GameServerState& game() { return GameServerState::Instance(); }
+  static PlayerState& player() { return *game().activePlayer; }
+
+  ManualClock& clock_;
+  RNG chance_;
+  double pace_;  // some are quick, and some look at everything
+  double seconds_ = 0, heardServer_ = 0;
+  std::map<std::string, double> milestones_;
+  std::map<std::string, Deed> deeds_;
+  std::vector<Wait> waits_;
+  std::map<std::pair<std::int32_t, std::int32_t>, int> pairs_;  // of kinds, how often they have bred
+};
+
+}  // namespace quav

@@ -1,0 +1,82 @@
+#include "tools/evening/evening.h"
+
+#include <gtest/gtest.h>
+
+#include "commands/entities/buying.h"
+#include "model/content_game.h"
+#include "model/content_ids.h"
+#include "model/rules/space.h"
+
+namespace quav {
+namespace {
+
+struct EveningTest : testing::Test, ContentGame {
+  static PlayerState& player() { return *game().activePlayer; }
+  static double longestWait(const std::vector<SimulatedPlayer::Wait>& waits) {
+    double longest = 0;
+    for (const SimulatedPlayer::Wait& wait : waits) longest = std::max(longest, wait.length);
+    return longest;
+  }
+};
+
+// Numbers of the catalogue may change as they like, as long as these stay true. `evening` tells the whole
+// story.
+TEST_F(EveningTest, TheNextStepIsNeverFar) {
+  const std::pair<const char*, double> latest[] = {
+      {"level  2", 3},     {"first new monster", 5}, {"first breeding", 5}, {"level  5", 25},
+      {"five voices", 35}, {"eight voices", 70},     {"level 10", 75},      {"second island", 90}};
+  for (int seed = 1; seed <= 3; ++seed) {
+    SCOPED_TRACE(seed);
+    const Evening evening = playEvening(clock, seed);
+    for (const auto& [milestone, minute] : latest) {
+      const auto reached = evening.milestones.find(milestone);
+      ASSERT_NE(reached, evening.milestones.end()) << milestone;
+      EXPECT_LE(reached->second, minute) << milestone;
+    }
+    EXPECT_GT(evening.milestones.at("level  4"), 4) << "who gets everything at once enjoys nothing";
+    EXPECT_LT(longestWait(evening.waits), 2);
+    for (const Evening::Look& look : evening.looks) EXPECT_LT(look.waited, 0.5) << look.minute;
+    // Coming back is worth it.
+    const auto morning =
+        std::ranges::find(evening.looks, std::string_view("after the night"), &Evening::Look::when);
+    EXPECT_GT(morning->coins, std::prev(morning)->coins + 500);
+  }
+}
+
+// Whatever somebody has got themselves into, they are fed, rich and in company again after half an hour.
+TEST_F(EveningTest, NobodyIsStuck) {
+  const auto loseAll = [] {
+    for (const InventoryEntityPtr& item : player().inventory.getItemList()) item->count = 0;
+  };
+  const auto fillVault = [] {
+    constexpr std::int32_t essence = 143, stack = 20;
+    player().inventory.internalSetItem({essence, getPlayerInventoryLimit(player()) * stack});
+    ASSERT_GE(getPlayerInventoryUsed(player()), getPlayerInventoryLimit(player()));
+  };
+  const auto fillBeds = [] {
+    player().inventory.internalSetItem({coins, 10'000});
+    for (int x = 0; x < 18; x += 2) {
+      for (int y = 0; y < 18; ++y)
+        game().tryCommand(game().command<GameEntityBuy>(pipfrond, homeIsland, 0, x, y, false));
+    }
+    ASSERT_EQ(usedBeds(player(), homeIsland), bedCount(player(), homeIsland));
+  };
+  const std::pair<const char*, std::function<void()>> troubles[] = {
+      {"no coins and no food", loseAll},
+      {"a full vault", fillVault},
+      {"a full vault and no coins", [&] { loseAll(), fillVault(); }},
+      {"no bed", fillBeds},
+      {"no bed, no coins and no food", [&] { fillBeds(), loseAll(); }}};
+  for (const auto& [trouble, begin] : troubles) {
+    SCOPED_TRACE(trouble);
+    SimulatedPlayer somebody(clock, 1);
+    begin();
+    somebody.play(30);
+    EXPECT_LT(longestWait(somebody.waits()), 5);
+    EXPECT_GE(somebody.deeds().at("order_complete").times, 10);
+    EXPECT_GE(somebody.voices(homeIsland), 4);
+  }
+}
+
+}  // namespace
+}  // namespace quav
