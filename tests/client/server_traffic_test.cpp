@@ -103,7 +103,7 @@ TEST_F(ServerTrafficTest, AnUnansweredBatchComesAgainAndAgain) {
 
 TEST_F(ServerTrafficTest, WhatIsAcceptedBecomesPartOfTheSnapshot) {
   startPlaying();
-  play<GainCommand>(xp, 400);
+  play<GainCommand>(xp, 600);
   play<BuildCommand>(monsterKind, 12, 6);
   frame(700);
   play<GainCommand>(mango, 2);

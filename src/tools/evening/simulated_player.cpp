@@ -409,7 +409,10 @@ bool SimulatedPlayer::sellSurplus() {
 
 const IslandStatic* SimulatedPlayer::nextIsland() const {
   for (const auto& island : game().getStaticData()->islands.GetList()) {
-    if (island->level <= level() && !player().hasIsland(island->databaseId)) return island.get();
+    const bool isForCoins =
+        island->coinCost > 0;  // the others belong to something else, such as the star chart
+    if (isForCoins && island->level <= level() && !player().hasIsland(island->databaseId))
+      return island.get();
   }
   return nullptr;
 }

@@ -42,13 +42,13 @@ TEST_F(CommandTest, PlayersComeUpToDateOnlyWithTheCatalogue) {
   });
 }
 
-// A structure of a new player has wanted nothing yet, which the repair takes for a loss.
+// Somebody has lost what a structure wants.
 TEST_F(CommandTest, TheServerCanHaveAPlayerRepaired) {
   constexpr std::int32_t castleId = 1;
   const auto sync = game().command<AccountSyncState>(17831);
   sync->oldStaticVersion = 17831;
   EXPECT_EQ(sync->valid(player()), SUCCESS);
-  EXPECT_FALSE(getOrder(player(), castleId));
+  player().removeOrder(castleId);
   Log::setPrinted(false);
   runOnBoth(sync);
   EXPECT_TRUE(getOrder(player(), castleId));

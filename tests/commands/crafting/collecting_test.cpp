@@ -32,21 +32,21 @@ TEST_F(CollectingTest, FinishedWorkPays) {
   run({
       {"a harvest", [=] { listen(CRAFT_ITEM, 50), mango(); }, command<GameCraftQueueCollect>(farm, 0),
        "item 3: none -> 2; item 50: 3 -> 4; quest -1 log count: 0 -> 1; structure 4 craft queue 0: 1100 for "
-       "60 s since 1704121200000 -> none; structure 4 craft start: 1704121200000 -> 1704121260000"},
-      {"a second too early", [&] { mango(), queueOf(farm).startTime.addSeconds(1); },
+       "60 s since 1704121200000 -> none"},
+      {"a second too early", [&] { queueOf(farm).addQueue(1100, 61, game().getTime()), pass(60'000); },
        command<GameCraftQueueCollect>(farm, 0), NO_ITEMS_FOUND},
       {"the next one, which is not done",
-       [&] { mango(), queueOf(farm).addQueue(1100, 60, queueOf(farm).startTime); },
+       [&] { mango(), queueOf(farm).addQueue(1100, 60, game().getTime()); },
        command<GameCraftQueueCollect>(farm, 1), NO_ITEMS_FOUND},
       {"into a full vault", [&] { done(farm, 1101)(), fillVault(); }, command<GameCraftQueueCollect>(farm, 0),
        INSUFFICIENT_INVENTORY_SPACE},
       {"an upgrade", upgrade, command<GameCraftQueueCollect>(farm, 0),
        "item 10: none -> 1; item 3: none -> 2; structure 4 craft queue 0: 1525 for 60 s since 1704121200000 "
-       "-> none; structure 4 craft start: 1704121200000 -> 1704121260000; structure 4 level: 1 -> 2"},
+       "-> none; structure 4 level: 1 -> 2"},
       {"an upgrade that it has", [&] { upgrade(), entity(farm)->setLevel(2); },
        command<GameCraftQueueCollect>(farm, 0),
        "item 10: none -> 1; item 3: none -> 2; structure 4 craft queue 0: 1525 for 60 s since 1704121200000 "
-       "-> none; structure 4 craft start: 1704121200000 -> 1704121260000"},
+       "-> none"},
       {"the clearing of driftwood", [&] { listen(OBSTACLE_REMOVE, 330), clearing(), fillVault(); },
        command<GameCraftQueueCollect>(driftwood, 0),
        "item 3: none -> 3; item 80: 100000 -> 100001; quest -11 log count: 0 -> 1; structure 10: on island 1 "
@@ -73,7 +73,7 @@ TEST_F(CollectingTest, WishesAndPiecesPaySinceSomeVersion) {
   const auto wish = done(well, 1320, {1320}), pieces = done(press, 3557, {1125});
   run({
       {"a wish", wish, command<GameCraftQueueCollect>(well, 0),
-       "item 10: none -> 1; item 3: none -> 3; item 9: 1 -> 2; structure 19 craft queue 0: 1320 for 60 s "
+       "item 10: none -> 1; item 3: none -> 3; item 50: 3 -> 4; structure 19 craft queue 0: 1320 for 60 s "
        "since 1704121200000 -> none; structure 19 craft rng drawn; structure 19 craft start: 1704121200000 "
        "-> 1704121260000"},
       {"a wish of old", [=] { game().clientVersion = 17741, wish(); },
@@ -102,23 +102,23 @@ TEST_F(CollectingTest, ExplorersBringThingsHome) {
   };
   run({
       {"by their genes", home(1300), command<GameCraftQueueCollect>(hole, 0),
-       "item 10: none -> 2; item 3: none -> 4; item 36: none -> 1; item 81: none -> 1; monster 7 busy: true "
+       "item 10: none -> 2; item 3: none -> 4; item 36: none -> 1; item 80: none -> 1; monster 7 busy: true "
        "-> false; order 7 quest timer start: 1704121200000 -> 1704121260000; structure 19 craft queue 0: "
        "1310 for 60 s since 1704121200000 -> none; structure 19 craft rng drawn; structure 19 craft start: "
        "1704121200000 -> 1704121260000"},
       {"but nothing out of season", home(1306), command<GameCraftQueueCollect>(hole, 0),
-       "item 10: none -> 2; item 3: none -> 4; item 81: none -> 1; monster 7 busy: true -> false; order 7 "
+       "item 10: none -> 2; item 3: none -> 4; item 80: none -> 1; monster 7 busy: true -> false; order 7 "
        "quest timer start: 1704121200000 -> 1704121260000; structure 19 craft queue 0: 1310 for 60 s since "
        "1704121200000 -> none; structure 19 craft rng drawn; structure 19 craft start: 1704121200000 -> "
        "1704121260000"},
       {"without a gene", home(0), command<GameCraftQueueCollect>(hole, 0),
-       "item 10: none -> 2; item 3: none -> 4; item 81: none -> 1; monster 7 busy: true -> false; order 7 "
+       "item 10: none -> 2; item 3: none -> 4; item 80: none -> 1; monster 7 busy: true -> false; order 7 "
        "quest timer start: 1704121200000 -> 1704121260000; structure 19 craft queue 0: 1310 for 60 s since "
        "1704121200000 -> none; structure 19 craft rng drawn; structure 19 craft start: 1704121200000 -> "
        "1704121260000"},
       {"as they did once", [=] { game().clientVersion = 17486, home(1306)(); },
        command<GameCraftQueueCollect>(hole, 0),
-       "item 10: none -> 2; item 174: none -> 1; item 3: none -> 4; item 81: none -> 1; monster 7 busy: true "
+       "item 10: none -> 2; item 174: none -> 1; item 3: none -> 4; item 80: none -> 1; monster 7 busy: true "
        "-> false; order 7 quest timer start: 1704121200000 -> 1704121260000; structure 19 craft queue 0: "
        "1310 for 60 s since 1704121200000 -> none; structure 19 craft rng drawn; structure 19 craft start: "
        "1704121200000 -> 1704121260000"},

@@ -29,7 +29,7 @@ TEST_F(CommandTest, RecipesGoIntoQueues) {
       {"for coins",
        {},
        command<GameCraftQueueAdd>(farm, cloverRecipe),
-       "item 4: 250 -> 246; structure 4 craft queue 0: none -> 1102 for 60 s since 1704121200000; structure "
+       "item 4: 250 -> 246; structure 4 craft queue 0: none -> 1102 for 45 s since 1704121200000; structure "
        "4 craft start: 0 -> 1704121200000"},
       {"of ingredients",
        {},
@@ -65,10 +65,10 @@ TEST_F(CommandTest, OffersLowerWhatMaterialsCost) {
   EXPECT_EQ(craft->cost(player())[0]->count, 5);
   game().clientVersion = 17577;
   EXPECT_EQ(craft->cost(player())[0]->count, 10);
-  EXPECT_EQ(craft->getCraftTimeWithoutCoupon(), 300);
-  EXPECT_EQ(craft->getCraftTime(), 150);
+  EXPECT_EQ(craft->getCraftTimeWithoutCoupon(), 150);
+  EXPECT_EQ(craft->getCraftTime(), 75);
   entity(farm)->setLevel(6);
-  EXPECT_EQ(craft->getCraftTimeWithoutCoupon(), 200);
+  EXPECT_EQ(craft->getCraftTimeWithoutCoupon(), 100);
 }
 
 TEST_F(CommandTest, TwoItemsAreMixed) {

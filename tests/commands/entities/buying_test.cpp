@@ -37,18 +37,18 @@ TEST_F(BuyingTest, NewThingsComeToAnIsland) {
        "achievement 1 log goals 0 count: none -> 1; achievement 1 log goals 0 result: none -> false; "
        "achievement 4 log goals 0 count: none -> 0; achievement 4 log goals 0 result: none -> false; "
        "inventory instanceCounter: 18 -> 19; item 1240: none -> 1; item 3: none -> 5; item 4: 250 -> 200; "
-       "monster 19: none -> on island 1; order 19: none -> 1 of 53 for 28 of 3, 34 of 4; quest -3 log count: "
-       "0 -> 1; quests questCounter: -3 -> -5; quests questRNG drawn"},
+       "monster 19: none -> on island 1; order 19: none -> 1 of 51 for 19 of 3, 39 of 4; quest -3 log count: "
+       "0 -> 1; quests questCounter: -13 -> -15; quests questRNG drawn"},
       {"a monster of another island", [] { settle(), listen(TELEPORT_ISLAND_STATIC, otherIsland); },
        buy(monsterKind, otherIsland, 9),
        "inventory instanceCounter: 21 -> 22; island 2 collection contents 200: none -> 1; item 1240: none -> "
-       "1; item 3: none -> 5; item 4: 250 -> 200; monster 22: none -> on island 2; order 22: none -> 1 of 70 "
-       "for 132 of 3, 159 of 4; quest -24 log count: 0 -> 1; quests questCounter: -3 -> -5; quests questRNG "
+       "1; item 3: none -> 5; item 4: 250 -> 200; monster 22: none -> on island 2; order 22: none -> 1 of 53 "
+       "for 29 of 3, 58 of 4; quest -24 log count: 0 -> 1; quests questCounter: -13 -> -15; quests questRNG "
        "drawn"},
       {"a second farm", [] { listen(STRUCTURE_OWNED, farmKind); }, buy(farmKind),
        "inventory instanceCounter: 18 -> 19; inventory myGlobalRNG drawn; item 3: none -> 6; item 4: 250 -> "
-       "190; order 19: none -> 1 of 81, 100 of 4 for 3 of 3; quest -44 log count: 0 -> 1; quests "
-       "questCounter: -3 -> -5; quests questRNG drawn; structure 19: none -> on island 1"},
+       "190; order 19: none -> 1 of 81, 100 of 4 for 2 of 3; quest -44 log count: 0 -> 1; quests "
+       "questCounter: -13 -> -15; quests questRNG drawn; structure 19: none -> on island 1"},
       {"for diamonds", [] { listen(STRUCTURE_BUY_DIAMONDS, 407), player().info.level = 2; }, buy(407),
        "decoration 19: none -> on island 1; inventory instanceCounter: 18 -> 19; item 2: 10 -> 5; item 3: "
        "none -> 1; quest -43 log count: 0 -> 1"},

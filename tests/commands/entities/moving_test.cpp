@@ -93,26 +93,30 @@ TEST_F(MovingTest, MonstersAndStructuresAreSold) {
   run({
       {"a monster with its coins", [&] { listen(QuestEventName::ENTITY_SELL, 0), hour(); },
        command<GameEntitySell>(pipfrond),
-       "item 4: 250 -> 267; monster 7: on island 1 -> none; order 7: 1 of 51 for 21 of 3, 25 of 4 -> none; "
+       "item 4: 250 -> 267; monster 7: on island 1 -> none; order 7: 1 of 51 for 21 of 3, 43 of 4 -> none; "
        "quest -26 log count: 0 -> 1"},
       {"with a costume", [] { entity<Monster>(pipfrond)->unlockCostume(); },
        command<GameEntitySell>(pipfrond),
-       "item 4: 250 -> 360; monster 7: on island 1 -> none; order 7: 1 of 51 for 21 of 3, 25 of 4 -> none"},
-      {"a farm", {}, command<GameEntitySell>(farm), "item 4: 250 -> 265; structure 4: on island 1 -> none"},
+       "item 4: 250 -> 363; monster 7: on island 1 -> none; order 7: 1 of 51 for 21 of 3, 43 of 4 -> none"},
+      {"a farm",
+       {},
+       command<GameEntitySell>(farm),
+       "item 4: 250 -> 265; order 4: 1 of 81, 100 of 4 for 3 of 3 -> none; structure 4: on island 1 -> none"},
       {"a farm, once", [] { game().clientVersion = 15990, game().staticDataVersion = 15939; },
-       command<GameEntitySell>(farm), "item 4: 250 -> 260; structure 4: on island 1 -> none"},
+       command<GameEntitySell>(farm),
+       "item 4: 250 -> 260; order 4: 1 of 81, 100 of 4 for 3 of 3 -> none; structure 4: on island 1 -> none"},
       {"one in storage", [] { store(pipfrond); }, command<GameEntitySell>(pipfrond),
        "inventory storage storage 0: 7 -> none; item 4: 9499 -> 9506; monster 7: on island 0 -> none; order "
-       "7: 1 of 51 for 21 of 3, 25 of 4 -> none"},
+       "7: 1 of 51 for 21 of 3, 43 of 4 -> none"},
       {"the last monster", [] { play<GameEntitySell>(bombu); }, command<GameEntitySell>(pipfrond),
        LAST_ENTITY_OF_TYPE},
       {"the last one that is not in storage", [] { store(bombu); }, command<GameEntitySell>(pipfrond),
-       "item 4: 9499 -> 9506; monster 7: on island 1 -> none; order 7: 1 of 51 for 21 of 3, 25 of 4 -> none"},
+       "item 4: 9499 -> 9506; monster 7: on island 1 -> none; order 7: 1 of 51 for 21 of 3, 43 of 4 -> none"},
       {"the same, once", [] { store(bombu), game().staticDataVersion = 14750; },
        command<GameEntitySell>(pipfrond), LAST_ENTITY_OF_TYPE},
       {"a hotel with a guest", [] { store(pipfrond); }, command<GameEntitySell>(next), STRUCTURE_NOT_EMPTY},
       {"an empty hotel", buildHotel, command<GameEntitySell>(next),
-       "item 4: 9499 -> 9874; order 19: 3 of 80, 100 of 4 for 10 of 3 -> none; structure 19: on island 1 -> "
+       "item 4: 9499 -> 9874; order 19: 3 of 81, 100 of 4 for 8 of 3 -> none; structure 19: on island 1 -> "
        "none"},
       {"a decoration", {}, command<GameEntitySell>(tree), INCORRECT_OBJECT_TYPE},
       {"the castle", {}, command<GameEntitySell>(castleId), INCORRECT_OBJECT_TYPE},

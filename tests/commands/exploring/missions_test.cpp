@@ -50,7 +50,7 @@ TEST_F(CommandTest, WishesCostSomething) {
 
 TEST_F(CommandTest, ThingsAreTakenApart) {
   const std::int32_t press = build(deconstructor);
-  player().info.level = 5;
+  player().info.level = 8;
   player().inventory.internalSetItem({drum, 1});
   run({
       {"a drum",

@@ -9,7 +9,7 @@ using enum ValidationCode;
 constexpr std::int32_t boulder = 331;
 
 struct LandTest : CommandTest {
-  static void grow(std::int32_t level, std::int64_t purse = 2000) {
+  static void grow(std::int32_t level, std::int64_t purse = 1000) {
     player().info.level = level;
     player().inventory.internalSetItem({coins, purse});
   }
@@ -19,9 +19,9 @@ TEST_F(LandTest, PlayersBuyIslands) {
   run({
       {"with the last coin", [] { grow(4); }, command<GameAddIsland>(otherIsland),
        "inventory instanceCounter: 18 -> 21; inventory myGlobalRNG drawn; island 2 id: none -> 2; item 4: "
-       "2000 -> none; structure 19: none -> on island 2; structure 20: none -> on island 2; structure 21: "
+       "1000 -> none; structure 19: none -> on island 2; structure 20: none -> on island 2; structure 21: "
        "none -> on island 2"},
-      {"one coin short", [] { grow(4, 1999); }, command<GameAddIsland>(otherIsland), INSUFFICIENT_CURRENCY},
+      {"one coin short", [] { grow(4, 999); }, command<GameAddIsland>(otherIsland), INSUFFICIENT_CURRENCY},
       {"too early", [] { grow(3); }, command<GameAddIsland>(otherIsland), REQUIREMENTS_NOT_MET},
       {"again", {}, command<GameAddIsland>(homeIsland), ALREADY_HAS_ISLAND},
       {"that nobody knows", {}, command<GameAddIsland>(99), INVALID_ISLAND},

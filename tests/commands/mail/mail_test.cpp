@@ -83,13 +83,13 @@ TEST_F(MailTest, AttachmentsAreCollectedOneByOne) {
        {},
        collect("monster", homeIsland, 5),
        "inventory instanceCounter: 18 -> 19; item 1240: none -> 1; mail 0 entities 7 num_collected: 0 -> 1; "
-       "mail 0 viewed: false -> true; monster 19: none -> on island 1; order 19: none -> 1 of 70 for 182 of "
-       "3, 219 of 4; quests questCounter: -3 -> -5; quests questRNG drawn"},
+       "mail 0 viewed: false -> true; monster 19: none -> on island 1; order 19: none -> 1 of 53 for 46 of "
+       "3, 93 of 4; quests questCounter: -13 -> -15; quests questRNG drawn"},
       {"a kitchen", kind(kitchen), collect("kitchen", homeIsland, 5),
        "inventory instanceCounter: 18 -> 19; inventory myGlobalRNG drawn; mail 0 entities 8 num_collected: 0 "
-       "-> 1; mail 0 viewed: false -> true; order 19: none -> 3 of 81, 100 of 4 for 10 of 3; quest -44 log "
-       "count: 0 -> 1; quests questCounter: -3 -> -5; quests questRNG drawn; structure 19: none -> on island "
-       "1"},
+       "-> 1; mail 0 viewed: false -> true; order 19: none -> 3 of 81, 200 of 4 for 8 of 3; quest -44 log "
+       "count: 0 -> 1; quests questCounter: -13 -> -15; quests questRNG drawn; structure 19: none -> on "
+       "island 1"},
   });
   const auto made = entity<Structure>(19);
   EXPECT_EQ(made->getLevel(), 2);

@@ -59,20 +59,20 @@ TEST_F(OrdersTest, MonstersAndStructuresGetWhatTheyWant) {
       {"a monster", [] { wantMangos(), listen(QuestEventName::MONSTER_FEED_QUEST, mango); },
        command<GameOrderComplete>(pipfrond),
        "item 10: none -> 49; item 3: none -> 5; item 4: 250 -> 280; item 50: 3 -> none; item 51: none -> 1; "
-       "monster 7 xp: 0 -> 5; order 7: 3 of 50 for 5 of 3, 30 of 4, 1 of 51 -> 1 of 53 for 28 of 3, 34 of 4; "
-       "quest -4 log count: 0 -> 1; quests questCounter: -3 -> -5; quests questRNG drawn"},
+       "monster 7 xp: 0 -> 5; order 7: 3 of 50 for 5 of 3, 30 of 4, 1 of 51 -> 1 of 51 for 19 of 3, 39 of 4; "
+       "quest -4 log count: 0 -> 1; quests questCounter: -13 -> -15; quests questRNG drawn"},
       {"a favourite", favorite, command<GameOrderComplete>(pipfrond),
        "item 10: none -> 49; item 3: none -> 7; item 4: 250 -> 295; item 50: 3 -> none; monster 7 xp: 0 -> "
-       "7; order 7: 3 of 50 for 5 of 3, 30 of 4, 1 of 51 -> 1 of 53 for 28 of 3, 34 of 4; quests "
-       "questCounter: -3 -> -5; quests questRNG drawn"},
+       "7; order 7: 3 of 50 for 5 of 3, 30 of 4, 1 of 51 -> 1 of 51 for 19 of 3, 39 of 4; quests "
+       "questCounter: -13 -> -15; quests questRNG drawn"},
       {"a favourite, once", [=] { favorite(), game().staticDataVersion = 14343; },
        command<GameOrderComplete>(pipfrond),
        "item 10: none -> 49; item 3: none -> 7; item 4: 250 -> 295; item 50: 3 -> none; item 51: none -> 1; "
-       "monster 7 xp: 0 -> 7; order 7: 3 of 50 for 5 of 3, 30 of 4, 1 of 51 -> 1 of 53 for 14 of 3, 16 of 4; "
-       "quests questCounter: -3 -> -5; quests questRNG drawn"},
+       "monster 7 xp: 0 -> 7; order 7: 3 of 50 for 5 of 3, 30 of 4, 1 of 51 -> 1 of 51 for 9 of 3, 18 of 4; "
+       "quests questCounter: -13 -> -15; quests questRNG drawn"},
       {"a farm, which then works faster", upgrade, command<GameOrderComplete>(farm),
        "item 10: none -> 100; item 3: none -> 5; item 4: 250 -> 150; order 4: 100 of 4 for 5 of 3 -> 1 of "
-       "81, 100 of 4 for 3 of 3; quests questCounter: -3 -> -5; quests questRNG drawn; structure 4 craft "
+       "81, 200 of 4 for 2 of 3; quests questCounter: -13 -> -15; quests questRNG drawn; structure 4 craft "
        "queue 0: 1100 for 15 s since 1704121200000 -> 1100 for 13 s since 1704121200000; structure 4 level: "
        "1 -> 2"},
       {"a farm that cannot grow", [=] { upgrade(), entity(farm)->setLevel(10); },
@@ -81,7 +81,8 @@ TEST_F(OrdersTest, MonstersAndStructuresGetWhatTheyWant) {
        REQUIREMENTS_NOT_MET},
       {"later", [] { player().orderMap[pipfrond]->timer.start = ServerTime(start + 1000); },
        command<GameOrderComplete>(pipfrond), QUEST_INACTIVE},
-      {"who wants nothing", {}, command<GameOrderComplete>(farm), QUEST_INVALID},
+      {"who wants nothing", [] { player().removeOrder(farm); }, command<GameOrderComplete>(farm),
+       QUEST_INVALID},
       {"nobody", {}, command<GameOrderComplete>(999), INCORRECT_OBJECT_TYPE},
   });
 }
@@ -129,15 +130,15 @@ TEST_F(OrdersTest, TheAirshipIsLoadedPartByPart) {
 TEST_F(OrdersTest, OrdersCanBeCancelled) {
   run({
       {"a monster's", wantMangos, command<GameOrderCancel>(pipfrond),
-       "order 7: 3 of 50 for 5 of 3, 30 of 4, 1 of 51 -> 1 of 53 for 28 of 3, 34 of 4; order 7 quest timer "
-       "start: none -> 1704121500000; quests questCounter: -3 -> -5; quests questRNG drawn"},
+       "order 7: 3 of 50 for 5 of 3, 30 of 4, 1 of 51 -> 1 of 51 for 19 of 3, 39 of 4; order 7 quest timer "
+       "start: none -> 1704121500000; quests questCounter: -13 -> -15; quests questRNG drawn"},
       {"the airship's", loadAirship, command<GameOrderCancel>(ship),
        "order -10: 1 of 50 for 2 of 3 -> none; order -8: 4 of 50 for 30 of 3, 100 of 4 -> none; order 18: 1 "
        "of -8, 1 of -10 for 100 of 4 -> none; structure 18 craft queue 0: 1511 for 64800 s since 0 -> 1510 "
        "for 3600 s since 1704121200000; structure 18 craft specialized: 2 -> 1; structure 18 craft start: 0 "
        "-> 1704121200000"},
       {"nobody's", {}, command<GameOrderCancel>(part), INCORRECT_OBJECT_TYPE},
-      {"one that isn't", {}, command<GameOrderCancel>(farm), QUEST_INVALID},
+      {"one that isn't", [] { player().removeOrder(farm); }, command<GameOrderCancel>(farm), QUEST_INVALID},
   });
 }
 

@@ -7,7 +7,7 @@ namespace quav {
 namespace {
 
 using enum ValidationCode;
-constexpr std::int32_t diamonds = 2, adCoin = 5, mangoRecipe = 1100, eggRecipe = 1240;
+constexpr std::int32_t diamonds = 2, adCoin = 5, mangoRecipe = 1100, jamRecipe = 1110, eggRecipe = 1240;
 
 // Puts something into a queue that takes so many seconds from now.
 void work(CraftingQueue& queue, std::int32_t recipe, std::int32_t seconds) {
@@ -24,9 +24,10 @@ TEST_F(CommandTest, EachQuarterOfAnHourCostsADiamond) {
 }
 
 TEST_F(CommandTest, DiamondsFinishWork) {
-  const auto twoMangos = [] {
-    work(queueOf(farm), mangoRecipe, 60);
-    work(queueOf(farm), mangoRecipe, 60);
+  const std::int32_t stove = build(321);
+  const auto twoJams = [=] {
+    work(queueOf(stove), jamRecipe, 60);
+    work(queueOf(stove), jamRecipe, 60);
   };
   const auto twoEggs = [] {
     work(queueOf(nursery), eggRecipe, 60);
@@ -37,8 +38,8 @@ TEST_F(CommandTest, DiamondsFinishWork) {
     begin.addSeconds(1000);
   };
   run({
-      {"one after another", twoMangos, command<GameStructureSpeedup>(farm, 1),
-       "item 2: 10 -> 9; structure 4 craft start: 1704121200000 -> 1704121140000"},
+      {"one after another", twoJams, command<GameStructureSpeedup>(stove, 1),
+       "item 2: 10 -> 9; structure 19 craft start: 1704121200000 -> 1704121140000"},
       {"side by side", twoEggs, command<GameStructureSpeedup>(nursery, 1),
        "item 2: 10 -> 8; structure 3 craft queue 1: 1240 for 1000 s since 1704121200000 -> 1240 for 1000 s "
        "since 1704120200000"},
@@ -54,8 +55,8 @@ TEST_F(CommandTest, DiamondsFinishWork) {
        "item 2: 10 -> 8; order 7 quest timer start: 1704122200000 -> 1704121200000"},
       {"nothing to do", {}, command<GameStructureSpeedup>(farm, 0), NO_ITEMS_FOUND},
       {"a tree", {}, command<GameStructureSpeedup>(tree, 0), INCORRECT_OBJECT_TYPE},
-      {"too dear", [&] { twoMangos(), player().inventory.internalSetItem({diamonds, 0}); },
-       command<GameStructureSpeedup>(farm, 0), INSUFFICIENT_CURRENCY},
+      {"too dear", [&] { twoJams(), player().inventory.internalSetItem({diamonds, 0}); },
+       command<GameStructureSpeedup>(stove, 0), INSUFFICIENT_CURRENCY},
   });
 }
 
