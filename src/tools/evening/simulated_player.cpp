@@ -21,14 +21,12 @@
 #include "commands/islands/land.h"
 #include "commands/orders/ordering.h"
 #include "commands/quests/collecting.h"
-#include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
-#include "model/player/island.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
@@ -36,85 +34,21 @@
 #include "model/rules/new_player.h"
 #include "model/rules/order_completion.h"
 #include "model/rules/orders.h"
-#include "model/rules/placement.h"
-#include "model/rules/prices.h"
 #include "model/rules/quests/quest.h"
-#include "model/rules/quests/quest_static.h"
 #include "model/rules/roles.h"
 #include "model/rules/space.h"
 #include "model/rules/work.h"
+#include "tools/evening/wishes.h"
 
 namespace quav {
 namespace {
 
 constexpr std::int64_t forSeeds = 20;  // coins that nobody spends on anything else
-constexpr std::int32_t fewBeds = 3;
-
-// Where food and materials are made, and not a place for errands.
-bool isWorkshop(const Structure& structure) {
-  return !isBreedingGround(structure) && !isHatchery(structure) && !isCave(structure) &&
-         !isWishingWell(structure) && !isDeconstructor(structure) && !isWhirlPool(structure) &&
-         !isTeleporter(structure) && !isRift(structure) && !isBoat(structure) &&
-         tuning().costumeTrunk.Id() != structure.staticData.Id();
-}
-
-const InventoryEntity* product(const RecipeStatic* recipe) {
-  return recipe && !recipe->rewards.empty() ? recipe->rewards.front().get() : nullptr;
-}
-bool makesItem(const RecipeStatic* recipe) {
-  const InventoryEntity* made = product(recipe);
-  return made && made->getItemCategory() == EntityType::GENERIC && made->getInventoryVisible();
-}
-
-// The recipe for its next level; none when it grows by an order.
-const RecipeStatic* upgradeRecipe(const Structure& structure) {
-  for (const RecipeStatic* recipe : structure.getStructureStatic()->recipeBook.recipes) {
-    const InventoryEntity* made = product(recipe);
-    if (made && made->getDatabaseID() == tuning().structureUpgrade.Id() &&
-        made->count == structure.getLevel() + 1)
-      return recipe;
-  }
-  return nullptr;
-}
-
-bool isQueued(const Structure& structure, const RecipeStatic& recipe) {
-  return std::ranges::any_of(
-      structure.craftingQueue.internalQueuedItems(),
-      [&](const CraftingQueuedItem& item) { return item.recipeId == recipe.databaseId; });
-}
-
-std::vector<std::shared_ptr<Structure>> structuresOf(const PlayerState& player) {
-  auto all = only<Structure>(player.getInstanceItems());
-  std::erase_if(all, [](const auto& one) { return one->inLimbo() || !one->getStructureStatic(); });
-  return all;
-}
-
-std::int64_t coinsOf(const InventoryEntityList& cost) {
-  std::int64_t coins = 0;
-  for (const InventoryEntityPtr& item : cost) {
-    if (isCoins(*item)) coins += item->count;
-  }
-  return coins;
-}
 
 bool shareGene(const Monster& one, const Monster& other) {
   const auto genes = one.getMonsterStatic()->getGenes();
   return std::ranges::any_of(other.getMonsterStatic()->getGenes(),
                              [&](const MonsterGene* gene) { return std::ranges::count(genes, gene) > 0; });
-}
-
-void addTo(std::map<std::int32_t, std::int64_t>& counts, const InventoryEntityList& items) {
-  for (const InventoryEntityPtr& item : items) counts[item->getDatabaseID()] += item->count;
-}
-
-InventoryEntityList upgradePrice(const Structure& structure) {
-  if (const RecipeStatic* recipe = upgradeRecipe(structure)) return recipe->requirements;
-  const QuestPtr order = getOrder(structure);
-  return order ? orderCost(*order) : InventoryEntityList();
-}
-
-std::int32_t freeBeds(const PlayerState& player) {
-  return bedCount(player, coreIslandId()) - usedBeds(player, coreIslandId());
 }
 
 }  // namespace
@@ -221,7 +155,7 @@ bool SimulatedPlayer::hatch(const Structure& hatchery, std::int32_t index) {
   const InventoryEntity* made = product(queuedRecipe(hatchery, index));
   const auto* newcomer = made ? dynamic_cast<const MonsterStatic*>(made->entity.Object()) : nullptr;
   if (!newcomer) return false;
-  const auto spot = freeSpot(*newcomer, coreIslandId());
+  const auto spot = freeSpot(player(), *newcomer, coreIslandId());
   const bool isDouble = !findEntities(player(), *newcomer, coreIslandId()).empty();
   if (isDouble && freeBeds(player()) < newcomer->beds + fewBeds)
     return does<GameCraftQueueSell>(5, hatchery.instanceId, index);
@@ -289,7 +223,7 @@ bool SimulatedPlayer::cancelHopelessOrder() {
     if (!order || !order->timer.isActiveAt(game().getTime())) continue;
     const InventoryEntityList missing = missingOrderItems(player(), *order);
     const bool isHopeless = std::ranges::any_of(
-        missing, [&](const InventoryEntityPtr& item) { return !canBeMade(item->getDatabaseID()); });
+        missing, [&](const InventoryEntityPtr& item) { return !canBeMade(player(), item->getDatabaseID()); });
     if (isHopeless && does<GameOrderCancel>(5, monster->instanceId)) return true;
   }
   return false;
@@ -337,8 +271,8 @@ bool SimulatedPlayer::exploreCave() {
 // While beds are scarce, everything is kept for the castle. What else grows takes no more than half of the
 // coins, and nothing of those for an island.
 bool SimulatedPlayer::upgrade() {
-  const std::int64_t purse = isSavingForIsland() ? 0 : coins() / 2;
-  for (const auto& structure : growingStructures()) {
+  const std::int64_t purse = isSavingForIsland(player()) ? 0 : coins() / 2;
+  for (const auto& structure : growingStructures(player())) {
     const RecipeStatic* recipe = upgradeRecipe(*structure);
     if (!isCastle(*structure) && coinsOf(upgradePrice(*structure)) > purse) continue;
     if (recipe ? does<GameCraftQueueAdd>(6, structure->instanceId, recipe->databaseId)
@@ -351,12 +285,14 @@ bool SimulatedPlayer::upgrade() {
 }
 
 bool SimulatedPlayer::fillQueues() {
-  const Counts forOrders = missingFor(orderWishes()), forUpgrades = missingFor(upgradeWishes());
+  const ItemCounts forOrders = missingFor(player(), orderWishes(player())),
+                   forUpgrades = missingFor(player(), upgradeWishes(player()));
   const bool isForUpgrades = freeBeds(player()) < fewBeds || chance_.rand(3) == 0;
   for (const auto& structure : structuresOf(player())) {
     if (!isWorkshop(*structure) || !hasFreeSlot(*structure)) continue;
-    const RecipeStatic* recipe = whatToMake(*structure, isForUpgrades ? forUpgrades : forOrders, true);
-    if (!recipe) recipe = whatToMake(*structure, isForUpgrades ? forOrders : forUpgrades, false);
+    const RecipeStatic* recipe =
+        whatToMake(player(), *structure, isForUpgrades ? forUpgrades : forOrders, true);
+    if (!recipe) recipe = whatToMake(player(), *structure, isForUpgrades ? forOrders : forUpgrades, false);
     if (recipe && does<GameCraftQueueAdd>(3, structure->instanceId, recipe->databaseId)) return true;
   }
   return false;
@@ -375,14 +311,14 @@ bool SimulatedPlayer::clearObstacles() {
 }
 
 bool SimulatedPlayer::settleNextIsland() {
-  const IslandStatic* island = nextIsland();
+  const IslandStatic* island = nextIsland(player());
   if (!island || !does<GameAddIsland>(15, island->databaseId)) return false;
   reach("second island");
   return true;
 }
 
 bool SimulatedPlayer::shop() {
-  const Wish wish = dearestWish();
+  const Wish wish = dearestWish(player());
   if (!wish.entry || !does<GameEntityBuy>(10, wish.entry->databaseId, wish.island, wish.spot.grid,
                                           wish.spot.x, wish.spot.y, false))
     return false;
@@ -405,153 +341,6 @@ bool SimulatedPlayer::sellSurplus() {
   return does<GameInventorySell>(5, id, count, GameInventorySell::maxSellPrice(id, count));
 }
 
-// --- what they think of
-
-const IslandStatic* SimulatedPlayer::nextIsland() const {
-  for (const auto& island : game().getStaticData()->islands.GetList()) {
-    const bool isForCoins =
-        island->coinCost > 0;  // the others belong to something else, such as the star chart
-    if (isForCoins && island->level <= level() && !player().hasIsland(island->databaseId))
-      return island.get();
-  }
-  return nullptr;
-}
-
-bool SimulatedPlayer::isSavingForIsland() const { return nextIsland() && !dearestWish().entry; }
-
-// Something in the shop that they do not have yet, and for which they save. What is cheap tempts them, and a
-// new monster or an island twice as much as a building; a decoration has to be very cheap. Other islands are
-// for singers. None while they save for an island.
-SimulatedPlayer::Wish SimulatedPlayer::dearestWish() const {
-  const std::int32_t home = coreIslandId();
-  Wish wish;
-  double least = std::numeric_limits<double>::max();
-  if (const IslandStatic* island = nextIsland()) least = island->coinCost / 2.0;
-  for (const auto& [id, entry] : game().getStaticData()->itemList()) {
-    const auto* thing = dynamic_cast<const WorldEntityStatic*>(entry.get());
-    if (!thing || !thing->storeVisible || thing->level > level()) continue;
-    const auto* structure = dynamic_cast<const StructureStatic*>(thing);
-    const bool isMonster = thing->getType() == EntityType::MONSTER;
-    const double charm = isMonster ? 2 : structure ? 1 : 0.25;
-    const int most = structure ? structure->maxPerIsland : 1;
-    for (const auto& island : player().getIslands()) {
-      const std::int32_t where = island->islandDatabaseId;
-      if ((where != home && !isMonster) || countEntities(player(), *thing, where) >= most) continue;
-      const auto price = static_cast<double>(coinsOf(GameEntityBuy::buyCost(player(), *thing, where, true)));
-      if (price == 0 || price / charm >= least) continue;
-      const auto spot = freeSpot(*thing, where);
-      if (!spot || IsEntityValidOnIsland(thing, where) != ValidationCode::SUCCESS ||
-          HasEnoughBed(player(), thing, where) != ValidationCode::SUCCESS)
-        continue;
-      least = price / charm;
-      wish = {thing, where, *spot};
-    }
-  }
-  return wish;
-}
-
-// Those that can have another level now, as far as the level goes.
-std::vector<std::shared_ptr<Structure>> SimulatedPlayer::growingStructures() const {
-  std::vector<std::shared_ptr<Structure>> growing;
-  for (const auto& structure : structuresOf(player())) {
-    const RecipeStatic* recipe = upgradeRecipe(*structure);
-    if (isBoat(*structure) || !structure->getStructureStatic()->canUpgrade()) continue;
-    if (recipe && (isQueued(*structure, *recipe) || recipe->level > level())) continue;
-    if (structure->islandDatabaseId != coreIslandId()) continue;
-    if (isCastle(*structure) && freeBeds(player()) < fewBeds) return {structure};
-    growing.push_back(structure);
-  }
-  return growing;
-}
-
-SimulatedPlayer::Counts SimulatedPlayer::orderWishes() const {
-  Counts wishes;
-  for (const auto& [id, order] : player().orderMap) {
-    const std::shared_ptr<Structure> structure = findStructure(player(), id);
-    if (!structure || isBoat(*structure)) addTo(wishes, orderCost(*order));
-  }
-  return wishes;
-}
-
-SimulatedPlayer::Counts SimulatedPlayer::upgradeWishes() const {
-  Counts wishes;
-  for (const auto& structure : growingStructures()) addTo(wishes, upgradePrice(*structure));
-  return wishes;
-}
-
-// What is not there and not being made yet, with all that it is made of.
-SimulatedPlayer::Counts SimulatedPlayer::missingFor(Counts total) const {
-  // Nothing in the catalogue is made in more than four steps.
-  Counts missing;
-  for (int step = 0; step < 4; ++step) {
-    missing.clear();
-    Counts parts;
-    for (const auto& [id, count] : total) {
-      const std::int64_t lacking = count - player().inventory.count(id);
-      if (lacking <= 0) continue;
-      missing[id] = lacking;
-      const EntityStatic* item = findDefinition<EntityStatic>(id);
-      const RecipeStatic* recipe = item ? item->getRecipe() : nullptr;
-      if (!recipe) continue;
-      for (const InventoryEntityPtr& part : recipe->requirements)
-        parts[part->getDatabaseID()] += part->count * lacking;
-    }
-    bool isNew = false;
-    for (const auto& [id, count] : parts) {
-      if (total[id] >= count) continue;
-      total[id] = count;
-      isNew = true;
-    }
-    if (!isNew) break;
-  }
-  for (const auto& structure : structuresOf(player())) {
-    for (const CraftingQueuedItem& item : structure->craftingQueue.internalQueuedItems()) {
-      const InventoryEntity* made = product(findDefinition<RecipeStatic>(item.recipeId));
-      if (made && missing.contains(made->getDatabaseID())) missing[made->getDatabaseID()] -= made->count;
-    }
-  }
-  return missing;
-}
-
-// What is wanted most. Without wishes it can be what there is least of, so that there is a little of
-// everything.
-const RecipeStatic* SimulatedPlayer::whatToMake(const Structure& structure, const Counts& wanted,
-                                                bool onlyWanted) const {
-  constexpr std::int64_t stock = 8;
-  const RecipeStatic* best = nullptr;
-  std::int64_t bestNeed = 0;
-  for (const RecipeStatic* recipe : structure.getStructureStatic()->recipeBook.recipes) {
-    if (!makesItem(recipe) || canWorkOn(player(), structure, *recipe) != ValidationCode::SUCCESS ||
-        !missingItems(player(), recipe->requirements).empty())
-      continue;
-    const std::int32_t id = product(recipe)->getDatabaseID();
-    const auto found = wanted.find(id);
-    const bool isWanted = found != wanted.end() && found->second > 0;
-    if (onlyWanted && !isWanted) continue;
-    std::int64_t queued = 0;
-    for (const auto& one : structuresOf(player())) {
-      for (const CraftingQueuedItem& item : one->craftingQueue.internalQueuedItems())
-        queued += item.recipeId == recipe->databaseId;
-    }
-    const std::int64_t need = isWanted ? 100 + found->second : stock - player().inventory.count(id) - queued;
-    if (need <= bestNeed) continue;
-    best = recipe;
-    bestNeed = need;
-  }
-  return best;
-}
-
-bool SimulatedPlayer::canBeMade(std::int32_t itemId) const {
-  const EntityStatic* item = findDefinition<EntityStatic>(itemId);
-  const RecipeStatic* recipe = item ? item->getRecipe() : nullptr;
-  const StructureStatic* workshop = recipe ? item->getStructureForRecipe(recipe) : nullptr;
-  return workshop && recipe->level <= level() && countEntities(player(), *workshop) > 0 &&
-         std::ranges::all_of(recipe->requirements, [&](const InventoryEntityPtr& part) {
-           return isCoins(*part) || player().inventory.count(part->getDatabaseID()) >= part->count ||
-                  canBeMade(part->getDatabaseID());
-         });
-}
-
 std::string SimulatedPlayer::whyNothing() const {
   const std::shared_ptr<Structure> hatchery = player().findHatchery();
   const bool isEggDone =
@@ -563,20 +352,6 @@ std::string SimulatedPlayer::whyNothing() const {
            !isCastle(*structure);
   });
   return isIdle ? "something to want" : "work to be done";
-}
-
-std::optional<SimulatedPlayer::Spot> SimulatedPlayer::freeSpot(const WorldEntityStatic& entry,
-                                                               std::int32_t islandId) const {
-  for (const auto& [id, grid] : player().getIslandByID(islandId)->getGrids()) {
-    if (!IsGridUnlocked(player(), islandId, id)) continue;
-    for (std::int32_t y = 0; y < grid->getHeight(); ++y) {
-      for (std::int32_t x = 0; x < grid->getWidth(); ++x) {
-        if (grid->isOpen(x, y, entry.getWidth(islandId), entry.getHeight(islandId), false, 0))
-          return Spot{id, x, y};
-      }
-    }
-  }
-  return {};
 }
 
 }  // namespace quav

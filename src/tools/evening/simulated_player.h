@@ -2,9 +2,8 @@
 
 #include <cstdint>
 #include <map>
-#include <memory>
-#include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "base/clock.h"
@@ -14,11 +13,8 @@
 
 namespace quav {
 
-class IslandStatic;
 class PlayerState;
-class RecipeStatic;
 class Structure;
-class WorldEntityStatic;
 
 // Somebody with simple habits, who starts the game anew: they tap whatever is ready, feed who is hungry, keep
 // the farms busy, breed, and buy what they do not have yet as soon as they can pay for it. They do it through
@@ -70,30 +66,7 @@ class SimulatedPlayer {
   bool shop();
   bool sellSurplus();
 
-  // --- what they think of
-  struct Spot {
-    std::int32_t grid = 0, x = 0, y = 0;
-  };
-  struct Wish {
-    const WorldEntityStatic* entry = nullptr;
-    std::int32_t island = 0;
-    Spot spot;
-  };
-  Wish dearestWish() const;
-  const IslandStatic* nextIsland() const;  // none while their level is too low, and when they have all
-  bool isSavingForIsland() const;
-  using Counts = std::map<std::int32_t, std::int64_t>;  // by item
-  Counts orderWishes() const;
-  Counts upgradeWishes() const;
-  Counts missingFor(Counts wishes) const;
-  std::vector<std::shared_ptr<Structure>> growingStructures() const;
-  const RecipeStatic* whatToMake(const Structure& structure, const Counts& wanted, bool onlyWanted) const;
-  bool canBeMade(std::int32_t itemId) const;
   std::string whyNothing() const;
-  static int level();
-  static std::int64_t xpEver();
-
-  std::optional<Spot> freeSpot(const WorldEntityStatic& entry, std::int32_t islandId) const;
 
   // --- doing it
   template <class Command, class... Fields>
@@ -113,6 +86,8 @@ class SimulatedPlayer {
   void reach(const std::string& milestone) { milestones_.try_emplace(milestone, minutesPlayed()); }
   void hearServer();
 
+  static int level();
+  static std::int64_t xpEver();
   static GameServerState& game() { return GameServerState::Instance(); }
   static PlayerState& player() { return *game().activePlayer; }
 
