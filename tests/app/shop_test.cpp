@@ -1,8 +1,10 @@
 #include <algorithm>
 
 #include "app/game_fixture.h"
+#include "client/ports/interface_port.h"
 #include "commands/crafting/queueing.h"
 #include "model/catalogue/offer.h"
+#include "model/catalogue/player_state_static.h"
 #include "model/player/coupon_list.h"
 
 namespace quav {
@@ -146,6 +148,25 @@ wait 1
 expect "menu_blade/PALM_TREE/Sale label" "50% off"
 expect "menu_blade/PALM_TREE/Currency label" "7")");
   shoot("sale_shop");
+
+  // The server may replace the player at any moment.
+  game().setPlayer(player().deepCopy());
+  GameStateManager::Instance().SyncPlayerState();
+  run(1.5);
+  play(R"(
+expect "menu_blade/PALM_TREE/Currency label" "7"
+click "menu_blade/Close"
+wait no "menu_blade")");
+
+  // The piggy bank tells when there is a good deal more in it.
+  const std::int32_t piggybankCoins = tuning().piggybankCoin.Id();
+  give(piggybankCoins, 25'000'000);
+  InterfacePort::current().showGained({piggybankCoins, 25'000'000});
+  play(R"(
+expect "Piggybank status/Capacity label" "25"
+wait 1)");
+  shoot("piggybank");
+  play("wait no \"Piggybank status\"");
 }
 
 }  // namespace

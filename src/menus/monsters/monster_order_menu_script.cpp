@@ -187,6 +187,7 @@ Routine<> MonsterOrderMenuScript::CompleteOrder() {
   const bool wasFavorite = monster()->getFavorite();
   if (wasFavorite) act<GameEntityRefreshFavorite>({.showsError = false}, id);
   celebrate(wasFavorite ? SoundMonsterBonusOrderComplete_ : SoundMonsterOrderComplete_);
+  if (wasFavorite) UIManager::Instance()->hud->TriggerFavoriteParticles(view().object());
   if (monster()->getLevel() > level) {
     AudioManager::PlaySound(SoundMonsterLevelUp_, AudioManager::SoundContext::ANY);
   }
@@ -269,6 +270,7 @@ Routine<> MonsterOrderMenuScript::UnlockSeasonalCostume(const EntityStatic& item
   if (!act<GameEntityUnlockCostume>({.showsError = false}, id, item.getDatabaseID(), true)) co_return;
   if (!act<GameEntityCostumeChange>({}, id, true)) co_return;
   celebrate(SoundMonsterBonusOrderComplete_);
+  UIManager::Instance()->hud->TriggerCostumeParticles(view().object(), item);
   view().SetCostume(true);
   view().grid->DeselectEntity();
 }

@@ -86,15 +86,15 @@ void BladeMenuScript::Init() {
   AnchorToEdges();
   MenuScript::Init();
   const auto& island = GameStateManager::Instance().GetCurrentIsland();
-  if (!island || island->IslandInfo->placableTypes.empty()) return;
+  if (!island) return;
   const auto& types = island->IslandInfo->placableTypes;
-  const EntityType last = options().lastViewedEntityType;
-  const EntityType first = contains(types, last) ? last : types.front();
+  EntityType first = options().lastViewedEntityType;
+  if (!contains(types, first)) first = types.empty() ? EntityType::INVALID : types.front();
   for (const Ref<CategoryTab>& tab : tabs_) {
     tab->ToggleComponent().setValueSilently(tab->entityType == first);
     tab->SetEnabled(hasShopItems(tab->entityType));
   }
-  select(first);
+  if (first != EntityType::INVALID) select(first);
 }
 
 void BladeMenuScript::select(EntityType category) {

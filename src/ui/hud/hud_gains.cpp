@@ -4,7 +4,9 @@
 #include "client/game_server_state.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/particle_system.h"
 #include "engine/scene/template.h"
+#include "foundation/content/obj_load_request.h"
 #include "model/catalogue/all_data.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
@@ -77,20 +79,25 @@ CollectedItem& HUDScript::fly(SceneObject& source, SceneObject& target, const In
 
 // --- sparks
 
-void HUDScript::TriggerFavoriteParticles(const SceneObject& source) { sprinkle(*favoriteParticles_, source); }
-void HUDScript::TriggerCostumeParticles(const SceneObject& source) { sprinkle(*costumeParticles_, source); }
+void HUDScript::TriggerFavoriteParticles(const SceneObject& source) {
+  startRoutine(sprinkle(favoriteParticles_, source.transform().worldPosition(), {}));
+}
+void HUDScript::TriggerCostumeParticles(const SceneObject& source, const EntityStatic& costume) {
+  startRoutine(sprinkle(costumeParticles_, source.transform().worldPosition(), costume.IconRef));
+}
 
-void HUDScript::sprinkle(const Template& particles, const SceneObject& source) {
-  const Camera* there = Camera::showing(source);
+Routine<> HUDScript::sprinkle(std::shared_ptr<Template> particles, Vec3 place, SpriteRef picture) {
+  std::shared_ptr<Sprite> sprite;
+  if (!picture.isNull()) sprite = co_await WaitForObjLoadRequest(picture);
+  const Camera* there = Camera::main(scene());
   const Camera* here = Camera::showing(*collectedItemRoot_);
-  if (!there || !here) return;
-  SceneObject& made = particles.copy(scene(), collectedItemRoot_.get());
-  const Vec2 point(there->worldToViewport(source.transform().worldPosition()));
-  made.transform().setWorldPosition(here->viewportToWorld(Vec3(point, 0)));
-  startRoutine([](Ref<SceneObject> sparks) -> Routine<> {
-    co_await seconds(3);
-    if (sparks) sparks->destroy();
-  }(made));
+  if (!there || !here) co_return;
+  const Ref<SceneObject> sparks = particles->copy(scene(), collectedItemRoot_.get());
+  if (sprite) sparks->require<ParticleSystem>().sprite = sprite;
+  const Vec2 point(there->worldToViewport(place));
+  sparks->transform().setWorldPosition(here->viewportToWorld(Vec3(point, 0)));
+  co_await seconds(3);
+  if (sparks) sparks->destroy();
 }
 
 // --- from several places

@@ -10,6 +10,7 @@
 #include "base/event.h"
 #include "engine/scene/routine.h"
 #include "engine/scene/scene_object.h"
+#include "foundation/content/object_ref.h"
 #include "model/player/inventory_entity.h"
 #include "ui/overlay/world_overlay.h"
 
@@ -79,7 +80,7 @@ class HUDScript : public Component {
   Event<const InventoryEntityList&> ItemQuantityModified;  // by so much
   // Where something on the island is: its monster has got what it wished for, or a costume.
   void TriggerFavoriteParticles(const SceneObject& source);
-  void TriggerCostumeParticles(const SceneObject& source);
+  void TriggerCostumeParticles(const SceneObject& source, const EntityStatic& costume);
 
   // --- the buttons at the side
   void ShowFeature(HudFeature feature, bool visible);
@@ -119,7 +120,7 @@ class HUDScript : public Component {
   void OnFrame() override;
 
  private:
-  void sprinkle(const Template& particles, const SceneObject& source);
+  Routine<> sprinkle(std::shared_ptr<Template> particles, Vec3 place, SpriteRef picture);
   SceneObject* gain(SceneObject* source, const InventoryEntityPtr& item, bool displayQuantity,
                     SceneObject* root, SceneObject* target, bool isSilent);
   CollectedItem& fly(SceneObject& source, SceneObject& target, const InventoryEntity& item,
