@@ -7,6 +7,7 @@
 #include "menus/airship/skyboat_order_entry.h"
 #include "menus/airship/skyboat_reward_collect_menu.h"
 #include "menus/connection/dlc_error_menu_script.h"
+#include "menus/connection/login_account_info_menu_script.h"
 #include "menus/crafting/blade_entry_recipe.h"
 #include "menus/crafting/constructor_queue_script.h"
 #include "menus/crafting/craft_cancellation_confirmation_script.h"
@@ -136,6 +137,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<CurrencySaleBanner>();
   types.add<DeconstructorMenuScript>();
   types.add<DLCErrorMenuScript>();
+  types.add<LoginAccountInfoMenuScript>();
   types.add<DisplayEntityStaticInfo>();
   types.add<EntityStaticInfoWidget>();
   types.add<EntityStaticRepresentation>();

@@ -11,23 +11,23 @@ namespace quav {
 
 void SceneObjectFollowAnimNode::describe(TypeBuilder<SceneObjectFollowAnimNode>& type) {
   type.base<Component>();
-  type.fields<&SceneObjectFollowAnimNode::targetEntity_, &SceneObjectFollowAnimNode::nodeString_>();
+  type.fields<&SceneObjectFollowAnimNode::targetEntity, &SceneObjectFollowAnimNode::nodeString>();
 }
 
 void SceneObjectFollowAnimNode::OnStarted() {
   polyRenderer_ = object().getInChildren<SpriteRenderer>();
-  animRenderer_ = targetEntity_ ? targetEntity_->GetAnimRenderer() : nullptr;
+  animRenderer_ = targetEntity ? targetEntity->GetAnimRenderer() : nullptr;
   if (!animRenderer_) return Log::error("ERROR: No anim renderer found.");
   animRenderer_->OnAfterAnimChange.subscribe(this, [this](AnimRenderer2D&, const auto&, const auto& now) {
     if (now) UpdateNodeID();
   });
   UpdateNodeID();
-  if (nodeId_ == -1) Log::error("ERROR: No node found under the name: {}", nodeString_);
+  if (nodeId_ == -1) Log::error("ERROR: No node found under the name: {}", nodeString);
 }
 
 void SceneObjectFollowAnimNode::UpdateNodeID() {
   const auto& controller = animRenderer_->AnimController();
-  nodeId_ = controller ? controller->FindNodeIDByName(nodeString_) : -1;
+  nodeId_ = controller ? controller->FindNodeIDByName(nodeString) : -1;
 }
 
 // The sprite stands on the node.

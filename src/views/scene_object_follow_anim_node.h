@@ -17,14 +17,15 @@ class SceneObjectFollowAnimNode : public Component {
  public:
   static void describe(TypeBuilder<SceneObjectFollowAnimNode>& type);
 
+  Ref<UIGameEntity> targetEntity;
+  std::string nodeString;  // the part's name
+
   void OnStarted() override;
   void OnLateFrame() override;
 
  private:
   void UpdateNodeID();
 
-  Ref<UIGameEntity> targetEntity_;
-  std::string nodeString_;
   int nodeId_ = -1;  // none of that name
   Ref<AnimRenderer2D> animRenderer_;
   Ref<SpriteRenderer> polyRenderer_;

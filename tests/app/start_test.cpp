@@ -65,6 +65,14 @@ TEST_F(StartTest, WhoHasSignedOutIsAskedToSignInAgain) {
   play(R"(click "Loading screen/Cancel login button")");
   run(1);
   shoot("start_signed_out");
+  play(R"(
+click "Loading screen/Account info button"
+wait 0.5
+expect "menu_login_account_info/Sub title" "Nobody*")");
+  shoot("start_account");
+  play(R"(
+click "menu_login_account_info/Close"
+wait no "menu_login_account_info")");
   overlay.answers.next({"OnError", "4,no network"});
   play(R"(
 expect "Loading screen/Account info button"

@@ -1,0 +1,69 @@
+#include "app/game_fixture.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/material.h"
+#include "engine/graphics/particle_system.h"
+#include "engine/graphics/sprite_renderer.h"
+#include "views/scene_object_follow_anim_node.h"
+#include "world/scene_effects.h"
+
+namespace quav {
+namespace {
+
+// What the content puts into scenes.
+class SceneComponentsTest : public GameFixture {
+ public:
+  SceneObject& make(const char* name) { return engine.scene().create(name); }
+};
+
+TEST_F(SceneComponentsTest, AnimationsSetOffParticlesAndDevelopersToolsAreGone) {
+  SceneObject& fountain = make("Fountain");
+  auto& particles = fountain.add<ParticleSystem>();
+  particles.stop();
+  auto& play = fountain.add<PlayParticleSystem>();
+  play.PlayB();
+  EXPECT_FALSE(particles.isPlaying());
+  play.Play();
+  EXPECT_TRUE(particles.isPlaying());
+
+  make("Ruler").add<DevelopmentOnly>();
+  EXPECT_EQ(find("Ruler"), nullptr);
+}
+
+TEST_F(SceneComponentsTest, ALensHidesWhatLiesAroundIt) {
+  SceneObject& eye = make("Eye");
+  auto& camera = eye.add<Camera>();
+  camera.background = {1, 1, 1, 1};
+  auto& lens = eye.add<CameraLensEffect>();
+  lens.lensDiameter = 0.5f;
+  lens.fadeDiameter = 0.6f;
+  lens.lensBlockingColor = {1, 0, 0, 1};
+  run(0.1);
+  const Picture seen = engine.graphics().screenshot();
+  EXPECT_EQ(seen.at(640, 360), (Color32{255, 255, 255, 255}));
+  EXPECT_EQ(seen.at(100, 100), (Color32{255, 0, 0, 255}));
+}
+
+TEST_F(SceneComponentsTest, ABadgeRidesOnAPartOfAMonster) {
+  SceneObject& monster = make("Monster");
+  auto& renderer = monster.add<AnimRenderer2D>();
+  auto& view = monster.add<UIGameEntity>();
+  renderer.SetAnimData(engine.assets().find<AnimData2D>("monsters/bombu/hold"));
+  SceneObject& badge = engine.scene().create("Badge", &monster);
+  badge.add<SpriteRenderer>().sprite = engine.assets().find<Sprite>("ui/icon_star");
+  auto& follower = badge.add<SceneObjectFollowAnimNode>();
+  follower.targetEntity = view;
+  follower.nodeString = "arm_left";
+  const auto placeAfter = [&](double seconds) {
+    run(seconds);
+    return badge.transform().position();
+  };
+  const Vec3 first = placeAfter(0.1);
+  EXPECT_GT(glm::length(first), 0.1f);
+  EXPECT_NE(placeAfter(0.5), first);
+  renderer.SetAnimData(engine.assets().find<AnimData2D>("monsters/pipfrond/idle"));  // which has no such part
+  const Vec3 last = placeAfter(0.1);
+  EXPECT_EQ(placeAfter(0.5), last);
+}
+
+}  // namespace
+}  // namespace quav
