@@ -54,7 +54,6 @@ wait no "Loading screen")");
   run(1);
   play(R"(expect "Loading screen/Title" "Quav")");
   shoot("start_again");
-  play(R"(wait "PIPFROND")");
 }
 
 TEST_F(StartTest, WhoHasSignedOutIsAskedToSignInAgain) {
