@@ -8,6 +8,7 @@
 #include "client/ports/world_port.h"
 #include "client/quest_manager.h"
 #include "client/saves/save_files.h"
+#include "commands/entities/collecting.h"
 #include "commands/framework/server_command_queue.h"
 #include "commands/friends/leaderboards.h"
 #include "commands/inventory/items.h"
@@ -15,6 +16,8 @@
 #include "commands/islands/land.h"
 #include "commands/quests/collecting.h"
 #include "model/catalogue/island_static.h"
+#include "model/player/island.h"
+#include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/mail/token_box.h"
 #include "model/rules/quests/quest.h"
@@ -30,6 +33,7 @@ void AutomaticCommands::update() {
   collectTokens();
   runServerLaunches();
   addUnlockedGrids();
+  findLikes();
 }
 
 void AutomaticCommands::collectEscrow() {
@@ -62,6 +66,25 @@ void AutomaticCommands::addUnlockedGrids() {
   }
   player.mostRecentLevel = player.info.level;
   WorldPort::current().SyncUI();
+}
+
+// A monster that likes nothing yet looks around itself whenever the player is read back, which client and
+// server do at different times. As a command both hear of it, and no monster is left to do so.
+void AutomaticCommands::findLikes() {
+  if (!hasArrivals_ || game_.isVisiting()) return;
+  hasArrivals_ = false;
+  for (const std::shared_ptr<Island>& island : game_.activePlayer->getIslands()) {
+    const std::vector<WorldEntityPtr> all = island->getInstanceItems();
+    for (const WorldEntityPtr& entity : all) {
+      const auto monster = std::dynamic_pointer_cast<Monster>(entity);
+      if (!monster || monster->uniqueLikes() > 0) continue;
+      for (const WorldEntityPtr& other : all) {
+        if (other == entity || !monster->likes(other->staticData.Id())) continue;
+        game_.tryCommand(
+            game_.command<GameEntityUpdateLikedItem>(monster->instanceId, other->instanceId, true));
+      }
+    }
+  }
 }
 
 // --- quests

@@ -18,6 +18,9 @@ class AutomaticCommands {
   // Of quests that players do not see, those that are done. After every command.
   void checkInvisibleQuests();
 
+  // After each command that may have brought something to an island.
+  void expectArrival() { hasArrivals_ = true; }
+
   // What the server has asked for, until the next frame runs it.
   void addServerForcedCommands(const ResponseLaunchCommands& launch) { launches_.push_back(launch); }
   JsonArray launchesToJson() const;
@@ -27,11 +30,13 @@ class AutomaticCommands {
   void collectEscrow();
   void collectTokens();
   void addUnlockedGrids();
+  void findLikes();
   void runServerLaunches();
   void run(const ResponseLaunchCommands& launch);
 
   GameServerState& game_;
   std::deque<ResponseLaunchCommands> launches_;
+  bool hasArrivals_ = false;
 };
 
 }  // namespace quav

@@ -1,5 +1,6 @@
 #include "client/automatic_commands.h"
 #include "client/served_game.h"
+#include "commands/framework/server_command_queue.h"
 #include "commands/friends/friends.h"
 #include "commands/market/buying.h"
 #include "commands/market/views.h"
@@ -35,6 +36,14 @@ struct OfflineTest : ServedTest, ServedGame {
   }
 };
 
+TEST_F(OfflineTest, NothingGoesOnWaitingForAServer) {
+  play<GainCommand>(coins, 5);
+  game().lastSavedQueue = std::exchange(game().currentQueue, std::make_shared<ServerCommandQueue>());
+  game().saves->recordState();
+  restart();
+  agree();
+}
+
 TEST_F(OfflineTest, TheMarketSells) {
   play<GainCommand>(xp, 200'000);
   play<GainCommand>(coins, 5000);
@@ -43,8 +52,8 @@ TEST_F(OfflineTest, TheMarketSells) {
   ASSERT_TRUE(game().lastViewed->paper);
   const PaperListing ad = game().lastViewed->paper->ads.at(3);
   const std::int64_t before = count(ad.listing.itemId);
-  ASSERT_EQ(game().tryCommand(game().command<GameMarketBuy_v2>(ad.owner.user, ad.listing.marketSlot, ad.listing.itemId,
-                                                              ad.listing.count, ad.listing.price)),
+  ASSERT_EQ(game().tryCommand(game().command<GameMarketBuy_v2>(
+                ad.owner.user, ad.listing.marketSlot, ad.listing.itemId, ad.listing.count, ad.listing.price)),
             ValidationCode::SUCCESS);
   agree();
   EXPECT_EQ(count(ad.listing.itemId), before + ad.listing.count);

@@ -1,11 +1,18 @@
+#include <sys/resource.h>
 #include <sys/wait.h>
 
 #include <csignal>
 #include <fstream>
 
+#include "base/text.h"
 #include "client/accounts/account_info.h"
 #include "client/served_game.h"
+#include "client/server/server_replies.h"
+#include "engine/assets/files.h"
+#include "foundation/files/save_container.h"
 #include "foundation/files/secure_storage.h"
+#include "model/player/coupon_list.h"
+#include "model/rules/replies/server_replies.h"
 
 namespace quav {
 namespace {
@@ -87,6 +94,12 @@ TEST_F(KilledGameTest, LosesNothingThatThePlayerSaw) {
          game.settle();
          game.play<GainCommand>(mango, 5);
        }},
+      {"an account that has to sign in again, which takes long",
+       [](ServedGame& game) {
+         game.login->OnLoginSuccess.clear();
+         game.game().session->handleRequireAuth();
+         game.play<GainCommand>(coins, 5);
+       }},
   };
   for (const bool isOffline : {false, true}) {
     GameServerState::disableServer = isOffline;
@@ -157,7 +170,85 @@ TEST_F(KilledGameTest, LosesNothingToADiskThatRefusedForAWhile) {
   EXPECT_EQ(difference(standing(), seenBeforeTheEnd()), "");
 }
 
+// A save is a set of files. One that was interrupted stands in a file of its own, and needs no room on the
+// disk.
+TEST_F(KilledGameTest, StartsFromWhatIsLeftOfASave) {
+  GameServerState::disableServer = true;
+  ServedGame game;
+  const auto save = [&](int gain) {
+    game.play<GainCommand>(coins, gain);
+    game.game().sender->internalForceCommandsNow();
+    game.frame();
+    game.frame();
+    game.game().saves->finish();
+  };
+  const std::filesystem::path unfinished = savedPlayer() / "unfinished.sav";
+  save(5);
+  const std::int64_t before = game.count(coins);
+  for (const char* damaged : {"", "SMPL", "SMPL\xff\xff\xff\x7f?", "{", "[]", "{\"state.sav\":5}"}) {
+    GameServerState::Initialize();
+    std::ofstream(unfinished) << damaged;
+    game.restart();
+    EXPECT_EQ(game.count(coins), before) << damaged;
+  }
+
+  save(7);
+  GameServerState::Initialize();
+  JsonObjectBuilder all;
+  for (const auto& file : std::filesystem::directory_iterator(savedPlayer())) {
+    const std::string name = file.path().filename();
+    if (!name.ends_with(".sav")) continue;
+    all.add(name, JsonReader(decodeUtf8(unpackSave(readFile(file.path()), "", ""))).readObject());
+  }
+  const std::string text = all.build().ToString();
+  writeFile(unfinished, packSave(std::as_bytes(std::span(text))));
+  std::filesystem::remove(savedPlayer() / "inventory.sav");
+  rlimit room;
+  getrlimit(RLIMIT_FSIZE, &room);
+  const rlimit none{0, room.rlim_max};
+  const auto usual = std::signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &none);
+  game.restart();
+  setrlimit(RLIMIT_FSIZE, &room);
+  std::signal(SIGXFSZ, usual);
+  EXPECT_EQ(game.count(coins), before + 7);
+  save(1);
+  game.restart();
+  EXPECT_EQ(game.count(coins), before + 8);
+}
+
+TEST_F(KilledGameTest, ADamagedFileCostsNothingThatCameLater) {
+  playUntilKilled([](ServedGame& game) {
+    game.startPlaying();
+    game.game().saves->finish();
+  });
+  std::ofstream(savedPlayer() / "quests.sav") << "SMPL?";
+  playUntilKilled([](ServedGame& game) { game.play<GainCommand>(coins, 5); });
+  const ServedGame next;
+  EXPECT_EQ(difference(standing(), seenBeforeTheEnd()), "");
+}
+
 struct SaveFilesTest : ServedTest, ServedGame {};
+
+TEST_F(SaveFilesTest, WhoSignsInNextFindsNothingOfThisPlayer) {
+  startPlaying();
+  login->OnLoginSuccess({"player2", "secret"}, true);
+  play<GainCommand>(coins, 5);
+  GameServerState::Initialize();
+  EXPECT_FALSE(std::filesystem::exists(savedPlayer().parent_path() / "player2"));
+}
+
+TEST_F(SaveFilesTest, KeepsTheOffersThatCommandsWereGivenWith) {
+  startPlaying();
+  game().saves->finish();
+  ResponseCouponData offers;
+  offers.couponList = std::make_shared<CouponList>(0, game().couponList->toJson());
+  offers.couponList->couponsVersionId = 77;
+  handleServerResponse(game(), "[" + offers.toJson().ToString() + "]");
+  game().saves->finish();
+  restart();
+  EXPECT_EQ(game().couponList->couponsVersionId, 77);
+}
 
 TEST_F(SaveFilesTest, ADeletedAccountLeavesNothing) {
   startPlaying();

@@ -1,5 +1,6 @@
 #include "client/automatic_commands.h"
 #include "client/served_game.h"
+#include "client/server/server_replies.h"
 #include "model/player/coupon_list.h"
 #include "model/rules/replies/server_replies.h"
 
@@ -70,6 +71,14 @@ TEST_F(ServerTrafficTest, CommandsWaitForOthersButNotForLong) {
   EXPECT_EQ(server.batches().back().data().getJsonArray("commands").size(), 0);
 }
 
+TEST_F(ServerTrafficTest, AClockThatWasWrongHoldsNoCommandBack) {
+  startPlaying();
+  play<GainCommand>(coins, 1);
+  handleServerResponse(game(), R"([{"type":104,"time":1000000000000}])");
+  wait(62);
+  EXPECT_EQ(game().outstandingCommands(), 0);
+}
+
 TEST_F(ServerTrafficTest, AnUnansweredBatchComesAgainAndAgain) {
   startPlaying();
   server.respond([](const ServerRequest&) { return ServerAnswer{"down", 500}; });
@@ -107,7 +116,7 @@ TEST_F(ServerTrafficTest, WhatIsAcceptedBecomesPartOfTheSnapshot) {
   play<BuildCommand>(monsterKind, 12, 6);
   frame(700);
   play<GainCommand>(mango, 2);
-  EXPECT_EQ(game().outstandingCommands(), 4);  // with the grid that the new level unlocks
+  EXPECT_EQ(game().outstandingCommands(), 5);  // with the land of the new level, and what the monster likes
   wait(62);
   EXPECT_EQ(game().outstandingCommands(), 0);
   EXPECT_EQ(game().lastSaveSnapshot->info.loadedSequenceIndex, 2);
@@ -173,6 +182,40 @@ TEST_F(ServerTrafficTest, ARejectedBatchIsReplacedByTheServersPlayer) {
   wait(6);
   EXPECT_EQ(count(coins), before);
   EXPECT_TRUE(game().ready());
+}
+
+// A friend's island stays on the screen meanwhile.
+TEST_F(ServerTrafficTest, TheServersPlayerMayHaveDoneABatchWhoseAnswerWasLost) {
+  startPlaying();
+  server.respond([this](const ServerRequest& request) {
+    return request.name() == "submitCommand" ? ServerAnswer{"", 500} : usual(request);
+  });
+  play<GainCommand>(coins, 1);
+  game().sender->internalForceCommandsNow();
+  settle();
+  const auto done = player().deepCopy();
+  done->info.loadedSessionIndex = done->info.loadedSequenceIndex = 1;
+  serverPlayer = text(done);
+  const auto host = player().deepCopy();
+  game().uiPlayer = host;
+  game().playerSync->forcePlayerSync();
+  settle();
+  EXPECT_EQ(game().uiPlayer, host);
+  server.respond([this](const ServerRequest& request) { return usual(request); });
+  game().sender->internalForceCommandsNow();
+  wait(6);
+  EXPECT_EQ(server.batches().back().data().getInt("seq"), 2);
+}
+
+TEST_F(ServerTrafficTest, ALoginThatCannotBeReadOpensNothing) {
+  server.respond([this](const ServerRequest& request) {
+    const bool isLogin = request.isAuth() && request.auth().getInt("request") == AuthRequest::AUTH_LOGIN;
+    return isLogin ? ServerAnswer{R"([{"type":16,"id":"s","index":7,"sync_data":{"islands":5}}])"}
+                   : usual(request);
+  });
+  for (int i = 0; i < 5; ++i) settle();
+  EXPECT_FALSE(game().session->isOpen());
+  EXPECT_EQ(server.requests().size(), 2u);  // the next one waits
 }
 
 TEST_F(ServerTrafficTest, BrokenAnswersHoldNothingUp) {

@@ -13,6 +13,7 @@ namespace quav {
 namespace {
 
 constexpr std::string_view prefix = "journal-", ending = ".log";
+constexpr int mostFiles = 1'000'000'000;  // whatever has a higher number is not ours
 
 std::string fileOf(const std::string& folder, int number) {
   return fmt::format("{}/{}{}{}", folder, prefix, number, ending);
@@ -23,9 +24,9 @@ std::vector<int> numbers(const FileSystem& files, const std::string& folder) {
   for (const std::string& file : files.find(folder, fmt::format("{}*{}", prefix, ending), false)) {
     const std::size_t begin = file.rfind(prefix) + prefix.size();
     int number = 0;
-    if (std::from_chars(file.data() + begin, file.data() + file.size(), number).ec == std::errc()) {
-      found.push_back(number);
-    }
+    const bool isNumber =
+        std::from_chars(file.data() + begin, file.data() + file.size(), number).ec == std::errc();
+    if (isNumber && number >= 0 && number < mostFiles) found.push_back(number);
   }
   std::ranges::sort(found);
   return found;
@@ -39,15 +40,16 @@ void CommandJournal::append(const JsonObject& record) {
 }
 
 void CommandJournal::retry() {
-  if (!files_ || held_ > 0) return;
+  if (!files_ || held_ > 0 || unwritten_.empty()) return;
   try {
     while (!unwritten_.empty()) {
       const auto& [number, text] = *unwritten_.begin();
       files_->append(fileOf(folder_, number), std::as_bytes(std::span(text)));
       unwritten_.erase(unwritten_.begin());
     }
+    isRefused_ = false;
   } catch (const Error& failure) {
-    Log::error("{}", failure.what());
+    if (!std::exchange(isRefused_, true)) Log::error("{}", failure.what());  // once, not in every frame
   }
 }
 

@@ -40,6 +40,7 @@ class CommandJournal {
   int number_ = 0;
   std::map<int, std::string> unwritten_;  // by file
   int held_ = 0;
+  bool isRefused_ = false;  // by the disk
 };
 
 }  // namespace quav

@@ -1,5 +1,6 @@
 #include "client/saves/file_set.h"
 
+#include "base/log.h"
 #include "base/text.h"
 #include "foundation/files/file_system.h"
 #include "foundation/files/save_container.h"
@@ -38,14 +39,25 @@ void FileSet::writeTogether(const FileSystem& disk, const std::string& folder, c
   disk.deleteFile(folder + unfinishedSave);
 }
 
-void FileSet::finish(const FileSystem& disk, const std::string& folder) {
-  auto packed = disk.read(folder + unfinishedSave);
-  if (!packed) return;
-  const JsonObject all = JsonReader(decodeUtf8(unpackSave(std::move(*packed), folder, ""))).readObject();
-  for (const std::string& name : all.keySet()) {
-    writePacked(disk, folder + "/" + name, all.getJsonObject(name).ToString());
+std::map<std::string, JsonObject> FileSet::finish(const FileSystem& disk, const std::string& folder) {
+  std::map<std::string, JsonObject> files;
+  try {
+    auto packed = disk.read(folder + unfinishedSave);
+    if (!packed) return files;
+    const JsonObject all = JsonReader(decodeUtf8(unpackSave(std::move(*packed), folder, ""))).readObject();
+    for (const std::string& name : all.keySet()) files.emplace(folder + "/" + name, all.getJsonObject(name));
+  } catch (const Error&) {
+    Log::currentException("an unfinished save, without which the others have to do");
+    return {};
+  }
+  try {
+    for (const auto& [path, json] : files) writePacked(disk, path, json.ToString());
+  } catch (const Error&) {
+    Log::currentException("finishing a save");
+    return files;
   }
   disk.deleteFile(folder + unfinishedSave);
+  return {};
 }
 
 }  // namespace quav

@@ -20,7 +20,8 @@ class FileSet {
   void write(const FileSystem& disk, const std::string& folder, const Files& files);
   // The same, but whatever happens, `finish` later finds all of them old or makes all of them new.
   void writeTogether(const FileSystem& disk, const std::string& folder, const Files& files);
-  static void finish(const FileSystem& disk, const std::string& folder);
+  // Gives, by path, what has to be read in place of the files when the disk refuses to take it.
+  static std::map<std::string, JsonObject> finish(const FileSystem& disk, const std::string& folder);
 
  private:
   std::map<std::string, std::size_t> written_;  // a hash of each text, by path

@@ -63,11 +63,13 @@ std::string SaveFiles::playerSaveFileName() const {
   return isPlain ? id : "";
 }
 
-// Whoever signs in late has a folder only from then on.
 bool SaveFiles::isKeeping() {
+  if (!game_.lastSaveSnapshot || game_.activePlayer->accountDeleted) return false;
+  // This player stays in one folder, also while the account signs in again or gives way to another.
+  if (!folder_.empty()) return true;
+  // Whoever signs in late has a folder only from then on.
   const std::string folder = playerSaveFileName();
-  if (folder.empty() || !game_.lastSaveSnapshot || game_.activePlayer->accountDeleted) return false;
-  if (folder == folder_) return true;
+  if (folder.empty()) return false;
   startJournal(folder);
   recordPlayer();
   return true;
@@ -207,7 +209,10 @@ void SaveFiles::write(FileSet::Files files, std::optional<int> journal, std::fun
   };
   writer_.run(work, [this, journal, isDone, failed = std::move(failed)] {
     isWriting_ = false;
-    if (*isDone && journal) journal_.forgetBefore(*journal);
+    if (*isDone && journal) {
+      journal_.forgetBefore(*journal);
+      unfinished_.clear();
+    }
     if (*isDone) return;
     retryAt_ = std::chrono::steady_clock::now() + pauseAfterFailure;
     failed();

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <set>
@@ -95,6 +96,7 @@ class SaveFiles {
   bool isSnapshotDirty_ = false;
   std::optional<IslandsWriter> islands_;
   FileSet::Files gathered_;                          // for the next full save
+  std::map<std::string, JsonObject> unfinished_;     // newer than the files of these paths, by a full disk
   std::chrono::steady_clock::time_point retryAt_{};  // after the disk has refused
 
   Background writer_;

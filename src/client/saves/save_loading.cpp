@@ -69,6 +69,8 @@ struct SavedGame {
 }  // namespace
 
 std::optional<JsonObject> SaveFiles::readFile(const std::string& folder, const std::string& file) const {
+  if (const auto newer = unfinished_.find(folder + "/" + file); newer != unfinished_.end())
+    return newer->second;
   const std::string location = VFS::CreateFilePath(playerStateAlias, folder, file);
   if (!VFS::Exists(location, false)) return {};
   std::string failure = "it is damaged";
@@ -87,22 +89,26 @@ std::optional<JsonObject> SaveFiles::readFile(const std::string& folder, const s
 // An object over nothing when there is no save that this version can read.
 JsonObject SaveFiles::readSave(const std::string& folder) {
   if (!files_->exists(folder, true)) return {};
-  FileSet::finish(*files_, folder);
+  unfinished_ = FileSet::finish(*files_, folder);
+  *fileSet_ = {};  // it does not know of these
   SavedGame saved;
   int firstJournal = 0;
   if (const auto state = readFile(folder, stateFile)) {
     firstJournal = state->getInt(journalKey);
     saved.setState(*state);
     JsonObjectBuilder player;
+    bool isWhole = true;
     for (const PlayerFile& file : playerFiles) {
       const auto piece = readFile(folder, file.name);
       if (piece) player.add(file.key, *piece);
-      if (!piece && file.isRequired) throw NotFoundError(fmt::format("there is no {}", file.name));
+      if (piece || !file.isRequired) continue;
+      Log::error("The save of {} has no {}", folder, file.name);
+      isWhole = false;  // but the journal may hold a newer player
     }
     if (const auto collection = readFile(folder, "monsterCollection.sav")) {
       player.add("monster_collection", *collection);
     }
-    saved.playerData = player.build();
+    if (isWhole) saved.playerData = player.build();
   }
   for (const JsonObject& record : CommandJournal::read(*files_, folder, firstJournal)) saved.add(record);
   if (!isSet(saved.state) || !isSet(saved.playerData)) return {};
@@ -226,6 +232,7 @@ void SaveFiles::clearState() {
   std::string folder = std::exchange(folder_, "");
   if (folder.empty()) folder = playerSaveFileName();  // it has not been read yet
   if (!folder.empty()) files_->deleteDirectory(folder, true);
+  unfinished_.clear();
   *fileSet_ = {};
   // Versions before the login overlay have left the account's login there.
   files_->deleteFile(accountInfoFile);

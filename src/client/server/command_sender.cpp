@@ -1,5 +1,7 @@
 #include "client/server/command_sender.h"
 
+#include <algorithm>
+
 #include "client/game_server_state.h"
 #include "client/ports/store_port.h"
 #include "client/saves/save_files.h"
@@ -43,29 +45,28 @@ void CommandSender::internalForceCommandsNow() { ++game_.currentQueue->immediate
 void CommandSender::transmitNextQueue() {
   if (!game_.connectionStatus->timeToSend(game_.internalNowCalanderTime())) return;
   if (!game_.session->checkAuthSession()) return;
-  if (!game_.lastSavedQueue) return flushCommandQueue();
+  if (!game_.lastSavedQueue) {
+    game_.lastSavedQueue = std::exchange(game_.currentQueue, std::make_shared<ServerCommandQueue>());
+    combinedCommandAttribute = game_.getDefaultAttributes();
+    return transmitWaitingBatch();
+  }
   transmitWaitingBatch();
   lastCommandTime = game_.now();
   if (combinedCommandAttribute.targetDelay <= 1) {
-    lastCommandTime.addSeconds(2 - combinedCommandAttribute.targetDelay);
-  }
-}
-
-void CommandSender::flushCommandQueue() {
-  game_.lastSavedQueue = std::exchange(game_.currentQueue, std::make_shared<ServerCommandQueue>());
-  combinedCommandAttribute = game_.getDefaultAttributes();
-  if (GameServerState::disableServer) {
-    ResponseCommandsAccepted answer;
-    answer.commands = answerTo(*game_.lastSavedQueue, *game_.activePlayer);
-    game_.playerSync->handleCommandsAccepted(answer);
-    announceRifts(game_.getTime());
-  } else {
-    transmitWaitingBatch();
+    lastCommandTime.addSeconds(2 - std::max(combinedCommandAttribute.targetDelay, 0));
   }
 }
 
 void CommandSender::transmitWaitingBatch() {
   ServerCommandQueue& batch = *game_.lastSavedQueue;
+  if (GameServerState::disableServer) {
+    batch.sessionIndex = batch.sequenceIndex = 0;  // no server knows the player that comes of it
+    ResponseCommandsAccepted answer;
+    answer.commands = answerTo(batch, *game_.activePlayer);
+    game_.playerSync->handleCommandsAccepted(answer);
+    announceRifts(game_.getTime());
+    return;
+  }
   batch.sessionId = game_.currentSessionId;
   batch.sessionIndex = game_.currentSessionIndex;
   batch.sequenceIndex = game_.currentSequenceIndex + 1;

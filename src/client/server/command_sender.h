@@ -41,7 +41,6 @@ class CommandSender {
  private:
   bool isDue() const;
   void transmitNextQueue();
-  void flushCommandQueue();
   void transmitWaitingBatch();
   void continueWithCurrentVersions();
   void onCommandRequest(const HttpAnswer& answer);

@@ -115,7 +115,13 @@ void PlayerSync::realPlayerSync() {
 void PlayerSync::internalHandleSyncState(std::shared_ptr<PlayerState> player) {
   needPlayerSync = isAsked_ = false;
   if (!player) return;
+  // It has done what the server knows of this session, perhaps also a batch whose answer was lost.
+  if (player->info.loadedSessionIndex == game_.currentSessionIndex) {
+    game_.currentSequenceIndex = player->info.loadedSequenceIndex;
+  }
+  const auto friendShown = game_.isVisiting() ? game_.uiPlayer : nullptr;
   game_.resetPlayerState(std::move(player));
+  if (friendShown) game_.uiPlayer = friendShown;  // the visit goes on
   game_.saves->recordPlayer();
   WorldPort::current().SyncPlayerState();
 }

@@ -4,6 +4,7 @@
 #include "client/game_server_state.h"
 #include "client/ports/interface_port.h"
 #include "client/saves/save_files.h"
+#include "client/server/command_sender.h"
 #include "client/server/connection_status.h"
 #include "client/server/player_sync.h"
 #include "client/server/server_session.h"
@@ -72,6 +73,9 @@ void handle(GameServerState& game, const ResponseData& response) {
     game.playerSync->handleCommandsRejected();
   } else if (const auto* clock = as<ResponseClock>(response)) {
     game.internalupdateServerSync(ServerTime(clock->time));
+    // Commands that wait must not wait for a time that was wrong.
+    const ServerTime now = game.internalNowServerTime();
+    if (game.sender->lastCommandTime.isAfter(now)) game.sender->lastCommandTime = now;
   } else if (const auto* mail = as<ResponseMailNew>(response)) {
     if (mail->amountNew > 0) game.mailboxUIUpdated();
   } else if (const auto* rewards = as<ResponseTapjoyRewards>(response)) {
@@ -80,7 +84,9 @@ void handle(GameServerState& game, const ResponseData& response) {
     game.dlcAvailability = std::make_shared<ResponseDLCSync>(*content);
     game.OnNewDLC(*content);
   } else if (const auto* coupons = as<ResponseCouponData>(response)) {
-    if (coupons->couponList) game.couponList = coupons->couponList;
+    if (!coupons->couponList) return;
+    game.couponList = coupons->couponList;
+    game.saves->setDirtySnapshot();  // commands that run again need the offers they were given with
   } else if (const auto* texts = as<ResponseMTFData>(response)) {
     if (texts->mtf) setMTF(game, texts->mtf);
   } else if (const auto* schedules = as<ResponseScheduleData>(response)) {

@@ -137,14 +137,14 @@ void ServerSession::onAuthResponse(const HttpAnswer& answer) {
 
 void ServerSession::handleLoginSuccessful(const ResponseLoginSuccessful& response) {
   if (isOpen_ && response.sessionId == game_.currentSessionId) return;  // the same answer twice
+  adoptSession(response);
+  isOpen_ = true;
   game_.connectionStatus->loginSuccessful(game_.internalNowCalanderTime());
   if (response.sessionIndex == 1) {
     game_.SendMetricEvent(
         "user_first_play",
         {{"level", "1"}, {"active_time", "0"}, {"date_created", std::to_string(response.dateCreated)}});
   }
-  isOpen_ = true;
-  adoptSession(response);
   game_.sender->combinedCommandAttribute = game_.getDefaultAttributes();
   game_.saves->recordState();
   if (game_.activePlayer) {

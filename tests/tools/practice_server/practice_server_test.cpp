@@ -21,7 +21,7 @@ namespace {
 std::string textOf(const std::shared_ptr<PlayerState>& player) {
   player->activeTime = 0;
   player->sessionStart = GameServerState::Instance().internalNow();
-  static const std::regex readBack(R"re("favorite_lockout":\{\}, |"likes":\[[0-9, ]*\], )re");
+  static const std::regex readBack(R"re("favorite_lockout":\{\}, )re");
   return std::regex_replace(player->toJson().ToString(), readBack, "");
 }
 
@@ -162,24 +162,6 @@ struct RandomPlayer : ServedGame {
     }
   }
 
-  // The island does this for whoever comes to it. A monster that likes nothing would look around itself when
-  // the player is read back.
-  void lookAround() {
-    for (const auto& island : player().getIslands()) {
-      const auto entities = island->getInstanceItems();
-      for (const WorldEntityPtr& entity : entities) {
-        const auto monster = std::dynamic_pointer_cast<Monster>(entity);
-        if (!monster || monster->uniqueLikes() > 0) continue;
-        const auto liked = std::ranges::find_if(entities, [&](const WorldEntityPtr& other) {
-          return other != entity && monster->likes(other->staticData.Id());
-        });
-        if (liked == entities.end()) continue;
-        game().tryCommand(
-            game().command<GameEntityUpdateLikedItem>(monster->instanceId, (*liked)->instanceId, true));
-      }
-    }
-  }
-
   const SharedClock& time;
   std::mt19937 random;
 };
@@ -234,7 +216,6 @@ struct PracticeServerTest : ServedTest {
           } catch (const Error&) {  // a command that may run, but cannot
             player.frame();
           }
-          player.lookAround();
           book << player.count(player.booked()) - before << std::endl;
           if (!mischief.empty() && player.pick(20) == 0) {
             player.ask(std::string("practice/") + mischief[player.pick(std::ssize(mischief))]);
@@ -261,6 +242,30 @@ struct PracticeServerTest : ServedTest {
     EXPECT_EQ(difference, "");
   }
 };
+
+// A monster that is read back looks around for what it likes, and earns more near that.
+TEST_F(PracticeServerTest, KnowsWhatNewMonstersLike) {
+  const SharedClock time;
+  const ServerProgram server(time);
+  std::string difference;
+  for (const int hours : {0, 3}) {
+    difference = inProgram([&]() -> std::string {
+      RandomPlayer player(time, server.address(), 0);
+      player.agree();
+      if (hours == 0) player.play<BuildCommand>(monsterKind, 12, 6);
+      player.pass(hours * 3'600'000);
+      for (const WorldEntityPtr& entity : player.player().getInstanceItems()) {
+        player.game().tryCommand(player.game().command<GameEntityCollect>(entity->instanceId));
+      }
+      player.agree();
+      const std::string client = textOf(player.game().activePlayer);
+      player.game().playerSync->forcePlayerSync();
+      while (player.game().playerSync->needPlayerSync) player.pass(5000);
+      return quav::difference(textOf(player.game().lastSaveSnapshot), client);
+    });
+    EXPECT_EQ(difference, "");
+  }
+}
 
 TEST_F(PracticeServerTest, LosesNothingAndPaysNothingTwice) {
   playFor(8, {"cut", "twice", "coupons"});
