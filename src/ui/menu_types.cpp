@@ -82,6 +82,7 @@
 #include "ui/hud/hud_sale_sticker.h"
 #include "ui/hud/hud_script.h"
 #include "ui/hud/hud_widgets.h"
+#include "ui/hud/info_frame.h"
 #include "ui/hud/level_display.h"
 #include "ui/hud/piggybank_status_script.h"
 #include "ui/hud/vault_status_script.h"
@@ -135,9 +136,8 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<CraftCancellationConfirmationScript>();
   types.add<CraftingNotificationIcon>();
   types.add<CurrencySaleBanner>();
-  types.add<DeconstructorMenuScript>();
   types.add<DLCErrorMenuScript>();
-  types.add<LoginAccountInfoMenuScript>();
+  types.add<DeconstructorMenuScript>();
   types.add<DisplayEntityStaticInfo>();
   types.add<EntityStaticInfoWidget>();
   types.add<EntityStaticRepresentation>();
@@ -155,7 +155,9 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<HotelEntryScript>();
   types.add<HotelMenuScript>();
   types.add<HotelStoringMenuScript>();
+  types.add<InfoFrameScript>();
   types.add<InfoMenuScript>();
+  types.add<InfoObjectScript>();
   types.add<InfoSatelliteMenuScript>();
   types.add<InsufficientBedsMenuScript>();
   types.add<InventoryPanelScript>();
@@ -163,6 +165,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<ItemQuantitySelector>();
   types.add<ItemQuantitySlider>();
   types.add<LevelDisplay>();
+  types.add<LoginAccountInfoMenuScript>();
   types.add<LongList>();
   types.add<MailboxNotificationIcon>();
   types.add<MapMenuScript>();

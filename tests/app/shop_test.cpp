@@ -3,6 +3,7 @@
 #include "app/game_fixture.h"
 #include "client/ports/interface_port.h"
 #include "commands/crafting/queueing.h"
+#include "engine/input/input.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/coupon_list.h"
@@ -167,6 +168,15 @@ expect "Piggybank status/Capacity label" "25"
 wait 1)");
   shoot("piggybank");
   play("wait no \"Piggybank status\"");
+
+  // Buttons without a word explain themselves to a finger that rests.
+  engine.input().play(InputScript::parse("at 0 click 104 38 for 1", "player"));
+  run(0.6);
+  ASSERT_TRUE(find("Info frame"));
+  EXPECT_EQ(textOf(*find("Info frame")->find("Label")), "Achievements");
+  shoot("info_frame");
+  run(0.8);
+  EXPECT_FALSE(find("Info frame"));
 }
 
 }  // namespace

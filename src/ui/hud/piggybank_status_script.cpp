@@ -17,6 +17,7 @@
 #include "model/rules/roles.h"
 #include "ui/context/contextbar_functions.h"
 #include "ui/hud/hud_script.h"
+#include "views/entities/ui_game_entity.h"
 #include "world/game_state_manager.h"
 #include "world/grid.h"
 
