@@ -54,7 +54,7 @@ drag "RECIPE_COCONUT/Object sprite" to 755 340
 click "menu_popup_notification/OK"
 wait no "menu_popup_notification"
 wait 0.5)");
-  EXPECT_EQ(done, (std::vector<std::string>{"craft_start", "craft_start"}));
+  EXPECT_EQ(std::ranges::count(done, "craft_start"), 2);  // the airship may have come in as well
   shoot("farm_growing");
   play(R"(
 click "queue_slot_0"
