@@ -174,6 +174,7 @@ Routine<> GameStateManager::loadStarChart() {
 }
 
 void GameStateManager::UnLoad() {
+  if (grid) grid->DeselectEntity();  // and close its menu
   IslandDisplay::current().ClearAttachedEntities();
   if (UIEntityManager::Exists()) UIEntityManager::Instance()->Clear();
   if (currentIslandInstance) {

@@ -4,7 +4,9 @@
 #include "client/server/made_up_rifts.h"
 #include "commands/entities/buying.h"
 #include "commands/framework/server_command.h"
+#include "commands/friends/visiting.h"
 #include "menus/rift/rift_odds.h"
+#include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/structure_static.h"
 #include "model/player/monster.h"
@@ -90,7 +92,7 @@ wait "menu_chromatic_rift"
 wait 1.5)");
   shoot("rift");
   play(R"(
-click "Begin"
+expect disabled "Begin"
 drag "PIPFROND-Pip/Picture" to "Rift slot"
 wait 2)");
   shoot("rift_odds");
@@ -221,6 +223,43 @@ wait no "menu_airship_collectreward")");
   select(boat);
   play("expect \"Arrival timer\"\nwait 1");
   shoot("airship_awaited");
+}
+
+TEST_F(RiftAndAirshipTest, AFriendBringsWhatThePlayerHasAskedFor) {
+  for (const EntityStatic* item : game().getStaticData()->itemsOfType(EntityType::GENERIC)) {
+    if (item->includeInOrders)
+      player().addItem(PlayerState::InventoryType::Default, item->getDatabaseID(), 9);
+  }
+  showIsland();
+  run(2);  // until the airship has its order
+  const EntityStatic& boat = *tuning().boat.Object();
+  select(boat);
+  play(R"(
+click "Request help button[1]"
+click "menu_popup_confirmation/Yes"
+expect "Help requested" "Friends have been asked"
+wait 0.5)");
+  shoot("airship_asked");
+  play("wait 8");  // by then the server knows
+  ASSERT_EQ(game().tryCommand(game().command<GameVisitFriend>(std::string("Ada"), coreIslandId())),
+            ValidationCode::SUCCESS);
+  for (int i = 0; i < 400 && !game().isVisiting(); ++i) engine.frame(frame);
+  run(1);
+  for (int i = 0; i < 400 && !grid().GridEntitiesLoaded; ++i) engine.frame(frame);
+  select(boat);
+  play(R"(
+expect "Help requested" "Can you help?"
+wait 0.5)");
+  shoot("airship_friend");
+  play(R"(
+drag "Item sprite[1]" to "Chest"
+expect "menu_airship_friend_help_popup/Description" "Sending items to*"
+wait 0.2)");
+  shoot("airship_sending");
+  play(R"(
+wait no "menu_airship_friend_help_popup"
+expect "Order requirements[1]" "Packed!")");
+  EXPECT_EQ(std::ranges::count(done, "order_help_friend"), 1);
 }
 
 }  // namespace

@@ -181,6 +181,7 @@ Routine<> SkyboatMenuScript::AttemptCompleteOrder(Ref<SkyboatOrderEntry> entry) 
     const Ref<SkyboatHelpFriendPopup> sending =
         SkyboatHelpFriendPopup::open(shownMarket()->owner->playerName, *items.front());
     co_await refreshMarket();
+    co_await seconds(1);  // to be read
     if (sending) sending->CloseMenu();
   }
   if (!entry) co_return;

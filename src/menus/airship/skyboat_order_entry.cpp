@@ -98,7 +98,8 @@ std::shared_ptr<ServerCommand> SkyboatOrderEntry::getCommand() const {
 void SkyboatOrderEntry::UpdateStatus() {
   const bool isVisiting = GameServerState::Instance().isVisiting(), isAsked = RequestingHelp();
   requestHelpButton_->setActive(!isVisiting && !isAsked && !complete_);
-  helpRequested_->setActive(isAsked && !complete_);
+  helpRequested_->object().setActive(isAsked && !complete_);
+  helpRequested_->setText(Localize_Get(isVisiting ? "AIRSHIP_HELP_WANTED" : "AIRSHIP_FRIENDS_ASKED"));
   if (isAsked) backingSprite_->setColor(helpRequestedBackingColor_);
   UpdateRequirementCount();
   if (CollectHelp()) return;
@@ -122,7 +123,7 @@ void SkyboatOrderEntry::SetOrderComplete() {
   if (std::exchange(complete_, true)) return;
   backingSprite_->setColor(completeBackingColor_);
   requestHelpButton_->setActive(false);
-  helpRequested_->setActive(false);
+  helpRequested_->object().setActive(false);
   itemSprite->object().require<Collider>().setEnabled(false);
   std::string text = VykLocalization::getString("LABEL_SKYBOAT_ORDER_FILLED");
   const auto market = shownMarket();

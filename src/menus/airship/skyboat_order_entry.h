@@ -59,9 +59,9 @@ class SkyboatOrderEntry final : public Component {
 
   std::shared_ptr<Template> rewardTemplate_;
   Ref<Layout> rewardGrid_;
-  Ref<SceneObject> requestHelpButton_, helpRequested_;
+  Ref<SceneObject> requestHelpButton_;
   Ref<SpriteWidget> backingSprite_;
-  Ref<Label> itemName_, orderRequirements_;
+  Ref<Label> itemName_, orderRequirements_, helpRequested_;
   Color completeBackingColor_, helpRequestedBackingColor_;
 };
 

@@ -7,6 +7,7 @@
 #include "client/local/local_data.h"
 #include "commands/exploring/rift.h"
 #include "engine/scene/template.h"
+#include "engine/ui/button.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/widget.h"
@@ -243,6 +244,7 @@ void ChromaticRiftMenuScript::itemDropped(const EntityStatic& item, DraggableUIE
 void ChromaticRiftMenuScript::SwtichState(ViewState state) {
   using enum ViewState;
   currentState_ = state;
+  beginButton_->object().getInChildren<Button>()->setUsable(state != AllHidden);
   schedulePart_->Show(state == AllHidden);
   choicePart_->Show(state != AllHidden);
   fragmentPart_->Show(state == FragmentSelection);
