@@ -47,6 +47,13 @@ bool yieldsFirst(const RecipeStatic& recipe, std::int32_t id) {
 
 }  // namespace
 
+const RecipeStatic* findUpgradeRecipe(const WorldEntity& structure) {
+  return first(recipesOf(structure.staticData), [&](const RecipeStatic& recipe) {
+    return yieldsFirst(recipe, tuning().structureUpgrade.Id()) &&
+           recipe.rewards[0]->count == structure.getLevel() + 1;
+  });
+}
+
 const RecipeStatic* findHarvestRecipe(const WorldEntity& structure,
                                       const std::vector<const WorldEntity*>& entities) {
   if (structure.getObjectType() != EntityType::STRUCTURE) return nullptr;

@@ -15,6 +15,8 @@ class WorldEntity;
 // The recipe for what goes in or should come out; none when nothing matches.
 
 const RecipeStatic* findRecipe(const RecipeBookStatic& book, std::int32_t resultId);
+// To its next level. Some structures have an order instead.
+const RecipeStatic* findUpgradeRecipe(const WorldEntity& structure);
 bool recipeLocked(const PlayerState& player, const RecipeStatic& recipe);
 
 // --- monsters

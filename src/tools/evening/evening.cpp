@@ -26,6 +26,7 @@ Evening playEvening(ManualClock& clock, std::int32_t seed) {
                        .level = state.info.level,
                        .voices = player.voices(home),
                        .freeBeds = bedCount(state, home) - usedBeds(state, home),
+                       .quests = static_cast<int>(state.activeQuests.size()),
                        .coins = player.coins()};
     for (std::size_t i = before; i < player.waits().size(); ++i) {
       look.waited += player.waits()[i].length / minutes;

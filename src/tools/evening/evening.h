@@ -10,7 +10,7 @@ struct Evening {
   struct Look {
     const char* when = "";
     double minute = 0;  // of play
-    int level = 0, voices = 0, freeBeds = 0;
+    int level = 0, voices = 0, freeBeds = 0, quests = 0;
     std::int64_t coins = 0;
     double waited = 0;       // the part of the time
     double longestWait = 0;  // in minutes

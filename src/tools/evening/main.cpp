@@ -56,8 +56,8 @@ void tell(const std::vector<Evening>& evenings) {
                 100 * static_cast<double>(minutes.size()) / count, part(minutes, 0), part(minutes, 0.5),
                 part(minutes, 1));
   }
-  std::printf("\n%-10s %6s %8s %8s %8s %8s %8s %8s\n", "at minute", "level", "coins", "poorest", "voices",
-              "beds", "waited", "longest");
+  std::printf("\n%-10s %6s %8s %8s %8s %8s %8s %8s %8s\n", "at minute", "level", "coins", "poorest", "voices",
+              "beds", "quests", "waited", "longest");
   for (std::size_t i = 0; i < evenings[0].looks.size(); ++i) {
     const auto median = [&](auto field, double share = 0.5) {
       std::vector<double> values;
@@ -65,9 +65,10 @@ void tell(const std::vector<Evening>& evenings) {
       return part(values, share);
     };
     using Look = Evening::Look;
-    std::printf("%-10.0f %6.0f %8.0f %8.0f %8.0f %8.0f %7.0f%% %7.1fm  %s\n", evenings[0].looks[i].minute,
-                median(&Look::level), median(&Look::coins), median(&Look::coins, 0), median(&Look::voices),
-                median(&Look::freeBeds), 100 * median(&Look::waited), median(&Look::longestWait, 1),
+    std::printf("%-10.0f %6.0f %8.0f %8.0f %8.0f %8.0f %8.0f %7.0f%% %7.1fm  %s\n",
+                evenings[0].looks[i].minute, median(&Look::level), median(&Look::coins),
+                median(&Look::coins, 0), median(&Look::voices), median(&Look::freeBeds),
+                median(&Look::quests), 100 * median(&Look::waited), median(&Look::longestWait, 1),
                 evenings[0].looks[i].when);
   }
   std::printf("\nwaits of more than half a minute, in one evening\n");

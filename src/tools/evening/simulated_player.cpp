@@ -35,6 +35,7 @@
 #include "model/rules/order_completion.h"
 #include "model/rules/orders.h"
 #include "model/rules/quests/quest.h"
+#include "model/rules/recipes.h"
 #include "model/rules/roles.h"
 #include "model/rules/space.h"
 #include "model/rules/work.h"
@@ -261,9 +262,9 @@ bool SimulatedPlayer::breed() {
 bool SimulatedPlayer::exploreCave() {
   for (const auto& structure : structuresOf(player())) {
     if (!isCave(*structure) || !hasFreeSlot(*structure)) continue;
-    for (const MonsterPtr& monster : getPlayerMonsters(player(), coreIslandId())) {
-      if (does<GameExploreCave>(6, structure->instanceId, monster->instanceId)) return true;
-    }
+    const std::vector<MonsterPtr> monsters = getPlayerMonsters(player(), coreIslandId());
+    const MonsterPtr& anybody = monsters[chance_.rand(static_cast<std::int32_t>(monsters.size()))];
+    if (does<GameExploreCave>(6, structure->instanceId, anybody->instanceId)) return true;
   }
   return false;
 }
@@ -273,7 +274,7 @@ bool SimulatedPlayer::exploreCave() {
 bool SimulatedPlayer::upgrade() {
   const std::int64_t purse = isSavingForIsland(player()) ? 0 : coins() / 2;
   for (const auto& structure : growingStructures(player())) {
-    const RecipeStatic* recipe = upgradeRecipe(*structure);
+    const RecipeStatic* recipe = findUpgradeRecipe(*structure);
     if (!isCastle(*structure) && coinsOf(upgradePrice(*structure)) > purse) continue;
     if (recipe ? does<GameCraftQueueAdd>(6, structure->instanceId, recipe->databaseId)
                : does<GameOrderComplete>(6, structure->instanceId)) {

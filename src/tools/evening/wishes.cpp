@@ -19,6 +19,7 @@
 #include "model/rules/placement.h"
 #include "model/rules/prices.h"
 #include "model/rules/quests/quest.h"
+#include "model/rules/recipes.h"
 #include "model/rules/roles.h"
 #include "model/rules/space.h"
 #include "model/rules/work.h"
@@ -37,17 +38,6 @@ const InventoryEntity* product(const RecipeStatic* recipe) {
   return recipe && !recipe->rewards.empty() ? recipe->rewards.front().get() : nullptr;
 }
 
-// The recipe for its next level; none when it grows by an order.
-const RecipeStatic* upgradeRecipe(const Structure& structure) {
-  for (const RecipeStatic* recipe : structure.getStructureStatic()->recipeBook.recipes) {
-    const InventoryEntity* made = product(recipe);
-    if (made && made->getDatabaseID() == tuning().structureUpgrade.Id() &&
-        made->count == structure.getLevel() + 1)
-      return recipe;
-  }
-  return nullptr;
-}
-
 std::vector<std::shared_ptr<Structure>> structuresOf(const PlayerState& player) {
   auto all = only<Structure>(player.getInstanceItems());
   std::erase_if(all, [](const auto& one) { return one->inLimbo() || !one->getStructureStatic(); });
@@ -63,7 +53,7 @@ std::int64_t coinsOf(const InventoryEntityList& cost) {
 }
 
 InventoryEntityList upgradePrice(const Structure& structure) {
-  if (const RecipeStatic* recipe = upgradeRecipe(structure)) return recipe->requirements;
+  if (const RecipeStatic* recipe = findUpgradeRecipe(structure)) return recipe->requirements;
   const QuestPtr order = getOrder(structure);
   return order ? orderCost(*order) : InventoryEntityList();
 }
@@ -138,7 +128,7 @@ Wish dearestWish(const PlayerState& player) {
 std::vector<std::shared_ptr<Structure>> growingStructures(const PlayerState& player) {
   std::vector<std::shared_ptr<Structure>> growing;
   for (const auto& structure : structuresOf(player)) {
-    const RecipeStatic* recipe = upgradeRecipe(*structure);
+    const RecipeStatic* recipe = findUpgradeRecipe(*structure);
     if (isBoat(*structure) || !structure->getStructureStatic()->canUpgrade()) continue;
     if (recipe && (isQueued(*structure, *recipe) || recipe->level > player.info.level)) continue;
     if (structure->islandDatabaseId != coreIslandId()) continue;

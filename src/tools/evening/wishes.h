@@ -40,7 +40,6 @@ bool isSavingForIsland(const PlayerState& player);
 
 // --- structures that grow
 std::vector<std::shared_ptr<Structure>> growingStructures(const PlayerState& player);
-const RecipeStatic* upgradeRecipe(const Structure& structure);
 InventoryEntityList upgradePrice(const Structure& structure);
 std::int64_t coinsOf(const InventoryEntityList& cost);
 

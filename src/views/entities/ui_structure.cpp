@@ -21,6 +21,7 @@
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
 #include "model/rules/orders.h"
+#include "model/rules/recipes.h"
 #include "model/rules/roles.h"
 #include "model/rules/work.h"
 #include "ui/actions/player_action.h"
@@ -329,19 +330,6 @@ void UIStructure::ShowSpeedUpAtIndex(std::int32_t index) {
 
 // --- growing
 
-const RecipeStatic* UIStructure::UpgradeRecipe() const {
-  const StructureStatic* definition = structure()->getStructureStatic();
-  for (const RecipeStatic* recipe : definition->recipeBook.recipes) {
-    if (!recipe || recipe->rewards.empty()) continue;
-    const InventoryEntity& reward = *recipe->rewards.front();
-    if (reward.getDatabaseID() == tuning().structureUpgrade.Id() &&
-        reward.count == structure()->getLevel() + 1) {
-      return recipe;
-    }
-  }
-  return nullptr;
-}
-
 std::shared_ptr<ServerCommand> UIStructure::UpgradeCommand() const {
   if (!structure() || !structure()->getStructureStatic()) return nullptr;
   GameServerState& game = GameServerState::Instance();
@@ -349,7 +337,7 @@ std::shared_ptr<ServerCommand> UIStructure::UpgradeCommand() const {
     game.applyBestOffer(*command);
     return game.commandValidate(*command) == ValidationCode::MAX_LEVEL ? nullptr : command;
   };
-  if (const RecipeStatic* recipe = UpgradeRecipe()) {
+  if (const RecipeStatic* recipe = findUpgradeRecipe(*structure())) {
     // A second time it would cost as much again and change nothing.
     const auto isQueued = [&](const CraftingQueuedItem& item) { return item.recipeId == recipe->databaseId; };
     if (std::ranges::any_of(structure()->craftingQueue.internalQueuedItems(), isQueued)) return nullptr;

@@ -93,7 +93,6 @@ class UIStructure : public UIGameEntity {
   void arrangeAttached();
   Routine<> letPlace(const EntityStatic& entry, std::int32_t index);
   Routine<> placeOrStore(const EntityStatic& decoration, std::int32_t index);
-  const RecipeStatic* UpgradeRecipe() const;
 
   ObjLoadRequestManager<AnimData2D> animations_;
   std::string animation_;  // the one that was asked for last

@@ -35,7 +35,11 @@ TEST_F(EveningTest, TheNextStepIsNeverFar) {
     }
     EXPECT_GT(evening.milestones.at("level  4"), 4) << "who gets everything at once enjoys nothing";
     EXPECT_LT(longestWait(evening.waits), 2);
-    for (const Evening::Look& look : evening.looks) EXPECT_LT(look.waited, 0.5) << look.minute;
+    for (const Evening::Look& look : evening.looks) {
+      EXPECT_LT(look.waited, 0.5) << look.minute;
+      EXPECT_GT(look.quests, 0) << look.minute;
+    }
+    EXPECT_GE(evening.deeds.at("quest_collect").times, 10);
     // Coming back is worth it.
     const auto morning =
         std::ranges::find(evening.looks, std::string_view("after the night"), &Evening::Look::when);
