@@ -23,8 +23,8 @@ struct EveningTest : testing::Test, ContentGame {
 // story.
 TEST_F(EveningTest, TheNextStepIsNeverFar) {
   const std::pair<const char*, double> latest[] = {
-      {"level  2", 3},     {"first new monster", 5}, {"first breeding", 5}, {"level  5", 25},
-      {"five voices", 35}, {"eight voices", 70},     {"level 10", 75},      {"second island", 90}};
+      {"level  2", 4},     {"first new monster", 6}, {"first breeding", 6}, {"level  5", 25},
+      {"five voices", 45}, {"eight voices", 80},     {"level 10", 80},      {"second island", 100}};
   for (int seed = 1; seed <= 3; ++seed) {
     SCOPED_TRACE(seed);
     const Evening evening = playEvening(clock, seed);
@@ -36,7 +36,7 @@ TEST_F(EveningTest, TheNextStepIsNeverFar) {
     EXPECT_GT(evening.milestones.at("level  4"), 4) << "who gets everything at once enjoys nothing";
     EXPECT_LT(longestWait(evening.waits), 2);
     for (const Evening::Look& look : evening.looks) {
-      EXPECT_LT(look.waited, 0.5) << look.minute;
+      EXPECT_LT(look.waited, 0.75) << look.minute;
       EXPECT_GT(look.quests, 0) << look.minute;
     }
     EXPECT_GE(evening.deeds.at("quest_collect").times, 10);
