@@ -68,12 +68,19 @@ void AutomaticCommands::addUnlockedGrids() {
   WorldPort::current().SyncUI();
 }
 
+void AutomaticCommands::noteLikes(const ServerCommand& command) {
+  const ServerCommand& inner = command.inner();
+  mayLackLikes_ |= command.placed || dynamic_cast<const ServerLocationCommand*>(&inner) ||
+                   inner.commandType() == GameEntityUpdateLikedItem::commandCode;
+}
+
 // A monster that likes nothing yet looks around itself whenever the player is read back, which client and
 // server do at different times. As a command both hear of it, and no monster is left to do so.
 void AutomaticCommands::findLikes() {
-  if (!hasArrivals_ || game_.isVisiting()) return;
-  hasArrivals_ = false;
+  if (!mayLackLikes_ || game_.isVisiting()) return;
+  mayLackLikes_ = false;
   for (const std::shared_ptr<Island>& island : game_.activePlayer->getIslands()) {
+    if (island->staticData == limboIsland()) continue;
     const std::vector<WorldEntityPtr> all = island->getInstanceItems();
     for (const WorldEntityPtr& entity : all) {
       const auto monster = std::dynamic_pointer_cast<Monster>(entity);

@@ -18,8 +18,8 @@ class AutomaticCommands {
   // Of quests that players do not see, those that are done. After every command.
   void checkInvisibleQuests();
 
-  // After each command that may have brought something to an island.
-  void expectArrival() { hasArrivals_ = true; }
+  // After every command: it may leave a monster that has yet to find what it likes.
+  void noteLikes(const ServerCommand& command);
 
   // What the server has asked for, until the next frame runs it.
   void addServerForcedCommands(const ResponseLaunchCommands& launch) { launches_.push_back(launch); }
@@ -36,7 +36,7 @@ class AutomaticCommands {
 
   GameServerState& game_;
   std::deque<ResponseLaunchCommands> launches_;
-  bool hasArrivals_ = false;
+  bool mayLackLikes_ = false;
 };
 
 }  // namespace quav

@@ -146,8 +146,7 @@ void GameServerState::postprocessEnqueueCommand(const std::shared_ptr<ServerComm
   const bool isLastAdCoin = number == speedupForAds && activePlayer->inventory.count(AdCoinID()) < 1;
   if (isLastAdCoin || std::ranges::count(ImmediateCommands, number) > 0) sender->internalForceCommandsNow();
   automatics->checkInvisibleQuests();
-  if (command->placed || dynamic_cast<const ServerLocationCommand*>(&command->inner()))
-    automatics->expectArrival();
+  automatics->noteLikes(*command);
 }
 
 MetricsData& GameServerState::processGameCommandInternal(ServerCommand& command) {

@@ -93,8 +93,10 @@ JsonObject Island::toJson(const EntityArrays& entities) const {
   return json.build();
 }
 
-// A monster that has no likes yet finds the decorations and the other monsters here that it likes.
+// A monster that has no likes yet finds the decorations and the other monsters here that it likes. In limbo
+// nothing is near anything.
 void Island::rebuildLikes() {
+  if (isIsland(limboIsland(), islandDatabaseId)) return;
   for (const std::shared_ptr<Monster>& monster : monsters) {
     const MonsterStatic* definition = monster->getMonsterStatic();
     if (!definition || definition->monsterLikes.empty() || monster->uniqueLikes() != 0) continue;
