@@ -86,7 +86,6 @@ Routine<> GameStateManager::LoadIslandCo(std::int32_t islandId, bool showContext
   IslandDisplay& display = IslandDisplay::current();
   Scene& scene = Engine::current().scene();
   OnIslandLoadBegin();
-  display.Disable();
   if (const CameraScroller* camera = CameraScroller::main(scene)) camera->saveCameraSettings();
   UnLoad();
 
@@ -166,7 +165,6 @@ Routine<> GameStateManager::loadStarChart() {
     IslandDisplay::current().ShowDefault();
     co_return IslandDisplay::current().Show();
   }
-  IslandDisplay::current().Disable();
   Log::info("Loading: Zodiac Charts");
   UnLoad();
   activeSceneRoot = chart->copy(Engine::current().scene());
@@ -174,7 +172,8 @@ Routine<> GameStateManager::loadStarChart() {
 }
 
 void GameStateManager::UnLoad() {
-  if (grid) grid->DeselectEntity();  // and close its menu
+  if (grid) grid->CloseMenus();
+  IslandDisplay::current().Disable();
   IslandDisplay::current().ClearAttachedEntities();
   if (UIEntityManager::Exists()) UIEntityManager::Instance()->Clear();
   if (currentIslandInstance) {

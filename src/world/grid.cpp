@@ -157,6 +157,11 @@ void Grid::DeselectEntity() {
   std::exchange(SelectedEntity, nullptr)->Deselect();
 }
 
+void Grid::CloseMenus() {
+  if (SelectedEntity) std::exchange(SelectedEntity, nullptr)->Deselect();
+  for (UIGameEntity* view : all<UIGameEntity>()) view->CloseActiveMenu();
+}
+
 void Grid::SetSelectionContext(std::shared_ptr<SelectionContextStatic> context) {
   selectionContext_ = context ? std::move(context) : defaultSelectionContext_;
 }

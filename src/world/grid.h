@@ -81,6 +81,7 @@ class Grid : public Component {
   // With `doSelect` the view answers, as if it had been tapped.
   bool AttemptSelectEntity(UIGameEntity* view, bool ignoreChecks = false, bool doSelect = true);
   void DeselectEntity();
+  void CloseMenus();  // of all views, whatever is selected
   bool AllowTouch(const UIGameEntity& view) const;
   void SetSelectionContext(std::shared_ptr<SelectionContextStatic> context);  // none for the island's own
   bool gridTouchable = true;   // otherwise touches and deselecting do nothing

@@ -164,9 +164,10 @@ TEST_F(HudTest, TheContextBarBuildsOnlyTheLastContextThatWasQueued) {
   bar->QueueContext(context("monster"));
   run(1);
   EXPECT_EQ(bar->QueuedContext(), context("monster"));
-  bar->QueueContext(context("island"));
+  bar->QueueContext(context("friend"));  // whose buttons are still there
   run(1);
-  EXPECT_EQ(bar->ActiveContext(), context("island"));
+  EXPECT_EQ(bar->QueuedContext(), nullptr);
+  EXPECT_EQ(bar->object().transform().position().x, 0);
 }
 
 TEST_F(HudTest, ADisabledContextBarChangesOutOfSight) {

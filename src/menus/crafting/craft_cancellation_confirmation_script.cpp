@@ -24,6 +24,7 @@ void CraftCancellationConfirmationScript::Init(const QueueSlotScript& slot) {
 }
 
 void CraftCancellationConfirmationScript::OnFrame() {
+  ConfirmationScript::OnFrame();
   const bool waits = queueSlot_ && queueSlot_->work() && !queueSlot_->work()->hasBegun();
   if (!waits && !isClosing()) CloseMenu();
 }

@@ -78,7 +78,9 @@ void InfoMenuScript::Init() {
   if (monster()) showMonster(*monsterView());
 }
 
-void InfoMenuScript::OnStarted() { IslandDisplay::current().Disable(); }
+void InfoMenuScript::OnStarted() {
+  if (!isClosing()) IslandDisplay::current().Disable();
+}
 
 // The view's selection ends with what was asked about it.
 void InfoMenuScript::CloseMenu() {

@@ -17,6 +17,7 @@ class CollectDecorationMenu final : public MenuScript {
   void Init(const EntityStatic& decoration);
   void Place() { Submit(true); }
   void Store() { Submit(false); }
+  void OnFrame() override { stayWhile(ConfirmationSubmitted.hasListeners()); }
 
   Event<bool> ConfirmationSubmitted;  // whether it is placed; the popup has closed by then
 

@@ -62,8 +62,8 @@ void ContextBarScript::QueueContext(Context context) {
   delayedEnabled_.clear();
   delayedVisible_.clear();
   queuedContext_ = std::move(context);
-  // The active one is on its way out only when another was queued before.
-  if (queuedContext_ != activeContext_) {
+  // The active one is on its way out, or out already, when another was queued before.
+  if (queuedContext_ != activeContext_ || !positionTween_->enabled()) {
     positionTween_->onFinishedOnce.unsubscribeAll(this);
     positionTween_->onFinishedOnce.subscribe(this, &ContextBarScript::OffscreenTransitionComplete);
     Hide();
@@ -127,6 +127,7 @@ void ContextBarScript::destroyButtons() {
 void ContextBarScript::Show() {
   if (disabled_) return;
   positionTween_->playForward();
+  if (!isReady_) return;  // changes are for the buttons to come
   for (const auto& [name, enabled] : std::exchange(delayedEnabled_, {})) {
     if (find(name)) SetButtonEnabled(name, enabled);
   }

@@ -10,6 +10,7 @@
 #include "model/player/player_state.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/confirmation_script.h"
+#include "world/input_lock.h"
 
 namespace quav {
 
@@ -48,8 +49,16 @@ void AndroidInputRouter::Unregister(const IAndroidBackHandleable& handler) {
       "component.");
 }
 
+void AndroidInputRouter::PassOn(const IAndroidBackHandleable& handler) {
+  const auto isIt = [&](const Handler& one) { return one.handler == &handler; };
+  if (std::erase_if(registeredComponents_, isIt) > 0) press();
+}
+
 void AndroidInputRouter::OnFrame() {
-  if (!engine().input().wentDown(Key::back)) return;
+  if (engine().input().wentDown(Key::back) && !InputLock::isHeld()) press();
+}
+
+void AndroidInputRouter::press() {
   dropDead();
   if (!registeredComponents_.empty()) {
     IAndroidBackHandleable& last = *registeredComponents_.back().handler;

@@ -31,6 +31,8 @@ class AndroidInputRouter : public Component {
   void Register(IAndroidBackHandleable& handler);
   // Only the last one leaves; others stay, and are forgotten once they are gone.
   void Unregister(const IAndroidBackHandleable& handler);
+  // For a handler that stayed behind and has nothing left to do: the key is for the next one.
+  void PassOn(const IAndroidBackHandleable& handler);
 
   void PromptToQuit();
   void PromptToReturnHome();
@@ -43,6 +45,7 @@ class AndroidInputRouter : public Component {
     IAndroidBackHandleable* handler;
   };
   void dropDead();
+  void press();
 
   std::vector<Handler> registeredComponents_;
   Ref<ConfirmationScript> activeConfirmation_;

@@ -85,11 +85,16 @@ void MenuScript::Pop() {
   }
 }
 
+void MenuScript::stayWhile(bool isAwaited) {
+  if (std::exchange(wasAwaited_, isAwaited) && !isAwaited && !closing_) CloseMenu();
+}
+
 void MenuScript::CloseMenu() {
   if (const auto manager = UIManager::Instance()) manager->PopSpecificMenu(&object());
 }
 
 void MenuScript::AndroidBackPressed() {
+  if (closing_) return AndroidInputRouter::Instance().PassOn(*this);
   if (!target || !MenuSurroundings::current().deselect(*target)) CloseMenu();
 }
 

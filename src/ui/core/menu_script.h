@@ -84,6 +84,9 @@ class MenuScript : public Component, public IAndroidBackHandleable {
   virtual void Pop();
   // Closes without PopEvent and sound, where a popup's button leads on to something else.
   void PopQuietly();
+  // For questions, in each frame: closes when nobody waits for the answer any more, such as a menu below that
+  // is gone with the player it was about.
+  void stayWhile(bool isAwaited);
 
   virtual void cameraScroller_TouchPassed() {
   }  // the island was tapped or dragged, or something selected there
@@ -95,7 +98,7 @@ class MenuScript : public Component, public IAndroidBackHandleable {
 
   Ref<Label> titleText_;
   std::vector<std::function<void()>> onCloseCallback_;
-  bool closing_ = false;
+  bool closing_ = false, wasAwaited_ = false;
 };
 
 constexpr auto enumNames(MenuScript::ZoomBehaviour) { return std::array{"Block", "PopMenu", "Passthrough"}; }

@@ -24,7 +24,7 @@ void makeAt(const EntitySpriteAnchors& points, SceneObject& parent, const Made& 
 }  // namespace
 
 void MenuStructureScript::OnStarted() {
-  const auto* points = target ? target->get<EntitySpriteAnchors>() : nullptr;
+  const auto* points = target && !isClosing() ? target->get<EntitySpriteAnchors>() : nullptr;
   if (points) {
     GatherDropPoints(*points);
     DrawActivityPoints(*points);
@@ -50,6 +50,10 @@ void MenuStructureScript::DrawActivityPoints(const EntitySpriteAnchors& points) 
 
 void MenuStructureScript::Pop() {
   MenuScript::Pop();
+  removePoints();
+}
+
+void MenuStructureScript::removePoints() {
   for (const auto& point : dropPoints) {
     if (point) point->destroy();
   }

@@ -14,6 +14,7 @@ class MenuStructureScript : public MenuScript {
  public:
   static void describe(TypeBuilder<MenuStructureScript>& type) { type.base<MenuScript>(); }
   void OnStarted() override;
+  void OnDestroyed() override { removePoints(); }
 
  protected:
   void Pop() override;
@@ -21,6 +22,7 @@ class MenuStructureScript : public MenuScript {
   std::vector<Ref<SceneObject>> dropPoints;  // first the points of all sets, then the marks
 
  private:
+  void removePoints();
   void GatherDropPoints(const EntitySpriteAnchors& points);
   void DrawActivityPoints(const EntitySpriteAnchors& points);
 };

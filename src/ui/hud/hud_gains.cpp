@@ -50,11 +50,11 @@ SceneObject* HUDScript::gain(SceneObject* source, const InventoryEntityPtr& item
     } else {
       play(&MenuData::SoundGainDiamonds, SoundContext::MENU, isSilent);
     }
-    if (!source) return RefreshHUD(), nullptr;
+    if (!source) return sync(*item), nullptr;
     const auto& counter = areCoins ? coinsLabel_ : diamondLabel_;
     const auto& trail = areCoins ? coinTrailParticles_ : diamondTrailParticles_;
     CollectedItem& flying = fly(*source, counter->object(), *item, displayQuantity, root, trail.get());
-    flying.TweenCompleted.subscribe(this, [this](CollectedItem&) { RefreshHUD(); });
+    flying.TweenCompleted.subscribe(this, [this](CollectedItem& landed) { sync(landed.inventoryEntity()); });
     return &flying.object();
   }
 
@@ -66,6 +66,13 @@ SceneObject* HUDScript::gain(SceneObject* source, const InventoryEntityPtr& item
       fly(*source, hasOwnTarget ? *target : vaultStatus_->object(), *item, displayQuantity, root, nullptr);
   vaultStatus_->expect(flying);
   return &flying.object();
+}
+
+void HUDScript::sync(const InventoryEntity& currency) {
+  const std::int64_t count =
+      GameServerState::Instance().activePlayer->inventory.count(currency.getDatabaseID());
+  if (isCoins(currency)) SetCoins(count);
+  if (isDiamonds(currency)) SetDiamonds(count);
 }
 
 CollectedItem& HUDScript::fly(SceneObject& source, SceneObject& target, const InventoryEntity& item,
@@ -130,9 +137,7 @@ Routine<> HUDScript::playGains(std::vector<ItemGain> gains) {
 }
 
 void HUDScript::ItemRemoved(const InventoryEntityList& items) {
-  if (std::ranges::any_of(items, [](const auto& item) { return isCoins(*item) || isDiamonds(*item); })) {
-    RefreshHUD();
-  }
+  for (const auto& item : items) sync(*item);
   ItemQuantityModified(items);
 }
 

@@ -123,6 +123,7 @@ class HUDScript : public Component {
   Routine<> sprinkle(std::shared_ptr<Template> particles, Vec3 place, SpriteRef picture);
   SceneObject* gain(SceneObject* source, const InventoryEntityPtr& item, bool displayQuantity,
                     SceneObject* root, SceneObject* target, bool isSilent);
+  void sync(const InventoryEntity& currency);  // other counters may still wait for what flies
   CollectedItem& fly(SceneObject& source, SceneObject& target, const InventoryEntity& item,
                      bool displayQuantity, SceneObject* root, const Template* trail);
   Routine<> playGains(std::vector<ItemGain> gains);

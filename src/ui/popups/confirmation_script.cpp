@@ -49,10 +49,15 @@ Routine<bool> confirm(std::string text) {
 }
 
 Routine<bool> answerOf(Ref<ConfirmationScript> popup) {
-  const auto answer = std::make_shared<std::optional<bool>>();
-  if (popup) popup->SetCallback([answer](bool confirmed) { *answer = confirmed; });
-  co_await until([=] { return answer->has_value() || !popup; });
-  co_return answer->value_or(false);
+  struct : Tracked {
+    std::optional<bool> answer;
+  } waiting;  // gone when nobody waits any more
+  if (popup) {
+    popup->ConfirmationSubmitted.subscribe(
+        &waiting, [&waiting](auto&, const ConfirmationEventArgs& args) { waiting.answer = args.confirmed; });
+  }
+  co_await until([&] { return waiting.answer.has_value() || !popup; });
+  co_return waiting.answer.value_or(false);
 }
 
 Ref<ConfirmationScript> ask(const std::string& text, const Component* owner,

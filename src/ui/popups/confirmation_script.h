@@ -28,6 +28,8 @@ class ConfirmationScript : public MenuScript {
   void Cancel() { answer(false); }
   void AndroidBackPressed() override { Cancel(); }
 
+  void OnFrame() override { stayWhile(ConfirmationSubmitted.hasListeners() || callback_); }
+
   // Once, when it closes.
   Event<ConfirmationScript&, const ConfirmationEventArgs&> ConfirmationSubmitted;
 

@@ -23,6 +23,7 @@ class ItemQuantitySelectionPopup final : public MenuScript {
   // Shows a chance that grows with the quantity; both in parts of a billion.
   void InitProbability(std::int32_t initial, std::int32_t increment);
   void ItemQuantitySelectionConfirm();
+  void OnFrame() override { stayWhile(OnQuantitySelectionConfirm.hasListeners()); }
 
   Event<int> QuantityChangeDel;  // the chosen quantity, for previews
   Event<const EntityStatic&, int> OnQuantitySelectionConfirm;

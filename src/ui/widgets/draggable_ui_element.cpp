@@ -94,6 +94,7 @@ void DraggableUIElement::OnPressed(const PointerEvent& event) {
 }
 
 void DraggableUIElement::OnReleased(const PointerEvent& event) {
+  if (home_.isSet() && !home_) return object().destroy();  // its menu has closed under the finger
   if (Locked) return;
   finger_ = event.position;
   dragDist_ = {};
@@ -112,7 +113,7 @@ void DraggableUIElement::OnDragged(const PointerEvent& event) {
 
 void DraggableUIElement::follow(const PointerEvent& event) {
   finger_ = event.position;
-  if (dragDist_.x != 0 && reparentTarget) {
+  if (dragDist_.x != 0 && reparentTarget && isLifted()) {
     static constexpr int dragging = layerNamed("Dragging");
     if (object().layer() != dragging) object().setLayerOfAll(dragging);
     object().transform().setPosition(Vec3(event.positionOn(*reparentTarget), 0));

@@ -40,6 +40,11 @@ void DraggableUIGroup::DestroyGroup() {
   if (trailAnchor_) trailAnchor_->destroy();
 }
 
+void DraggableUIGroup::OnDestroyed() {
+  RemoveAll();
+  if (trailAnchor_) trailAnchor_->destroy();  // and who hangs on it
+}
+
 void DraggableUIGroup::setLocked(bool locked) {
   for (const auto& member : members_) {
     if (member) member->Locked = locked;

@@ -25,7 +25,7 @@ class DraggableUIGroup final : public Component {
   void ResizeAll();
 
   void OnAppPaused(bool paused) override;
-  void OnDestroyed() override { RemoveAll(); }
+  void OnDestroyed() override;
 
  private:
   void grabbed(DraggableUIElement& member);

@@ -111,7 +111,7 @@ std::shared_ptr<ContextStatic> UIAirship::SelectedContext() const {
 // --- what a tap opens
 
 void UIAirship::Select() {
-  if (!GameServerState::Instance().isVisiting() || ActiveMenu) return UIStructure::Select();
+  if (!GameServerState::Instance().isVisiting() || HasMenu()) return UIStructure::Select();
   if (!AllowTouch) return;
   if (GameServerState::Instance().activePlayer->info.level < staticData->level) {
     IslandDisplay::current().DisplayUnlockTooltip(*this, ProgressBarRoot());

@@ -49,14 +49,14 @@ void UIChromaticRift::describe(TypeBuilder<UIChromaticRift>& type) {
 // --- how it looks
 
 bool UIChromaticRift::hasReasonToBeSeen() const {
-  if (isMoving() || ActiveMenu || isOpen(*structure())) return true;
+  if (isMoving() || HasMenu() || isOpen(*structure())) return true;
   const auto schedules = Schedules::Instance();
   return explorationIn(*structure()) != Exploration::none ||
          (schedules && schedules->IsAnyRiftOpenSoonOnIsland(structure()->islandDatabaseId));
 }
 
 std::string_view UIChromaticRift::restingAnimation() const {
-  return isMoving() || ActiveMenu || isOpen(*structure()) ? "idle" : "locked";
+  return isMoving() || HasMenu() || isOpen(*structure()) ? "idle" : "locked";
 }
 
 void UIChromaticRift::UpdateCraftingProgress() {

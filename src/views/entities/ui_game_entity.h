@@ -104,6 +104,7 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
   virtual bool CanShowSelectedContext() const;
   virtual void UpdateActiveContext();  // after anything that changes what can be done with it
   Ref<SceneObject> ActiveMenu;         // the menu that it has opened, which closes with the selection
+  bool HasMenu() const;                // and it is not on its way out
   virtual void DisplayMenu() {}
   MenuScript* openMenu(std::string_view menuName);  // about this view, as its own; none without menus
   void CloseActiveMenu();

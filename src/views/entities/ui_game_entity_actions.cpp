@@ -71,6 +71,11 @@ void UIGameEntity::Deselect() {
   AndroidInputRouter::Instance().Unregister(*this);
 }
 
+bool UIGameEntity::HasMenu() const {
+  const auto* menu = ActiveMenu ? ActiveMenu->get<MenuScript>() : nullptr;
+  return menu && !menu->isClosing();
+}
+
 void UIGameEntity::CloseActiveMenu() {
   const auto menu = std::exchange(ActiveMenu, nullptr);
   if (const auto manager = UIManager::Instance(); manager && menu) manager->PopSpecificMenu(menu.get());
@@ -110,6 +115,8 @@ void UIGameEntity::AndroidBackPressed() {
     if (GridObj()) grid->AttemptSelectEntity(this);
   } else if (IsSelected()) {
     grid->DeselectEntity();
+  } else {
+    AndroidInputRouter::Instance().PassOn(*this);
   }
 }
 

@@ -212,7 +212,7 @@ void UIMonster::Select() {
     return grid->DeselectEntity();
   }
   UIGameEntity::Select();
-  if (isOnCoreIsland() && !ActiveMenu) return void(openMenu("menu_monster_order"));
+  if (isOnCoreIsland() && !HasMenu()) return void(openMenu("menu_monster_order"));
   if (const auto* focus = object().get<UIFocusEntity>()) focus->Focus(object());
 }
 

@@ -238,7 +238,7 @@ void UIStructure::Select() {
 }
 
 void UIStructure::PushCraftMenu() {
-  if (ActiveMenu) return;
+  if (HasMenu()) return;
   UIGameEntity::Select();
   Poll();
   DisplayMenu();
@@ -252,7 +252,7 @@ void UIStructure::CollectQueueIndex(std::int32_t index) {
   const bool hasNothing =
       code == ValidationCode::NO_ITEMS_FOUND || code == ValidationCode::INCORRECT_OBJECT_TYPE;
   if (hasNothing && !isLocked()) return PushCraftMenu();
-  if (!ActiveMenu) grid->DeselectEntity();
+  if (!HasMenu()) grid->DeselectEntity();
   if (code == ValidationCode::SUCCESS) {
     CollectRewardsAtIndex(index);
   } else if (isLocked()) {

@@ -21,7 +21,7 @@ void UIVault::DisplayMenu() {
 
 // It would close by itself.
 void UIVault::UpdateCraftingProgress() {
-  if (!ActiveMenu) UIStructure::UpdateCraftingProgress();
+  if (!HasMenu()) UIStructure::UpdateCraftingProgress();
 }
 
 std::string UIVault::GetUpgradeStat() const {

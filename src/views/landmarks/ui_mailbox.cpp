@@ -11,7 +11,7 @@ namespace quav {
 void UIMailbox::OnStarted() {
   UIStructure::OnStarted();
   GameServerState::Instance().mailboxUIUpdated.subscribe(this, [this] {
-    if (!ActiveMenu) play("done");
+    if (!HasMenu()) play("done");
   });
 }
 

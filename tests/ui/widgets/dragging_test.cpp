@@ -123,6 +123,15 @@ TEST_F(DraggingTest, AGroupTrailsBehindTheOneThatIsGrabbed) {
   EXPECT_EQ(play("at 0 release"), "first:drop first:home second:home ");
   EXPECT_EQ(second.object().transform().position(), Vec3(0, 200, 0));
   EXPECT_EQ(root.find("Trail anchor"), nullptr);
+
+  // A menu that closes under the finger takes everything along.
+  play("at 0 press 640 360\nat 0.1 move 700 360", 0.5);
+  const Ref<SceneObject> picture = first.object(), other = second.object();
+  group.destroy();
+  list.destroy();
+  play("at 0 release");
+  EXPECT_FALSE(picture);
+  EXPECT_FALSE(other);
 }
 
 }  // namespace

@@ -1,0 +1,86 @@
+#include "app/game_fixture.h"
+#include "ui/context/context_bar_script.h"
+#include "ui/context/contextbar_functions.h"
+#include "ui/hud/hud_script.h"
+
+namespace quav {
+namespace {
+
+class MenusOnIslandTest : public IslandFixture {
+ public:
+  MenusOnIslandTest() { player().info.tutorialComplete = true; }
+
+  static std::string topMenu() {
+    const SceneObject* menu = UIManager::Instance()->TopMenu();
+    return menu ? menu->name() : "none";
+  }
+  // The server sends the player anew.
+  void sync() {
+    game().setPlayer(game().activePlayer->deepCopy());
+    GameStateManager::Instance().SyncPlayerState();
+    run(2);
+  }
+
+  static constexpr std::int32_t castle = 300, coconut = 51, hushAtoll = 2;
+};
+
+TEST_F(MenusOnIslandTest, NoMenuOutlivesWhatItIsAbout) {
+  player().inventory.internalSetItem({coconut, 30});
+  play(R"(
+click "PIPFROND"
+wait "menu_monster_order"
+click "ContextButton_Switch_Feed"
+wait 0.5
+drag "inventory_entry_bonk coconut/Item sprite" to "PIPFROND"
+wait "menu_popup_feed")");
+  sync();
+  EXPECT_EQ(topMenu(), "none");
+
+  play(R"(
+click "PIPFROND"
+wait "menu_monster_order")");
+  runContextAction("DisplaySellConfirmation");
+  EXPECT_EQ(topMenu(), "menu_popup_confirmation");
+  sync();
+  EXPECT_EQ(topMenu(), "none");
+
+  // The HUD rests while the fog's notice is open.
+  grid().AttemptSelectEntity(find("Fog")->get<UIGameEntity>());
+  EXPECT_EQ(topMenu(), "menu_popup_notification_new");
+  player().addIslandPopulated(hushAtoll, game().getTime());
+  GameStateManager::Instance().LoadIsland(hushAtoll, true);
+  run(4);
+  EXPECT_EQ(topMenu(), "none");
+  play(R"(
+expect enabled "Coins/Buy"
+expect "ContextButton_Map")");
+}
+
+TEST_F(MenusOnIslandTest, NoTouchAndNoKeyIsLost) {
+  runContextAction("ShowInfo");  // about nothing: it closes before its first frame
+  run(1);
+  EXPECT_FALSE(UIManager::Instance()->hud->contextbar_->IsDisabled());
+
+  play(R"(
+click "CASTLE"
+wait "menu_castle"
+wait 0.5)");
+  UIManager::Instance()->PopMenu();
+  grid().AttemptSelectEntity(&first(castle));  // while it still fades
+  run(1);
+  EXPECT_EQ(topMenu(), "menu_castle");
+
+  // View mode closes the menu and ends the selection, out of order.
+  play(R"(
+click "View mode button"
+wait 1
+click "View mode button"
+wait 1
+key back
+wait "menu_popup_confirmation"
+key back
+wait no "menu_popup_confirmation")");
+}
+
+}  // namespace
+}  // namespace quav
