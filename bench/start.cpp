@@ -9,6 +9,7 @@
 #include <thread>
 
 #include "app/game_types.h"
+#include "app/memory.h"
 #include "client/game_server_state.h"
 #include "client/sign_in/vyk_auth.h"
 #include "engine/assets/assets.h"
@@ -61,6 +62,7 @@ bool isPlayable() {
 }  // namespace
 
 int main(int, char** arguments) {
+  keepMemory();
   const auto content = std::filesystem::absolute(arguments[0]).parent_path().parent_path() / "content";
   const auto data = std::filesystem::temp_directory_path() / fmt::format("quav_bench_start_{}", getpid());
   for (const char* name : {"first start", "second start"}) {

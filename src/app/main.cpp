@@ -1,5 +1,4 @@
 #include <SDL.h>
-#include <malloc.h>
 
 #include <chrono>
 #include <cmath>
@@ -11,6 +10,7 @@
 #include <thread>
 
 #include "app/game_types.h"
+#include "app/memory.h"
 #include "app/options.h"
 #include "base/culture.h"
 #include "base/log.h"
@@ -168,10 +168,7 @@ int play(const Options& options) {
 
 int main(int count, char** words) {
   using namespace quav;
-  // A save is a text of megabytes that comes and goes. Memory that stays is much faster than new memory.
-  mallopt(M_TRIM_THRESHOLD, 256 << 20);
-  mallopt(M_MMAP_THRESHOLD, 32 << 20);
-  mallopt(M_ARENA_MAX, 1);  // for the threads that read pictures, too
+  keepMemory();
   try {
     const Options options = Options::parse(count, words);
     if (options.help) return std::fputs(Options::usage(), stdout), EXIT_SUCCESS;

@@ -57,6 +57,11 @@ Routine<> Grid::syncGridToData() {
   islandEntityMap_.clear();
   appearing_.clear();
   Log::info("Loading Entities for island={}", GameStateManager::Instance().GetCurrentIslandId());
+  std::vector<WorldEntityPtr> all;
+  for (const Ref<GridChunk>& chunk : waiting_) {
+    if (chunk) std::ranges::copy(itemsOf(*chunk), std::back_inserter(all));
+  }
+  const auto templates = co_await loadTemplates(std::move(all));  // kept until all views are made of them
   for (const Ref<GridChunk>& chunk : std::vector(chunks)) {
     if (waiting_.contains(chunk)) co_await loadChunk(chunk, itemsOf(*chunk));
   }
@@ -76,7 +81,7 @@ void Grid::LoadWorldEntitiesForGridChunk(GridChunk& chunk) {
 
 Routine<> Grid::loadChunk(Ref<GridChunk> chunk, std::vector<WorldEntityPtr> entities) {
   waiting_.erase(chunk);
-  const auto templates = co_await loadTemplates(entities);  // kept until all views are made of them
+  const auto templates = co_await loadTemplates(entities);
   WorkBudget budget;
   for (const WorldEntityPtr& entity : entities) {
     const EntityStatic* entry = entity->staticData;
@@ -126,7 +131,8 @@ Routine<std::vector<std::shared_ptr<Template>>> Grid::loadTemplates(std::vector<
   }
   std::vector<std::shared_ptr<Template>> loaded;
   for (const auto& [path, load] : loads) {
-    loaded.push_back(co_await load);
+    if (load.keepWaiting()) co_await load;
+    loaded.push_back(load.Result());
     templates_[path] = loaded.back();
   }
   co_return loaded;

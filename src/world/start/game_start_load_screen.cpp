@@ -72,7 +72,8 @@ void GameStartLoadScreen::describe(TypeBuilder<GameStartLoadScreen>& type) {
   type.base<Component>();
   type.fields<&GameStartLoadScreen::LoadGameUI_, &GameStartLoadScreen::LoadStatusObject_,
               &GameStartLoadScreen::LoginButton_, &GameStartLoadScreen::LoadGameUIStatusLabel_,
-              &GameStartLoadScreen::dlcTextSources_, &GameStartLoadScreen::allDataRef_>();
+              &GameStartLoadScreen::dlcTextSources_, &GameStartLoadScreen::seenFirst_,
+              &GameStartLoadScreen::allDataRef_>();
   type.operation("login", &GameStartLoadScreen::login);
   type.operation("stopServer", &GameStartLoadScreen::stopServer);
 }
@@ -98,7 +99,9 @@ void GameStartLoadScreen::OnStarted() {
   const auto content = GlobalLookupManager::Instance();
   content->OnStatusUpdate.subscribe(this, &GameStartLoadScreen::DoStatusUpdate);
   content->OnError.subscribe(this, &GameStartLoadScreen::OnDLCError);
-  if (const auto menus = UIManager::Instance()) engine().assets().prepare({menus->HUDTemplate.guid});
+  std::vector<std::string> early;
+  for (const TemplateRef& reference : seenFirst_) early.push_back(reference.guid);
+  engine().assets().prepare(std::move(early));
   if (content->error == GlobalLookupManager::DLCError::None) {
     DoStatusUpdate({"LOADING_PREPARING"});
     start_ = startRoutine(InitializeGame());

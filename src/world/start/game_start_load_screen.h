@@ -71,6 +71,7 @@ class GameStartLoadScreen : public Component {
   Ref<Label> LoadGameUIStatusLabel_;
   std::vector<ObjectRef<MTFSourceString>> dlcTextSources_;  // in place of those that came with the game
   ObjectRef<AllData> allDataRef_;
+  std::vector<TemplateRef> seenFirst_;  // whose pictures are read while all else loads
 
   RoutineHandle start_;          // until the first island
   bool runningRoutine_ = false;  // the game's state goes on
