@@ -12,11 +12,11 @@ void UIEntityManager::Remove(const UIGameEntity& view) {
   if (found != entities_.end()) entities_.erase(found);
 }
 
-// A view that ticks may add or remove others.
+// What is selected or follows the finger ticks in each frame. A view that ticks may add or remove others.
 void UIEntityManager::OnLateFrame() {
-  const auto tick = [this](std::size_t index, bool isSelected) {
+  const auto tick = [this](std::size_t index, bool isInFocus) {
     UIGameEntity* view = entities_[index].get();
-    if (view && view->isActive() && view->IsSelected() == isSelected) view->Tick();
+    if (view && view->isActive() && (view->IsSelected() || view->isMoving()) == isInFocus) view->Tick();
   };
   for (std::size_t i = 0; i < entities_.size(); ++i) tick(i, true);
   const double share = static_cast<double>(entities_.size()) * engine().delta();

@@ -88,7 +88,7 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
   Vec3 CameraCenterOffset() const;  // in the world
   Vec2 ProgressBarOffset() const { return progressBarOffset_; }
 
-  // --- time. The selected view ticks in every frame, the others about once a second
+  // --- time. What is selected or moved ticks in every frame, the others about once a second
   virtual void Tick();
   virtual void Poll() {}  // once for each second of the game
   Event<> onTickEvent;
