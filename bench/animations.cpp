@@ -1,11 +1,9 @@
 // 200 monsters of 30 parts, each with a controller of its own: working out every part and the mesh, beside a
 // plain loop that does the same matrix products on flat arrays.
-#include <glm/gtc/matrix_transform.hpp>
-
 #include "compare.h"
 #include "engine/engine.h"
 #include "engine/graphics/shader.h"
-#include "views/anim2d/anim_2d_constants.h"
+#include "plain_parts.h"
 #include "views/anim2d/anim_controller_2d.h"
 
 using namespace quav;
@@ -38,29 +36,10 @@ int main() {
     controllers.back()->Init(data);
   }
 
-  constexpr int quads = monsterCount * partCount;
-  struct Part {
-    Vec2 place{1}, scale{1.1f}, offset{3};
-    float turn = 0.3f;
-  };
-  std::vector<Part> parts(quads);
-  std::vector<Vertex> vertices(quads * 4);
-  const Mat4 toScene = glm::scale(Mat4(1), Vec3(GLOBAL_RENDER_SCALE, GLOBAL_RENDER_SCALE, 1));
-  const auto byHand = [&] {
-    Vertex* vertex = vertices.data();
-    for (Part& part : parts) {
-      part.turn += 0.01f;
-      const Mat4 picture = glm::scale(glm::translate(Mat4(1), Vec3(part.offset, 0)), Vec3(part.scale, 1));
-      const Mat4 node = glm::rotate(glm::translate(Mat4(1), Vec3(part.place, 0)), part.turn, Vec3(0, 0, 1));
-      const Mat4 all = toScene * node * picture;
-      for (const Vec2 corner : {Vec2(-32, -32), Vec2(32, -32), Vec2(-32, 32), Vec2(32, 32)}) {
-        *vertex++ = {Vec3(all * Vec4(corner, 0, 1)), corner, {255, 255, 255, 255}};
-      }
-    }
-  };
+  PlainParts plain(monsterCount * partCount);
   const auto animate = [&] {
     for (const auto& controller : controllers) controller->OnFrame(1 / 30.0f);
   };
-  compare("animations against matrices on flat arrays", 501, animate, byHand);
-  if (!controllers.back()->isDirty() || vertices.back().position.x == 0) return 1;  // both have really worked
+  compare("animations against matrices on flat arrays", 501, animate, [&] { plain.move(); });
+  if (!controllers.back()->isDirty() || !plain.hasMoved()) return 1;  // both have really worked
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <fmt/format.h>
+#include <time.h>
 
 #include <algorithm>
 #include <chrono>
@@ -8,6 +9,13 @@
 #include <vector>
 
 namespace quav {
+
+// Milliseconds that this thread has worked, which a busy machine does not change much.
+inline double worked() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
 
 // Runs both sides in turn, so that a busy machine slows them alike, and prints the median time of each and
 // how many times as long theirs took.

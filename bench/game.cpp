@@ -15,13 +15,6 @@
 namespace quav {
 namespace {
 
-// Milliseconds that this thread has worked, which a busy machine does not change much.
-double worked() {
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
-
 GameServerState& game() { return GameServerState::Instance(); }
 
 void start(const std::string& save) {
