@@ -1,4 +1,11 @@
 
+#if __has_feature(address_sanitizer)
+#include <sanitizer/allocator_interface.h>
+#endif
+#include <malloc.h>
+
+#include <fstream>
+#include <iterator>
 #include <optional>
 
 #include "app/game_fixture.h"
@@ -12,6 +19,7 @@
 #include "engine/ui/sprite_widget.h"
 #include "engine/ui/widget_collider.h"
 #include "model/catalogue/hidden_object_static.h"
+#include "ui/core/menu_surroundings.h"
 #include "ui/hud/collected_item.h"
 #include "ui/hud/hud_script.h"
 #include "views/entities/item_result_slot.h"
@@ -27,6 +35,15 @@ namespace quav {
 namespace {
 
 constexpr std::int32_t palm = 400, pipfrond = 200, castle = 300;
+
+// Bytes that somebody holds now.
+std::size_t allocated() {
+#if __has_feature(address_sanitizer)
+  return __sanitizer_get_current_allocated_bytes();
+#else
+  return mallinfo2().uordblks;
+#endif
+}
 
 // The home island of a new player, with fingers on it.
 class IslandTest : public IslandFixture {
@@ -299,38 +316,130 @@ TEST_F(IslandTest, ThingsAreDraggedOutOfMenus) {
   expectOneViewEach();
 }
 
-// The server may replace the player at any moment.
+// The server may replace the player at any moment, whatever they and the game are doing.
 TEST_F(IslandTest, AnotherPlayerFindsOneViewForEachThing) {
-  const auto sync = [&] {
-    game().setPlayer(game().activePlayer->deepCopy());
-    GameStateManager::Instance().SyncPlayerState();
-    run(1.5);
-    EXPECT_TRUE(grid().SyncToGridComplete);
-    EXPECT_FALSE(grid().MovingEntity);
-    expectOneViewEach();
+  constexpr std::int32_t farmer = 320, hatchery = 302, breedingGround = 301, growMango = 1100;
+  player().info.tutorialComplete = true;  // or the back key does nothing
+  const Ref<UIManager> menus = UIManager::Instance();
+  const auto select = [&](std::int32_t entry) { grid().AttemptSelectEntity(&first(entry)); };
+  const auto beginDrag = [&] {
+    const Vec2 from = screenOf(*grid().MovingEntity), to = screenOf(IVec2(11, 3));
+    touch(fmt::format("at 0 drag {} {} {} {} for 3", from.x, from.y, to.x, to.y), 1);
+    EXPECT_TRUE(grid().MovingEntity->dragging);
   };
-  sync();
-  grid().LiftGameEntity(first(pipfrond), false);
-  sync();
-  putIntoHand(palm, {8, 2});
-  sync();
-  grid().AttemptSelectEntity(&first(pipfrond));
-  first(pipfrond).SellEntity();
-  run(0.2);
-  sync();
-  GameStateManager::Instance().SyncPlayerState();
-  run(0.1);
-  sync();
-  {
-    const InputLock lock;
-    sync();
-    EXPECT_FALSE(InputManager::UIDispatchersEnabled());
+  const auto load = [&](int frames) {
+    GameStateManager::Instance().LoadIsland(0, true);
+    for (int i = 0; i < frames; ++i) engine.frame(frame);
+  };
+  constexpr std::string_view departure = "a monster sets off";
+  const std::pair<std::string_view, std::function<void()>> moments[] = {
+      {"nothing", [] {}},
+      {"a monster is lifted", [&] { grid().LiftGameEntity(first(pipfrond), false); }},
+      {"a monster is dragged",
+       [&] {
+         grid().LiftGameEntity(first(pipfrond), false);
+         run(0.1);
+         beginDrag();
+       }},
+      {"something new is dragged",
+       [&] {
+         putIntoHand(palm, {8, 2});
+         beginDrag();
+       }},
+      {"a question is open",
+       [&] {
+         select(pipfrond);
+         first(pipfrond).SellEntity();
+       }},
+      {"a wish is shown", [&] { select(pipfrond); }},
+      {"eggs are shown", [&] { select(hatchery); }},
+      {"a pair is chosen", [&] { select(breedingGround); }},
+      {"the shop is open", [&] { play("click \"ContextButton_Shop\"\nwait \"menu_blade\""); }},
+      {"another player has just come", [] { GameStateManager::Instance().SyncPlayerState(); }},
+      {"the island begins to load", [&] { load(1); }},
+      {"the island is there", [&] { load(8); }},
+      {"its views appear", [&] { load(14); }},
+      {departure, [&] { menus->hud->TeleportMonster(0, first(pipfrond).InstanceId(), 0); }},
+      {"a monster arrives",
+       [&] {
+         menus->hud->TeleportMonster(0, first(pipfrond).InstanceId(), 0);
+         run(3);
+         EXPECT_TRUE(grid().MovingEntity);
+       }},
+  };
+  std::size_t size = 0;
+  for (const auto& [name, begin] : moments) {
+    SCOPED_TRACE(name);
+    begin();
+    run(0.1);
+    game().setPlayer(player().deepCopy());
+    GameStateManager::Instance().SyncPlayerState();
+    run(2.5);
+    EXPECT_TRUE(grid().SyncToGridComplete && grid().GridEntitiesLoaded);
+    if (name == departure) {  // the trip goes on
+      EXPECT_TRUE(grid().MovingEntity);
+      grid().CancelPlaceObject();
+      run(0.5);
+    }
+    EXPECT_FALSE(grid().MovingEntity);
+    EXPECT_FALSE(menus->hud->TeleportingMonster());
+    EXPECT_FALSE(InputLock::isHeld());
+    EXPECT_TRUE(InputManager::UIDispatchersEnabled());
+    expectOneViewEach();
+
+    // What is still open can be closed, and the island answers.
+    for (int i = 0; i < 3 && menus->ActiveMenus() > 0; ++i) play("key back\nwait 0.5");
+    EXPECT_EQ(menus->ActiveMenus(), 0);
+    select(pipfrond);
+    EXPECT_TRUE(grid().SelectedEntity && first(pipfrond).ActiveMenu);
+    grid().LiftGameEntity(first(pipfrond), false);  // which also makes the marks of free cells
+    grid().CancelPlaceObject();
+    run(1);
+    const std::size_t now = engine.scene().all<Component>(Inactive::include).size();
+    if (size == 0) size = now;
+    EXPECT_EQ(now, size);
   }
-  EXPECT_TRUE(InputManager::UIDispatchersEnabled());
-  putIntoHand(palm, {8, 2});
-  grid().ConfirmPlaceObject();
+  EXPECT_EQ(done, std::vector<std::string>{});
+
+  // A film that was watched meanwhile still counts.
+  struct Film final : MenuSurroundings {
+    bool hasAd(const std::string&) const override { return true; }
+    void showAd(const std::string&, const std::function<void(bool)>& shown) override { end = shown; }
+    std::function<void(bool)> end;
+  };
+  const auto film = std::make_shared<Film>();
+  MenuSurroundings::install(film);
+  player().addItem(PlayerState::InventoryType::Default, AdCoinID(), 1);
+  const std::int32_t farm = first(farmer).InstanceId();
+  ASSERT_EQ(game().tryCommand(game().command<GameCraftQueueAdd>(farm, growMango)), ValidationCode::SUCCESS);
+  dynamic_cast<UIStructure&>(first(farmer)).ShowSpeedUpAtIndex(0);
+  play("click \"Watch video\"\nwait no \"menu_popup_speedup\"");
+  ASSERT_TRUE(film->end);
+  EXPECT_TRUE(InputLock::isHeld());
+  game().setPlayer(player().deepCopy());
+  GameStateManager::Instance().SyncPlayerState();
+  run(2.5);
+  film->end(true);
   run(0.2);
-  expectOneViewEach();
+  EXPECT_FALSE(InputLock::isHeld());
+  EXPECT_EQ(count(AdCoinID()), 0);
+}
+
+// Whatever is opened and closed again leaves nothing behind.
+TEST_F(IslandTest, HoursOfPlayNeedNoMoreMemory) {
+  constexpr std::int32_t otherIsland = 2;
+  player().addIslandPopulated(otherIsland, game().getTime());
+  std::ifstream file("bench/round.play");
+  const std::string round(std::istreambuf_iterator<char>(file), {});
+  std::size_t before = 0;
+  for (int i = 0; i < 4; ++i) {
+    if (i == 1) before = allocated();  // the first time loads what stays
+    play(round);
+    game().setPlayer(player().deepCopy());
+    GameStateManager::Instance().SyncPlayerState();
+    run(2);
+  }
+  EXPECT_LT(allocated(), before + 300'000);
 }
 
 TEST_F(IslandTest, TheCameraStaysOverTheIsland) {

@@ -18,6 +18,7 @@
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/schedules/schedules.h"
+#include "world/input_lock.h"
 
 namespace quav {
 namespace {
@@ -134,6 +135,15 @@ wait 2)");
   select(rift);
   play("wait 3.6");
   shoot("rift_reveal");
+  // A full sync in the middle of it leaves the monster in the rift, and the player free.
+  showIsland();
+  play(R"(
+click "Next button"
+wait no "Next button")");
+  EXPECT_FALSE(InputLock::isHeld());
+  EXPECT_FALSE(grid().MovingEntity);
+  select(rift);
+  play("wait 3.6");
   play(R"(
 click "Next button"
 wait "ContextButton_Confirm"

@@ -181,7 +181,6 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
   void readControlPoints(const AnimRenderer2D& renderer);
   void drag();
   Routine<> sell();
-  Routine<> watchToSpeedUp(std::shared_ptr<ServerCommand> command);
 
   WorldEntityPtr instanceItem_;
   Vec2 notificationOffset_{0}, cameraCenterOffset_{0}, progressBarOffset_{0};

@@ -226,6 +226,28 @@ void UIGameEntity::ConfirmSpeedUp() {
   ShowSpeedUpConfirmation(completionTime);
 }
 
+namespace {
+
+// A full sync may give the entity another view while the advertisement runs.
+Routine<> watchToSpeedUp(Grid& island, std::int32_t id, std::shared_ptr<ServerCommand> command) {
+  const auto isEarned = std::make_shared<std::optional<bool>>();
+  {
+    const InputLock lock;
+    MenuSurroundings::current().showAd(SpeedupConfirmationScript::adPlacement,
+                                       [isEarned](bool earned) { *isEarned = earned; });
+    co_await until([isEarned] { return isEarned->has_value(); });
+  }
+  if (!isEarned->value()) co_return;
+  command->when = GameServerState::Instance().getTime();
+  if (UIGameEntity* view = island.view(id)) {
+    view->SpeedUp(command);
+  } else {
+    act(command);
+  }
+}
+
+}  // namespace
+
 void UIGameEntity::ShowSpeedUpConfirmation(ServerTime completionTime, std::int32_t index) {
   // Of the server's catalogue: nobody can pay for its work.
   constexpr std::int32_t waitsForVideos = 692;
@@ -256,7 +278,7 @@ void UIGameEntity::ShowSpeedUpConfirmation(ServerTime completionTime, std::int32
     UIGameEntity* view = island && answer.confirmed ? island->view(id) : nullptr;
     if (!view) return;
     if (answer.speedupOption == SpeedupConfirmationScript::SpeedupOption::VIDEO) {
-      view->startRoutine(view->watchToSpeedUp(answer.command));
+      island->startRoutine(watchToSpeedUp(*island, id, answer.command));
     } else {
       view->SpeedUp(answer.command);
     }
@@ -264,19 +286,6 @@ void UIGameEntity::ShowSpeedUpConfirmation(ServerTime completionTime, std::int32
   if (const auto& data = AllData::Instance()) {
     AudioManager::PlaySound(data->menuData.SoundError, AudioManager::SoundContext::ANY);
   }
-}
-
-Routine<> UIGameEntity::watchToSpeedUp(std::shared_ptr<ServerCommand> command) {
-  const auto isEarned = std::make_shared<std::optional<bool>>();
-  {
-    const InputLock lock;
-    MenuSurroundings::current().showAd(SpeedupConfirmationScript::adPlacement,
-                                       [isEarned](bool earned) { *isEarned = earned; });
-    co_await until([isEarned] { return isEarned->has_value(); });
-  }
-  if (!isEarned->value()) co_return;
-  command->when = GameServerState::Instance().getTime();
-  SpeedUp(command);
 }
 
 void UIGameEntity::SpeedUp(std::shared_ptr<ServerCommand> command) {
