@@ -1,5 +1,6 @@
 #include "app/game_fixture.h"
 #include "commands/framework/server_command.h"
+#include "engine/ui/panel.h"
 #include "model/player/structure.h"
 #include "model/rules/entities.h"
 #include "ui/core/menu_surroundings.h"
@@ -194,7 +195,13 @@ wait "menu_castle"
 expect disabled "ContextButton_Upgrade"
 wait 1)");
   EXPECT_EQ(count(plank), 0);
-  EXPECT_TRUE(first(castleId).progressBar());
+  const Ref<SceneObject> bar = first(castleId).progressBar();
+  ASSERT_TRUE(bar);
+  grid().DeselectEntity();
+  run(1);
+  grid().AttemptSelectEntity(&first(castleId));
+  run(1);
+  EXPECT_EQ(bar->require<Panel>().alpha(), 1) << "its own menu leaves it to be seen";
   shoot("castle_growing");
   play(R"(
 click "ContextButton_SpeedUp"
