@@ -66,6 +66,8 @@ Routine<> buy(Grid& grid, const EntityStatic& entry) {
   const bool isSeen = spot.chunk && isOpen(*spot.chunk);
   if (!isSeen) spot = spotNear(grid);
   if (!spot.chunk) co_return;
+  if (const auto* thing = dynamic_cast<const WorldEntityStatic*>(&entry))
+    spot.cell = grid.freeCellNear(*thing, *spot.chunk, spot.cell);
   const bool needsPlaceholder = entry.getType() != EntityType::MONSTER;
   UIGameEntity* view = co_await grid.CreateEntityAt(entry, spot.chunk, spot.cell, true, needsPlaceholder);
   if (!view) co_return;
