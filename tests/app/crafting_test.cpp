@@ -1,6 +1,11 @@
+#include <algorithm>
+
 #include "app/game_fixture.h"
 #include "commands/framework/server_command.h"
+#include "engine/graphics/camera.h"
+#include "engine/input/input.h"
 #include "engine/ui/panel.h"
+#include "engine/ui/ui_root.h"
 #include "model/player/structure.h"
 #include "model/rules/entities.h"
 #include "ui/core/menu_surroundings.h"
@@ -228,6 +233,47 @@ wait 1)");
 click "menu_upgrade/Upgrade"
 wait no "menu_upgrade")");
   EXPECT_EQ(structure(vaultId).getLevel(), 2);
+}
+
+TEST_F(CraftingTest, ASecondFingerTakesNothingOutOfTheHand) {
+  player().info.level = 3;
+  give(CoinsID(), 500);
+  build(workshopId, {9, 14});
+  play(R"(
+click "WORKSHOP"
+wait "menu_constructor_factory/RECIPE_PALM_PLANK"
+wait 1)");
+  const auto screenPlace = [this](std::string_view name) {
+    const SceneObject& object = *find(name);
+    return IVec2(object.getInParents<UiRoot>()->camera().worldToScreen(object.transform().worldPosition()));
+  };
+  const IVec2 recipe = screenPlace("Object sprite"), tab = screenPlace("Decoration tab");
+  engine.input().play(
+      InputScript::parse(fmt::format(R"(
+at 0   finger 0 press {0} {1}
+at 0.2 finger 0 move {2} {1}
+at 0.4 finger 0 move {3} {1}
+at 0.6 finger 1 press {4} {5}
+at 0.7 finger 1 release
+at 1   finger 0 release)",
+                                     recipe.x, recipe.y, recipe.x + 40, recipe.x + 90, tab.x, tab.y),
+                         "fingers"));
+  run(2);
+  play(R"(
+expect "RECIPE_PALM_PLANK"
+click "menu_constructor_factory/Close"
+wait no "menu_constructor_factory"
+click "VAULT"
+wait "menu_vault"
+click "menu_vault/vault_entry_sunny mango_0"
+click "ContextButton_Vault_Trash"
+wait "menu_popup_trash_item")");
+
+  // The server may send another player, whose vault nobody has opened.
+  game().setPlayer(player().deepCopy());
+  GameStateManager::Instance().SyncPlayerState();
+  run(2.5);
+  EXPECT_FALSE(find("menu_popup_trash_item"));
 }
 
 }  // namespace

@@ -71,12 +71,18 @@ void MenuConstructorScript::SpeedUp() {
 
 // --- a recipe in the player's hand
 
+void MenuConstructorScript::setHolding(bool holding) {
+  queue->setHolding(holding);
+  dropZone_->setColliderEnabled(holding);
+  GameEntitySaleTag::ShowAll(recipeList->object(), !holding);
+  // Another category would take away the entry of what is held.
+  for (const Ref<CategoryTab>& tab : {itemTab_, decorationTab_}) tab->SetTouchEnabled(!holding);
+}
+
 void MenuConstructorScript::recipeGrabbed(BladeEntryRecipe& entry) {
   isRefused_ = false;
   requirementFrame_->Show(*entry.recipeStatic);
-  queue->setHolding(true);
-  dropZone_->setColliderEnabled(true);
-  GameEntitySaleTag::ShowAll(recipeList->object(), false);
+  setHolding(true);
 }
 
 void MenuConstructorScript::recipeDragged(BladeEntryRecipe& entry, Vec2 step) {
@@ -89,9 +95,7 @@ void MenuConstructorScript::recipeDropped(BladeEntryRecipe& entry) {
   requirementFrame_->Hide();
   if (!isRefused_ && entry.objectSprite->IsOver(dropZone_->object())) craft(entry);
   entry.objectSprite->ReturnToOrigin(true);
-  queue->setHolding(false);
-  dropZone_->setColliderEnabled(false);
-  GameEntitySaleTag::ShowAll(recipeList->object(), true);
+  setHolding(false);
 }
 
 void MenuConstructorScript::craft(const BladeEntryRecipe& entry) {

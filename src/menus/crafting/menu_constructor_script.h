@@ -35,6 +35,7 @@ class MenuConstructorScript final : public MenuStructureScript {
  private:
   UIStructureConstructor* crafter() const;  // none once the island has been made anew
   void showCategories();
+  void setHolding(bool holding);  // a recipe
   void recipeGrabbed(BladeEntryRecipe& entry);
   void recipeDragged(BladeEntryRecipe& entry, Vec2 step);
   void recipeDropped(BladeEntryRecipe& entry);

@@ -17,6 +17,7 @@ class TrashItemPopup final : public MenuScript {
   using MenuScript::Init;
   void Init(const EntityStatic& entity);
   void TrashSelectedItem();
+  void OnFrame() override { stayWhile(TrashItem.hasListeners()); }
   Event<const EntityStatic&, int> TrashItem;  // so many
 
  protected:

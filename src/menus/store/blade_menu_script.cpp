@@ -67,7 +67,10 @@ void BladeMenuScript::OnCreated() {
     camera->CameraTapped.subscribe(this, &BladeMenuScript::CloseMenu);
   GameStateManager& world = GameStateManager::Instance();
   if (world.grid) world.grid->GridObjectSelected.subscribe(this, &BladeMenuScript::CloseMenu);
-  world.PlayerStateSynced.subscribe(this, &BladeMenuScript::populate);
+  world.PlayerStateSynced.subscribe(this, &BladeMenuScript::refresh);
+  if (const auto& hud = UIManager::Instance()->hud) {
+    hud->ViewModeStatusChanged.subscribe(this, [this](bool) { CloseMenu(); });
+  }
 }
 
 void BladeMenuScript::Pop() {
@@ -98,7 +101,6 @@ void BladeMenuScript::Init() {
 }
 
 void BladeMenuScript::select(EntityType category) {
-  if (isHolding_) return;
   options().lastViewedEntityType = activeCategory_ = category;
   HideInfo();
   populate();
@@ -110,6 +112,12 @@ void BladeMenuScript::populate() {
   items_ = shopItems(activeCategory_);
   table_->show(static_cast<int>(items_.size()), [this](SceneObject& row, int index) { fill(row, index); });
   CategoryChanged();
+}
+
+// What is held keeps its row until it is let go.
+void BladeMenuScript::refresh() {
+  isStale_ = isHolding_;
+  if (!isHolding_) populate();
 }
 
 void BladeMenuScript::countMonsters() {
@@ -135,15 +143,16 @@ void BladeMenuScript::fill(SceneObject& row, int index) {
 
 void BladeMenuScript::listen(BladeEntryGameEntity& entry) {
   entry.Selected.subscribe(this, &BladeMenuScript::ShowInfo);
-  entry.OfferEnded.subscribe(this, &BladeMenuScript::populate);
+  entry.OfferEnded.subscribe(this, &BladeMenuScript::refresh);
   DraggableToGrid& picture = *entry.objectSprite;
   picture.reparentTarget = reparentTarget_;
   auto* list = table_->object().getInParents<ScrollView>();
   picture.SetScrollView(list);
-  // What is held keeps its row.
   const auto hold = [this, list](bool held) {
     isHolding_ = held;
     list->setEnabled(!held);
+    for (const Ref<CategoryTab>& tab : tabs_) tab->SetTouchEnabled(!held);
+    if (isStale_) refresh();
   };
   picture.ElementGrabbed.subscribe(this, [this, hold](auto&) {
     hold(true);

@@ -52,6 +52,7 @@ class BladeMenuScript final : public MenuScript {
  private:
   void select(EntityType category);
   void populate();
+  void refresh();
   void countMonsters();
   void fill(SceneObject& row, int index);
   void listen(BladeEntryGameEntity& entry);
@@ -68,6 +69,7 @@ class BladeMenuScript final : public MenuScript {
   std::vector<ShopItem> items_;
   std::map<std::int32_t, int> owned_;  // monsters of this island, by their kind
   bool isHolding_ = false;             // something out of the list
+  bool isStale_ = false;               // since then
 };
 
 }  // namespace quav

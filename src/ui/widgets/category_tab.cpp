@@ -72,7 +72,9 @@ void CategoryTab::SetEnabled(bool enabled) {
   UpdateNewItemNotification();
 }
 
-void CategoryTab::SetTouchEnabled(bool enabled) { object().require<WidgetCollider>().setEnabled(enabled); }
+void CategoryTab::SetTouchEnabled(bool enabled) {
+  object().require<WidgetCollider>().setEnabled(enabled && tabEnabled_);
+}
 
 void CategoryTab::UpdateNewItemNotification() {
   if (!newItemNotification_) return;
