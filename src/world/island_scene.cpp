@@ -3,10 +3,12 @@
 #include "base/log.h"
 #include "client/game_server_state.h"
 #include "client/sign_in/vyk_auth.h"
+#include "commands/account/profile.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "foundation/content/global_lookup_manager.h"
 #include "model/catalogue/all_data.h"
+#include "model/player/player_state.h"
 #include "ui/core/ui_manager.h"
 #include "world/game_state_manager.h"
 
@@ -42,6 +44,8 @@ Routine<> IslandScene::begin() {
   game.Init();
   co_await AllData::PerformLoad(ObjectRef<AllData>(AllData::SettingsAssetPath));
   co_await until([&game] { return game.ready(); });
+  // Nobody shows newcomers around yet, and what waits for the end of that would wait for ever.
+  if (!game.activePlayer->info.tutorialComplete) game.tryCommand(game.command<ServerTutorialComplete>());
   GameStateManager& manager = GameStateManager::Instance();
   co_await manager.LoadBase();
   if (const auto menus = UIManager::Instance()) menus->ClearPreloadedTemplates();

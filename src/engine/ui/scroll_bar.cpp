@@ -41,6 +41,7 @@ void ScrollBar::OnLateFrame() {
   const Vec2 part = view_->scrolled();
   setValue(isUpright() ? part.y : part.x);
   if (std::exchange(seen_, seen) != seen) refresh();
+  if (Widget* bar = object().get<Widget>()) bar->setAlpha(seen < 1 ? 1 : 0);
 }
 
 void ScrollBar::OnPressed(const PointerEvent& event) {

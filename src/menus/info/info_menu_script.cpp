@@ -45,7 +45,8 @@ namespace quav {
 void InfoMenuScript::describe(TypeBuilder<InfoMenuScript>& type) {
   using Menu = InfoMenuScript;
   type.base<MenuScript>();
-  type.fields<&Menu::statTemplate_, &Menu::monsterGeneTemplate_, &Menu::islandEntryTemplate_>();
+  type.fields<&Menu::statTemplate_, &Menu::monsterGeneTemplate_, &Menu::islandEntryTemplate_,
+              &Menu::heightOfOthers_>();
   type.needs<&Menu::objectTitle_, &Menu::objectDescription_, &Menu::objectSprite_, &Menu::objectSubsprite_,
              &Menu::pencilSprite_, &Menu::objectAnim_, &Menu::statPage_, &Menu::monsterGenes_,
              &Menu::islandList_, &Menu::islandFrame_, &Menu::statCostume_, &Menu::toggleCostume_,
@@ -75,7 +76,11 @@ void InfoMenuScript::Init() {
     part->setActive(false);
   }
   objectSubsprite_->object().setActive(false);
-  if (monster()) showMonster(*monsterView());
+  if (monster()) return showMonster(*monsterView());
+  // There is less to tell.
+  Widget& frame = object().find("Frame")->require<Widget>();
+  frame.object().transform().setPosition({0, static_cast<float>(frame.height() - heightOfOthers_) / 2, 0});
+  frame.setSize({frame.width(), heightOfOthers_});
 }
 
 void InfoMenuScript::OnStarted() {

@@ -61,6 +61,7 @@ class InfoMenuScript final : public MenuScript {
   Ref<Toggle> toggleCostume_;
   Ref<TextInput> nameInput_;
   std::shared_ptr<Template> statTemplate_, monsterGeneTemplate_, islandEntryTemplate_;
+  int heightOfOthers_ = 0;  // of the frame, for what is no monster
 };
 
 }  // namespace quav

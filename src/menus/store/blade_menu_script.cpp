@@ -86,7 +86,6 @@ void BladeMenuScript::InitToType(EntityType category) {
 }
 
 void BladeMenuScript::Init() {
-  AnchorToEdges();
   MenuScript::Init();
   const auto& island = GameStateManager::Instance().GetCurrentIsland();
   if (!island) return;

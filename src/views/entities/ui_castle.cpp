@@ -17,7 +17,7 @@ std::string UICastle::GetUpgradeStat() const {
   const XPTable* beds = tuning().castleBeds;
   if (!beds || !structure()) return {};
   const std::int32_t level = structure()->getLevel();
-  return fmt::format("{} -> {}", beds->tableInt(level), beds->tableInt(level + 1));
+  return fmt::format("{} → {}", beds->tableInt(level), beds->tableInt(level + 1));
 }
 
 void UICastle::OnUpgrade() {

@@ -34,7 +34,7 @@ std::string UIHotel::GetUpgradeStat() const {
   const XPTable* beds = tuning().getHotelBeds(GameStateManager::Instance().GetCurrentIslandId());
   if (!beds || !structure()) return {};
   const std::int32_t level = structure()->getLevel();
-  return fmt::format("{} -> {}", beds->tableInt(level), beds->tableInt(level + 1));
+  return fmt::format("{} → {}", beds->tableInt(level), beds->tableInt(level + 1));
 }
 
 std::shared_ptr<ContextStatic> UIHotel::SelectedContext() const {

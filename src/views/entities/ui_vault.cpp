@@ -28,7 +28,7 @@ std::string UIVault::GetUpgradeStat() const {
   const XPTable* places = tuning().vaultLimit;
   if (!places || !structure()) return {};
   const std::int32_t level = structure()->getLevel();
-  return fmt::format("{} -> {}", places->tableInt(level), places->tableInt(level + 1));
+  return fmt::format("{} → {}", places->tableInt(level), places->tableInt(level + 1));
 }
 
 }  // namespace quav
