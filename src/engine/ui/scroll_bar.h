@@ -9,7 +9,6 @@ class ScrollView;
 
 // Shows which part of a scroll view's content is seen, and moves it. Its value runs from the start of the
 // content to the end. An upright bar grows down.
-// Where all is seen, there is no bar.
 class ScrollBar final : public ProgressBar, public PointerListener {
  public:
   static void describe(TypeBuilder<ScrollBar>& type);

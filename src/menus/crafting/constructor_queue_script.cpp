@@ -42,7 +42,8 @@ void ConstructorQueueScript::describe(TypeBuilder<ConstructorQueueScript>& type)
   type.fields<&ConstructorQueueScript::slotTemplate_, &ConstructorQueueScript::mainTimer_,
               &ConstructorQueueScript::mainIcon_, &ConstructorQueueScript::mainLabel_,
               &ConstructorQueueScript::mainProgress_>();
-  type.needs<&ConstructorQueueScript::slots_, &ConstructorQueueScript::hint_>();
+  type.needs<&ConstructorQueueScript::slots_, &ConstructorQueueScript::hint_,
+             &ConstructorQueueScript::speedUp_>();
 }
 
 const Structure* ConstructorQueueScript::structure() const {
@@ -82,6 +83,7 @@ void ConstructorQueueScript::Refresh() {
                        : slot.get() == target ? QueueSlotScript::Highlight::target
                                               : QueueSlotScript::Highlight::others);
   }
+  speedUp_->setActive(atWork != nullptr);
   if (mainTimer_) showMainTimer(atWork);
 }
 

@@ -49,6 +49,7 @@ class ConstructorQueueScript final : public Component {
   std::shared_ptr<Template> slotTemplate_;
   Ref<Layout> slots_;
   Ref<SceneObject> hint_;       // while there is nothing to tell
+  Ref<SceneObject> speedUp_;    // while there is something to speed up
   Ref<SceneObject> mainTimer_;  // none where everything has a timer of its own
   Ref<SpriteWidget> mainIcon_;
   Ref<Label> mainLabel_;

@@ -18,9 +18,8 @@ void MenuScript::describe(TypeBuilder<MenuScript>& type) {
   type.base<Component>();
   type.fields<&MenuScript::title, &MenuScript::titleText_, &MenuScript::waitForTransition,
               &MenuScript::targetCameraOffset, &MenuScript::targetCameraZoom, &MenuScript::context,
-              &MenuScript::allowPop, &MenuScript::zoomBehaviour, &MenuScript::fillsScreen,
-              &MenuScript::SoundOnEnter, &MenuScript::SoundOnExit, &MenuScript::sceneRequired,
-              &MenuScript::PopEvent>();
+              &MenuScript::allowPop, &MenuScript::zoomBehaviour, &MenuScript::SoundOnEnter,
+              &MenuScript::SoundOnExit, &MenuScript::sceneRequired, &MenuScript::PopEvent>();
   type.operation("CloseMenu", &MenuScript::CloseMenu);
   type.operation("BackButtonPressed", &MenuScript::BackButtonPressed);
   type.operation("TransitionComplete", &MenuScript::TransitionComplete);
@@ -45,7 +44,6 @@ void MenuScript::OnStarted() {
 }
 
 void MenuScript::Init() {
-  if (fillsScreen) AnchorToEdges();
   MenuSurroundings& around = MenuSurroundings::current();
   if (IslandCamera* camera = target ? IslandCamera::main(scene()) : nullptr)
     camera->FocusOn(*target, targetCameraOffset, targetCameraZoom, 1);

@@ -76,7 +76,6 @@ class MenuScript : public Component, public IAndroidBackHandleable {
   float targetCameraZoom = 0;  // keeps the current one
   std::shared_ptr<ContextStatic> context;
   ZoomBehaviour zoomBehaviour = ZoomBehaviour::Block;
-  bool fillsScreen = false;  // so that its parts can be anchored to the edges
   std::shared_ptr<AudioClip> SoundOnEnter, SoundOnExit;
   bool sceneRequired = false;  // stays when all menus are closed
 

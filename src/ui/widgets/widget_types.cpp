@@ -8,6 +8,7 @@
 #include "ui/widgets/draggable_ui_group.h"
 #include "ui/widgets/drop_targets.h"
 #include "ui/widgets/fading_part.h"
+#include "ui/widgets/fills_screen.h"
 #include "ui/widgets/fitted_animation.h"
 #include "ui/widgets/followers.h"
 #include "ui/widgets/info_popup.h"
@@ -38,6 +39,7 @@ void registerWidgetTypes(ComponentTypes& types) {
   types.add<OptionsRemoveObstacleConfirm>();
   types.add<PrivacyPolicyButton>();
   types.add<ScaleToScreenWidth>();
+  types.add<FillsScreen>();
   types.add<ScrollDraggableElement>();
   types.add<SpriteAnchor>();
   types.add<SpriteFrameAnimator>();
