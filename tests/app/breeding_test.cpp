@@ -49,7 +49,7 @@ click "Breed"
 expect "menu_popup_notification/Text" "It takes two*"
 click "menu_popup_notification/OK"
 wait no "menu_popup_notification"
-drag "BOMBU-Bo/Picture" to "Breeding slot[2]"
+click "BOMBU-Bo/Picture"
 wait 0.5)");
   shoot("breeding_pair");
   EXPECT_EQ(bred, 0);
@@ -66,7 +66,7 @@ TEST_F(BreedingTest, OnlyTwoKindsThatAreOldEnoughCanBePutTogether) {
   open();
   shoot("breeding_young");
   play(R"(
-drag 249 408 to 692 360
+drag 88 378 to 692 360
 expect no "Breeding slot/Picture"
 click "menu_breeding/Close"
 wait no "menu_breeding")");
@@ -78,7 +78,7 @@ click "ContextButton_Breed"
 wait 1
 drag "PIPFROND-Pip/Picture" to "Breeding slot[1]"
 wait 0.5
-drag 249 520 to 788 360
+drag 88 490 to 788 360
 expect 1 "Breeding slot/Picture"
 drag "Breeding slot/Picture" to "menu_breeding/Title"
 wait 0.5

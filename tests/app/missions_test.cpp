@@ -206,7 +206,7 @@ wait 1
 drag "ESSENCE_FIRE/Item sprite" to "Mission slot[1]"
 wait 1
 expect no "Brew"
-drag "ESSENCE_EARTH/Item sprite" to "Mission slot[2]"
+click "ESSENCE_EARTH/Item sprite"
 wait 1)");
   shoot("whirlpool");
   showWhatWasBuilt();

@@ -103,7 +103,7 @@ wait no "menu_popup_feed")");
 click "ContextButton_Switch_Order"
 click "ContextButton_Switch_Feed"
 wait 0.5
-drag "inventory_entry_flower crown/Item sprite" to "PIPFROND"
+click "inventory_entry_flower crown/Item sprite"
 click "menu_popup_confirmation/Yes"
 wait no "menu_monster_order")");
   EXPECT_TRUE(view.IsWearingCostume());

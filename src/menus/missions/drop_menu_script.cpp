@@ -49,6 +49,7 @@ void DropMenuScript::letDrag(SceneObject& entry, DraggableUIElement& picture, st
   picture.ElementGrabbed.subscribe(this, &DropMenuScript::grabbed);
   const Choice choice{entry, picture, id};
   picture.ElementDropped.subscribe(this, [this, choice](DraggableUIElement&) { dropped(choice); });
+  picture.ElementClicked.subscribe(this, [this, choice] { tapped(choice); });
 }
 
 std::vector<std::int32_t> DropMenuScript::chosen() const {
@@ -64,8 +65,19 @@ void DropMenuScript::grabbed(DraggableUIElement& picture) {
 
 void DropMenuScript::dropped(const Choice& choice) {
   DraggableUIElement& picture = *choice.picture;
-  if (!picture.isLifted()) return;  // the finger has only scrolled the list
-  SceneObject* slot = picture.IsOver(dropZone_->object()) ? makeRoom() : nullptr;
+  if (picture.isLifted()) place(choice, picture.IsOver(dropZone_->object()));  // otherwise the list scrolled
+}
+
+// Who taps wants the same as who drags.
+void DropMenuScript::tapped(const Choice& choice) {
+  if (choice.picture->isLifted()) return;
+  choice.picture->Take();
+  place(choice, true);
+}
+
+void DropMenuScript::place(const Choice& choice, bool isOver) {
+  DraggableUIElement& picture = *choice.picture;
+  SceneObject* slot = isOver ? makeRoom() : nullptr;
   dropZone_->setColliderEnabled(false);
   if (!slot) return picture.ReturnToOrigin(true);
   picture.SettleIn(*slot);

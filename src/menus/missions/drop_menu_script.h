@@ -46,6 +46,8 @@ class DropMenuScript : public MenuStructureScript {
 
   void grabbed(DraggableUIElement& picture);
   void dropped(const Choice& choice);
+  void tapped(const Choice& choice);
+  void place(const Choice& choice, bool isOver);
   void takeOut(const DraggableUIElement& picture);
   SceneObject* makeRoom();
 

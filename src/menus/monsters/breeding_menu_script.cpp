@@ -95,6 +95,7 @@ void BreedingMenuScript::Populate() {
     entry.dropSprite->reparentTarget = reparentTarget_;
     entry.EntryGrabbed.subscribe(this, [this](auto&) { dropZone_->setColliderEnabled(true); });
     entry.EntryDropped.subscribe(this, &BreedingMenuScript::monsterList_ElementDropped);
+    entry.dropSprite->ElementClicked.subscribe(this, [this, &entry] { tapped(entry); });
   }
   grid->reposition();
 }
@@ -119,9 +120,19 @@ void BreedingMenuScript::setOthersActive(const BreedingEntry& entry, bool active
 // --- the nest
 
 void BreedingMenuScript::monsterList_ElementDropped(BreedingEntry& entry) {
+  const DraggableUIElement& picture = *entry.dropSprite;
+  if (picture.isLifted()) place(entry, picture.IsOver(dropZone_->object()));  // otherwise the list scrolled
+}
+
+// Who taps wants the same as who drags.
+void BreedingMenuScript::tapped(BreedingEntry& entry) {
+  if (entry.dropSprite->isLifted()) return;
+  entry.dropSprite->Take();
+  place(entry, true);
+}
+
+void BreedingMenuScript::place(BreedingEntry& entry, bool isOver) {
   DraggableUIElement& picture = *entry.dropSprite;
-  if (!picture.isLifted()) return;  // the finger has only scrolled the list
-  const bool isOver = picture.IsOver(dropZone_->object());
   dropZone_->setColliderEnabled(false);
   if (isOver && isOldEnough(*entry.monster) && putIntoNest(entry)) return setOthersActive(entry, false);
   picture.ReturnToOrigin(false);

@@ -37,6 +37,8 @@ class BreedingMenuScript final : public MenuStructureScript {
  private:
   void Populate();
   void monsterList_ElementDropped(BreedingEntry& entry);
+  void tapped(BreedingEntry& entry);
+  void place(BreedingEntry& entry, bool isOver);
   bool putIntoNest(BreedingEntry& entry);
   void setOthersActive(const BreedingEntry& entry, bool active);  // of the same kind
   void showLevelNotice();

@@ -74,6 +74,7 @@ void MonsterOrderMenuScript::Init() {
   levelBar_->Init(view(), false, true);
   inventoryRoot_->setActive(false);
   inventory_->SetReparentTarget(reparentTarget_.get());
+  inventory_->OnSelection.subscribe(this, [this](const EntityStatic* item) { give(*item); });
   inventory_->OnItemGrabbed.subscribe(this,
                                       [this](auto*, auto, auto&) { dropZone->setColliderEnabled(true); });
   inventory_->OnItemDropped.subscribe(this,
@@ -230,7 +231,11 @@ void MonsterOrderMenuScript::OnInventoryItemDropped(const EntityStatic& item, Dr
   const bool isOver = picture.IsOver(dropZone->object());
   dropZone->setColliderEnabled(false);
   picture.ReturnToOrigin(false);
-  if (!isOver || !monster()) return;
+  if (isOver) give(item);
+}
+
+void MonsterOrderMenuScript::give(const EntityStatic& item) {
+  if (!monster()) return;
   if (dynamic_cast<const SeasonalCheerStatic*>(&item)) {
     startRoutine(UnlockSeasonalCostume(item));
   } else {

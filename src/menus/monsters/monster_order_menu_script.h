@@ -58,6 +58,7 @@ class MonsterOrderMenuScript final : public MenuScript {
 
   // --- feeding
   void fillInventory();
+  void give(const EntityStatic& item);
   void OnInventoryItemDropped(const EntityStatic& item, DraggableUIElement& picture);
   void chooseQuantity(const EntityStatic& item);
   void feed(const EntityStatic& item, int quantity);

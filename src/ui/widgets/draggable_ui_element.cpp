@@ -233,6 +233,11 @@ void ScrollDraggableElement::OnDragged(const PointerEvent& event) {
   follow(event);
 }
 
+void ScrollDraggableElement::Take() {
+  currentState_ = State::Drag;
+  DraggableUIElement::Take();
+}
+
 void ScrollDraggableElement::ReturnToOrigin(bool restoreScale) {
   if (currentState_ == State::Drag || !restrictRange) DraggableUIElement::ReturnToOrigin(restoreScale);
 }

@@ -48,6 +48,7 @@ class DraggableUIElement : public Component, public PointerListener {
   void SettleIn(SceneObject& slot);  // glides into its middle, and stays there
   void Scale(float factor);
   void SendToReparent();
+  virtual void Take() { lift(); }  // for a tap that does as much as a drag; its owner puts it somewhere
   void OnLift() { isReturning_ = false; }  // a way home that has begun ends wherever its tween does
 
   void OnCreated() override;
@@ -94,6 +95,7 @@ class ScrollDraggableElement : public DraggableUIElement {
   int validDragDirection = All;  // those that lift it
 
   void ReturnToOrigin(bool restoreScale) override;
+  void Take() override;
   void OnPressed(const PointerEvent& event) override;
   void OnReleased(const PointerEvent& event) override;
   void OnDragged(const PointerEvent& event) override;
