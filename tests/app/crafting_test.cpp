@@ -1,14 +1,17 @@
 #include <algorithm>
 
 #include "app/game_fixture.h"
+#include "commands/crafting/queueing.h"
 #include "commands/framework/server_command.h"
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/ui_root.h"
+#include "model/catalogue/recipe_static.h"
 #include "model/player/structure.h"
 #include "model/rules/entities.h"
 #include "ui/core/menu_surroundings.h"
+#include "views/entities/ui_structure.h"
 
 namespace quav {
 namespace {
@@ -186,7 +189,26 @@ click "ContextButton_Upgrade"
 expect "menu_upgrade/To level" "2"
 wait 1)");
   shoot("upgrade");
+
+  // Where only money is missing, the way there leads away from the castle.
+  const auto command = dynamic_cast<UIStructure&>(first(castleId)).UpgradeCommand();
+  const std::int32_t recipeId = dynamic_cast<const GameCraftQueueAdd&>(*command).recipeId;
+  auto& recipe = const_cast<RecipeStatic&>(requireDefinition<RecipeStatic>(recipeId));
+  const auto requirements =
+      std::exchange(recipe.requirements, {std::make_shared<InventoryEntity>(CoinsID(), 1000000)});
   play(R"(
+click "menu_upgrade/Upgrade"
+wait "menu_popup_buy_materials"
+click "menu_popup_buy_materials/No"
+wait no "menu_upgrade")");
+  EXPECT_FALSE(grid().SelectedEntity);
+  recipe.requirements = requirements;
+
+  play(R"(
+click "CASTLE"
+click "ContextButton_Upgrade"
+wait "menu_upgrade"
+wait 1
 click "menu_upgrade/Upgrade"
 wait "menu_popup_buy_materials"
 click "menu_popup_buy_materials/No"
@@ -270,9 +292,7 @@ click "ContextButton_Vault_Trash"
 wait "menu_popup_trash_item")");
 
   // The server may send another player, whose vault nobody has opened.
-  game().setPlayer(player().deepCopy());
-  GameStateManager::Instance().SyncPlayerState();
-  run(2.5);
+  sync();
   EXPECT_FALSE(find("menu_popup_trash_item"));
 }
 

@@ -23,6 +23,7 @@
 #include "model/rules/roles.h"
 #include "ui/core/ui_manager.h"
 #include "views/entities/ui_game_entity.h"
+#include "views/entities/ui_hidden_object.h"
 #include "world/game_state_manager.h"
 #include "world/grid.h"
 
@@ -108,6 +109,26 @@ class IslandFixture : public GameFixture {
       if (view->EntityId() == entry) return *view;
     }
     throw NotFoundError(fmt::format("there is no {}", entry));
+  }
+
+  // The server sends the player anew.
+  void sync() {
+    game().setPlayer(player().deepCopy());
+    GameStateManager::Instance().SyncPlayerState();
+    run(2.5);
+  }
+  // Every thing of the player has one view, on its cell; there is no other.
+  void expectOneViewEach() {
+    const auto items = game().activePlayer->getIslandItems(coreIslandId());
+    std::size_t shown = 0;
+    for (const auto& item : items) {
+      if (!grid().chunk(item->gridId)) continue;
+      ++shown;
+      const UIGameEntity* view = grid().view(item->instanceId);
+      ASSERT_TRUE(view && view->GridObj()) << item->staticData.Id();
+      EXPECT_EQ(view->GridObj()->cell, IVec2(item->x, item->y));
+    }
+    EXPECT_EQ(grid().all<UIGameEntity>().size() - grid().all<UIHiddenObject>().size(), shown);
   }
 };
 

@@ -85,20 +85,6 @@ class IslandTest : public IslandFixture {
     ASSERT_TRUE(grid().MovingEntity);
   }
 
-  // Every thing of the player has one view, on its cell; there is no other.
-  void expectOneViewEach() {
-    const auto items = game().activePlayer->getIslandItems(coreIslandId());
-    std::size_t shown = 0;
-    for (const auto& item : items) {
-      if (!grid().chunk(item->gridId)) continue;
-      ++shown;
-      const UIGameEntity* view = grid().view(item->instanceId);
-      ASSERT_TRUE(view && view->GridObj()) << item->staticData.Id();
-      EXPECT_EQ(view->GridObj()->cell, IVec2(item->x, item->y));
-    }
-    EXPECT_EQ(grid().all<UIGameEntity>().size() - grid().all<UIHiddenObject>().size(), shown);
-  }
-
   std::vector<std::string> done;
 };
 
@@ -372,9 +358,7 @@ TEST_F(IslandTest, AnotherPlayerFindsOneViewForEachThing) {
     SCOPED_TRACE(name);
     begin();
     run(0.1);
-    game().setPlayer(player().deepCopy());
-    GameStateManager::Instance().SyncPlayerState();
-    run(2.5);
+    sync();
     EXPECT_TRUE(grid().SyncToGridComplete && grid().GridEntitiesLoaded);
     if (name == departure) {  // the trip goes on
       EXPECT_TRUE(grid().MovingEntity);
@@ -416,9 +400,7 @@ TEST_F(IslandTest, AnotherPlayerFindsOneViewForEachThing) {
   play("click \"Watch video\"\nwait no \"menu_popup_speedup\"");
   ASSERT_TRUE(film->end);
   EXPECT_TRUE(InputLock::isHeld());
-  game().setPlayer(player().deepCopy());
-  GameStateManager::Instance().SyncPlayerState();
-  run(2.5);
+  sync();
   film->end(true);
   run(0.2);
   EXPECT_FALSE(InputLock::isHeld());

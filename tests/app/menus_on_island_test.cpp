@@ -14,12 +14,6 @@ class MenusOnIslandTest : public IslandFixture {
     const SceneObject* menu = UIManager::Instance()->TopMenu();
     return menu ? menu->name() : "none";
   }
-  // The server sends the player anew.
-  void sync() {
-    game().setPlayer(game().activePlayer->deepCopy());
-    GameStateManager::Instance().SyncPlayerState();
-    run(2);
-  }
 
   static constexpr std::int32_t castle = 300, coconut = 51, hushAtoll = 2;
 };

@@ -10,6 +10,7 @@
 #include "model/rules/entities.h"
 #include "model/rules/placement.h"
 #include "views/entities/ui_cave.h"
+#include "world/input_lock.h"
 
 namespace quav {
 namespace {
@@ -222,6 +223,63 @@ click "Recipe[Glass Bead]/Brew button"
 wait no "menu_whirlpool_recipes")");
   EXPECT_TRUE(did("craft_start_pair"));
   EXPECT_EQ(count(fire), 1);
+}
+
+// The server may send another player while a menu is open, with something chosen or a question above it. It
+// closes, and works as before when it is opened again.
+TEST_F(MissionsTest, AnotherPlayerClosesWhatIsOpen) {
+  constexpr std::int32_t jam = 60, castle = 300, teleporter = 353, hushAtoll = 2;
+  player().info.tutorialComplete = true;
+  player().addIslandPopulated(hushAtoll, game().getTime());
+  player().addItem(PlayerState::InventoryType::Default, jam, 2);
+  getPlayerMonsters(player(), coreIslandId()).at(0)->name = "Pip";
+  const std::pair<const EntityStatic*, std::string_view> menus[] = {
+      {findDefinition<EntityStatic>(castle), R"(
+click "ContextButton_Upgrade"
+wait "menu_upgrade"
+wait 0.5
+click "menu_upgrade/Upgrade"
+wait "menu_popup_buy_materials")"},
+      {tuning().wishingWell, R"(
+wait "menu_wishingwell"
+wait 1
+drag "COINS/Item sprite" to "Mission slot"
+wait "Begin")"},
+      {tuning().deconstructor, R"(
+wait "menu_deconstructor"
+wait 1
+drag "MANGO_JAM/Item sprite" to "Mission slot"
+wait "Begin")"},
+      {tuning().cave, R"(
+wait "menu_cave"
+wait 1
+drag "PIPFROND-Pip/Picture" to "Mission slot"
+wait "Begin")"},
+      {tuning().whirlPool, R"(
+click "ContextButton_Recipes"
+wait "menu_whirlpool_recipes")"},
+      {findDefinition<EntityStatic>(teleporter), R"(
+wait "menu_teleporter/ISLAND_HUSH"
+click "menu_teleporter/ISLAND_HUSH"
+wait "menu_teleporter/PIPFROND-Pip")"},
+  };
+  for (const auto& [structure, steps] : menus) {
+    if (structure->getDatabaseID() != castle) build(*structure);
+  }
+  showWhatWasBuilt();
+  for (const auto& [structure, steps] : menus) {
+    for (const char* player : {"the first player", "another player"}) {
+      SCOPED_TRACE(structure->entityName + ", " + player);
+      tap(*structure);
+      play(steps);
+      sync();
+      EXPECT_EQ(UIManager::Instance()->ActiveMenus(), 0);
+      EXPECT_FALSE(find("Mission slot"));
+      EXPECT_FALSE(InputLock::isHeld());
+      EXPECT_TRUE(InputManager::UIDispatchersEnabled());
+      expectOneViewEach();
+    }
+  }
 }
 
 // Of each table the last thing within reach is told, with its part of the whole.

@@ -106,7 +106,10 @@ void MenuConstructorScript::craft(const BladeEntryRecipe& entry) {
   const auto tell = [&](ValidationCode code) {
     const bool isFull = code == ValidationCode::INSUFFICIENT_CRAFTING_SLOTS &&
                         structure.craftingQueue.slotCount >= structure.getStructureStatic()->maxSlotCount;
-    if (isFull) UIManager::Instance()->DisplayNotification("ERROR_QUEUE_SLOTS_FULL");
+    if (isFull) {
+      UIManager::Instance()->DisplayNotification("ERROR_QUEUE_SLOTS_FULL");
+      playErrorSound();
+    }
     return isFull || isMissingSomething(code);
   };
   const ActionResult done = act(command, {.rewardsComeLater = true, .refused = tell});

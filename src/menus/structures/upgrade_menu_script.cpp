@@ -8,6 +8,7 @@
 #include "model/player/structure.h"
 #include "ui/actions/buying_missing_materials.h"
 #include "ui/core/ui_manager.h"
+#include "ui/popups/buy_materials_confirmation_script.h"
 #include "ui/popups/listed_items.h"
 #include "views/entities/ui_structure.h"
 #include "world/grid.h"
@@ -54,10 +55,12 @@ Routine<> UpgradeMenuScript::upgrade() {
       .source = target.get(), .rewardsComeLater = !isOrder, .refused = isMissingSomething};
   ActionResult done = act(command, options);
   if (isMissingSomething(done.code)) {
-    if (takesMaterials(*command)) {
-      GameServerState::Instance().SendMetricEvent(
-          "buy_missing", {{"reason", "upgrade"}, {"database_id", std::to_string(structure()->EntityId())}});
+    if (!takesMaterials(*command)) {
+      askForMoney(*command);
+      co_return;
     }
+    GameServerState::Instance().SendMetricEvent(
+        "buy_missing", {{"reason", "upgrade"}, {"database_id", std::to_string(structure()->EntityId())}});
     done = co_await buyMissingMaterials(command, {.rewardsComeLater = !isOrder});
   }
   UIStructure* view = structure();
@@ -67,6 +70,15 @@ Routine<> UpgradeMenuScript::upgrade() {
   const Ref<Grid> island = view->grid;
   island->DeselectEntity();  // and this menu closes
   island->AttemptSelectEntity(view);
+}
+
+// Whatever the answer, the player is done with the structure for now.
+void UpgradeMenuScript::askForMoney(ServerCommand& command) {
+  auto* question = UIManager::Instance()->DisplayBuyCurrency("ERROR_INSUFFICIENT_CURRENCY", command);
+  if (!question) return;
+  question->ConfirmationSubmitted.subscribe(this, [this](auto&, const auto&) {
+    if (const UIStructure* view = structure()) view->grid->DeselectEntity();
+  });
 }
 
 void UpgradeMenuScript::AndroidBackPressed() {

@@ -9,6 +9,7 @@ namespace quav {
 
 class Label;
 class Layout;
+class ServerCommand;
 class Template;
 class UIStructure;
 
@@ -24,6 +25,7 @@ class UpgradeMenuScript final : public MenuScript {
  private:
   UIStructure* structure() const;  // none once the island has been made anew
   Routine<> upgrade();
+  void askForMoney(ServerCommand& command);
 
   std::shared_ptr<Template> requirement_;
   Ref<Layout> requirementGrid_;

@@ -2,12 +2,10 @@
 
 #include "commands/framework/buying_missing.h"
 #include "localization/vyk_localization.h"
-#include "model/catalogue/all_data.h"
 #include "model/placeholders.h"
 #include "model/rules/roles.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/buy_materials_confirmation_script.h"
-#include "views/sounds/audio_manager.h"
 
 namespace quav {
 
@@ -32,9 +30,7 @@ Routine<ActionResult> buyMissingMaterials(std::shared_ptr<ServerCommand> command
   }
   const auto manager = UIManager::Instance();
   const Ref<ConfirmationScript> popup = manager ? manager->DisplayBuyMaterials(text, *command) : nullptr;
-  if (const auto& data = AllData::Instance()) {
-    AudioManager::PlaySound(data->menuData.SoundError, AudioManager::SoundContext::ANY);
-  }
+  playErrorSound();
   if (!co_await answerOf(popup)) co_return refused;
   purchase->when = game.getTime();
   if (!keepsTime) command->when = purchase->when;

@@ -44,6 +44,10 @@ void tellRefusal(ValidationCode code, ServerCommand& command) {
   } else {
     InterfacePort::current().DisplayNotification(text);
   }
+  playErrorSound();
+}
+
+void playErrorSound() {
   if (const auto& data = AllData::Instance()) {
     AudioManager::PlaySound(data->menuData.SoundError, AudioManager::SoundContext::ANY);
   }

@@ -48,5 +48,6 @@ ActionResult act(const ActionOptions& options, const Fields&... fields) {
 // Says why not, as everybody does: "ERROR_" and the code, with an error's sound; when money is missing it can
 // be bought.
 void tellRefusal(ValidationCode code, ServerCommand& command);
+void playErrorSound();  // for refusals that are told in other words
 
 }  // namespace quav

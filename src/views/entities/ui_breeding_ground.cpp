@@ -5,13 +5,11 @@
 #include "client/ports/interface_port.h"
 #include "commands/breeding/breeding.h"
 #include "engine/scene/template.h"
-#include "model/catalogue/all_data.h"
 #include "model/player/structure.h"
 #include "model/rules/work_results.h"
 #include "ui/actions/player_action.h"
 #include "views/entities/item_result_slot.h"
 #include "views/entities/ui_hatchery.h"
-#include "views/sounds/audio_manager.h"
 #include "world/grid.h"
 
 namespace quav {
@@ -52,9 +50,7 @@ void UIBreedingGround::CollectRewardsAtIndex(std::int32_t index) {
     return hatchery->FocusOnStructure();
   }
   InterfacePort::current().DisplayNotification("NOTIFICATION_NURSERY_FULL");
-  if (const auto& data = AllData::Instance()) {
-    AudioManager::PlaySound(data->menuData.SoundError, AudioManager::SoundContext::ANY);
-  }
+  playErrorSound();
 }
 
 }  // namespace quav

@@ -12,7 +12,6 @@
 #include "foundation/input/input_manager.h"
 #include "localization/vyk_localization.h"
 #include "menus/structures/speedup_confirmation_script.h"
-#include "model/catalogue/all_data.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/world_entity_static.h"
 #include "model/placeholders.h"
@@ -283,9 +282,7 @@ void UIGameEntity::ShowSpeedUpConfirmation(ServerTime completionTime, std::int32
       view->SpeedUp(answer.command);
     }
   });
-  if (const auto& data = AllData::Instance()) {
-    AudioManager::PlaySound(data->menuData.SoundError, AudioManager::SoundContext::ANY);
-  }
+  playErrorSound();
 }
 
 void UIGameEntity::SpeedUp(std::shared_ptr<ServerCommand> command) {
