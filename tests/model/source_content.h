@@ -6,12 +6,14 @@
 #include "engine/assets/files.h"
 #include "engine/assets/json_text.h"
 #include "engine/assets/plain_assets.h"
+#include "engine/audio/audio_clip.h"
 #include "engine/graphics/sprite.h"
 #include "model/catalogue/all_data.h"
 
 namespace quav {
 
-// The content as its sources have it: plain data is read, and of pictures only their existence is checked.
+// The content as its sources have it: plain data is read, and of pictures and sounds only their existence is
+// checked.
 class SourceContent : public ContentContext {
  public:
   std::shared_ptr<Asset> asset(const std::string& path, const Type& kind) override {
@@ -22,6 +24,8 @@ class SourceContent : public ContentContext {
       return std::make_shared<DataAsset>(parseJson(readFile(source(".json"))));
     if (&kind == &typeOf<Sprite>() && std::filesystem::exists(source(".svg")))
       return std::make_shared<Sprite>(nullptr);
+    if (&kind == &typeOf<AudioClip>() && std::filesystem::exists(source(".ogg")))
+      return std::make_shared<AudioClip>(ClipSamples{48000, {0}, {}});
     throw NotFoundError("there is no " + path);
   }
   std::shared_ptr<AllData> allData() {
