@@ -291,11 +291,15 @@ class AllDataTest : public DeliveryTest {
     }
     BundleWriter hatchery("hatchery");
     hatchery.add("hatchery/eggs", "texture", encodePng({IVec2(1), std::vector<Color32>(1)}), {}, eggs);
+    BundleWriter sounds("sounds");
+    for (const auto& file : std::filesystem::directory_iterator("content/sounds"))
+      sounds.add("sounds/" + file.path().stem().string(), "sound", readFile(file.path()));
     // First in the engine that lists what the bundle holds.
     registerCatalogueKinds(engine->assets().kinds());
-    package(
-        17831,
-        {{"catalogue", {bundle.write()}}, {"island", {pictures.write()}}, {"hatchery", {hatchery.write()}}});
+    package(17831, {{"catalogue", {bundle.write()}},
+                    {"island", {pictures.write()}},
+                    {"hatchery", {hatchery.write()}},
+                    {"sounds", {sounds.write()}}});
     registerCatalogueKinds(engine->assets().kinds());
     finish(manager().Startup());
     finish(manager().UpdateDLC(17831, ""));
