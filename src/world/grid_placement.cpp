@@ -204,18 +204,24 @@ Routine<ObjectPlacementArgs> Grid::letPlace(const EntityStatic& entry, GridChunk
 IVec2 Grid::freeCellNear(const WorldEntityStatic& entry, const GridChunk& chunk, IVec2 cell) const {
   const PlayerState& player = *GameServerState::Instance().activePlayer;
   const std::int32_t island = currentIsland();
-  const int width = entry.getWidth(island), height = entry.getHeight(island);
+  // What stands right before the cells would hide the thing: rather a little farther off.
+  constexpr int room = 2, hidden = 16;
+  const auto fits = [&](IVec2 from, IVec2 size) {
+    return canMoveItem(player, 0, island, chunk.chunkId(), from.x, from.y, size.x, size.y, false) ==
+           ValidationCode::SUCCESS;
+  };
+  const IVec2 size(entry.getWidth(island), entry.getHeight(island));
   IVec2 nearest = cell;
   int least = std::numeric_limits<int>::max();
   for (int x = 0; x < chunk.gridWidth(); ++x) {
     for (int y = 0; y < chunk.gridHeight(); ++y) {
-      const IVec2 way = IVec2(x, y) - cell;
-      const int distance = way.x * way.x + way.y * way.y;
-      if (distance >= least || canMoveItem(player, 0, island, chunk.chunkId(), x, y, width, height, false) !=
-                                   ValidationCode::SUCCESS) {
-        continue;
-      }
-      nearest = {x, y};
+      const IVec2 here(x, y), way = here - cell;
+      int distance = way.x * way.x + way.y * way.y;
+      if (distance >= least || !fits(here, size)) continue;
+      const IVec2 front(std::max(x - room, 0), std::max(y - room, 0));  // the camera looks from there
+      if (!fits(front, here + size - front)) distance += hidden;
+      if (distance >= least) continue;
+      nearest = here;
       least = distance;
     }
   }

@@ -88,6 +88,7 @@ wait 0.5)");
 drag "inventory_entry_bonk coconut/Item sprite" to "PIPFROND"
 wait "menu_popup_feed"
 wait 0.5
+expect disabled "menu_popup_feed/Confirm"
 click "menu_popup_feed/Plus button"
 click "menu_popup_feed/Plus button"
 wait 0.5)");

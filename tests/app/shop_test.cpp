@@ -66,7 +66,7 @@ expect "Entity name" "Bongo Stones")");
   play(R"(
 click "Buy button"
 wait no "menu_blade"
-drag "BONGO_STONES[1]" to 560 130
+wait 0.5
 click "ContextButton_Confirm"
 wait "menu_popup_buy_materials"
 wait 0.5
@@ -93,6 +93,7 @@ wait 0.5)");
   play(R"(
 click "ContextButton_Vault_Trash"
 expect no "Reward quantity"
+expect disabled "menu_popup_trash_item/Confirm"
 click "Quantity input"
 text 7
 key enter

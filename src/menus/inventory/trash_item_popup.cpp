@@ -5,6 +5,7 @@
 #include "commands/inventory/items.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "engine/ui/button.h"
 #include "engine/ui/sprite_widget.h"
 #include "model/catalogue/entity_static.h"
 #include "model/player/player_state.h"
@@ -17,7 +18,7 @@ namespace quav {
 void TrashItemPopup::describe(TypeBuilder<TrashItemPopup>& type) {
   type.base<MenuScript>();
   type.needs<&TrashItemPopup::quantitySelector_, &TrashItemPopup::rewards_, &TrashItemPopup::rewardSprite_,
-             &TrashItemPopup::rewardQuantity_>();
+             &TrashItemPopup::rewardQuantity_, &TrashItemPopup::confirm_>();
   type.operation("TrashSelectedItem", &TrashItemPopup::TrashSelectedItem);
 }
 
@@ -30,6 +31,7 @@ void TrashItemPopup::Init(const EntityStatic& entity) {
 }
 
 void TrashItemPopup::showReward(int quantity) {
+  confirm_->setUsable(quantity > 0, Change::atOnce);
   GameServerState& game = GameServerState::Instance();
   const std::int32_t item = quantitySelector_->Entity()->databaseId;
   const auto sale =

@@ -5,6 +5,7 @@
 
 namespace quav {
 
+class Button;
 class EntityStatic;
 class ItemQuantitySelector;
 class SpriteWidget;
@@ -31,6 +32,7 @@ class TrashItemPopup final : public MenuScript {
   Ref<SceneObject> rewards_;
   Ref<SpriteWidget> rewardSprite_;
   Ref<Label> rewardQuantity_;
+  Ref<Button> confirm_;
 };
 
 }  // namespace quav

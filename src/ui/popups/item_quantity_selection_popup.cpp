@@ -3,6 +3,7 @@
 #include "commands/entities/gifts.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "engine/ui/button.h"
 #include "model/catalogue/entity_static.h"
 #include "ui/overlay/monster_level_bar.h"
 #include "ui/widgets/item_quantity_selector.h"
@@ -11,7 +12,7 @@ namespace quav {
 
 void ItemQuantitySelectionPopup::describe(TypeBuilder<ItemQuantitySelectionPopup>& type) {
   type.base<MenuScript>();
-  type.needs<&ItemQuantitySelectionPopup::quantitySelector_>();
+  type.needs<&ItemQuantitySelectionPopup::quantitySelector_, &ItemQuantitySelectionPopup::confirm_>();
   type.fields<&ItemQuantitySelectionPopup::probabilityLabel_, &ItemQuantitySelectionPopup::levelBar_>();
   type.operation("ItemQuantitySelectionConfirm", &ItemQuantitySelectionPopup::ItemQuantitySelectionConfirm);
 }
@@ -25,7 +26,9 @@ void ItemQuantitySelectionPopup::Init(const EntityStatic& entity, int min, int m
 void ItemQuantitySelectionPopup::InitLevelBar(UIGameEntity& monster) {
   if (!levelBar_) return;
   levelBar_->Init(monster, false, false);
+  confirm_->setUsable(quantitySelector_->Count() > 0, Change::atOnce);  // none is no gift
   QuantityChangeDel.subscribe(this, [this](int quantity) {
+    confirm_->setUsable(quantity > 0, Change::atOnce);
     const std::int32_t item = quantitySelector_->Entity()->getDatabaseID();
     levelBar_->UpdateLeadingProgress(GameMonsterGift::maxXPReward(item, quantity));
   });

@@ -6,6 +6,7 @@
 
 namespace quav {
 
+class Button;
 class EntityStatic;
 class ItemQuantitySelector;
 class MonsterLevelBar;
@@ -18,7 +19,7 @@ class ItemQuantitySelectionPopup final : public MenuScript {
 
   using MenuScript::Init;
   void Init(const EntityStatic& entity, int min, int max, int warning);
-  // Shows how far the items would bring the monster.
+  // For a gift: shows how far the items would bring the monster.
   void InitLevelBar(UIGameEntity& monster);
   // Shows a chance that grows with the quantity; both in parts of a billion.
   void InitProbability(std::int32_t initial, std::int32_t increment);
@@ -34,6 +35,7 @@ class ItemQuantitySelectionPopup final : public MenuScript {
 
  private:
   Ref<ItemQuantitySelector> quantitySelector_;
+  Ref<Button> confirm_;
   Ref<Label> probabilityLabel_;
   Ref<MonsterLevelBar> levelBar_;
 };
