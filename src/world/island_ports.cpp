@@ -2,12 +2,15 @@
 
 #include <optional>
 
+#include "client/game_server_state.h"
+#include "client/local/local_data.h"
 #include "client/ports/world_port.h"
 #include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "model/catalogue/context_static.h"
 #include "ui/core/menu_surroundings.h"
 #include "views/entities/ui_game_entity.h"
+#include "views/sounds/audio_manager.h"
 #include "world/camera_scroller.h"
 #include "world/game_state_manager.h"
 #include "world/grid.h"
@@ -64,6 +67,9 @@ void tellZoom() { MenuSurroundings::current().zoomed(); }
 void installIslandPorts() {
   WorldPort::install(std::make_shared<IslandWorld>());
   MenuSurroundings::install(std::make_shared<IslandSurroundings>());
+  AudioManager::AskAmbienceMuted([] {
+    return GameServerState::InstanceExists() && GameServerState::Instance().local->playerOptions.muteAmbience;
+  });
 }
 
 void connectMenus(CameraScroller& camera, Grid& grid) {

@@ -40,6 +40,15 @@ void AudioManager::playOnce(const std::shared_ptr<AudioClip>& clip, SoundContext
   source.play();
 }
 
+void AmbientSound::OnStarted() {
+  source_ = object().require<AudioSource>();
+  source_->loop = true;
+  OnFrame();
+  source_->play();
+}
+
+void AmbientSound::OnFrame() { source_->mute = !AudioManager::CanPlaySound(); }
+
 void AudioSourceTrigger::describe(TypeBuilder<AudioSourceTrigger>& type) {
   type.base<Component>();
   type.fields<&AudioSourceTrigger::audioSource>();
@@ -53,6 +62,7 @@ void AudioSourceTrigger::Play() {
 void registerSoundTypes(ComponentTypes& types) {
   types.add<AudioManager>();
   types.add<AudioManagerPlaySound>();
+  types.add<AmbientSound>();
   types.add<AudioSourceTrigger>();
 }
 

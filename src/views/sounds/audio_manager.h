@@ -42,6 +42,17 @@ class AudioManagerPlaySound : public PlaySound {
   bool canPlay() const override { return AudioManager::CanPlaySound() && PlaySound::canPlay(); }
 };
 
+// A sound of the place, such as the surf: its object's source plays it over and over.
+class AmbientSound : public Component {
+ public:
+  static void describe(TypeBuilder<AmbientSound>& type) { type.base<Component>(); }
+  void OnStarted() override;
+  void OnFrame() override;
+
+ private:
+  Ref<AudioSource> source_;
+};
+
 // Lets animations and buttons play a source of the same template.
 class AudioSourceTrigger : public Component {
  public:

@@ -53,5 +53,18 @@ TEST(AudioManagerTest, ThePlayerCanSilenceThem) {
   EXPECT_GT(room.heard(), 0);
 }
 
+TEST(AudioManagerTest, ThePlaceIsHeardOverAndOverUnlessSilenced) {
+  Room room;
+  SceneObject& surf = room.engine.scene().create("surf");
+  surf.add<AudioSource>().clip = room.clip;
+  surf.add<AmbientSound>();
+  bool isMuted = true;
+  AudioManager::AskAmbienceMuted([&] { return isMuted; });
+  EXPECT_EQ(room.heard(), 0);
+  isMuted = false;
+  room.engine.frame(2);  // longer than the clip
+  EXPECT_GT(room.heard(), 0);
+}
+
 }  // namespace
 }  // namespace quav
