@@ -205,7 +205,7 @@ IVec2 Grid::freeCellNear(const WorldEntityStatic& entry, const GridChunk& chunk,
   const PlayerState& player = *GameServerState::Instance().activePlayer;
   const std::int32_t island = currentIsland();
   // What stands right before the cells would hide the thing: rather a little farther off.
-  constexpr int room = 2, hidden = 16;
+  constexpr int room = 4, hidden = 36;
   const auto fits = [&](IVec2 from, IVec2 size) {
     return canMoveItem(player, 0, island, chunk.chunkId(), from.x, from.y, size.x, size.y, false) ==
            ValidationCode::SUCCESS;

@@ -69,8 +69,9 @@ expect 2 "PALM_TREE")");
   EXPECT_TRUE(palms().at(1)->getFlip());
   const IVec2 planted(palms()[1]->x, palms()[1]->y);
 
+  // The airship flies over it first.
   play(R"(
-wait 0.5
+wait 5
 click "PALM_TREE[2]"
 click "ContextButton_Move"
 wait "ContextButton_Confirm"
