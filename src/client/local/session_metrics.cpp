@@ -46,7 +46,6 @@ void SessionMetrics::tick(const PlayerState& player, ServerTime now) {
 }
 
 void SessionMetrics::tellMilestones(std::int32_t logins, ServerTime dateCreated, ServerTime now) {
-  constexpr std::int64_t week = 7LL * 24 * 60 * 60 * 1000;
   const auto tell = [](bool& isAhead, const char* event) {
     if (std::exchange(isAhead, false)) MetricsPort::current().LogEvent(event, {});
   };
@@ -57,7 +56,8 @@ void SessionMetrics::tellMilestones(std::int32_t logins, ServerTime dateCreated,
   } else if (logins >= 10) {
     tell(ahead_.logins10, "login_10");
   }
-  if (dateCreated.isValid() && dateCreated.elapsedTime(now) >= week) tell(ahead_.day7, "login_day_7");
+  if (dateCreated.isValid() && dateCreated.elapsedTime(now) >= millisPerWeek)
+    tell(ahead_.day7, "login_day_7");
 }
 
 void SessionMetrics::sendSessionEvent(const PlayerState& player, ServerTime now) const {

@@ -29,6 +29,10 @@ void Layout::add(SceneObject& child) {
   reposition();
 }
 
+void Layout::clear() {
+  while (!object().children().empty()) object().children().front()->destroy();
+}
+
 void Layout::reposition() { layOut(smooth); }
 void Layout::repositionAtOnce() { layOut(false); }
 

@@ -24,6 +24,7 @@ class Layout : public Component {
   // Those that are laid out, in that order.
   Children children() const;
   void add(SceneObject& child);  // as the last, and lays out
+  void clear();                  // destroys all children, hidden ones too
   void reposition();
   void repositionAtOnce();  // smooth or not
 

@@ -109,7 +109,7 @@ Routine<> SkyboatMenuScript::DisplayOrder() {
   for (SkyboatOrderEntry* entry : orderGrid_->object().allInChildren<SkyboatOrderEntry>()) {
     entry->object().destroy();
   }
-  while (!rewardTable_->object().children().empty()) rewardTable_->object().children().front()->destroy();
+  rewardTable_->clear();
   showRewards(*rewardTable_, *rewardTemplate_, order_->data->rewards);
   orderStatusLabel_->setText("");
   loadingSpinner_->setActive(true);

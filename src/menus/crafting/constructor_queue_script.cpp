@@ -35,6 +35,14 @@ std::optional<QueueSlotScript::Work> workAt(const Structure& structure, std::int
   return QueueSlotScript::Work{product.entity.Object(), product.count, elapsed, required};
 }
 
+std::int64_t slotPrice(std::int32_t structureId) {
+  GameServerState& game = GameServerState::Instance();
+  const auto purchase = game.command<GameStructureAddSlot>(structureId);
+  game.applyBestOffer(*purchase);
+  const InventoryEntityList price = purchase->cost(*game.activePlayer);
+  return price.empty() ? 0 : price.front()->count;
+}
+
 }  // namespace
 
 void ConstructorQueueScript::describe(TypeBuilder<ConstructorQueueScript>& type) {
@@ -95,11 +103,7 @@ void ConstructorQueueScript::showPlaces(const Structure& structure) {
     if (slot->SlotIndex < places) {
       slot->Unlock();
     } else {
-      GameServerState& game = GameServerState::Instance();
-      const auto purchase = game.command<GameStructureAddSlot>(structure.instanceId);
-      game.applyBestOffer(*purchase);
-      const InventoryEntityList price = purchase->cost(*game.activePlayer);
-      slot->Lock(price.empty() ? 0 : price.front()->count);
+      slot->Lock(slotPrice(structure.instanceId));
     }
   }
   slots_->reposition();
@@ -145,13 +149,9 @@ void ConstructorQueueScript::tapped(const QueueSlotScript& slot) {
 
 Routine<> ConstructorQueueScript::UnlockQueueSlot() {
   if (!structure()) co_return;
-  GameServerState& game = GameServerState::Instance();
   const std::int32_t id = structure()->instanceId;
-  const auto purchase = game.command<GameStructureAddSlot>(id);
-  game.applyBestOffer(*purchase);
-  const InventoryEntityList price = purchase->cost(*game.activePlayer);
   std::string text = VykLocalization::getString("CONFIRMATION_UNLOCK_QUEUE_SLOT");
-  replaceAll(text, "{DIAMOND_QUANTITY}", std::to_string(price.empty() ? 0 : price.front()->count));
+  replaceAll(text, "{DIAMOND_QUANTITY}", std::to_string(slotPrice(id)));
   if (co_await confirm(text)) act<GameStructureAddSlot>({}, id);
 }
 

@@ -98,7 +98,7 @@ void RecipeListScript::Init(const UIStructureConstructor& crafter) {
 }
 
 void RecipeListScript::SetCategory(EntityType category) {
-  while (!grid_->object().children().empty()) grid_->object().children().front()->destroy();
+  grid_->clear();
   if (!target_) return;
   for (const RecipeStatic* recipe : bookOf(*target_).recipes) {
     const bool isShown =

@@ -20,7 +20,7 @@ void RecipeRequirementFrameScript::describe(TypeBuilder<RecipeRequirementFrameSc
 }
 
 void RecipeRequirementFrameScript::Show(const RecipeStatic& recipe) {
-  while (!ingredients_->object().children().empty()) ingredients_->object().children().front()->destroy();
+  ingredients_->clear();
   const InventoryEntity& product = *recipe.rewards.front();
   if (const EntityStatic* entry = product.entity) {
     showPicture(*productIcon_, entry->IconRef);

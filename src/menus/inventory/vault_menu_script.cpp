@@ -70,9 +70,8 @@ void VaultMenuScript::Init() {
 
 void VaultMenuScript::populate() {
   const std::string selected = selectedEntry_ ? selectedEntry_->object().name() : "";
-  for (const auto& grid : {stackableItemGrid_, nonStackableItemGrid_}) {
-    while (!grid->object().children().empty()) grid->object().children().front()->destroy();
-  }
+  stackableItemGrid_->clear();
+  nonStackableItemGrid_->clear();
   InventoryEntityList items =
       GameServerState::Instance().activePlayer->inventory.filterVisible(true).getItemList();
   std::ranges::stable_sort(items, {}, vaultOrder);

@@ -24,7 +24,7 @@ void MissionDetails::describe(TypeBuilder<MissionDetails>& type) {
 
 void MissionDetails::Show(const std::vector<PossibleReward>& rewards, std::int32_t seconds) {
   object().setActive(true);
-  while (!rewardGrid_->object().children().empty()) rewardGrid_->object().children().front()->destroy();
+  rewardGrid_->clear();
   for (const PossibleReward& reward : rewards) {
     rewardTemplate_->copy(scene(), &rewardGrid_->object()).require<MissionRewardEntry>().Init(reward);
   }

@@ -115,9 +115,8 @@ void MonsterOrderMenuScript::SetOrder() {
 
 void MonsterOrderMenuScript::PopulateOrder() {
   draggableGroup->DestroyGroup();
-  for (const Ref<Layout>& grid : {orderGrid_, rewardGrid_}) {
-    while (!grid->object().children().empty()) grid->object().children().front()->destroy();
-  }
+  orderGrid_->clear();
+  rewardGrid_->clear();
   cachedOrderXP_ = 0;
   if (!order_) return;
   GameServerState& game = GameServerState::Instance();

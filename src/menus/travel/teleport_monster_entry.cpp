@@ -46,16 +46,9 @@ void TeleportMonsterEntry::Init(std::shared_ptr<Monster> shown, GameTeleportPrep
   showFirst(trip.reward(player), *rewardSprite_, *rewardLabel_, "+");
   busyLabel_->setActive(isBusy);
   details_->setActive(!isBusy);
-  if (!isAvailable) grey();
+  // It can be dragged all the same, and then says why it does not go.
+  if (!isAvailable) setDarkened(object(), true);
   dropSprite->ElementDropped.subscribe(this, [this](auto&) { EntryDropped(*this); });
-}
-
-// It can be dragged all the same, and then says why it does not go.
-void TeleportMonsterEntry::grey() {
-  for (Widget* widget : object().allInChildren<Widget>(Inactive::include)) {
-    const Color now = widget->color();
-    widget->setColor({now.r - 0.5f, now.g - 0.5f, now.b - 0.5f, now.a});
-  }
 }
 
 }  // namespace quav

@@ -23,8 +23,6 @@ class TeleportMonsterEntry final : public MonsterCard {
   Ref<ScrollDraggableElement> dropSprite;
 
  private:
-  void grey();
-
   Ref<Label> teleportTime_, teleportCost_, rewardLabel_;
   Ref<SpriteWidget> currencySprite_, rewardSprite_;
   Ref<SceneObject> busyLabel_, details_;

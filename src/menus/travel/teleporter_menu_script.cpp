@@ -151,7 +151,7 @@ Routine<> TeleporterMenuScript::fillMonsters(const IslandStatic& island, Monster
   });
 
   hint_->setActive(false);
-  while (!monsterGrid_->object().children().empty()) monsterGrid_->object().children().front()->destroy();
+  monsterGrid_->clear();
   monsterScrollView_->resetPosition();
   TeleportMonsterEntry* wanted = nullptr;
   WorkBudget budget;

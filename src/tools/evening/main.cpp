@@ -10,21 +10,11 @@
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
 #include "model/catalogue/all_data.h"
+#include "tools/catalogue.h"
 #include "tools/evening/evening.h"
 
 namespace quav {
 namespace {
-
-void loadCatalogue(Engine& engine) {
-  registerCatalogueKinds(engine.assets().kinds());
-  Log::setPrinted(false);  // much of the content is for those who see and hear it
-  const auto data = engine.assets().find<AllData>(AllData::SettingsAssetPath);
-  Log::setPrinted(true);
-  if (!data) throw NotFoundError("there is no catalogue in the content");
-  AllData::SetInstance(data);
-  GameServerState& game = GameServerState::Instance();
-  game.gatherStaticData(game.getStaticDataVersion());
-}
 
 double part(std::vector<double> values, double share) {
   std::ranges::sort(values);

@@ -12,6 +12,7 @@
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
 #include "model/catalogue/all_data.h"
+#include "tools/catalogue.h"
 #include "tools/practice_server/practice_server.h"
 #include "tools/practice_server/practice_web.h"
 
@@ -48,17 +49,6 @@ std::optional<Options> parse(int count, char** words) {
     }
   }
   return options;
-}
-
-void loadCatalogue(Engine& engine) {
-  registerCatalogueKinds(engine.assets().kinds());
-  Log::setPrinted(false);  // much of the content is for those who see and hear it
-  const auto data = engine.assets().find<AllData>(AllData::SettingsAssetPath);
-  Log::setPrinted(true);
-  if (!data) throw NotFoundError("there is no catalogue in the content");
-  AllData::SetInstance(data);
-  GameServerState& game = GameServerState::Instance();
-  game.gatherStaticData(game.getStaticDataVersion());
 }
 
 int serve(const Options& options) {

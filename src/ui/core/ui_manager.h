@@ -36,8 +36,9 @@ class UIManager : public Component {
   static Event<>& OnStartComplete();
 
   // --- opening; none when the manager is disabled. In place of a menu that does not exist the player sees
-  // that there is none yet; it has no class to call On top of all others, below that panel or the manager
-  // itself. Two of one name are two menus.
+  // that there is none yet; it has no class to call
+
+  // On top of all others, below that panel or the manager itself. Two of one name are two menus.
   SceneObject* PushMenu(std::string_view menuName, SceneObject* targetPanel = nullptr);
   template <class Menu>
   Menu* PushMenu(std::string_view menuName, SceneObject* targetPanel = nullptr);

@@ -75,7 +75,7 @@ void UICalendar::Redraw() {
   lastUpdateDate_ = currentDate_;
   if (!table_ || !dayTemplate_) return;
   SceneObject& table = table_->object();
-  while (!table.children().empty()) table.children().front()->destroy();
+  table_->clear();
 
   const sys_days first = currentMonth_ / 1;
   const sys_days sunday = first - (weekday(first) - Sunday);

@@ -113,7 +113,7 @@ std::shared_ptr<ContextStatic> UIAirship::SelectedContext() const {
 void UIAirship::Select() {
   if (!GameServerState::Instance().isVisiting() || HasMenu()) return UIStructure::Select();
   if (!AllowTouch) return;
-  if (GameServerState::Instance().activePlayer->info.level < staticData->level) {
+  if (isLocked()) {
     IslandDisplay::current().DisplayUnlockTooltip(*this, ProgressBarRoot());
   } else {
     DisplayMenu();

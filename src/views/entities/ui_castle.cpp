@@ -1,7 +1,5 @@
 #include "views/entities/ui_castle.h"
 
-#include <fmt/format.h>
-
 #include "client/game_server_state.h"
 #include "commands/entities/favorites.h"
 #include "engine/scene/scene_object.h"
@@ -13,12 +11,7 @@
 
 namespace quav {
 
-std::string UICastle::GetUpgradeStat() const {
-  const XPTable* beds = tuning().castleBeds;
-  if (!beds || !structure()) return {};
-  const std::int32_t level = structure()->getLevel();
-  return fmt::format("{} → {}", beds->tableInt(level), beds->tableInt(level + 1));
-}
+std::string UICastle::GetUpgradeStat() const { return levelChange(tuning().castleBeds); }
 
 void UICastle::OnUpgrade() {
   UIStructure::OnUpgrade();

@@ -1,7 +1,5 @@
 #include "views/entities/ui_hotel.h"
 
-#include <fmt/format.h>
-
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
 #include "model/catalogue/context_static.h"
@@ -31,10 +29,7 @@ void UIHotel::describe(TypeBuilder<UIHotel>& type) {
 }
 
 std::string UIHotel::GetUpgradeStat() const {
-  const XPTable* beds = tuning().getHotelBeds(GameStateManager::Instance().GetCurrentIslandId());
-  if (!beds || !structure()) return {};
-  const std::int32_t level = structure()->getLevel();
-  return fmt::format("{} → {}", beds->tableInt(level), beds->tableInt(level + 1));
+  return levelChange(tuning().getHotelBeds(GameStateManager::Instance().GetCurrentIslandId()));
 }
 
 std::shared_ptr<ContextStatic> UIHotel::SelectedContext() const {

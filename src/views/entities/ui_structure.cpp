@@ -368,6 +368,12 @@ std::string UIStructure::GetUpgradeStat() const {
   return fmt::format("{}% -> {}%", faster(level), faster(level + 1));
 }
 
+std::string UIStructure::levelChange(const XPTable* table) const {
+  if (!table || !structure()) return {};
+  const std::int32_t level = structure()->getLevel();
+  return fmt::format("{} → {}", table->tableInt(level), table->tableInt(level + 1));
+}
+
 void UIStructure::FocusOnStructure() const {
   if (const auto* focus = object().get<UIFocusEntity>()) focus->Focus(object());
 }

@@ -12,6 +12,7 @@ class AudioClip;
 class ItemResultSlot;
 class RecipeStatic;
 class Structure;
+class XPTable;
 
 // How a structure looks from some level of its own on.
 struct LevelAnimation {
@@ -72,7 +73,8 @@ class UIStructure : public UIGameEntity {
   void UpdateAnimFlip() override;
 
  protected:
-  bool isLocked() const;  // for players of this level
+  bool isLocked() const;                                // for players of this level
+  std::string levelChange(const XPTable* table) const;  // such as "4 → 6"; empty without a table
   // What a result slot shows of it.
   virtual const EntityStatic* itemToShow(std::int32_t index) const { return finished(index); }
   void tellFinished(std::int32_t index);

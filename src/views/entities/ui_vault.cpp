@@ -1,7 +1,5 @@
 #include "views/entities/ui_vault.h"
 
-#include <fmt/format.h>
-
 #include "engine/scene/scene_object.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/xp_table.h"
@@ -24,11 +22,6 @@ void UIVault::UpdateCraftingProgress() {
   if (!HasMenu()) UIStructure::UpdateCraftingProgress();
 }
 
-std::string UIVault::GetUpgradeStat() const {
-  const XPTable* places = tuning().vaultLimit;
-  if (!places || !structure()) return {};
-  const std::int32_t level = structure()->getLevel();
-  return fmt::format("{} → {}", places->tableInt(level), places->tableInt(level + 1));
-}
+std::string UIVault::GetUpgradeStat() const { return levelChange(tuning().vaultLimit); }
 
 }  // namespace quav

@@ -16,7 +16,7 @@ namespace quav {
 void UIMarket::Select() {
   if (!AllowTouch) return;
   const GameServerState& game = GameServerState::Instance();
-  const bool isOwn = !game.isVisiting() && game.activePlayer->info.level >= staticData->level;
+  const bool isOwn = !game.isVisiting() && !isLocked();
   isOwn ? UIStructure::Select() : DisplayMenu();
 }
 

@@ -41,7 +41,6 @@ class GameStartLoadScreen : public Component {
  private:
   // --- the way to the island
   Routine<> InitializeGame();
-  Routine<> signIn();
   Routine<> startServer();
   Routine<> loadTexts();
   Routine<> PerformLoadPlayerState(std::int32_t islandId);
