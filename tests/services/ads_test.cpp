@@ -1,0 +1,76 @@
+#include "engine/platform/ads.h"
+#include "engine/audio/audio.h"
+#include "engine/engine.h"
+#include "engine/platform/platform.h"
+#include "services/ads/ad_network_manager.h"
+
+namespace quav {
+namespace {
+
+struct AdNetworkTest : testing::Test {
+  AdNetworkTest() {
+    const auto note = [this](const char* what) {
+      return [this, what](const AdReport& ad) {
+        told += fmt::format("{} {} {}{}|", what, ad.placement, ad.eventName, ad.additionalData);
+      };
+    };
+    service->onAdDidLoad.subscribe(&*service, note("load"));
+    service->onAdDidFailShow.subscribe(&*service, note("fail"));
+    service->onAdWasClicked.subscribe(&*service, note("click"));
+    service->onAdReward.subscribe(&*service, [this](const std::string& ad) { told += "reward " + ad + "|"; });
+    service->onSendReport.subscribe(&*service, [this](const auto& event, const auto& key, const auto& data) {
+      told += event + " " + key + " " + data + "|";
+    });
+  }
+  void tell(const std::string& message, const std::string& text) { service->object().send(message, text); }
+
+  std::string told;
+  Engine engine;
+  const Ref<AdNetworkManager> service = AdNetworkManager::Instance();
+};
+
+TEST_F(AdNetworkTest, CutsWhatTheServiceTellsIntoFields) {
+  for (const auto& [message, text] : {std::pair{"adDidLoad", "video&Local"},
+                                      {"adDidLoad", "video"},
+                                      {"adDidFailShow", "video&Local&none left"},
+                                      {"adWasClicked", "video&Local&why&data"},
+                                      {"adRewarded", "video&more"},
+                                      {"sendReport", "shown&place&a&b"},
+                                      {"sendReport", "shown&place"}}) {
+    tell(message, text);
+  }
+  EXPECT_EQ(told, "load video |fail video none left|click video whydata|reward video|shown place a&b|");
+}
+
+TEST_F(AdNetworkTest, SilencesTheGameForAllButNews) {
+  Audio& audio = engine.audio();
+  audio.setVolume(0.5f);
+  tell("adDidShow", "news_list&NewsFlash");
+  EXPECT_EQ(audio.volume(), 0.5f);
+  tell("adDidShow", "video&Local");
+  tell("adDidShow", "video&Local");  // told twice, the volume before is not forgotten
+  EXPECT_EQ(audio.volume(), 0);
+  tell("adDidDismiss", "video&Local");
+  EXPECT_EQ(audio.volume(), 0.5f);
+  audio.setVolume(1);
+  tell("adDidDismiss", "video&Local");
+  EXPECT_EQ(audio.volume(), 1);
+}
+
+TEST_F(AdNetworkTest, ReadsTheAdsThatTheGameDraws) {
+  const auto count = [&](const char* json) {
+    engine.platform().ads().offer("market", {.nativeAds = json});
+    return AdNetworkManager::GetNativeAdPlacement("market").size();
+  };
+  EXPECT_TRUE(AdNetworkManager::GetNativeAdPlacement("nowhere").empty());
+  for (const char* none : {"", "[1]", "{}", R"({"ad_list": []})", R"({"ad_list": [3]})"}) {
+    EXPECT_EQ(count(none), 0u) << none;
+  }
+  EXPECT_EQ(count(R"({"placement_name": "market", "ad_list": [{"id": "7", "title": "Hats"}, {}]})"), 2u);
+  const NativeAd ad = AdNetworkManager::GetNativeAdPlacement("market")[0];
+  EXPECT_EQ(ad.id, 7);
+  EXPECT_EQ(ad.title, "Hats");
+}
+
+}  // namespace
+}  // namespace quav
