@@ -52,6 +52,10 @@ class IslandSurroundings final : public MenuSurroundings {
     grid->DeselectEntity();
     return true;
   }
+  void menuClosedByHand(SceneObject& view) override {
+    const auto* entity = view.get<UIGameEntity>();
+    if (entity && !entity->HasMenu() && entity->grid && !entity->grid->MovingEntity) deselect(view);
+  }
   void queueContext(SceneObject& source, SceneObject* view,
                     const std::shared_ptr<ContextStatic>& context) override {
     IslandDisplay::current().QueueContext(&source, view ? view->get<UIGameEntity>() : nullptr, context);

@@ -111,7 +111,7 @@ click "Use diamonds"
 wait no "menu_popup_speedup"
 click "menu_constructor_farm/Close"
 wait no "menu_constructor_farm"
-pan 40 0
+wait "ContextButton_Map"
 wait 1)");
   EXPECT_LT(count(DiamondsID()), diamonds);
   tap(breedingGround);

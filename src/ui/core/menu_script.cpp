@@ -124,7 +124,10 @@ void MenuColliderPopper::describe(TypeBuilder<MenuColliderPopper>& type) {
 }
 
 void MenuColliderPopper::OnClicked(const PointerEvent&) {
-  if (MenuScript* menu = pop ? pop.get() : object().getInParents<MenuScript>()) menu->CloseMenu();
+  MenuScript* menu = pop ? pop.get() : object().getInParents<MenuScript>();
+  if (!menu) return;
+  menu->CloseMenu();
+  if (menu->isClosing() && menu->target) MenuSurroundings::current().menuClosedByHand(*menu->target);
 }
 
 }  // namespace quav

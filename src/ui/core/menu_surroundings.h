@@ -19,6 +19,8 @@ class MenuSurroundings : public Port<MenuSurroundings> {
   // --- the island
   // Deselects the view when it is what its grid has selected. Says whether it was.
   virtual bool deselect(SceneObject& /*view*/) { return false; }
+  // The player has closed a menu about the view: it stays selected only if another one is open.
+  virtual void menuClosedByHand(SceneObject& /*view*/) {}
   Event<> touchPassed;  // the camera was tapped or dragged, or the grid has selected something
   Event<> zoomed;
 
