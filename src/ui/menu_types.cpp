@@ -42,6 +42,9 @@
 #include "menus/rift/chromatic_rift_monster_entry.h"
 #include "menus/rift/monster_transform_animation.h"
 #include "menus/rift/rift_open_notification_script.h"
+#include "menus/social/player_portrait.h"
+#include "menus/social/portrait_entry.h"
+#include "menus/social/portrait_select_menu.h"
 #include "menus/store/blade_entry_game_entity.h"
 #include "menus/store/blade_info_screen_script.h"
 #include "menus/store/blade_menu_script.h"
@@ -194,6 +197,9 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<OrderRequirementEntry>();
   types.add<PiggybankStatusScript>();
   types.add<PiggybankSticker>();
+  types.add<PlayerPortrait>();
+  types.add<PortraitEntry>();
+  types.add<PortraitSelectMenu>();
   types.add<QueueSlotScript>();
   types.add<QuickTeleportAttachment>();
   types.add<RateIslandAttachment>();
