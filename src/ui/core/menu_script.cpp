@@ -127,7 +127,9 @@ void MenuColliderPopper::OnClicked(const PointerEvent&) {
   MenuScript* menu = pop ? pop.get() : object().getInParents<MenuScript>();
   if (!menu) return;
   menu->CloseMenu();
-  if (menu->isClosing() && menu->target) MenuSurroundings::current().menuClosedByHand(*menu->target);
+  // What can be done with the view stood beside the menu, unless that had a context of its own.
+  if (menu->isClosing() && menu->target && !menu->context)
+    MenuSurroundings::current().menuClosedByHand(*menu->target);
 }
 
 }  // namespace quav
