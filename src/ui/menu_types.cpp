@@ -45,6 +45,12 @@
 #include "menus/social/player_portrait.h"
 #include "menus/social/portrait_entry.h"
 #include "menus/social/portrait_select_menu.h"
+#include "menus/starchart/zodiac_board_buyout_confirmation.h"
+#include "menus/starchart/zodiac_dice_roller.h"
+#include "menus/starchart/zodiac_login_day_widget.h"
+#include "menus/starchart/zodiac_mini_game.h"
+#include "menus/starchart/zodiac_star_chart.h"
+#include "menus/starchart/zodiac_star_chart_menu_script.h"
 #include "menus/store/blade_entry_game_entity.h"
 #include "menus/store/blade_info_screen_script.h"
 #include "menus/store/blade_menu_script.h"
@@ -221,7 +227,6 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<SkyboatOrderEntry>();
   types.add<SkyboatRewardCollectMenu>();
   types.add<SpeedupConfirmationScript>();
-  types.add<SpinPriceAttachment>();
   types.add<TeleportIslandEntry>();
   types.add<TeleportMonsterEntry>();
   types.add<TeleporterMenuScript>();
@@ -244,8 +249,17 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<WhirlpoolRecipe>();
   types.add<WhirlpoolRecipeList>();
   types.add<WishingWellMenuScript>();
+  types.add<ZodiacBoardBuyoutConfirmation>();
   types.add<ZodiacBuyAttachment>();
+  types.add<ZodiacDiceRoller>();
+  types.add<ZodiacDie>();
+  types.add<ZodiacLoginDayWidget>();
+  types.add<ZodiacMiniGame>();
   types.add<ZodiacSatelliteEntry>();
+  types.add<ZodiacStarChart>();
+  types.add<ZodiacStarChartMenuScript>();
+  types.add<ZodiacStarChartNode>();
+  types.add<ZodiacStarChartPath>();
 }
 
 void registerMenuKinds(AssetKinds& kinds) { kinds.addDescribed<MenuTemplateList>("menu_list"); }

@@ -166,9 +166,11 @@ Routine<> GameStateManager::loadStarChart() {
     co_return IslandDisplay::current().Show();
   }
   Log::info("Loading: Zodiac Charts");
+  const std::int32_t island = GetCurrentIslandId();
   UnLoad();
   activeSceneRoot = chart->copy(Engine::current().scene());
-  activeSceneRoot->send("ReturnTo", coreIslandId());  // when the player leaves the chart
+  activeSceneRoot->send("ReturnTo",
+                        island < 0 ? coreIslandId() : island);  // when the player leaves the chart
 }
 
 void GameStateManager::UnLoad() {
@@ -176,12 +178,10 @@ void GameStateManager::UnLoad() {
   IslandDisplay::current().Disable();
   IslandDisplay::current().ClearAttachedEntities();
   if (UIEntityManager::Exists()) UIEntityManager::Instance()->Clear();
-  if (currentIslandInstance) {
-    currentIslandInstance->destroy();
-    if (MidiManager::Exists()) MidiManager::Instance()->Unload();
-  }
+  if (activeSceneRoot) activeSceneRoot->destroy();
+  if (currentIslandInstance && MidiManager::Exists()) MidiManager::Instance()->Unload();
   if (islandCamera) islandCamera->destroy();
-  currentIslandInstance = islandCamera = nullptr;
+  activeSceneRoot = currentIslandInstance = islandCamera = nullptr;
   grid = nullptr;
   currentIsland_ = nullptr;
 }

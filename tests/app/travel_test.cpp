@@ -213,12 +213,6 @@ TEST_F(TravelTest, LandmarksTellWhatWaitsThere) {
   opens(first(mailbox), "menu_mailbox");
   opens(first(market), "menu_market_selection");
   opens(first(piggybank), "menu_piggybank");
-  grid().AttemptSelectEntity(&first(observatory));
-  play(R"(
-click "ContextButton_Gaze"
-click "menu_popup_notification/OK"
-wait no "menu_popup_notification")");
-  EXPECT_EQ(GameStateManager::Instance().GetCurrentIslandId(), coreIslandId());
   // Children read a notice first.
   grid().AttemptSelectEntity(grid().view(board));
   play(R"(

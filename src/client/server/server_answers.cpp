@@ -88,7 +88,9 @@ class Server {
   }
 
   // --- mail
-  void answer(const GameMailRefresh&) { sendMailbox([](Mailbox&) {}); }
+  void answer(const GameMailRefresh&) {
+    sendMailbox([](Mailbox&) {});
+  }
   void answer(const GameMailDelete& gone) {
     sendMailbox([&](Mailbox& mailbox) { mailbox.removeMail(gone.mailId); });
   }
@@ -146,8 +148,8 @@ class Server {
   // --- quests and boards
   void answer(const GameRequestQuests&) {
     const std::int32_t most = GameServerState::Instance().staticData->dailyStaticState->maxDailyQuests;
-    const auto has = static_cast<std::int32_t>(
-        std::ranges::count_if(player_.activeQuests, [](const QuestPtr& quest) { return quest->isGenerated(); }));
+    const auto has = static_cast<std::int32_t>(std::ranges::count_if(
+        player_.activeQuests, [](const QuestPtr& quest) { return quest->isGenerated(); }));
     if (has < most) say<ResponseRequestQuests>(makeDailyQuests(player_, most - has, now()));
   }
   void answer(const GameReplaceDailyQuest&) {
@@ -160,7 +162,13 @@ class Server {
     const auto* definition = findDefinition<SpinnerBoardStatic>(id);
     if (!definition) return;
     const auto board = std::make_shared<SpinnerBoardProgress>(RNG::create(RNG::createSeed()), id);
-    if (const EventTimer* window = definition->getBoardTimer(now())) board->boardExpiry = window->end;
+    const EventTimer* window = definition->getBoardTimer(now());
+    if (window && window->end.isValid()) {
+      board->boardExpiry = window->end;
+    } else {
+      board->boardExpiry = now();
+      board->boardExpiry.addDays(daysOfBoard);
+    }
     say<ResponseBonusNewBoard>(board);
   }
 
@@ -181,6 +189,7 @@ class Server {
  private:
   static constexpr const char* neighbour = "cheater";
   static constexpr std::int32_t waitsForOrder = 2;
+  static constexpr std::int32_t daysOfBoard = 28;  // unless the catalogue sets an end
 
   static ServerTime now() { return GameServerState::Instance().getTime(); }
 
@@ -204,7 +213,8 @@ class Server {
     LeaderboardData board(name, 1);
     board.playerRank = 1;
     board.playerScore = static_cast<std::int32_t>(score);
-    board.entries.push_back({player_.info.userId, "", board.playerScore, std::make_shared<PlayerInfo>(player_.info)});
+    board.entries.push_back(
+        {player_.info.userId, "", board.playerScore, std::make_shared<PlayerInfo>(player_.info)});
     return board;
   }
 
@@ -218,11 +228,11 @@ std::shared_ptr<ServerCommandQueue> answerTo(ServerCommandQueue& batch, const Pl
   const auto commands = batch.commands();
   for (const std::shared_ptr<ServerCommand>& command : commands) {
     if (!command) continue;
-    server.answerOneOf<GameLogout, GameMarketView, GameMarketPaper, GameMarketBuy, GameMarketBuy_v2, GameMarketDelist,
-                       GameMailRefresh, GameMailDelete, GameMailView, GameVerifyPurchase, GameCheckForRewards,
-                       GameGetFriends, GameAddFriend, GameAddFacebookFriends, GameVisitFriend, GameLeaderboardView,
-                       GameIslandLeaderboardView, GameRequestQuests, GameReplaceDailyQuest, GameBonusNewBoard>(
-        *command);
+    server.answerOneOf<GameLogout, GameMarketView, GameMarketPaper, GameMarketBuy, GameMarketBuy_v2,
+                       GameMarketDelist, GameMailRefresh, GameMailDelete, GameMailView, GameVerifyPurchase,
+                       GameCheckForRewards, GameGetFriends, GameAddFriend, GameAddFacebookFriends,
+                       GameVisitFriend, GameLeaderboardView, GameIslandLeaderboardView, GameRequestQuests,
+                       GameReplaceDailyQuest, GameBonusNewBoard>(*command);
   }
   server.sendAirshipOrder();
   return server.said;

@@ -60,14 +60,6 @@ void PriceAttachment::show(const ContextBarButtonScript& button, const Inventory
   ApplyProperties(currency->fontProperties, *currencyLabel_);
 }
 
-void PriceAttachment::showNote(const ContextBarButtonScript& button, const std::string& text) {
-  object().setActive(true);
-  placeInCorner(button);
-  currencySprite_->setSprite(nullptr);
-  currencySprite_->setAlpha(0);
-  currencyLabel_->setText(text);
-}
-
 void SellPriceAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
   const UIGameEntity* view = SelectedEntity();
   if (!view || !view->InstanceItem() || IslandDisplay::current().TeleportingMonster()) {

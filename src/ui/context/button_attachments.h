@@ -27,7 +27,6 @@ class PriceAttachment : public ContextButtonAttachment {
 
  protected:
   void show(const ContextBarButtonScript& button, const InventoryEntityPtr& price, bool isCost = false);
-  void showNote(const ContextBarButtonScript& button, const std::string& text);  // in place of a price
 
  private:
   Ref<SpriteWidget> currencySprite_;

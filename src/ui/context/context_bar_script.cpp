@@ -18,6 +18,7 @@
 #include "model/rules/roles.h"
 #include "ui/context/context_bar_button_script.h"
 #include "ui/context/contextbar_functions.h"
+#include "ui/core/menu_script.h"
 #include "ui/core/ui_manager.h"
 #include "views/sounds/audio_manager.h"
 #include "world/game_state_manager.h"
@@ -76,6 +77,11 @@ void ContextBarScript::OffscreenTransitionComplete() {
 }
 
 ContextBarScript::Context ContextBarScript::DefaultContext() const {
+  // A menu that fills the scene, such as that of the star chart, takes the island's place.
+  const auto manager = UIManager::Instance();
+  const SceneObject* bottom = manager ? manager->GetBottomMenu() : nullptr;
+  const auto* menu = bottom ? bottom->get<MenuScript>() : nullptr;
+  if (menu && menu->sceneRequired && menu->context) return menu->context;
   if (GameServerState::Instance().isVisiting()) return friendDefaultContext_;
   const auto& island = GameStateManager::Instance().GetCurrentIsland();
   if (island && island->defaultContext) return island->defaultContext;

@@ -75,6 +75,9 @@ void showInShop(std::int32_t entityId) {
 void tellSelected(std::string_view operation) {
   if (UIGameEntity* view = SelectedEntity()) view->object().send(operation);
 }
+void tellScene(std::string_view operation) {
+  if (const auto& root = GameStateManager::Instance().activeSceneRoot) root->send(operation);
+}
 void tellTopMenu(std::string_view operation) {
   if (SceneObject* menu = menus().TopMenu()) menu->send(operation);
 }
@@ -276,7 +279,12 @@ constexpr Action actions[] = {
     {"VisitRandom", visitRandom},
     {"LikeIsland", likeIsland},
     {"LeaveFriendIsland", [] { menus().LeaveFriendIsland(); }},
+
+    // --- the star chart
     {"BuyZodiacMonster", buyZodiacMonster},
+    {"ShowStarChartInfo", [] { openMenu("menu_info_starcharts"); }},
+    {"BuyOutStarChart", [] { tellScene("DisplayBoardBuyout"); }},
+    {"LeaveStarChart", [] { tellScene("GoHome"); }},
 
     // --- nothing any more; older buttons still name them
     {"ShowAirship", [] {}},

@@ -2,13 +2,9 @@
 
 #include "base/numbers.h"
 #include "client/game_server_state.h"
-#include "commands/star_chart/star_chart.h"
-#include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/tween/tweens.h"
 #include "engine/ui/sprite_widget.h"
-#include "localization/vyk_localization.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/spinner_board_static.h"
@@ -68,27 +64,6 @@ void SaleAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
 }
 
 // --- the star chart
-
-void SpinPriceAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
-  button_ = button;
-  GameServerState::Instance().CommandExecuted.subscribe(this, [this](const ServerCommand&) { Refresh(); });
-  Refresh();
-}
-
-void SpinPriceAttachment::Refresh() {
-  const auto board = player().getActiveBoardProgress();
-  if (!board || !button_) return object().setActive(false);
-  const GameServerState& game = GameServerState::Instance();
-  const auto spin = game.command<GameBonusSpin>(board->currentBoardId,
-                                                hasDailySpin() ? GameBonusSpin::FREE : GameBonusSpin::PAID);
-  const InventoryEntityPtr price = firstOf(spin->cost(player()));
-  if (price) return show(*button_, price);
-  showNote(*button_, VykLocalization::getString("IAP_FREE_COST"));
-}
-
-void SpinPriceAttachment::Emphasize() {
-  engine().tweens().punch(scaleOf(object()), {.vibrato = 2, .elasticity = 0.2}, {.duration = 0.75});
-}
 
 void ZodiacBuyAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
   const auto board = player().getActiveBoardProgress();

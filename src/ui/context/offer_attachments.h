@@ -26,18 +26,6 @@ class SaleAttachment final : public PriceAttachment {
   Ref<Label> regularLabel_;
 };
 
-// What the next throw on the star chart costs.
-class SpinPriceAttachment final : public PriceAttachment {
- public:
-  static void describe(TypeBuilder<SpinPriceAttachment>& type) { type.base<PriceAttachment>(); }
-  void Init(ContextBarScript& contextBar, ContextBarButtonScript& button) override;
-  void Refresh();
-  void Emphasize();
-
- private:
-  Ref<ContextBarButtonScript> button_;
-};
-
 // What the one prize of the player's star chart costs in the shop.
 class ZodiacBuyAttachment final : public PriceAttachment {
  public:

@@ -3,9 +3,12 @@
 
 #include "commands/entities/favorites.h"
 #include "commands/exploring/teleporting.h"
+#include "commands/framework/buying_missing.h"
 #include "commands/mail/mail.h"
+#include "commands/star_chart/star_chart.h"
 #include "engine/engine.h"
 #include "engine/scene/template.h"
+#include "model/catalogue/spinner_board_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/placement.h"
 #include "ui/actions/player_action.h"
@@ -52,11 +55,10 @@ IVec2 freeCell(const EntityStatic& entry, const GridChunk& chunk) {
 }
 
 // Puts something that has just arrived into the player's hand. None when it cannot be shown.
-Routine<UIGameEntity*> take(Ref<Grid> grid, const EntityStatic* entry) {
+Routine<UIGameEntity*> take(Ref<Grid> grid, const EntityStatic* entry, bool needsPlaceholder) {
   const auto first = std::ranges::min_element(grid->chunks, {},
                                               [](const Ref<GridChunk>& chunk) { return chunk->chunkId(); });
   if (!entry || first == grid->chunks.end()) co_return nullptr;
-  const bool needsPlaceholder = entry->getType() != EntityType::MONSTER;
   co_return co_await grid->CreateEntityAt(*entry, first->get(), freeCell(*entry, **first), true,
                                           needsPlaceholder);
 }
@@ -78,12 +80,19 @@ Routine<std::shared_ptr<WorldEntity>> settle(Ref<Grid> grid,
   }
 }
 
+// Every new monster may become somebody's favourite.
+void refreshFavorite(const WorldEntity* arrived) {
+  if (!arrived || arrived->staticData->getType() != EntityType::MONSTER) return;
+  GameServerState& game = GameServerState::Instance();
+  game.tryCommand(game.command<GameEntityRefreshFavorite>(arrived->instanceId));
+}
+
 Routine<> placeTraveller(Ref<Grid> grid, std::int32_t teleporterId, std::int32_t monsterId) {
   if (UIGameEntity* here = grid->view(monsterId)) {
     grid->LiftGameEntity(*here, true);
   } else {
     const auto monster = GameServerState::Instance().activePlayer->findItemInstance(monsterId);
-    UIGameEntity* view = monster ? co_await take(grid, monster->staticData) : nullptr;
+    UIGameEntity* view = monster ? co_await take(grid, monster->staticData, false) : nullptr;
     if (!view) co_return;
     view->setInstanceItem(monster);
   }
@@ -95,15 +104,29 @@ Routine<> placeTraveller(Ref<Grid> grid, std::int32_t teleporterId, std::int32_t
 
 Routine<> placeGift(Ref<Grid> grid, std::string mailId, std::string attachmentId, std::int32_t entryId) {
   const auto* entry = findDefinition<EntityStatic>(entryId);
-  if (!co_await take(grid, entry)) co_return;
+  if (!co_await take(grid, entry, entry->getType() != EntityType::MONSTER)) co_return;
   UIManager::Instance()->PopAll();
   const auto gift = co_await settle(grid, [&](const ObjectPlacementArgs& placed) {
     return act<GameMailCollect>({}, mailId, attachmentId, currentIsland(), placed.Chunk->chunkId(),
                                 placed.cell.x, placed.cell.y, placed.Flipped);
   });
-  if (!gift || entry->getType() != EntityType::MONSTER) co_return;
+  refreshFavorite(gift.get());
+}
+
+Routine<> placeStarPrize(Ref<Grid> grid, std::int32_t boardId, std::int32_t slot, const EntityStatic* entry,
+                         bool isBought) {
+  if (!co_await take(grid, entry, true)) co_return;
   GameServerState& game = GameServerState::Instance();
-  game.tryCommand(game.command<GameEntityRefreshFavorite>(gift->instanceId));
+  const auto prize = co_await settle(grid, [&](const ObjectPlacementArgs& placed) {
+    const auto collect =
+        game.command<GameBonusCollect>(boardId, slot, currentIsland(), placed.Chunk->chunkId(), placed.cell.x,
+                                       placed.cell.y, placed.Flipped);
+    return isBought ? act<GameDiamondsBuyMissing>({}, collect) : act(collect);
+  });
+  if (!prize) co_return void(UIManager::Instance()->DisplayNotification("NOTIFICATION_STAR_PRIZE_WAITS"));
+  refreshFavorite(prize.get());
+  const auto* board = findDefinition<SpinnerBoardStatic>(boardId);
+  if (board && slot + 1 == board->boardLength) game.tryCommand(game.command<GameBonusNewBoard>(0));
 }
 
 }  // namespace
@@ -119,6 +142,12 @@ void HUDScript::BeginPlaceGiftOnIsland(const std::string& mailId, const std::str
                                        std::int32_t entryId, std::int32_t islandId) {
   startRoutine(
       travel(islandId, [=](Ref<Grid> grid) { return placeGift(grid, mailId, attachmentId, entryId); }));
+}
+
+void HUDScript::PlaceStarPrize(std::int32_t boardId, std::int32_t slot, const EntityStatic& prize,
+                               bool isBought) {
+  const Ref<Grid>& grid = GameStateManager::Instance().grid;
+  if (grid) arrival_ = grid->startRoutine(placeStarPrize(grid, boardId, slot, &prize, isBought));
 }
 
 Routine<> HUDScript::travel(std::int32_t islandId, std::function<Routine<>(Ref<Grid>)> place) {

@@ -21,6 +21,7 @@ class CollectedItem;
 class ContextBarScript;
 class CounterLabel;
 class CurrencySaleBanner;
+class EntityStatic;
 class Grid;
 class HUDSaleSticker;
 class Label;
@@ -112,6 +113,8 @@ class HUDScript : public Component {
   // From a mail; 0 is the core island.
   void BeginPlaceGiftOnIsland(const std::string& mailId, const std::string& attachmentId,
                               std::int32_t entryId, std::int32_t islandId);
+  // From the star chart, on this island. A bought one costs diamonds once it has its place.
+  void PlaceStarPrize(std::int32_t boardId, std::int32_t slot, const EntityStatic& prize, bool isBought);
   void TeleportMonster(std::int32_t teleporterId, std::int32_t monsterId, std::int32_t islandId);
   bool TeleportingMonster() const { return journey_.running() || arrival_.running(); }
 

@@ -74,14 +74,14 @@ void PiggybankSticker::OnStarted() {
 void PiggybankSticker::OnFrame() {
   const auto& grid = GameStateManager::Instance().grid;
   const auto manager = UIManager::Instance();
-  if (!grid || !manager || !manager->hud) return;
-  if (engine().time() >= nextCount_) {
+  if (!manager || !manager->hud) return;
+  if (grid && engine().time() >= nextCount_) {
     nextCount_ = engine().time() + 1;  // a thousand monsters take their time
     total_ = grid->TotalCollectableCoinsFromGrid();
     if (total_ > 0) coinLabel_->setText(groupedNumber(total_));
   }
-  const bool shown =
-      !manager->hud->ViewModeEnabled() && manager->ActiveMenus() == 0 && total_ > 0 && !grid->SelectedEntity;
+  const bool shown = grid && !grid->SelectedEntity && total_ > 0 && manager->ActiveMenus() == 0 &&
+                     !manager->hud->ViewModeEnabled();
   if (shown != isShown_) helper_->Toggle(shown);
 }
 

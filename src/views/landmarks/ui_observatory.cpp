@@ -4,8 +4,6 @@
 #include "engine/scene/template.h"
 #include "model/rules/profile.h"
 #include "model/rules/roles.h"
-#include "ui/core/ui_manager.h"
-#include "ui/hud/hud_script.h"
 #include "ui/overlay/notification_icon.h"
 #include "world/camera_scroller.h"
 #include "world/game_state_manager.h"
@@ -41,11 +39,8 @@ void UIObservatory::Gaze() {
   CameraScroller* camera = CameraScroller::main(scene());
   if (!camera) return;
   IslandDisplay::current().Hide();
+  camera->saveCameraSettings();  // so that the player comes back to what they saw
   camera->FocusOn(object().transform().worldPosition() + CameraCenterOffset(), camera->minZoom, 3);
-  if (UIManager::Exists()) {
-    HUDScript& hud = *UIManager::Instance()->hud;
-    hud.SetHUDComponentsEnabled(false, hud.zodiacHUDTogglable);
-  }
   GameStateManager::Instance().LoadZodiacCharts();
 }
 

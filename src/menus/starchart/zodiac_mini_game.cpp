@@ -1,0 +1,142 @@
+#include "menus/starchart/zodiac_mini_game.h"
+
+#include "base/log.h"
+#include "client/game_server_state.h"
+#include "commands/framework/buying_missing.h"
+#include "commands/star_chart/star_chart.h"
+#include "engine/scene/template.h"
+#include "foundation/content/obj_load_request.h"
+#include "localization/vyk_localization.h"
+#include "menus/starchart/zodiac_board_buyout_confirmation.h"
+#include "menus/starchart/zodiac_star_chart.h"
+#include "menus/starchart/zodiac_star_chart_menu_script.h"
+#include "model/catalogue/island_static.h"
+#include "model/catalogue/spinner_board_static.h"
+#include "model/placeholders.h"
+#include "model/player/player_state.h"
+#include "model/player/spinner_board_progress.h"
+#include "model/rules/placement.h"
+#include "model/rules/roles.h"
+#include "ui/actions/player_action.h"
+#include "ui/actions/travelling.h"
+#include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "views/sounds/audio_manager.h"
+#include "world/game_state_manager.h"
+
+namespace quav {
+namespace {
+
+// The server chooses it.
+void requestNewBoard() {
+  GameServerState& game = GameServerState::Instance();
+  game.tryCommand(game.command<GameBonusNewBoard>(0));
+}
+
+}  // namespace
+
+void ZodiacMiniGame::describe(TypeBuilder<ZodiacMiniGame>& type) {
+  type.base<Component>();
+  type.fields<&ZodiacMiniGame::chartCompleteSfx_>();
+  type.operation("DisplayBoardBuyout", &ZodiacMiniGame::DisplayBoardBuyout);
+  type.operation("GoHome", &ZodiacMiniGame::GoHome);
+  type.operation("ReturnTo", &ZodiacMiniGame::ReturnTo);
+}
+
+void ZodiacMiniGame::OnStarted() {
+  zodiacMenu_ = UIManager::Instance()->PushMenu<ZodiacStarChartMenuScript>("menu_zodiac_star_charts");
+  zodiacMenu_->zodiacMinigame = *this;
+  zodiacMenu_->Init();
+  GameServerState::Instance().StarChartBoardUpdated.subscribe(this, &ZodiacMiniGame::DisplayActiveChart);
+  GameStateManager::Instance().PlayerStateSynced.subscribe(this, &ZodiacMiniGame::DisplayActiveChart);
+  DisplayActiveChart();
+}
+
+void ZodiacMiniGame::OnDestroyed() {
+  if (zodiacMenu_) zodiacMenu_->CloseMenu();
+}
+
+// --- the board
+
+bool ZodiacMiniGame::IsChartExpired(const SpinnerBoardProgress& progress) {
+  return progress.boardExpiry.isValid() &&
+         GameServerState::Instance().getTime().isAfter(progress.boardExpiry);
+}
+
+bool ZodiacMiniGame::IsChartComplete(const SpinnerBoardProgress& progress) {
+  return progress.position >= progress.getStaticData()->boardLength - 1;
+}
+
+void ZodiacMiniGame::DisplayActiveChart() {
+  display_.stop();
+  display_ = startRoutine(displayActiveChart());
+}
+
+Routine<> ZodiacMiniGame::displayActiveChart() {
+  co_await endOfFrame();  // the board may have come in the middle of a command
+  spinnerBoardProgress = GameServerState::Instance().activePlayer->getActiveBoardProgress();
+  const SpinnerBoardStatic* board = spinnerBoardProgress ? spinnerBoardProgress->getStaticData() : nullptr;
+  if (!board) co_return requestNewBoard();
+  const auto look = co_await WaitForObjLoadRequest(board->InstanceTemplate);
+  if (!look) co_return Log::error("The board {} has no star chart", board->getDatabaseID());
+
+  if (zodiacStarChart_) zodiacStarChart_->object().destroy();
+  zodiacStarChart_ = look->copy(scene(), &object()).require<ZodiacStarChart>();
+  zodiacStarChart_->Init(spinnerBoardProgress);
+  if (zodiacStarChart_->IsComplete()) co_return requestNewBoard();
+  zodiacStarChart_->StarChartComplete.subscribe(this, [] { requestNewBoard(); });
+  zodiacStarChart_->StarChartRewardCollect.subscribe(
+      this, [this](std::int32_t slot) { startRoutine(takePrize(slot, false)); });
+  zodiacMenu_->SetStarChart(*zodiacStarChart_);
+}
+
+// --- when its time is over
+
+void ZodiacMiniGame::DisplayBoardBuyout() { startRoutine(offerBuyout()); }
+
+Routine<> ZodiacMiniGame::offerBuyout() {
+  GameServerState& game = GameServerState::Instance();
+  const std::int32_t last = spinnerBoardProgress->getStaticData()->boardLength - 1;
+  const InventoryEntityPtr prize = spinnerBoardProgress->getStaticData()->locationPrize(last);
+  if (!prize || !prize->entity) co_return requestNewBoard();
+
+  const auto purchase = game.command<GameDiamondsBuyMissing>(
+      game.command<GameBonusCollect>(spinnerBoardProgress->currentBoardId, last, 0, 0, -1, -1, false));
+  game.applyBestOffer(*purchase);
+  const auto manager = UIManager::Instance();
+  const Ref<ZodiacBoardBuyoutConfirmation> popup = manager->PushMenu<ZodiacBoardBuyoutConfirmation>(
+      "menu_popup_zodiac_buyout_confirmation", manager->frontPopupRoot.get());
+  if (popup) popup->Init(*prize->entity, purchase->offerDiamondCost(*game.activePlayer));
+  if (co_await answerOf(popup)) {
+    const ValidationCode code = game.commandValidate(*purchase);
+    if (code == ValidationCode::SUCCESS) co_return co_await takePrize(last, true);
+    co_return tellRefusal(code, *purchase);
+  }
+  std::string question = VykLocalization::getString("CONFIRMATION_ZODIAC_SKIP_MONTH");
+  replaceAll(question, "{MONSTER_NAME}", nameOf(*prize->entity));
+  if (co_await confirm(question)) requestNewBoard();
+}
+
+// --- leaving
+
+void ZodiacMiniGame::GoHome() {
+  UIManager::Instance()->PopAll();
+  travelTo(returnTo_);
+}
+
+Routine<> ZodiacMiniGame::takePrize(std::int32_t slot, bool isBought) {
+  const std::int32_t boardId = spinnerBoardProgress->currentBoardId;
+  const EntityStatic& prize = *spinnerBoardProgress->getStaticData()->locationPrize(slot)->entity;
+  const std::int32_t island = zodiacIsland()->getDatabaseID();
+  if (!co_await openIsland(island)) co_return;
+  AudioManager::PlaySound(chartCompleteSfx_, AudioManager::SoundContext::ANY);
+  co_await zodiacMenu_->Reveal(prize);
+  travelTo(island, true, [=, &prize] {
+    const auto manager = UIManager::Instance();
+    manager->PopAll();
+    manager->hud->PlaceStarPrize(boardId, slot, prize, isBought);
+  });
+}
+
+}  // namespace quav

@@ -1,0 +1,163 @@
+#include "menus/starchart/zodiac_star_chart.h"
+
+#include <cmath>
+
+#include "commands/star_chart/star_chart.h"
+#include "engine/animator/animator.h"
+#include "engine/engine.h"
+#include "engine/scene/template.h"
+#include "engine/tween/tweens.h"
+#include "engine/ui/sprite_widget.h"
+#include "model/catalogue/monster_static.h"
+#include "model/catalogue/spinner_board_static.h"
+#include "model/player/spinner_board_progress.h"
+#include "model/rules/entities.h"
+#include "ui/actions/player_action.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "views/sounds/audio_manager.h"
+
+namespace quav {
+
+// --- ZodiacStarChartNode
+
+void ZodiacStarChartNode::describe(TypeBuilder<ZodiacStarChartNode>& type) {
+  type.base<Component>();
+  type.needs<&ZodiacStarChartNode::prizeSprite_, &ZodiacStarChartNode::prizeFrame_>();
+}
+
+void ZodiacStarChartNode::ShowPrize(const EntityStatic* prize) {
+  prizeFrame_->setActive(prize);
+  if (prize) showPicture(*prizeSprite_, *prize);
+}
+
+void ZodiacStarChartNode::TransitionIn() { object().require<Animator>().setTrigger("TransitionIn"); }
+void ZodiacStarChartNode::LandingOn() { object().require<Animator>().setTrigger("LandingOn"); }
+
+// --- ZodiacStarChartPath
+
+void ZodiacStarChartPath::describe(TypeBuilder<ZodiacStarChartPath>& type) {
+  type.base<Component>();
+  type.needs<&ZodiacStarChartPath::untraversedPath_, &ZodiacStarChartPath::traversedPath_>();
+}
+
+void ZodiacStarChartPath::Init(const SceneObject& from, const SceneObject& to) {
+  Transform& transform = object().transform();
+  const Vec3 way = to.transform().position() - from.transform().position();
+  transform.setPosition(from.transform().position());
+  transform.setUp(way);
+  for (const auto& line : {untraversedPath_, traversedPath_}) {
+    line->setHeight(static_cast<int>(std::lround(glm::length(way))));
+  }
+}
+
+void ZodiacStarChartPath::SetCompletionPercentage(float part) { traversedPath_->setFillAmount(part); }
+
+// --- ZodiacStarChart
+
+void ZodiacStarChart::describe(TypeBuilder<ZodiacStarChart>& type) {
+  type.base<Component>();
+  type.fields<&ZodiacStarChart::traversalPath_, &ZodiacStarChart::pathTemplate_,
+              &ZodiacStarChart::nodeIntroSfx_, &ZodiacStarChart::eggMoveSfx_>();
+  type.needs<&ZodiacStarChart::lines_, &ZodiacStarChart::egg_, &ZodiacStarChart::eggSprite_>();
+}
+
+void ZodiacStarChart::Init(std::shared_ptr<SpinnerBoardProgress> progress) {
+  progress_ = std::move(progress);
+  const SpinnerBoardStatic& board = *progress_->getStaticData();
+  const int last = static_cast<int>(traversalPath_.size()) - 1;
+  curStep_ = std::clamp(progress_->position, 0, last);
+  for (int slot = 0; slot <= last; ++slot) {
+    const InventoryEntityPtr prize = slot > progress_->lastCollected ? board.locationPrize(slot) : nullptr;
+    traversalPath_[slot]->ShowPrize(prize ? prize->entity : nullptr);
+    if (slot == last) break;
+    auto& path = pathTemplate_->copy(scene(), lines_.get()).require<ZodiacStarChartPath>();
+    path.Init(traversalPath_[slot]->object(), traversalPath_[slot + 1]->object());
+    path.SetCompletionPercentage(slot < curStep_ ? 1 : 0);
+    paths_.emplace_back(path);
+  }
+  const InventoryEntityPtr finalPrize = board.locationPrize(board.boardLength - 1);
+  const auto* monster = dynamic_cast<const MonsterStatic*>(finalPrize ? finalPrize->entity : nullptr);
+  if (monster) showPicture(*eggSprite_, *monster);
+  egg_->object().transform().setPosition(traversalPath_[curStep_]->object().transform().position());
+  if (!IsComplete()) startRoutine(play());
+}
+
+bool ZodiacStarChart::ReachedEnd() const {
+  return progress_ && curStep_ >= progress_->getStaticData()->boardLength - 1;
+}
+
+bool ZodiacStarChart::IsComplete() const {
+  return ReachedEnd() &&
+         (progress_->lastCollected >= curStep_ || !progress_->getStaticData()->locationPrize(curStep_));
+}
+
+void ZodiacStarChart::TraversalStepForward(int steps) { stepsToCome_ += steps; }
+
+Routine<> ZodiacStarChart::play() {
+  co_await appear();
+  collect();  // what the player has passed without seeing it
+  for (;;) {
+    co_await until([this] { return stepsToCome_ > 0; });
+    --stepsToCome_;
+    if (curStep_ >= static_cast<int>(paths_.size())) continue;
+    co_await step();
+    collect();
+  }
+}
+
+Routine<> ZodiacStarChart::appear() {
+  Tweens& tweens = engine().tweens();
+  egg_->setAlpha(0);
+  for (const auto& path : paths_) path->object().require<Widget>().setAlpha(0);
+  co_await nextFrame();
+  const double count = static_cast<double>(traversalPath_.size());
+  for (std::size_t i = 0; i < traversalPath_.size(); ++i) {
+    co_await seconds(0.08 * (1 - std::pow(static_cast<double>(i) / count, 5)));
+    traversalPath_[i]->TransitionIn();
+    if (nodeIntroSfx_.empty()) continue;
+    AudioManager::PlaySound(nodeIntroSfx_[i % nodeIntroSfx_.size()], AudioManager::SoundContext::ANY);
+  }
+  for (std::size_t i = 0; i < paths_.size(); ++i) {
+    const double delay = static_cast<double>(i) / static_cast<double>(paths_.size());
+    tweens.to(alphaOf(paths_[i]->object().require<Widget>()), 1,
+              {.duration = 3, .curve = Ease::quadInOut, .delay = delay});
+  }
+  tweens.to(alphaOf(*egg_), 1, {.duration = 0.5});
+  const Vec3 size = egg_->object().transform().scale();
+  egg_->object().transform().setScale(size * 0.75f);
+  co_await tweens.to(scaleOf(egg_->object()), size, {.duration = 0.5, .curve = Ease::bounceOut});
+  co_await seconds(1);
+}
+
+Routine<> ZodiacStarChart::step() {
+  ZodiacStarChartPath& path = *paths_[curStep_];
+  ZodiacStarChartNode& next = *traversalPath_[++curStep_];
+  next.LandingOn();
+  egg_->object().require<Animator>().setTrigger("Move");
+  AudioManager::PlaySound(eggMoveSfx_, AudioManager::SoundContext::ANY);
+  const TweenOptions way{.duration = 1, .curve = Ease::quadInOut};
+  engine().tweens().between(
+      path, 0.0f, 1.0f, [&path](float part) { path.SetCompletionPercentage(part); }, way);
+  co_await engine().tweens().to(positionOf(egg_->object()), next.object().transform().position(), way);
+}
+
+// In order, and none is passed over: a later prize ends the claim to those before it. What is refused, such
+// as by a full vault, waits, and the player is told when the figure rests.
+void ZodiacStarChart::collect() {
+  const SpinnerBoardStatic& board = *progress_->getStaticData();
+  for (std::int32_t slot = progress_->lastCollected + 1; slot <= curStep_; ++slot) {
+    const InventoryEntityPtr prize = board.locationPrize(slot);
+    if (!prize || !prize->entity) continue;
+    if (isPlaceable(prize->entity)) return StarChartRewardCollect(slot);
+    SceneObject& star = traversalPath_[slot]->object();
+    const bool isResting = stepsToCome_ == 0;
+    if (!act<GameBonusCollect>({.source = &star, .showsError = isResting}, progress_->currentBoardId, slot, 0,
+                               0, -1, -1, false)) {
+      return;
+    }
+    traversalPath_[slot]->ShowPrize(nullptr);
+    if (slot + 1 == board.boardLength) return StarChartComplete();
+  }
+}
+
+}  // namespace quav

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "base/event.h"
+#include "engine/scene/component.h"
+#include "engine/scene/routine.h"
+
+namespace quav {
+
+class AudioClip;
+class EntityStatic;
+class SpinnerBoardProgress;
+class SpriteWidget;
+class Widget;
+
+// A star of the chart. It shows the prize that lies there.
+class ZodiacStarChartNode final : public Component {
+ public:
+  static void describe(TypeBuilder<ZodiacStarChartNode>& type);
+
+  void ShowPrize(const EntityStatic* prize);  // none once the player has it
+  void TransitionIn();
+  void LandingOn();
+
+ private:
+  Ref<SpriteWidget> prizeSprite_;
+  Ref<SceneObject> prizeFrame_;
+};
+
+// The line from one star to the next, which lights up behind the figure.
+class ZodiacStarChartPath final : public Component {
+ public:
+  static void describe(TypeBuilder<ZodiacStarChartPath>& type);
+
+  void Init(const SceneObject& from, const SceneObject& to);
+  void SetCompletionPercentage(float part);  // 1 is all of it
+
+ private:
+  Ref<SpriteWidget> untraversedPath_, traversedPath_;
+};
+
+// The picture of one board. The model has moved the player's token long before the figure gets there: the
+// chart shows the way, and has the player collect what lies on it.
+class ZodiacStarChart final : public Component {
+ public:
+  static void describe(TypeBuilder<ZodiacStarChart>& type);
+
+  void Init(std::shared_ptr<SpinnerBoardProgress> progress);
+  bool ReachedEnd() const;
+  bool IsComplete() const;  // at the end, and nothing left to be had there
+
+  void TraversalStepForward(int steps);  // after those that are still to come
+
+  Event<> StarChartComplete;                   // the last prize is the player's
+  Event<std::int32_t> StarChartRewardCollect;  // the prize of that slot needs a place on an island
+
+ private:
+  Routine<> play();
+  Routine<> appear();
+  Routine<> step();
+  void collect();
+
+  std::shared_ptr<SpinnerBoardProgress> progress_;
+  int curStep_ = 0;  // where the figure stands
+  int stepsToCome_ = 0;
+  std::vector<Ref<ZodiacStarChartPath>> paths_;  // by the star that they leave
+
+  // --- from the template
+  std::vector<Ref<ZodiacStarChartNode>> traversalPath_;
+  std::shared_ptr<Template> pathTemplate_;
+  Ref<SceneObject> lines_;  // hold the paths, below the stars
+  Ref<Widget> egg_;         // the figure
+  Ref<SpriteWidget> eggSprite_;
+  std::vector<std::shared_ptr<AudioClip>> nodeIntroSfx_;  // one after another
+  std::shared_ptr<AudioClip> eggMoveSfx_;
+};
+
+}  // namespace quav

@@ -1,0 +1,222 @@
+#include "menus/starchart/zodiac_star_chart_menu_script.h"
+
+#include "client/game_server_state.h"
+#include "commands/framework/buying_missing.h"
+#include "commands/star_chart/star_chart.h"
+#include "engine/animator/animator.h"
+#include "engine/engine.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/tween/tweens.h"
+#include "engine/ui/button.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/sprite_widget.h"
+#include "foundation/util/utils.h"
+#include "localization/vyk_localization.h"
+#include "menus/starchart/zodiac_dice_roller.h"
+#include "menus/starchart/zodiac_login_day_widget.h"
+#include "menus/starchart/zodiac_mini_game.h"
+#include "menus/starchart/zodiac_star_chart.h"
+#include "model/catalogue/context_static.h"
+#include "model/catalogue/spinner_board_static.h"
+#include "model/placeholders.h"
+#include "model/player/player_state.h"
+#include "model/player/spinner_board_progress.h"
+#include "model/rules/profile.h"
+#include "model/rules/roles.h"
+#include "ui/actions/buying_missing_materials.h"
+#include "ui/context/context_bar_script.h"
+#include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
+#include "ui/widgets/catalogue_looks.h"
+
+namespace quav {
+namespace {
+
+constexpr std::size_t diceCount = 3;
+
+PlayerState& player() { return *GameServerState::Instance().activePlayer; }
+std::int32_t streak() { return player().getConsecutiveDays(GameServerState::Instance().getTime()); }
+HUDScript* hud() {
+  const auto manager = UIManager::Instance();
+  return manager ? manager->hud.get() : nullptr;
+}
+
+std::shared_ptr<ServerCommand> nextSpin(std::int32_t boardId) {
+  GameServerState& game = GameServerState::Instance();
+  const auto spin =
+      game.command<GameBonusSpin>(boardId, hasDailySpin() ? GameBonusSpin::FREE : GameBonusSpin::PAID);
+  game.applyBestOffer(*spin);
+  if (game.commandValidate(*spin) != ValidationCode::INSUFFICIENT_CURRENCY) return spin;
+  const auto purchase = game.command<GameDiamondsBuyMissing>(spin);
+  game.applyBestOffer(*purchase);
+  return purchase;
+}
+
+}  // namespace
+
+void ZodiacStarChartMenuScript::describe(TypeBuilder<ZodiacStarChartMenuScript>& type) {
+  using Menu = ZodiacStarChartMenuScript;
+  type.base<MenuScript>();
+  type.fields<&Menu::hideOnLoad_, &Menu::expiredChartContext_>();
+  type.needs<&Menu::rollButton, &Menu::diceRoller, &Menu::expiredMessage, &Menu::loginWidget_,
+             &Menu::starChartTitleLabel_, &Menu::daysRemainingLabel_, &Menu::dieRollsOwned_,
+             &Menu::priceLabel_, &Menu::price_, &Menu::priceSprite_, &Menu::loadingSpinner_,
+             &Menu::revealAnimation_, &Menu::revealLabel_, &Menu::revealSprite_>();
+  type.operation("RollDice", &Menu::RollDice);
+}
+
+void ZodiacStarChartMenuScript::OnCreated() {
+  MenuScript::OnCreated();
+  revealAnimation_->setActive(false);
+  expiredMessage->setActive(false);
+  rollButton->object().setActive(false);
+  startRoutine(fadeIn());
+}
+
+void ZodiacStarChartMenuScript::OnStarted() {
+  MenuScript::OnStarted();
+  if (hud()) hud()->SetHUDComponentsEnabled(false, hud()->zodiacHUDTogglable);
+}
+
+void ZodiacStarChartMenuScript::OnDestroyed() {
+  MenuScript::OnDestroyed();
+  if (!hud()) return;
+  hud()->SetHUDComponentsEnabled(true, hud()->zodiacHUDTogglable);
+  hud()->SyncXPAndCurrencies();
+}
+
+Routine<> ZodiacStarChartMenuScript::fadeIn() {
+  for (const auto& widget : hideOnLoad_) widget->setAlpha(0);
+  co_await until([this] { return static_cast<bool>(starChart_); });
+  loadingSpinner_->setActive(false);
+  for (const auto& widget : hideOnLoad_) engine().tweens().to(alphaOf(*widget), 1, {.duration = 0.3});
+}
+
+void ZodiacStarChartMenuScript::Init() {
+  AnchorToEdges();
+  MenuScript::Init();
+  diceRoller->OnMoveCollected.subscribe(this, [this](int steps) {
+    if (starChart_) starChart_->TraversalStepForward(steps);
+  });
+  loginWidget_->OnFreeSpinActive.subscribe(this, &ZodiacStarChartMenuScript::UpdateSpinCommand);
+  if (!hud()) return;
+  hud()->ItemQuantityModified.subscribe(this, [this](const auto&) { UpdateSpinCommand(); });
+  hud()->contextbar_->Enable();
+}
+
+void ZodiacStarChartMenuScript::SetStarChart(ZodiacStarChart& chart) {
+  starChart_ = chart;
+  checkBoardExpiry_ = !chart.ReachedEnd();
+  starChartTitleLabel_->setText(nameOf(*zodiacMinigame->spinnerBoardProgress->getStaticData()));
+  loginWidget_->SetCurrentDay(streak());
+  UpdateSpinCommand();
+  if (!roll_.running()) SetRollButtonEnabled(true);
+  if (hud()) hud()->contextbar_->SetButtonEnabled("ContextButton_Zodiac_NextChart", !chart.ReachedEnd());
+}
+
+void ZodiacStarChartMenuScript::AndroidBackPressed() {
+  if (!roll_.running() && zodiacMinigame) zodiacMinigame->GoHome();
+}
+
+// --- throwing
+
+void ZodiacStarChartMenuScript::UpdateSpinCommand() {
+  const auto board = player().getActiveBoardProgress();
+  if (!board) return;
+  spinCommand = nextSpin(board->currentBoardId);
+  const InventoryEntityList cost = spinCommand->cost(player());
+  priceSprite_->object().setActive(!cost.empty());
+  if (cost.empty()) {
+    priceLabel_->setText(VykLocalization::getString("IAP_FREE_COST"));
+  } else {
+    showPicture(*priceSprite_, *cost.front()->entity);
+    priceLabel_->setText(std::to_string(cost.front()->count));
+  }
+  price_->reposition();
+  dieRollsOwned_->setText(fmt::format("x {}", getPlayerItem(SpinnerSpinID())));
+}
+
+void ZodiacStarChartMenuScript::SetRollButtonEnabled(bool enabled) {
+  const auto board = player().getActiveBoardProgress();
+  if (!board) return;
+  const bool isExpired = ZodiacMiniGame::IsChartExpired(*board);
+  const bool canRoll = !isExpired && !ZodiacMiniGame::IsChartComplete(*board);
+  rollButton->object().setActive(canRoll);
+  rollButton->setUsable(enabled && canRoll, Change::atOnce);
+  expiredMessage->setActive(isExpired);
+  if (!canRoll || !hud()) return;
+  enabled ? hud()->contextbar_->Enable() : hud()->contextbar_->Disable();
+  hud()->SetIAPEnabled(enabled);
+}
+
+void ZodiacStarChartMenuScript::RollDice() {
+  if (!roll_.running()) roll_ = startRoutine(roll());
+}
+
+Routine<> ZodiacStarChartMenuScript::roll() {
+  const auto board = player().getActiveBoardProgress();
+  if (!board || !starChart_) co_return;
+  const ActionOptions options{.showsGains = false, .purchaseText = "STAR_CHART_BUY_MISSING"};
+  const auto spin = nextSpin(board->currentBoardId);
+  const auto* purchase = dynamic_cast<const GameDiamondsBuyMissing*>(spin.get());
+  if (purchase) GameServerState::Instance().SendMetricEvent("buy_missing", {{"reason", "spin"}});
+  const ActionResult thrown =
+      purchase ? co_await buyMissingMaterials(purchase->childCommand, options) : act(spin, options);
+  if (!thrown) co_return;
+
+  SetRollButtonEnabled(false);
+  if (hud() && !thrown.costs.empty()) hud()->ItemRemoved(thrown.costs);
+  InventoryEntityList dice = thrown.rewards;
+  const bool hasWonRoll = dice.size() > diceCount;  // for a full streak
+  dice.resize(std::min(dice.size(), diceCount));
+  startRoutine(showStreak(hasWonRoll));
+  co_await diceRoller->RollDice(dice);
+  SetRollButtonEnabled(true);
+}
+
+Routine<> ZodiacStarChartMenuScript::showStreak(bool hasWonRoll) {
+  co_await loginWidget_->AnimateToDay(streak());
+  UpdateSpinCommand();
+  if (hasWonRoll) {
+    engine().tweens().punch(scaleOf(dieRollsOwned_->object()), {.vibrato = 2, .elasticity = 0.2},
+                            {.duration = 0.75});
+  }
+}
+
+// --- the rest of the board
+
+void ZodiacStarChartMenuScript::OnFrame() {
+  const auto board = player().getActiveBoardProgress();
+  if (!board || !starChart_) return;
+  showTimeLeft(*board);
+  if (!roll_.running() && loginWidget_->CurrentDay() != streak()) loginWidget_->SetCurrentDay(streak());
+  if (!checkBoardExpiry_ || roll_.running() || !ZodiacMiniGame::IsChartExpired(*board)) return;
+  checkBoardExpiry_ = false;
+  context = expiredChartContext_;
+  SetRollButtonEnabled(false);
+  if (hud()) hud()->contextbar_->ShowDefault();
+  zodiacMinigame->DisplayBoardBuyout();
+}
+
+void ZodiacStarChartMenuScript::showTimeLeft(const SpinnerBoardProgress& board) {
+  constexpr std::int64_t day = 24 * 60 * 60;
+  if (!board.boardExpiry.isValid()) return daysRemainingLabel_->setText("");
+  const std::int64_t left =
+      std::max<std::int64_t>(GameServerState::Instance().getTime().elapsedSeconds(board.boardExpiry), 0);
+  std::string text = VykLocalization::getString(left < day ? "STAR_CHART_LABEL_TIME_REMAINING"
+                                                           : "STAR_CHART_LABEL_DAYS_REMAINING");
+  replaceAll(text, "{TIME}", Utils::FormatTimePXNFormat(left));
+  replaceAll(text, "{DAYS}", std::to_string(left / day + 1));
+  daysRemainingLabel_->setText(text);
+}
+
+Routine<> ZodiacStarChartMenuScript::Reveal(const EntityStatic& prize) {
+  if (hud()) hud()->contextbar_->Disable();
+  showPicture(*revealSprite_, prize);
+  revealLabel_->setText(nameOf(prize));
+  revealAnimation_->setActive(true);
+  co_await until([this] { return revealAnimation_->require<Animator>().normalizedTime() >= 1; });
+}
+
+}  // namespace quav

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <memory>
+
+#include "ui/core/menu_script.h"
+
+namespace quav {
+
+class Button;
+class Layout;
+class ServerCommand;
+class SpinnerBoardProgress;
+class SpriteWidget;
+class ZodiacDiceRoller;
+class ZodiacLoginDayWidget;
+class ZodiacMiniGame;
+class ZodiacStarChart;
+
+// Lies over the star chart: what the board is called and how long it stays, the dice, and what a throw costs.
+class ZodiacStarChartMenuScript final : public MenuScript {
+ public:
+  static void describe(TypeBuilder<ZodiacStarChartMenuScript>& type);
+
+  void Init() override;
+  void SetStarChart(ZodiacStarChart& chart);
+  Ref<ZodiacMiniGame> zodiacMinigame;
+
+  // --- throwing
+  void RollDice();
+  void SetRollButtonEnabled(bool enabled);  // otherwise the player has to wait here
+  // The next throw: the free one of the day, or for a star die, or for the diamonds that one costs.
+  std::shared_ptr<ServerCommand> spinCommand;
+  Ref<Button> rollButton;
+  Ref<ZodiacDiceRoller> diceRoller;
+  Ref<SceneObject> expiredMessage;
+
+  Routine<> Reveal(const EntityStatic& prize);  // of a prize that goes to an island
+
+  void AndroidBackPressed() override;  // leads home
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  Routine<> fadeIn();
+  Routine<> roll();
+  Routine<> showStreak(bool hasWonRoll);
+  void UpdateSpinCommand();
+  void showTimeLeft(const SpinnerBoardProgress& board);
+
+  Ref<ZodiacStarChart> starChart_;
+  RoutineHandle roll_;
+  bool checkBoardExpiry_ = false;  // the player has not been told yet
+
+  Ref<ZodiacLoginDayWidget> loginWidget_;
+  Ref<Label> starChartTitleLabel_, daysRemainingLabel_, dieRollsOwned_, priceLabel_, revealLabel_;
+  Ref<SpriteWidget> priceSprite_, revealSprite_;
+  Ref<Layout> price_;
+  Ref<SceneObject> loadingSpinner_, revealAnimation_;
+  std::vector<Ref<Widget>> hideOnLoad_;  // until there is a chart
+  std::shared_ptr<ContextStatic> expiredChartContext_;
+};
+
+}  // namespace quav

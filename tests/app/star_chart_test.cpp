@@ -1,0 +1,130 @@
+#include "app/game_fixture.h"
+#include "engine/graphics/camera.h"
+#include "model/player/spinner_board_progress.h"
+
+namespace quav {
+namespace {
+
+struct StarChartTest : IslandFixture {
+  static constexpr std::int32_t observatory = 309, starDie = 9, stars = 3, bloomelody = 211;
+
+  static SpinnerBoardProgress& board() { return *player().getActiveBoardProgress(); }
+  static void own(std::int32_t item, std::int64_t count) {
+    player().inventory.internalSetItem({item, count});
+  }
+  Vec3 lookout() { return Camera::main(engine.scene())->object().transform().worldPosition(); }
+
+  void gaze() {
+    player().info.level = 5;
+    grid().AttemptSelectEntity(&first(observatory));
+    play(R"(click "ContextButton_Gaze")");
+  }
+  void waitForDice() {
+    play(R"(
+expect disabled "Roll button"
+wait enabled "Roll button")");
+    run(0.5);
+  }
+};
+
+TEST_F(StarChartTest, DiceTakeTheFigureFromStarToStar) {
+  const Vec3 before = lookout();
+  gaze();
+  play(R"(wait "Roll button")");
+  run(5);
+  shoot("star_chart");
+  const std::int64_t coins = count(CoinsID());
+  play(R"(
+expect "Price label" "Free"
+expect "Die rolls owned" "x 1"
+click "Roll button")");
+  run(1.4);
+  shoot("star_chart_dice");
+  waitForDice();
+  run(3);
+  EXPECT_EQ(board().position, 3);
+  EXPECT_EQ(count(CoinsID()), coins + 10 + 50) << "on a die, and on the third star";
+
+  play(R"(
+expect "Price label" "1"
+click "Roll button")");
+  waitForDice();
+  EXPECT_EQ(count(starDie), 0);
+  own(starDie, 0);
+  const int position = board().position;
+  const std::int64_t diamonds = count(DiamondsID());
+  play(R"(
+click "Roll button"
+wait "menu_popup_buy_materials/Yes")");
+  run(0.5);
+  shoot("star_chart_buy");
+  play(R"(click "menu_popup_buy_materials/Yes")");
+  waitForDice();
+  EXPECT_LT(count(DiamondsID()), diamonds);
+  EXPECT_GE(board().position, position);
+
+  own(starDie, 0);
+  own(DiamondsID(), 0);
+  const int last = board().position;
+  play(R"(
+click "Roll button"
+click "menu_popup_buy_materials/Yes"
+wait no "menu_popup_buy_materials")");
+  run(1);
+  shoot("star_chart_refused");
+  EXPECT_EQ(board().position, last);
+  UIManager::Instance()->PopAll();
+  play(R"(
+click "ContextButton_Zodiac_Home"
+wait "ContextButton_Shop")");
+  run(2);
+  shoot("star_chart_left");
+  EXPECT_EQ(GameStateManager::Instance().GetCurrentIslandId(), coreIslandId());
+  EXPECT_LT(glm::distance(lookout(), before), 0.01f);
+  play(R"(
+expect no "Star chart menu"
+expect "Xp bar")");
+}
+
+TEST_F(StarChartTest, TheLastStarBringsAMonster) {
+  gaze();
+  play(R"(wait "Roll button")");
+  run(1);
+  // The player had thrown, and left before the figure got there.
+  board().position = 19, board().lastCollected = 17;
+  GameStateManager::Instance().PlayerStateSynced();
+  play(R"(wait "Reveal label")");
+  run(1.2);
+  shoot("star_chart_reveal");
+  play(R"(wait "ContextButton_Confirm")");
+  run(3);
+  shoot("star_chart_prize");
+  EXPECT_EQ(GameStateManager::Instance().GetCurrentIslandId(), stars);
+  play(R"(
+click "ContextButton_Confirm"
+wait "ContextButton_Map")");
+  const auto items = player().getIslandItems(stars);
+  EXPECT_TRUE(
+      std::ranges::any_of(items, [](const auto& item) { return item->staticData.Id() == bloomelody; }));
+  EXPECT_EQ(board().position, 0);
+
+  // A board whose time is over.
+  board().boardExpiry = ServerTime(1);
+  board().position = 5;
+  GameStateManager::Instance().LoadZodiacCharts();
+  play(R"(wait "menu_popup_zodiac_buyout_confirmation")");
+  run(1);
+  shoot("star_chart_buyout");
+  play(R"(
+click "menu_popup_zodiac_buyout_confirmation/No"
+wait "menu_popup_confirmation")");
+  run(0.5);
+  shoot("star_chart_skip");
+  play(R"(
+click "menu_popup_confirmation/Yes"
+wait "Roll button")");
+  EXPECT_EQ(board().position, 0);
+}
+
+}  // namespace
+}  // namespace quav
