@@ -1,5 +1,6 @@
 #include "app/game_fixture.h"
 #include "engine/graphics/camera.h"
+#include "engine/ui/button.h"
 #include "model/player/spinner_board_progress.h"
 
 namespace quav {
@@ -20,10 +21,10 @@ struct StarChartTest : IslandFixture {
     play(R"(click "ContextButton_Gaze")");
   }
   void waitForDice() {
-    play(R"(
-expect disabled "Roll button"
-wait enabled "Roll button")");
-    run(0.5);
+    play(R"(expect disabled "Roll button")");
+    const auto canRoll = [this] { return find("Roll button")->require<Button>().isUsable(); };
+    for (int i = 0; i < 200 && !canRoll(); ++i) run(0.1);
+    ASSERT_TRUE(canRoll());
   }
 };
 
