@@ -142,6 +142,8 @@ int play(const Options& options) {
   chooseServer(options.server);
   if (options.language || options.offscreen) {
     engine.platform().device().locale = options.language.value_or("en");
+  } else {
+    speakChosenLanguage();
   }
   Culture::setCurrent(playersCulture());
   if (options.screen) resizeScreen(engine, *options.screen);

@@ -1,10 +1,12 @@
 #include "localization/localization_manager.h"
 
+#include "base/culture.h"
 #include "base/log.h"
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
 #include "engine/platform/device.h"
 #include "engine/platform/platform.h"
+#include "engine/platform/preferences.h"
 #include "foundation/singletons/per_engine.h"
 
 namespace quav {
@@ -32,11 +34,29 @@ struct Global {
   MTFLocalizationManager manager;
 };
 
+PerEngine<Global>& global() {
+  static auto& global = *new PerEngine<Global>;
+  return global;
+}
+
+constexpr const char* languageSetting = "language";
+
 }  // namespace
 
-MTFLocalizationManager& MTFLocalizationGlobal::Manager() {
-  static auto& global = *new PerEngine<Global>;
-  return global->manager;
+MTFLocalizationManager& MTFLocalizationGlobal::Manager() { return global()->manager; }
+
+void speakChosenLanguage() {
+  Platform& platform = Engine::current().platform();
+  const std::string code = platform.preferences().get(languageSetting, "").text();
+  // A device that speaks it anyway also knows how people write numbers there.
+  if (!code.empty() && languageOfLocale(code) != deviceLanguage()) platform.device().locale = code;
+}
+
+void chooseLanguage(const std::string& code) {
+  Engine::current().platform().preferences().set(languageSetting, code);
+  speakChosenLanguage();
+  *global() = Global();
+  Culture::setCurrent(playersCulture());
 }
 
 std::string playersCulture() {

@@ -59,6 +59,11 @@ struct MTFLocalizationGlobal {
   static MTFLocalizationManager& Manager();
 };
 
+// The player's choice of a language, by its code, goes before that of the device, in later runs too. What is
+// shown already stays as it is: a choice is best followed by a game reset.
+void chooseLanguage(const std::string& code);
+void speakChosenLanguage();  // when the program starts
+
 // How the player writes numbers and dates: as the device says, if that speaks the language of the texts.
 std::string playersCulture();
 

@@ -6,8 +6,11 @@
 #include "menus/airship/skyboat_menu_script.h"
 #include "menus/airship/skyboat_order_entry.h"
 #include "menus/airship/skyboat_reward_collect_menu.h"
+#include "menus/connection/already_logged_in_popup_script.h"
+#include "menus/connection/connection_issue_menu_script.h"
 #include "menus/connection/dlc_error_menu_script.h"
 #include "menus/connection/login_account_info_menu_script.h"
+#include "menus/connection/version_labels.h"
 #include "menus/crafting/blade_entry_recipe.h"
 #include "menus/crafting/constructor_queue_script.h"
 #include "menus/crafting/craft_cancellation_confirmation_script.h"
@@ -37,6 +40,17 @@
 #include "menus/monsters/breeding_menu_script.h"
 #include "menus/monsters/monster_order_menu_script.h"
 #include "menus/monsters/retry_breed_confirmation_script.h"
+#include "menus/options/adjust_fov_menu_script.h"
+#include "menus/options/confirm_id_script.h"
+#include "menus/options/credits_menu_script.h"
+#include "menus/options/language_menu_script.h"
+#include "menus/options/logging_out_menu_script.h"
+#include "menus/options/notification_prefs_menu_script.h"
+#include "menus/options/option_page_script.h"
+#include "menus/options/options_menu_script.h"
+#include "menus/options/rate_game_script.h"
+#include "menus/options/support_letter_script.h"
+#include "menus/options/support_menu_script.h"
 #include "menus/rift/chromatic_probability_entry.h"
 #include "menus/rift/chromatic_rift_menu_script.h"
 #include "menus/rift/chromatic_rift_monster_entry.h"
@@ -116,6 +130,8 @@
 namespace quav {
 
 void registerMenuTypes(ComponentTypes& types) {
+  types.add<AdjustFOVMenuScript>();
+  types.add<AlreadyLoggedInPopupScript>();
   types.add<AndroidInputRouter>();
   types.add<BladeEntryCrafting>();
   types.add<BladeEntryGameEntity>();
@@ -132,10 +148,13 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<ChromaticProbabilityEntry>();
   types.add<ChromaticRiftMenuScript>();
   types.add<ChromaticRiftMonsterEntry>();
+  types.add<ClientVersionLabel>();
   types.add<CollectCoinAttachment>();
   types.add<CollectDecorationMenu>();
   types.add<CollectedItem>();
+  types.add<ConfirmIDScript>();
   types.add<ConfirmationScript>();
+  types.add<ConnectionIssueMenuScript>();
   types.add<ConnectionStatusInterpreter>();
   types.add<ConstructorQueueScript>();
   types.add<ContextBarButtonScript>();
@@ -144,6 +163,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<CounterLabel>();
   types.add<CraftCancellationConfirmationScript>();
   types.add<CraftingNotificationIcon>();
+  types.add<CreditsMenuScript>();
   types.add<CurrencySaleBanner>();
   types.add<DLCErrorMenuScript>();
   types.add<DeconstructorMenuScript>();
@@ -173,7 +193,9 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<ItemQuantitySelectionPopup>();
   types.add<ItemQuantitySelector>();
   types.add<ItemQuantitySlider>();
+  types.add<LanguageMenuScript>();
   types.add<LevelDisplay>();
+  types.add<LoggingOutMenuScript>();
   types.add<LoginAccountInfoMenuScript>();
   types.add<LongList>();
   types.add<MailboxNotificationIcon>();
@@ -197,8 +219,11 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<NotificationIcon>();
   types.add<NotificationIslandUnlock>();
   types.add<NotificationNoSpace>();
+  types.add<NotificationPrefsMenuScript>();
   types.add<NotificationScript>();
   types.add<ObjectProgressBar>();
+  types.add<OptionPageScript>();
+  types.add<OptionsMenuScript>();
   types.add<OrderReadyNotificationIcon>();
   types.add<OrderRequirementEntry>();
   types.add<PiggybankStatusScript>();
@@ -208,6 +233,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<PortraitSelectMenu>();
   types.add<QueueSlotScript>();
   types.add<QuickTeleportAttachment>();
+  types.add<RateGameScript>();
   types.add<RateIslandAttachment>();
   types.add<RecipeListScript>();
   types.add<RecipeRequirementFrameScript>();
@@ -215,6 +241,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<RetryBreedConfirmationScript>();
   types.add<RewardItemPopupScript>();
   types.add<RiftOpenNotificationScript>();
+  types.add<SVNRevisionLabel>();
   types.add<SaleAttachment>();
   types.add<SatelliteHelpMenuScript>();
   types.add<SatelliteIslandInfo>();
@@ -227,6 +254,9 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<SkyboatOrderEntry>();
   types.add<SkyboatRewardCollectMenu>();
   types.add<SpeedupConfirmationScript>();
+  types.add<SpinPriceAttachment>();
+  types.add<SupportLetterScript>();
+  types.add<SupportMenuScript>();
   types.add<TeleportIslandEntry>();
   types.add<TeleportMonsterEntry>();
   types.add<TeleporterMenuScript>();

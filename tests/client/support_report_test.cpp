@@ -47,9 +47,9 @@ TEST_F(SupportReportTest, SendsAllSavesOfWhomNobodyKnows) {
 }
 
 TEST_F(SupportReportTest, GoesToTheLoginOverlayToo) {
-  VykAuth::Instance()->getSupport();
+  VykAuth::Instance()->getSupport("Where is my egg?");
   const auto& attached = engine.platform().loginOverlay().attached();
-  for (const char* name : {"playerState/player1/inventory.sav", "manual/GameServerState.json",
+  for (const char* name : {"letter.txt", "playerState/player1/inventory.sav", "manual/GameServerState.json",
                            "manual/ExtraInfo.json", "manual/Logs.json"}) {
     ASSERT_TRUE(attached.contains(name)) << name;
     EXPECT_FALSE(attached.at(name).empty()) << name;

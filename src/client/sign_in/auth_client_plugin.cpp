@@ -135,7 +135,7 @@ void AuthClientPlugin::SetFaqUrl(const std::string& address) {
 }
 
 void AuthClientPlugin::AddCSRFile(const std::string& path, std::string_view content) {
-  if (LoginOverlay* overlay = this->overlay()) overlay->attach(path, Utils::ToBase64(content));
+  if (LoginOverlay* overlay = this->overlay()) overlay->attach(path, std::string(content));
 }
 
 // --- while the player waits

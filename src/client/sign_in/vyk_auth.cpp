@@ -82,9 +82,9 @@ void VykAuth::show() { begin(&AuthClientPlugin::ShowOverlay); }
 void VykAuth::bind() { begin(&AuthClientPlugin::Bind); }
 // It asks the player nothing and tells nobody that it is over, so that nothing has to rest meanwhile.
 void VykAuth::logout() { Plugin->Logout(); }
-void VykAuth::getSupport() {
+void VykAuth::getSupport(const std::string& letter) {
   Plugin->ClearCSRFiles();
-  attachFiles();
+  attachFiles(letter);
   begin(&AuthClientPlugin::GetSupport);
 }
 
@@ -115,7 +115,8 @@ Routine<> VykAuth::popCameraFixAsync() {
 
 // --- what goes with a request for support
 
-void VykAuth::attachFiles() {
+void VykAuth::attachFiles(const std::string& letter) {
+  Plugin->AddCSRFile("letter.txt", letter);
   CSRReport report;
   report.userGameId = UserGameId;
   attachFacts(report);

@@ -31,7 +31,7 @@ class VykAuth : public SingletonBehaviour<VykAuth> {
   void logout();
   void show();  // the account
   void bind();  // another way to log in
-  void getSupport();
+  void getSupport(const std::string& letter);
 
   // --- what came of it last
   bool hasSaveData() const { return Plugin->HasSaveData(); }
@@ -54,7 +54,7 @@ class VykAuth : public SingletonBehaviour<VykAuth> {
   void pushCameraFix();
   Routine<> popCameraFixAsync();
   void setLogin(const AuthClientLoginData& login);
-  void attachFiles();
+  void attachFiles(const std::string& letter);
 
   std::vector<FrozenCamera> trackUICameras_;
   std::shared_ptr<void> heldWorld_;

@@ -5,6 +5,7 @@
 #include "client/server/command_sender.h"
 #include "client/server/connection_status.h"
 #include "client/server/player_sync.h"
+#include "client/server/server_addresses.h"
 #include "client/server/server_session.h"
 #include "client/support/csr_log_monitor.h"
 #include "engine/engine.h"
@@ -71,11 +72,11 @@ void attachFacts(CSRReport& report) {
   report.manualFiles.add("Logs.json", CSRLogMonitor::toJson().ToString());
 }
 
-void SendCSRData(CSRReport report) {
+void SendCSRData(CSRReport report, CSRSupport::CSRResponse onResponse) {
   attachFacts(report);
   report.game = "QUAV2";
   if (report.userGameId.empty()) report.userGameId = "USER_GAME_ID";
-  CSRSupport::SendCSRData(report);
+  CSRSupport::SendCSRData(report, std::move(onResponse), isServerNamed() ? CSRAddress() : "");
 }
 
 JsonObject describeGame(const GameServerState& game) {

@@ -12,7 +12,7 @@ class GameServerState;
 void attachFacts(CSRReport& report);
 
 // Sends what the player has written, with all of that.
-void SendCSRData(CSRReport report);
+void SendCSRData(CSRReport report, CSRSupport::CSRResponse onResponse = {});
 
 // The game as it is now. Nothing in it lets anybody act as the player.
 JsonObject describeGame(const GameServerState& game);

@@ -4,7 +4,10 @@
 
 #include <algorithm>
 #include <random>
+#include <span>
 
+#include "base/log.h"
+#include "engine/assets/files.h"
 #include "engine/platform/secure_store.h"
 #include "foundation/json/json_array.h"
 #include "foundation/json/json_object.h"
@@ -80,7 +83,23 @@ void LoginOverlay::showAccount() {
 
 void LoginOverlay::showSupport() {
   desk_.note("login.showSupport");
+  leaveForSupport();
   tell({"OnOverlayFinished"});
+}
+
+void LoginOverlay::leaveForSupport() {
+  leftForSupport_.clear();
+  if (supportFolder_.empty()) return;
+  try {
+    std::filesystem::remove_all(supportFolder_);  // the letter before
+    for (const auto& [path, content] : attached_) {
+      std::filesystem::create_directories((supportFolder_ / path).parent_path());
+      writeFile(supportFolder_ / path, std::as_bytes(std::span(content)));
+    }
+    leftForSupport_ = supportFolder_;
+  } catch (...) {
+    Log::currentException("a letter to the support");
+  }
 }
 
 void LoginOverlay::logout() {

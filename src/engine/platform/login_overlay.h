@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <map>
 #include <optional>
 #include <string>
@@ -27,7 +28,8 @@ class LoginOverlay {
     std::string text{};
   };
 
-  LoginOverlay(ServiceDesk& desk, SecureStore& secrets) : desk_(desk), secrets_(secrets) {}
+  LoginOverlay(ServiceDesk& desk, SecureStore& secrets, std::filesystem::path supportFolder)
+      : desk_(desk), secrets_(secrets), supportFolder_(std::move(supportFolder)) {}
 
   void setReceiver(std::string objectName) { receiver_ = std::move(objectName); }
   // The logins that older versions kept, as JSON. The one used last goes on here, unless there is an account.
@@ -37,7 +39,10 @@ class LoginOverlay {
   void silentLogin();  // only with a saved login
   void bind();
   void showAccount();
-  void showSupport();
+  void showSupport();  // leaves what has been attached in a folder, for the player to send
+  const std::filesystem::path& leftForSupport() const {
+    return leftForSupport_;
+  }  // empty: it was not possible
   void logout();  // the account stays, for the next login
 
   bool isLoggedOut() const;
@@ -63,10 +68,12 @@ class LoginOverlay {
   Message loginAsKept();
   bool keepAccount(const std::string& userGameId);
   void finish(Message usual);
+  void leaveForSupport();
   void remember(const Message& login);
 
   ServiceDesk& desk_;
   SecureStore& secrets_;
+  std::filesystem::path supportFolder_, leftForSupport_;
   std::string receiver_;
   std::string users_;
   std::map<std::string, std::string> attached_;

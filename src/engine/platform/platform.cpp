@@ -41,7 +41,7 @@ struct Platform::Services {
   Metrics metrics{engine.clock()};
   Store store{desk, secureStore, engine.clock()};
   Ads ads{desk};
-  LoginOverlay loginOverlay{desk, secureStore};
+  LoginOverlay loginOverlay{desk, secureStore, kept(options, "support")};
   Notifications notifications{desk, engine.clock()};
   GameServices gameServices{desk};
   Support support{desk};

@@ -35,7 +35,8 @@ std::string attachments(const CSRReport& report) {
 
 }  // namespace
 
-void CSRSupport::SendCSRData(const CSRReport& report, CSRResponse onResponse) {
+void CSRSupport::SendCSRData(const CSRReport& report, CSRResponse onResponse, std::string address) {
+  if (address.empty()) address = ProjectSettings::GlobalSettings().getSetting("CSRSupport.url", "");
   JsonObjectBuilder json;
   json.add("game", report.game)
       .add("name", report.name)
@@ -51,8 +52,7 @@ void CSRSupport::SendCSRData(const CSRReport& report, CSRResponse onResponse) {
       .add("os", report.os)
       .add("userGameId", report.userGameId)
       .add("files", attachments(report));
-  VykWebRequest request("POST", ProjectSettings::GlobalSettings().getSetting("CSRSupport.url", ""),
-                        json.build().ToString());
+  VykWebRequest request("POST", address, json.build().ToString());
   request.headers.add("Content-Type", "application/json;charset=UTF-8");
   request.Send([onResponse = std::move(onResponse)](const HttpAnswer& answer) {
     const std::string text = decodeUtf8(std::as_bytes(std::span(answer.body)));

@@ -17,13 +17,13 @@ struct CSRReport {
   OrderedMap<std::string, std::string> manualFiles;                // other texts, by file name
 };
 
-// Sends reports to the address in the global setting "CSRSupport.url".
+// Sends reports to the address in the global setting "CSRSupport.url" unless another is given.
 struct CSRSupport {
   using CSRResponse =
       std::function<void(int code, const std::string& response)>;  // code 0: nobody was reached
 
   // A file that cannot be read is listed without content. Every answer is logged.
-  static void SendCSRData(const CSRReport& report, CSRResponse onResponse = {});
+  static void SendCSRData(const CSRReport& report, CSRResponse onResponse = {}, std::string address = "");
 };
 
 }  // namespace quav

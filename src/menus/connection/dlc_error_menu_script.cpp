@@ -1,11 +1,11 @@
 #include "menus/connection/dlc_error_menu_script.h"
 
 #include "base/log.h"
-#include "client/sign_in/vyk_auth.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "foundation/content/global_lookup_manager.h"
 #include "localization/vyk_localization.h"
+#include "services/support_desk.h"
 
 namespace quav {
 
@@ -31,10 +31,8 @@ void DLCErrorMenuScript::Retry() {
   CloseMenu();
 }
 
-void DLCErrorMenuScript::ContactSupport() {
-  VykAuth::Instance()->getSupport();
-  CloseMenu();
-}
+// The choice stays: without one nothing would ever load.
+void DLCErrorMenuScript::ContactSupport() { writeToSupport(); }
 
 void DLCErrorMenuScript::Pop() {
   MenuScript::Pop();

@@ -5,13 +5,11 @@
 #include "client/local/local_data.h"
 #include "client/saves/save_files.h"
 #include "client/sign_in/vyk_auth.h"
-#include "engine/engine.h"
-#include "engine/platform/platform.h"
-#include "engine/platform/support.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "localization/vyk_localization.h"
-#include "model/player/player_info.h"
+#include "model/player/player_state.h"
+#include "services/support_desk.h"
 
 namespace quav {
 namespace {
@@ -38,8 +36,19 @@ void LoginAccountInfoMenuScript::OnStarted() {
   ReliableLoginInfo& known = GameServerState::Instance().local->loginInfo;
   known.loginUpdate.subscribe(
       this, [this](const ReliableLoginInfo& info) { show(info.userGameId, info.displayName, info.level); });
+  if (GameServerState::disableServer) return showOwner();
   if (VykAuth::Exists() && !VykAuth::Instance()->IsLoggedIn()) return showLastAccount();
   show(known.userGameId, known.displayName, known.level);
+}
+
+// Without a server the game belongs to this device.
+void LoginAccountInfoMenuScript::showOwner() {
+  const auto& player = GameServerState::Instance().activePlayer;
+  if (!player) return;
+  const std::string& name = player->info.displayName;
+  show(supportId(), name.empty() ? VykLocalization::getString("DEFAULT_PLAYER_NAME") : name,
+       player->info.level);
+  subTitle_->setText(VykLocalization::getString("LABEL_ACCOUNT_INFO_OFFLINE"));
 }
 
 void LoginAccountInfoMenuScript::showLastAccount() {
@@ -59,6 +68,6 @@ void LoginAccountInfoMenuScript::show(const std::string& userGameId, const std::
            level > 0 ? std::optional(std::to_string(level)) : std::nullopt);
 }
 
-void LoginAccountInfoMenuScript::ContactSupport() { engine().platform().support().showQuestions({}); }
+void LoginAccountInfoMenuScript::ContactSupport() { showQuestions(); }
 
 }  // namespace quav

@@ -21,6 +21,7 @@ class LoginAccountInfoMenuScript final : public MenuScript {
  private:
   void show(const std::string& userGameId, const std::optional<std::string>& name, std::int32_t level);
   void showLastAccount();
+  void showOwner();
 
   Ref<Label> subTitle_, displayName_, level_, supportCode_;
 };

@@ -111,6 +111,12 @@ void PracticeServer::save(const std::string& token) {
   writeFile(fileOf(token), std::as_bytes(std::span(text)));
 }
 
+void PracticeServer::keepLetter(std::string_view letter) const {
+  const auto letters = folder_ / "letters";
+  std::filesystem::create_directories(letters);
+  writeFile(letters / (randomText() + ".json"), std::as_bytes(std::span(letter)));
+}
+
 // --- sessions
 
 PracticeServer::Answer PracticeServer::answerAuth(const std::string& token, const std::string& text) {

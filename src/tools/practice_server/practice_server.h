@@ -45,6 +45,8 @@ class PracticeServer {
   Answer answerAuth(const std::string& token, const std::string& request);
   Answer answerGame(const std::string& token, const std::string& requests);
 
+  void keepLetter(std::string_view letter) const;  // to the support, in its folder "letters"
+
   void misbehave(Mischief how) { mischief_.push_back(how); }
 
   // The player as the server knows it.

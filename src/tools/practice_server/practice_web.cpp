@@ -49,6 +49,9 @@ PracticeWeb::PracticeWeb(Engine& engine, PracticeServer& server, int port)
   };
   web.Post("/quav2auth", answerBy(&PracticeServer::answerAuth));
   web.Post("/quav2rh", answerBy(&PracticeServer::answerGame));
+  web.Post("/quav2csr", [&server](const httplib::Request& request, httplib::Response&) {
+    server.keepLetter(request.body);
+  });
   web.Get("/practice/(\\w+)", [&engine, &server](const httplib::Request& request,
                                                  httplib::Response& response) {
     constexpr auto names = enumNames(Mischief());

@@ -231,6 +231,8 @@ constexpr Action actions[] = {
      }},
     {"RetryBreedingCombination", [] { tellTopMenu("ShowRetryBreedingConfirmation"); }},
     {"DestroySelectedItem", [] { tellTopMenu("DestroySelectedItem"); }},
+    {"ConfirmFieldOfView", [] { tellTopMenu("ConfirmFieldOfView"); }},
+    {"CancelFieldOfView", [] { tellTopMenu("CancelFieldOfView"); }},
     {"ShowAddFriend", [] { tellTopMenu("ShowAddFriend"); }},
     {"ShowMyProfile",
      [] {

@@ -1,5 +1,10 @@
 #include "ui/core/menu_interface.h"
 
+#include "engine/engine.h"
+#include "engine/platform/links.h"
+#include "engine/platform/platform.h"
+#include "foundation/settings/project_settings.h"
+#include "menus/connection/already_logged_in_popup_script.h"
 #include "ui/core/ui_manager.h"
 #include "ui/hud/hud_script.h"
 #include "ui/popups/notification_script.h"
@@ -25,6 +30,22 @@ void MenuInterface::showInFront(const std::string& menu) {
 
 void MenuInterface::closeAllMenus() {
   if (const auto manager = UIManager::Instance()) manager->PopAll();
+}
+
+bool MenuInterface::askToKickOtherDevice(const std::function<void(bool kick)>& answered) {
+  constexpr std::string_view name = "menu_popup_already_logged", early = "menu_popup_login_already_logged";
+  const auto manager = UIManager::Instance();
+  if (!manager) return false;
+  auto* question = manager->PushMenu<AlreadyLoggedInPopupScript>(manager->HasMenu(name) ? name : early,
+                                                                 manager->frontPopupRoot.get());
+  if (!question) return false;
+  question->Init();
+  question->OptionSubmission.subscribe(question, answered);
+  return true;
+}
+
+void MenuInterface::openStorePage() {
+  Engine::current().platform().links().open(ProjectSettings::GlobalSettings().getSetting("Store.page", ""));
 }
 
 void MenuInterface::showGained(const InventoryEntity& item) {

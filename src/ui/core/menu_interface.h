@@ -13,6 +13,8 @@ class MenuInterface final : public InterfacePort {
   void QueueMenu(const std::string& name) override;
   void showInFront(const std::string& menu) override;
   void closeAllMenus() override;
+  bool askToKickOtherDevice(const std::function<void(bool kick)>& answered) override;
+  void openStorePage() override;
   void showGained(const InventoryEntity& item) override;
   void showRemoved(const InventoryEntity& item) override;
 };

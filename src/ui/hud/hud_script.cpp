@@ -21,6 +21,7 @@
 #include "model/rules/roles.h"
 #include "model/rules/schedules/schedules.h"
 #include "model/rules/work.h"
+#include "services/vyk_social.h"
 #include "ui/actions/player_action.h"
 #include "ui/context/context_bar_script.h"
 #include "ui/context/contextbar_functions.h"
@@ -33,6 +34,7 @@
 #include "ui/hud/hud_widgets.h"
 #include "ui/hud/level_display.h"
 #include "ui/hud/vault_status_script.h"
+#include "ui/popups/notification_script.h"
 #include "views/entities/ui_game_entity.h"
 #include "world/camera_scroller.h"
 #include "world/game_state_manager.h"
@@ -254,6 +256,13 @@ void HUDScript::showStoreFor(const EntityStatic& currency) {
 
 void HUDScript::ShowIAPStatic(const EntityStatic& currency, const std::string& focusIAP) {
   const auto manager = UIManager::Instance();
+  NotificationScript* warning =
+      VykSocial::takeIAPWarning() ? manager->DisplayNotification("MSG_IAP_WARNING_ANDROID") : nullptr;
+  if (warning) {
+    warning->NotificationDismissed.subscribe(
+        this, [this, &currency, focusIAP](NotificationScript&) { ShowIAPStatic(currency, focusIAP); });
+    return;
+  }
   manager->PopAll();
   MenuScript* store = openMenu("menu_currency", manager->frontPopupRoot.get());
   if (store) store->object().send("DisplayIAPFor", List{currency.getDatabaseID(), focusIAP});

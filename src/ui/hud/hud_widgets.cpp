@@ -2,7 +2,6 @@
 
 #include "base/numbers.h"
 #include "client/game_server_state.h"
-#include "client/server/connection_status.h"
 #include "client/sign_in/auth_client_plugin.h"
 #include "client/sign_in/gp_manager.h"
 #include "engine/engine.h"
@@ -11,8 +10,10 @@
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
 #include "engine/ui/sprite_widget.h"
+#include "menus/connection/connection_issue_menu_script.h"
 #include "ui/core/ui_manager.h"
 #include "ui/hud/hud_script.h"
+#include "ui/popups/notification_script.h"
 #include "world/game_state_manager.h"
 #include "world/grid.h"
 
@@ -144,15 +145,39 @@ void ConnectionStatusInterpreter::describe(TypeBuilder<ConnectionStatusInterpret
 }
 
 void ConnectionStatusInterpreter::OnStarted() {
-  GameServerState::Instance().connectionStatus->ConnectionStatusChanged.subscribe(
-      this, &ConnectionStatusInterpreter::UpdateConnectionStatus);
-  UpdateConnectionStatus();
+  using Status = ConnectionStatusRelay::Status;
+  UpdateConnectionStatus(Status::GOOD);
+  object().require<ConnectionStatusRelay>().ConnectionStatusChanged.subscribe(
+      this, [this](Status, Status now) { UpdateConnectionStatus(now); });
 }
 
-void ConnectionStatusInterpreter::UpdateConnectionStatus() {
-  const std::int32_t unanswered = GameServerState::Instance().connectionStatus->retryCount;
-  wifiBacking_->object().setActive(!GameServerState::disableServer && unanswered > 0);
-  wifiBacking_->setColor(unanswered < ConnectionStatus::RETRIES_BEFORE_PROMPT ? warningColor_ : errorColor_);
+void ConnectionStatusInterpreter::UpdateConnectionStatus(ConnectionStatusRelay::Status status) {
+  using enum ConnectionStatusRelay::Status;
+  wifiBacking_->object().setActive(status != GOOD);
+  wifiBacking_->setColor(status == WARNING ? warningColor_ : errorColor_);
+  if (status == GOOD) closePopup();
+  if (status != ERROR || activePopup_) return;
+  const auto menus = UIManager::Instance();
+  auto* popup =
+      menus->PushMenu<ConnectionIssueMenuScript>("menu_popup_connection_issues", menus->frontPopupRoot.get());
+  if (!popup) return;
+  popup->Init();
+  activePopup_ = popup->object();
+}
+
+void ConnectionStatusInterpreter::closePopup() {
+  if (activePopup_) UIManager::Instance()->PopSpecificMenu(activePopup_.get());
+  activePopup_ = nullptr;
+}
+
+void ConnectionStatusInterpreter::ForceRestart() {
+  closePopup();
+  NotificationScript* notice =
+      UIManager::Instance()->DisplayNotification("LABEL_CONNECTION_ERROR_RESTART_SCENE");
+  if (!notice) return GameServerState::Instance().resetState();
+  activePopup_ = notice->object();
+  notice->NotificationDismissed.subscribe(
+      notice, [](NotificationScript&) { GameServerState::Instance().resetState(); });
 }
 
 }  // namespace quav

@@ -23,6 +23,7 @@ class NotificationScript : public MenuScript {
 
  protected:
   void Pop() override;
+  Label& notificationText() const { return *notificationText_; }
 
  private:
   Ref<Label> notificationText_;

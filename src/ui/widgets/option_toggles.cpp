@@ -11,6 +11,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/toggle.h"
 #include "localization/vyk_localization.h"
+#include "views/midi/midi_manager.h"
 
 namespace quav {
 namespace {
@@ -26,30 +27,29 @@ void OptionToggle::describe(TypeBuilder<OptionToggle>& type) {
   type.fields<&OptionToggle::toggle_>();
 }
 
-void OptionToggle::Init(bool ticked) {
-  if (!toggle_) toggle_ = object().getInChildren<Toggle>();
-  if (toggle_) toggle_->setValueSilently(ticked);
-}
-
 void OptionToggle::OnStarted() {
   if (!toggle_) toggle_ = object().getInChildren<Toggle>();
-  if (toggle_) toggle_->changed.subscribe(this, [this](bool ticked) { OnValueChange(ticked); });
+  if (!toggle_) return;
+  toggle_->setValueSilently(isSet());
+  toggle_->changed.subscribe(this, [this](bool ticked) { OnValueChange(ticked); });
 }
 
 // --- each of them
 
+bool OptionsMuteAmbiance::isSet() const { return options().muteAmbience; }
 void OptionsMuteAmbiance::OnValueChange(bool ticked) { options().SetMuteAmbience(ticked); }
 
+bool OptionsMuteMusic::isSet() const { return MidiManager::IsMuted(); }
+void OptionsMuteMusic::OnValueChange(bool ticked) { MidiManager::Instance()->Mute(ticked); }
+
+bool OptionsPushNotifications::isSet() const { return options().pushNotificationsEnabled; }
 void OptionsPushNotifications::OnValueChange(bool ticked) {
   options().SetPushNotificationsEnabled(ticked);
   Notifications& notifications = engine().platform().notifications();
   ticked ? notifications.registerRemote() : notifications.unregisterRemote();
 }
 
-void OptionsRemoveObstacleConfirm::OnStarted() {
-  Init(options().removeObstacleConfirmation);
-  OptionToggle::OnStarted();
-}
+bool OptionsRemoveObstacleConfirm::isSet() const { return options().removeObstacleConfirmation; }
 void OptionsRemoveObstacleConfirm::OnValueChange(bool ticked) {
   options().SetRemoveObstacleConfirmation(ticked);
 }
@@ -58,11 +58,11 @@ void NotificationPrefToggle::describe(TypeBuilder<NotificationPrefToggle>& type)
   type.base<OptionToggle>();
   type.fields<&NotificationPrefToggle::label_>();
 }
-void NotificationPrefToggle::Init(const std::string& key, bool enabled) {
+void NotificationPrefToggle::Init(const std::string& key) {
   notificationKey_ = key;
-  OptionToggle::Init(enabled);
   if (label_) label_->setText(VykLocalization::getString("LABEL_NOTIFICATION_PREF_" + key));
 }
+bool NotificationPrefToggle::isSet() const { return options().GetPref(notificationKey_); }
 void NotificationPrefToggle::OnValueChange(bool ticked) { options().SetPref(notificationKey_, ticked); }
 
 // --- PrivacyPolicyButton

@@ -9,25 +9,36 @@ namespace quav {
 class Label;
 class Toggle;
 
-// A tick box for something that the player sets on this device.
+// A tick box for something that the player sets on this device. It starts as that is set.
 class OptionToggle : public Component {
  public:
   static void describe(TypeBuilder<OptionToggle>& type);
-  void Init(bool ticked);  // tells nobody
   void OnStarted() override;
 
  protected:
+  virtual bool isSet() const = 0;
   virtual void OnValueChange(bool ticked) = 0;
 
  private:
   Ref<Toggle> toggle_;  // the one beside it unless content names another
 };
 
+// No sounds but music.
 class OptionsMuteAmbiance final : public OptionToggle {
  public:
   static void describe(TypeBuilder<OptionsMuteAmbiance>& type) { type.base<OptionToggle>(); }
 
  private:
+  bool isSet() const override;
+  void OnValueChange(bool ticked) override;
+};
+
+class OptionsMuteMusic final : public OptionToggle {
+ public:
+  static void describe(TypeBuilder<OptionsMuteMusic>& type) { type.base<OptionToggle>(); }
+
+ private:
+  bool isSet() const override;
   void OnValueChange(bool ticked) override;
 };
 
@@ -36,6 +47,7 @@ class OptionsPushNotifications final : public OptionToggle {
   static void describe(TypeBuilder<OptionsPushNotifications>& type) { type.base<OptionToggle>(); }
 
  private:
+  bool isSet() const override;
   void OnValueChange(bool ticked) override;
 };
 
@@ -43,9 +55,9 @@ class OptionsPushNotifications final : public OptionToggle {
 class OptionsRemoveObstacleConfirm final : public OptionToggle {
  public:
   static void describe(TypeBuilder<OptionsRemoveObstacleConfirm>& type) { type.base<OptionToggle>(); }
-  void OnStarted() override;
 
  private:
+  bool isSet() const override;
   void OnValueChange(bool ticked) override;
 };
 
@@ -53,9 +65,10 @@ class OptionsRemoveObstacleConfirm final : public OptionToggle {
 class NotificationPrefToggle final : public OptionToggle {
  public:
   static void describe(TypeBuilder<NotificationPrefToggle>& type);
-  void Init(const std::string& key, bool enabled);
+  void Init(const std::string& key);
 
  private:
+  bool isSet() const override;
   void OnValueChange(bool ticked) override;
 
   Ref<Label> label_;

@@ -35,6 +35,7 @@ void registerWidgetTypes(ComponentTypes& types) {
   types.add<NotificationPrefToggle>();
   types.add<OnClickSound>();
   types.add<OptionsMuteAmbiance>();
+  types.add<OptionsMuteMusic>();
   types.add<OptionsPushNotifications>();
   types.add<OptionsRemoveObstacleConfirm>();
   types.add<PrivacyPolicyButton>();

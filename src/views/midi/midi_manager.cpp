@@ -4,10 +4,18 @@
 #include <map>
 #include <utility>
 
+#include "engine/engine.h"
+#include "engine/platform/platform.h"
+#include "engine/platform/preferences.h"
 #include "foundation/log/output.h"
 #include "views/midi/midi_track_config.h"
 
 namespace quav {
+namespace {
+
+constexpr const char* noMusic = "no music";  // a preference
+
+}  // namespace
 
 // --- the song
 
@@ -15,6 +23,7 @@ void MidiManager::Load(const BytesAsset& asset, double startTime, bool autoPlay)
   Unload();
   if (!midi_) midi_ = object().add<MidiFile>();
   midi_->readMidi(asset);
+  midi_->setVolume(IsMuted() ? 0 : 1);
   if (autoPlay) {
     midi_->play(startTime);
     midi_->tick();
@@ -55,8 +64,13 @@ void MidiManager::SetVolumeScale(float scale) {
   if (midi_) midi_->setVolumeScale(scale);
 }
 
-void MidiManager::SetVolume(float volume) {
-  if (midi_) midi_->setVolume(volume);
+bool MidiManager::IsMuted() {
+  return Engine::current().platform().preferences().get(noMusic, false).boolean();
+}
+
+void MidiManager::Mute(bool muted) {
+  engine().platform().preferences().set(noMusic, muted);
+  if (midi_) midi_->setVolume(muted ? 0 : 1);
 }
 
 // --- taking part

@@ -30,7 +30,10 @@ class MidiManager : public SingletonBehaviour<MidiManager> {
   void Play();
   void Stop();
   void SetVolumeScale(float scale);
-  void SetVolume(float volume);
+
+  // --- whether the player wants no music, neither songs nor any other; this device remembers it
+  static bool IsMuted();
+  void Mute(bool muted);
 
   // --- taking part; none when the song has no track of that name
   std::shared_ptr<MidiTrack> AddAudioTrackInstance(SceneObject& singer, const MidiNoteTrackConfig& config,

@@ -17,6 +17,7 @@
 #include "model/catalogue/loading_screen_tips.h"
 #include "model/placeholders.h"
 #include "ui/core/ui_manager.h"
+#include "views/midi/midi_manager.h"
 #include "world/start/game_start_load_screen.h"
 
 namespace quav {
@@ -49,6 +50,7 @@ void LoadingScreen::OnStarted() {
   source_->clip = Music_;
   source_->loop = true;
   source_->volume = 0;
+  source_->mute = MidiManager::IsMuted();
   if (Music_) source_->play();
   GameServerState::Instance().local->loginInfo.loginUpdate.subscribe(
       this,

@@ -115,10 +115,9 @@ TEST_F(WidgetsTest, OptionsAreKeptAndPushNotificationsRegistered) {
   auto& caves = widget("Caves").add<NotificationPrefToggle>();
   Toggle &muteBox = toggle(mute), &pushBox = toggle(push), &confirmBox = toggle(confirm),
          &cavesBox = toggle(caves);
-  caves.Init("CAVE_COMPLETE", true);
-  push.Init(true);
+  caves.Init("CAVE_COMPLETE");
   engine.frame(0.1);
-  EXPECT_TRUE(confirmBox.value()) << "as the options have it";
+  EXPECT_TRUE(confirmBox.value() && pushBox.value() && cavesBox.value()) << "as the options have them";
   muteBox.setValue(true);
   pushBox.setValue(false);
   confirmBox.setValue(false);

@@ -1,0 +1,67 @@
+#include "menus/connection/connection_issue_menu_script.h"
+
+#include "client/game_server_state.h"
+#include "client/server/connection_status.h"
+#include "client/server/server_session.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/button.h"
+#include "ui/hud/hud_widgets.h"
+#include "world/island_display.h"
+
+namespace quav {
+
+void ConnectionIssueMenuScript::describe(TypeBuilder<ConnectionIssueMenuScript>& type) {
+  type.base<NotificationScript>();
+  type.needs<&ConnectionIssueMenuScript::retryButton_, &ConnectionIssueMenuScript::retryConnectionWidget_>();
+  type.operation("RetryConnection", &ConnectionIssueMenuScript::RetryConnection);
+}
+
+void ConnectionIssueMenuScript::Init() {
+  NotificationScript::Init();
+  WaitForInput();
+  IslandDisplay::current().Hide();
+}
+
+void ConnectionIssueMenuScript::WaitForInput() {
+  retryButton_->setUsable(true, Change::atOnce);
+  notificationText().object().setActive(true);
+  retryConnectionWidget_->setActive(false);
+  pauseTraffic(true);
+}
+
+void ConnectionIssueMenuScript::RetryConnection() {
+  retryButton_->setUsable(false, Change::atOnce);
+  notificationText().object().setActive(false);
+  retryConnectionWidget_->setActive(true);
+  pauseTraffic(false);
+  ++reconnectionAttemptCount_;
+  ConnectionStatus& connection = *GameServerState::Instance().connectionStatus;
+  connection.lastSend = {};  // asks at once
+  retriesOnReattempt_ = connection.retryCount;
+  connection.ConnectionStatusChanged.subscribe(
+      this, &ConnectionIssueMenuScript::ConnectionStatus_ConnectionStatusUpdated);
+}
+
+void ConnectionIssueMenuScript::ConnectionStatus_ConnectionStatusUpdated() {
+  ConnectionStatus& connection = *GameServerState::Instance().connectionStatus;
+  if (connection.retryCount < retriesOnReattempt_ + RETRY_INCREMENTS_BEFORE_REPROMPT) return;
+  connection.ConnectionStatusChanged.unsubscribeAll(this);
+  if (reconnectionAttemptCount_ < RETRIES_BEFORE_RESTART) return WaitForInput();
+  if (auto* indicator = scene().first<ConnectionStatusInterpreter>()) return indicator->ForceRestart();
+  GameServerState::Instance().resetState();
+}
+
+void ConnectionIssueMenuScript::Pop() {
+  pauseTraffic(false);
+  GameServerState::Instance().connectionStatus->ConnectionStatusChanged.unsubscribeAll(this);
+  NotificationScript::Pop();
+  IslandDisplay::current().Show();
+}
+
+void ConnectionIssueMenuScript::pauseTraffic(bool paused) {
+  if (GameServerState::InstanceExists()) GameServerState::Instance().session->backendPaused = paused;
+}
+
+}  // namespace quav

@@ -1,0 +1,53 @@
+#include "menus/options/options_menu_script.h"
+
+#include "client/game_server_state.h"
+#include "client/sign_in/vyk_auth.h"
+#include "commands/account/sessions.h"
+#include "engine/scene/template.h"
+#include "engine/ui/layout.h"
+#include "localization/vyk_localization.h"
+#include "ui/core/ui_manager.h"
+#include "ui/popups/confirmation_script.h"
+
+namespace quav {
+
+void OptionsMenuScript::describe(TypeBuilder<OptionsMenuScript>& type) {
+  type.base<OptionPageScript>();
+  type.needs<&OptionsMenuScript::doors_, &OptionsMenuScript::referralButton_, &OptionsMenuScript::bindButton_,
+             &OptionsMenuScript::logOutButton_>();
+  type.operation("Open", &OptionsMenuScript::Open);
+  type.operation("Logout", &OptionsMenuScript::Logout);
+  type.operation("bindAccount", &OptionsMenuScript::bindAccount);
+}
+
+void OptionsMenuScript::OnStarted() {
+  OptionPageScript::OnStarted();
+  // Without a server nobody has signed in.
+  const bool isOnline = !GameServerState::disableServer;
+  for (const Ref<SceneObject>& button : {bindButton_, logOutButton_}) button->setActive(isOnline);
+  referralButton_->setActive(UIManager::Instance()->HasMenu("menu_submit_referral"));
+  doors_->reposition();
+  if (!isOnline) return;
+  AuthClientPlugin& login = *VykAuth::Instance()->Plugin;
+  login.OnBindSuccess.subscribe(this, [](const auto&, const auto&, const auto&) {
+    UIManager::Instance()->DisplayNotification("ACCOUNT_BOUND");
+  });
+  login.OnBindCancelled.subscribe(this,
+                                  [] { UIManager::Instance()->DisplayNotification("ACCOUNT_NOT_BOUND"); });
+}
+
+void OptionsMenuScript::Open(const std::string& menuName) {
+  UIManager::Instance()->QueueMenu(menuName);
+  CloseMenu();
+}
+
+void OptionsMenuScript::Logout() { ask(Localize_Get("CONFIRMATION_LOGOUT"), this, signOut); }
+
+void OptionsMenuScript::bindAccount() { VykAuth::Instance()->bind(); }
+
+void signOut() {
+  GameServerState& game = GameServerState::Instance();
+  game.tryCommand(game.command<GameLogout>());
+}
+
+}  // namespace quav

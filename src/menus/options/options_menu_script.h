@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "menus/options/option_page_script.h"
+
+namespace quav {
+
+class Layout;
+
+// The player's switches, and the doors to whatever takes more than a switch.
+class OptionsMenuScript final : public OptionPageScript {
+ public:
+  static void describe(TypeBuilder<OptionsMenuScript>& type);
+
+  void Open(const std::string& menuName);  // in its place
+  void Logout();
+  void bindAccount();  // to something that the player knows, such as an e-mail address
+
+  void OnStarted() override;
+
+ private:
+  Ref<Layout> doors_;
+  Ref<SceneObject> referralButton_, bindButton_, logOutButton_;
+};
+
+// Tells the server that the player leaves. Its answer brings the load screen, where others may sign in.
+void signOut();
+
+}  // namespace quav

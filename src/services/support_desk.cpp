@@ -1,0 +1,61 @@
+#include "services/support_desk.h"
+
+#include "base/text.h"
+#include "client/game_server_state.h"
+#include "client/server/server_session.h"
+#include "client/sign_in/vyk_auth.h"
+#include "engine/platform/device.h"
+#include "engine/platform/platform.h"
+#include "engine/platform/support.h"
+#include "model/player/player_state.h"
+#include "ui/context/contextbar_functions.h"
+#include "ui/core/ui_manager.h"
+
+namespace quav {
+namespace {
+
+constexpr int oldestChild = 12;
+
+// What goes to the support's pages about whoever opens them.
+Support::Details detailsOfPlayer() {
+  JsonObjectBuilder fields;
+  const auto add = [&](const char* name, const char* type, const std::string& value) {
+    fields.add(name, JsonObjectBuilder().add("type", type).add("value", value));
+  };
+  if (const auto& player = GameServerState::Instance().activePlayer) {
+    add("support_id", "singleline", player->info.userId);
+    add("display_name", "singleline", player->info.displayName);
+    add("account_level", "number", std::to_string(player->info.level));
+  }
+  const auto account = VykAuth::Exists() ? VykAuth::Instance() : Ref<VykAuth>();
+  if (account && account->IsLoggedIn())
+    add("login_method", "singleline", enumNames(account->Type)[static_cast<std::size_t>(account->Type)]);
+  add("platform", "singleline", Engine::current().platform().device().type);
+
+  Support::Details details{{"customIssueFields", fields.build().ToString()}};
+  const auto last = account ? account->Plugin->LastLogin() : std::nullopt;
+  if (last && last->consentAge <= oldestChild) details["fullPrivacy"] = "true";
+  return details;
+}
+
+// The load screen has few menus, under names of their own.
+void open(const char* menuName, const char* earlyName) {
+  const auto menus = UIManager::Instance();
+  if (menus) openMenu(menus->HasMenu(menuName) ? menuName : earlyName, menus->frontPopupRoot.get());
+}
+
+}  // namespace
+
+std::string supportId() { return toUpper(GameServerState::Instance().session->userGameID()); }
+
+void showQuestions() {
+  Engine::current().platform().support().showQuestions(detailsOfPlayer());
+  open("menu_faq", "menu_login_faq");
+}
+
+void writeToSupport() {
+  Engine::current().platform().support().showConversation(detailsOfPlayer());
+  open("menu_support_letter", "menu_login_support_letter");
+}
+
+}  // namespace quav

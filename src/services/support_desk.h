@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+namespace quav {
+
+// The people who help players. All of it works on the load screen too.
+
+std::string supportId();  // the account as they know it, to be told by the player
+void showQuestions();     // that many have asked, with their answers
+void writeToSupport();    // opens a letter to them
+
+}  // namespace quav
