@@ -254,7 +254,6 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<SkyboatOrderEntry>();
   types.add<SkyboatRewardCollectMenu>();
   types.add<SpeedupConfirmationScript>();
-  types.add<SpinPriceAttachment>();
   types.add<SupportLetterScript>();
   types.add<SupportMenuScript>();
   types.add<TeleportIslandEntry>();
