@@ -7,6 +7,7 @@
 #include "localization/localization_source.h"
 #include "localization/localizers.h"
 #include "model/catalogue/all_data.h"
+#include "tutorials/tutorial_types.h"
 #include "ui/menu_types.h"
 #include "ui/widgets/widget_types.h"
 #include "views/view_types.h"
@@ -21,11 +22,13 @@ void registerGameTypes(Assets& assets) {
   registerLocalizationTypes(types);
   registerGalleryTypes(types);
   registerMenuTypes(types);
+  registerTutorialTypes(types);
   registerViewTypes(types);
   registerWidgetTypes(types);
   registerWorldTypes(types);
   registerLocalizationKinds(assets.kinds());
   registerMenuKinds(assets.kinds());
+  registerTutorialKinds(assets.kinds());
   registerViewKinds(assets.kinds());
   registerCatalogueKinds(assets.kinds());
 }

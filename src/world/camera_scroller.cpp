@@ -237,7 +237,7 @@ void CameraScroller::OnFrame() {
   const auto delta = static_cast<float>(engine().delta());
   if (isGliding_) {
     glide(delta);
-  } else {
+  } else if (followsFingers) {
     followFingers(delta);
   }
   placeCamera();

@@ -49,6 +49,7 @@ class CameraScroller : public Component, public IslandCamera {
   Event<> EntityTouched;  // a finger has left the island
 
   // --- settings
+  bool followsFingers = true;          // otherwise it only goes where others send it
   float minZoom = 0.35f, maxZoom = 1;  // those of the island
   float minFov = 5, maxFov = 20;       // degrees
   Ref<SceneObject> focalPoint;         // gives the directions of offsets; the camera's unless set

@@ -207,7 +207,9 @@ void Grid::tap(Vec2 point) {
 // A monster is lifted when a finger has rested on it for long enough.
 void Grid::pressToMove() {
   const auto manager = UIManager::Instance();
-  if (SelectedEntity || IslandDisplay::current().ViewModeEnabled() || manager->ActiveMenus() > 0) return;
+  const IslandDisplay& display = IslandDisplay::current();
+  if (SelectedEntity || display.ViewModeEnabled() || display.isTeaching() || manager->ActiveMenus() > 0)
+    return;
   const bool hasSlipped = glm::length(InputManager::GetTouchDragDelta(0)) >= slipLimit(engine());
   if (hasSlipped || InputManager::IsNewTouchUp(0)) isPressLocked_ = true;
   if (InputManager::IsNewTouchDown(0)) isPressLocked_ = false;

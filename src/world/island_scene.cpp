@@ -44,7 +44,7 @@ Routine<> IslandScene::begin() {
   game.Init();
   co_await AllData::PerformLoad(ObjectRef<AllData>(AllData::SettingsAssetPath));
   co_await until([&game] { return game.ready(); });
-  // Nobody shows newcomers around yet, and what waits for the end of that would wait for ever.
+  // Whoever comes this way need not be shown around.
   if (!game.activePlayer->info.tutorialComplete) game.tryCommand(game.command<ServerTutorialComplete>());
   GameStateManager& manager = GameStateManager::Instance();
   co_await manager.LoadBase();

@@ -6,6 +6,7 @@
 namespace quav {
 
 // Opens the player's home island at once, for whoever wants to try something there: --scene island.
+// Nobody shows them around.
 class IslandScene : public Component {
  public:
   static void describe(TypeBuilder<IslandScene>& type);

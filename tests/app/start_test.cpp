@@ -47,8 +47,9 @@ wait no "Loading screen")");
   EXPECT_TRUE(isComplete);
   EXPECT_EQ(events("game_loaded"), 1);
   EXPECT_FALSE(CameraScroller::main(engine.scene())->IsMoving());
-  play(R"(click "PIPFROND")");
-  EXPECT_TRUE(GameStateManager::Instance().grid->SelectedEntity);
+  play(R"(
+click "Popup next button"
+wait no "Popup window")");  // somebody shows newcomers around
 
   game().resetState();
   run(1);

@@ -34,7 +34,6 @@ namespace quav {
 namespace {
 
 bool isOldEnough(const Monster& monster) { return monster.getLevel() >= tuning().minBreedLevel; }
-bool canBreed(const Monster& monster) { return !monster.isBusy() && isOldEnough(monster); }
 
 DraggableUIElement* pictureIn(const Ref<SceneObject>& slot) {
   return slot ? slot->getInChildren<DraggableUIElement>() : nullptr;
@@ -119,6 +118,25 @@ void BreedingMenuScript::setOthersActive(const BreedingEntry& entry, bool active
 
 // --- the nest
 
+bool BreedingMenuScript::canBreed(const Monster& monster) {
+  return !monster.isBusy() && isOldEnough(monster);
+}
+
+std::vector<BreedingEntry*> BreedingMenuScript::chosen() const {
+  std::vector<BreedingEntry*> entries;
+  for (const Ref<SceneObject>& slot : dropPoints) {
+    if (const DraggableUIElement* picture = pictureIn(slot))
+      entries.push_back(&picture->MParent()->require<BreedingEntry>());
+  }
+  return entries;
+}
+
+SceneObject* BreedingMenuScript::freePlace() const {
+  const auto slot = std::ranges::find_if(
+      dropPoints, [](const Ref<SceneObject>& point) { return point && !pictureIn(point); });
+  return slot == dropPoints.end() ? nullptr : slot->get();
+}
+
 void BreedingMenuScript::monsterList_ElementDropped(BreedingEntry& entry) {
   const DraggableUIElement& picture = *entry.dropSprite;
   if (picture.isLifted()) place(entry, picture.IsOver(dropZone_->object()));  // otherwise the list scrolled
@@ -144,11 +162,10 @@ void BreedingMenuScript::place(BreedingEntry& entry, bool isOver) {
 }
 
 bool BreedingMenuScript::putIntoNest(BreedingEntry& entry) {
-  const auto slot = std::ranges::find_if(
-      dropPoints, [](const Ref<SceneObject>& point) { return point && !pictureIn(point); });
-  if (slot == dropPoints.end()) return false;
+  SceneObject* slot = freePlace();
+  if (!slot) return false;
   DraggableUIElement& picture = *entry.dropSprite;
-  picture.SettleIn(**slot);
+  picture.SettleIn(*slot);
   picture.Scale(nestScale_);
   return true;
 }
@@ -166,12 +183,8 @@ void BreedingMenuScript::showLevelNotice() {
 std::int32_t BreedingMenuScript::groundId() const { return target->require<UIGameEntity>().InstanceId(); }
 
 void BreedingMenuScript::BreedMonsters() {
-  std::vector<std::int32_t> pair;
-  for (const Ref<SceneObject>& slot : dropPoints) {
-    const DraggableUIElement* picture = pictureIn(slot);
-    if (picture) pair.push_back(picture->MParent()->require<BreedingEntry>().monster->instanceId);
-  }
-  if (pair.size() == 2) return breed(pair[0], pair[1]);
+  const std::vector<BreedingEntry*> pair = chosen();
+  if (pair.size() == 2) return breed(pair[0]->monster->instanceId, pair[1]->monster->instanceId);
   UIManager::Instance()->DisplayNotification("NOTIFICATION_BREEDING_NEED_MONSTERS");
 }
 

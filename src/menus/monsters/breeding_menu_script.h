@@ -11,6 +11,7 @@ namespace quav {
 class BreedingEntry;
 class Label;
 class Layout;
+class Monster;
 class Template;
 class UIDropZone;
 class UIFollowEntity;
@@ -24,6 +25,10 @@ class BreedingMenuScript final : public MenuStructureScript {
 
   void BreedMonsters();
   void ShowRetryBreedingConfirmation();  // for the pair that was last bred here
+
+  static bool canBreed(const Monster& monster);  // at this moment
+  std::vector<BreedingEntry*> chosen() const;    // who lies in the nest
+  SceneObject* freePlace() const;                // none when there are two
 
   // Who can be bred comes first, then who has more genes; the rest is by kind, level and name.
   static int BreedingSort(const BreedingEntry& a, const BreedingEntry& b);

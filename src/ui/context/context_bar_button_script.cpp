@@ -55,12 +55,22 @@ void ContextBarButtonScript::setLooks(const std::string& labelKey, const std::sh
 
 void ContextBarButtonScript::SetEnabled(bool enabled) {
   isEnabled_ = enabled;
-  object().require<Button>().setUsable(enabled);
-  icon_->setColor(enabled ? Color() : Color{0.5f, 0.5f, 0.5f, 1});
+  refresh();
+}
+
+void ContextBarButtonScript::setLocked(bool locked) {
+  isLocked_ = locked;
+  refresh();
+}
+
+void ContextBarButtonScript::refresh() {
+  const bool isUsable = isEnabled_ && !isLocked_;
+  object().require<Button>().setUsable(isUsable);
+  icon_->setColor(isUsable ? Color() : Color{0.5f, 0.5f, 0.5f, 1});
 }
 
 void ContextBarButtonScript::OnClick() {
-  if (!isEnabled_ || !bar_) return;
+  if (!isEnabled_ || isLocked_ || !bar_) return;
   const auto button = buttonStatic_;  // the press may bring other buttons
   bar_->ButtonPressed(*button);
   AudioManager::PlaySound(button->SoundOnClick, AudioManager::SoundContext::ANY);

@@ -35,6 +35,7 @@ class ContextBarButtonScript : public Component {
 
   bool Enabled() const { return isEnabled_; }
   void SetEnabled(bool enabled);
+  void setLocked(bool locked);  // by a tutorial, whatever the button itself would do
   void OnClick();
 
   // For attachments that make it a switch.
@@ -43,10 +44,12 @@ class ContextBarButtonScript : public Component {
   void OnDestroyed() override;
 
  private:
+  void refresh();
+
   Ref<ContextBarScript> bar_;
   std::shared_ptr<const ContextButtonStatic> buttonStatic_;
   std::vector<Ref<ContextButtonAttachment>> attachments_;  // some stand elsewhere
-  bool isEnabled_ = true;
+  bool isEnabled_ = true, isLocked_ = false;
   Ref<Label> label_;
   Ref<SpriteWidget> icon_;
 };

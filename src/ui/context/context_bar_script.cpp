@@ -95,6 +95,7 @@ void ContextBarScript::populate(const Context& wanted) {
   destroyButtons();
   build(context->HiddenButtons, hiddenButtons_);
   build(context->VisibleButtons, visibleButtons_);
+  applyLocks();
   buttonGrid_->repositionAtOnce();
   engine().tweens().killAll(*widget_);
   widget_->setWidth(CalculateContextBarWidth());
@@ -239,10 +240,20 @@ void ContextBarScript::SetButtonVisible(std::string_view buttonName, bool visibl
   }
 }
 
-void ContextBarScript::DisableAllButtons() {
+void ContextBarScript::AllowOnly(std::vector<std::string> buttonNames) {
+  allowedButtons_ = std::move(buttonNames);
+  applyLocks();
+}
+
+void ContextBarScript::AllowAllButtons() {
+  allowedButtons_.reset();
+  applyLocks();
+}
+
+void ContextBarScript::applyLocks() {
   for (const Buttons* buttons : {&visibleButtons_, &hiddenButtons_}) {
     for (const auto& button : *buttons) {
-      if (button) button->SetEnabled(false);
+      if (button) button->setLocked(allowedButtons_ && !contains(*allowedButtons_, button->object().name()));
     }
   }
 }

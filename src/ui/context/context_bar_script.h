@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -56,7 +57,9 @@ class ContextBarScript : public Component {
   void SetButtonVisible(std::string_view buttonName, bool visible);  // follow it with `RefreshButtons`
   void RefreshButtons();
   SceneObject* GetButtonObject(std::string_view buttonName) const;
-  void DisableAllButtons();
+  // Until all are allowed again, no other buttons answer, whatever context comes.
+  void AllowOnly(std::vector<std::string> buttonNames);
+  void AllowAllButtons();
 
   void ButtonPressed(const ContextButtonStatic& button);
   Event<const ContextButtonStatic&> ContextButtonClicked;  // its action has run
@@ -71,6 +74,7 @@ class ContextBarScript : public Component {
   void populate(const Context& context);
   void build(const ContextStatic::Buttons& definitions, Buttons& buttons);
   void destroyButtons();
+  void applyLocks();
   ContextBarButtonScript* find(std::string_view buttonName) const;
   int CalculateContextBarWidth() const;
   void setExpanded(bool expanded, bool saveState);
@@ -81,6 +85,7 @@ class ContextBarScript : public Component {
   bool expanded_ = false;
   Buttons visibleButtons_, hiddenButtons_;
   Changes delayedEnabled_, delayedVisible_;
+  std::optional<std::vector<std::string>> allowedButtons_;  // all unless set
 
   // --- from the template
   Context defaultContext_, friendDefaultContext_, satelliteContext_;  // away from home

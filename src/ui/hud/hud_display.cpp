@@ -95,10 +95,8 @@ class HudDisplay final : public IslandDisplay {
   }
   bool ViewModeEnabled() const override { return hud() && hud()->ViewModeEnabled(); }
   bool TeleportingMonster() const override { return hud() && hud()->TeleportingMonster(); }
-  bool LaunchTutorial() override {
-    if (hud()) hud()->tutorialsDone();
-    return false;
-  }
+  bool isTeaching() const override { return hud() && hud()->Tutorial(); }
+  bool LaunchTutorial() override { return hud() && hud()->LaunchTutorial(); }
 
   // --- icons and progress bars
   SceneObject* CreateProgressBar(UIGameEntity& view, Vec2 offset, SceneObject& root,

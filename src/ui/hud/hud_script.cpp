@@ -81,7 +81,7 @@ void HUDScript::describe(TypeBuilder<HUDScript>& type) {
               &HUDScript::unlockLevelTooltipTemplate, &HUDScript::entityStaticInfoWidgetTemplate,
               &HUDScript::collectedItemTemplate_, &HUDScript::coinTrailParticles_,
               &HUDScript::diamondTrailParticles_, &HUDScript::favoriteParticles_,
-              &HUDScript::costumeParticles_, &HUDScript::saleBanners_>();
+              &HUDScript::costumeParticles_, &HUDScript::saleBanners_, &HUDScript::introTutorialSet_>();
   type.needs<&HUDScript::contextbar_, &HUDScript::level, &HUDScript::UIWorldElementRoot,
              &HUDScript::coinsLabel_, &HUDScript::diamondLabel_, &HUDScript::vaultStatus_,
              &HUDScript::viewModeButton_, &HUDScript::sideBar_, &HUDScript::leftMenuBar_,
@@ -196,14 +196,17 @@ void HUDScript::FocusOn(HudFeature feature) {
 void HUDScript::OpenGoals() { openMenu("menu_goals"); }
 
 void HUDScript::SetLeftMenuButtonsClickable(bool clickable) {
-  Button::setAllUsable(leftMenuBar_->object(), clickable);
+  Button::setAllUsable(leftMenuBar_->object(), clickable && !isTeaching_);
+  if (taughtFeature_) featureButton(*taughtFeature_).require<Button>().setUsable(clickable);
 }
 
 void HUDScript::ToggleButtons(bool usable) {
+  usable = usable && !isTeaching_;
   for (Button* button : object().allInChildren<Button>()) {
     if (!button->object().isBelow(contextbar_->object())) button->setUsable(usable);
   }
   saleSticker_->allowTouch = usable;
+  if (taughtFeature_) featureButton(*taughtFeature_).require<Button>().setUsable(true);
 }
 
 // --- the rift opens now and then
@@ -312,13 +315,6 @@ void HUDScript::SetViewModeEnabled(bool enabled, bool questTrigger) {
   if (!enabled && questTrigger) {
     act<GameFreeQuestEvent>({.showsError = false}, QuestEventName::VIEW_MODE);
   }
-}
-
-void HUDScript::tutorialsDone() {
-  ShowFeature(HudFeature::goals, true);
-  ShowViewModeButton(true);
-  level->enableLevelUpMenu = true;
-  SetIAPEnabled(true);
 }
 
 }  // namespace quav

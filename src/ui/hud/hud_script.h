@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -29,6 +30,8 @@ class Layout;
 class LevelDisplay;
 class SelectionContextStatic;
 class Template;
+class TutorialLauncherScript;
+class TutorialSet;
 class UIGameEntity;
 class UIViewModeHelper;
 class VaultStatusScript;
@@ -48,7 +51,8 @@ struct ItemGain {
 
 // What stays on the screen over an island: coins, diamonds and level, the buttons at the side, the context
 // bar. What the player gains flies into it. Its source files: `hud_script` is the screen itself, `hud_gains`
-// what comes and goes, `hud_placements` what arrives on an island through the HUD.
+// what comes and goes, `hud_placements` what arrives on an island through the HUD, `hud_tutorials` what it
+// allows to newcomers.
 class HUDScript : public Component {
  public:
   static void describe(TypeBuilder<HUDScript>& type);
@@ -107,7 +111,16 @@ class HUDScript : public Component {
   void SetHUDComponentsEnabled(bool enabled, const Objects& components);
   Event<bool> ViewModeStatusChanged;  // whether something was hidden
   Objects viewModeTogglable, friendHUDTogglable, currencyToggleable, zodiacHUDTogglable, storageModeTogglable;
-  void tutorialsDone();  // everything may be used
+
+  // --- tutorials, of which one runs at most
+  // Takes the place of the one that runs. Says whether the player has something left to learn; without a set
+  // it is the introduction, and the others wait until that is over.
+  bool LaunchTutorial(std::shared_ptr<const TutorialSet> set = nullptr);
+  bool LaunchTutorial(const std::shared_ptr<const TutorialSet>& set,
+                      std::int32_t nextQuest);  // if it is next
+  TutorialLauncherScript* Tutorial() const;     // none when none runs
+  // While the player is taught, nothing at the side and above answers, but for what is allowed.
+  void setTeaching(bool isTeaching, std::optional<HudFeature> allowed = {});
 
   // --- what the player places once an island is shown
   // From a mail; 0 is the core island.
@@ -138,6 +151,11 @@ class HUDScript : public Component {
 
   Routine<> travel(std::int32_t islandId, std::function<Routine<>(Ref<Grid>)> place);
   RoutineHandle journey_, arrival_;
+
+  std::shared_ptr<const TutorialSet> introTutorialSet_;
+  Ref<TutorialLauncherScript> tutorial_;
+  bool isTeaching_ = false;
+  std::optional<HudFeature> taughtFeature_;
 
   bool isViewMode_ = false;  // the button's own flag also follows other groups that are hidden
   bool repositionMenu_ = true;

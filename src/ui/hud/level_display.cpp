@@ -12,6 +12,7 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
+#include "model/catalogue/entity_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/player_state.h"

@@ -1,0 +1,164 @@
+// Two monsters get an egg, and what is on its way can be hurried.
+
+#include <set>
+
+#include "base/containers.h"
+#include "client/game_server_state.h"
+#include "engine/ui/button.h"
+#include "engine/ui/layout.h"
+#include "menus/monsters/breeding_entry.h"
+#include "menus/monsters/breeding_menu_script.h"
+#include "menus/structures/speedup_confirmation_script.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/player/monster.h"
+#include "model/rules/entities.h"
+#include "model/rules/roles.h"
+#include "tutorials/tutorial_steps.h"
+#include "ui/context/context_bar_script.h"
+#include "ui/hud/hud_script.h"
+#include "ui/widgets/draggable_ui_element.h"
+#include "ui/widgets/followers.h"
+#include "views/entities/ui_game_entity.h"
+
+namespace quav {
+namespace {
+
+const EntityStatic& nest() { return *tuning().breedingGround; }
+const EntityStatic& hatchery() { return *tuning().hatchery; }
+
+// --- breeding
+
+// Of two kinds, or there is nothing to teach.
+bool hasPair() {
+  std::set<std::int32_t> kinds;
+  for (const MonsterPtr& monster :
+       getPlayerMonsters(*GameServerState::Instance().activePlayer, coreIslandId())) {
+    if (BreedingMenuScript::canBreed(*monster)) kinds.insert(monster->staticData.Id());
+  }
+  return kinds.size() >= 2;
+}
+
+struct BreedingStep : TutorialBase {
+  bool IsDone() const override { return queuedIn(nest()) > 0 || !hasPair(); }
+
+  // Only this monster can be lifted out of the list.
+  static void letLift(const BreedingMenuScript& menu, const BreedingEntry* entry) {
+    for (BreedingEntry* other : menu.grid->object().allInChildren<BreedingEntry>()) {
+      other->SetActive(other == entry);
+    }
+  }
+};
+
+// Leads to the nest.
+struct TutorialBreedingIntro : BreedingStep {
+  Routine<> Teach() override {
+    const Ref<UIGameEntity> view = co_await findView(nest());
+    co_await say();
+    co_await lookAt(view);
+    letTouch({&nest()});
+    pointAt(view->object());
+    co_await opened<BreedingMenuScript>();
+  }
+};
+
+// One monster comes into the nest: the one that content names, if it is old enough.
+struct TutorialBreeding : BreedingStep {
+  Routine<> Teach() override {
+    const Ref<BreedingMenuScript> breeding = openMenu<BreedingMenuScript>();
+    if (!breeding) co_return goBack();
+    locks().keepOpen(*breeding);
+    const Ref<BreedingEntry> entry = toLift(*breeding);
+    SceneObject* place = breeding->freePlace();
+    if (!entry || !place) co_return;
+    letLift(*breeding, entry.get());
+    co_await say();
+    showDragging(entry->dropSprite->object(), *place);
+    co_await until([=] { return !breeding || contains(breeding->chosen(), entry.get()); });
+  }
+
+  BreedingEntry* toLift(const BreedingMenuScript& menu) const {
+    const auto chosen = menu.chosen();
+    BreedingEntry* found = nullptr;
+    for (BreedingEntry* entry : menu.grid->object().allInChildren<BreedingEntry>()) {
+      const auto& kind = entry->monster->staticData;
+      const bool isThere = std::ranges::any_of(
+          chosen, [&](const BreedingEntry* other) { return other->monster->staticData == kind; });
+      if (isThere || !BreedingMenuScript::canBreed(*entry->monster)) continue;
+      if (kind.Id() == entity().getDatabaseID()) return entry;
+      if (!found) found = entry;
+    }
+    return found;
+  }
+};
+
+struct TutorialBreedingEnd : BreedingStep {
+  Routine<> Teach() override {
+    const Ref<BreedingMenuScript> breeding = openMenu<BreedingMenuScript>();
+    if (!breeding || breeding->freePlace()) co_return goBack();
+    locks().keepOpen(*breeding);
+    letLift(*breeding, nullptr);
+    co_await say();
+    pointAt(breeding->breedingButton->object().getInChildren<Button>()->object());
+    co_await forever();
+  }
+};
+
+// --- hurrying
+
+// The egg is there, whoever was faster.
+struct SpeedUpStep : TutorialBase {
+  bool IsDone() const override { return queuedIn(nest()) == 0 || finishedIn(nest()) > 0; }
+};
+
+struct TutorialBreedingSpeedUpIntro : SpeedUpStep {
+  Routine<> Teach() override {
+    locks().closeMenus();
+    const Ref<UIGameEntity> view = co_await findView(nest());
+    co_await say();
+    letTouch({&nest()});
+    pointAt(view->object());
+    co_await until([view] { return view && view->IsSelected(); });
+  }
+};
+
+// The player may change their mind as often as they like: in the end the egg comes by itself.
+struct TutorialBreedingSpeedUp : SpeedUpStep {
+  Routine<> Teach() override {
+    const Ref<UIGameEntity> view = viewOf(nest());
+    if (!view || !view->IsSelected()) co_return goBack();
+    constexpr const char* button = "ContextButton_SpeedUp";
+    locks().allowButtons({button});
+    co_await say();
+    const Ref<ContextBarScript> bar = UIManager::Instance()->hud->contextbar_;
+    for (;;) {
+      co_await until([=] { return bar->GetButtonObject(button) != nullptr; });
+      pointAt(*bar->GetButtonObject(button));
+      const auto question = co_await opened<SpeedupConfirmationScript>();
+      pointAt(*question->object().child("Use diamonds"));
+      co_await until([] { return !openMenu<SpeedupConfirmationScript>(); });
+    }
+  }
+};
+
+// The egg comes into the hatchery.
+struct TutorialBreedingSpeedUpEnd : TutorialBase {
+  bool IsDone() const override { return queuedIn(nest()) == 0 || queuedIn(hatchery()) > 0; }
+  Routine<> Teach() override {
+    locks().closeMenus();
+    const Ref<UIGameEntity> view = co_await findView(nest());
+    co_await say();
+    letTouch({&nest()});
+    pointAt(view->object());
+    co_await forever();
+  }
+};
+
+}  // namespace
+
+void addBreedingSteps(TutorialSteps& steps) {
+  steps.add<TutorialBreedingIntro, TutorialBreeding, TutorialBreedingEnd, TutorialBreedingSpeedUpIntro,
+            TutorialBreedingSpeedUp, TutorialBreedingSpeedUpEnd>();
+}
+
+}  // namespace quav

@@ -1,0 +1,36 @@
+// What the player owns lies in the vault.
+
+#include "menus/inventory/vault_menu_script.h"
+#include "tutorials/tutorial_steps.h"
+#include "views/entities/ui_game_entity.h"
+
+namespace quav {
+namespace {
+
+// Leads to the vault.
+struct TutorialVaultIntro : TutorialBase {
+  Routine<> Teach() override {
+    const Ref<UIGameEntity> vault = co_await findView(entity());
+    co_await say();
+    co_await lookAt(vault);
+    letTouch({&entity()});
+    pointAt(vault->object());
+    co_await opened<VaultMenuScript>();
+  }
+};
+
+// Tells about what is in it, while it stays open.
+struct TutorialVault : TutorialBase {
+  Routine<> Teach() override {
+    auto* vault = openMenu<VaultMenuScript>();
+    if (!vault) co_return goBack();
+    locks().keepOpen(*vault);
+    co_await sayAndWait();
+  }
+};
+
+}  // namespace
+
+void addVaultSteps(TutorialSteps& steps) { steps.add<TutorialVaultIntro, TutorialVault>(); }
+
+}  // namespace quav

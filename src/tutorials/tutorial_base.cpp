@@ -1,0 +1,109 @@
+#include "tutorials/tutorial_base.h"
+
+#include "client/game_server_state.h"
+#include "engine/assets/assets.h"
+#include "engine/engine.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/template.h"
+#include "model/player/structure.h"
+#include "model/rules/entities.h"
+#include "model/rules/work.h"
+#include "views/entities/ui_game_entity.h"
+#include "views/entities/ui_loading_entity.h"
+#include "world/camera_scroller.h"
+#include "world/game_state_manager.h"
+#include "world/grid.h"
+
+namespace quav {
+namespace {
+
+std::vector<WorldEntityPtr> placed(const EntityStatic& thing) {
+  return findEntities(*GameServerState::Instance().activePlayer, thing,
+                      GameStateManager::Instance().GetCurrentIslandId());
+}
+
+std::shared_ptr<Structure> placedStructure(const EntityStatic& definition) {
+  const auto all = placed(definition);
+  return all.empty() ? nullptr : std::dynamic_pointer_cast<Structure>(all.front());
+}
+
+}  // namespace
+
+void TutorialBase::Init(const TutorialStatic& data, TutorialMenu& menu, TutorialLocks& locks) {
+  data_ = &data;
+  menu_ = &menu;
+  locks_ = &locks;
+}
+
+TutorialBase::~TutorialBase() { removeSigns(); }
+
+Routine<> TutorialBase::sayAndWait() {
+  co_await say();
+  co_await menu().Next();
+}
+
+// --- signs
+
+SceneObject& TutorialBase::addSign(std::string_view name) {
+  SceneObject& sign = menu().engine().assets().find<Template>(name)->copy(menu().scene(), &menu().object());
+  signs_.emplace_back(sign);
+  return sign;
+}
+
+void TutorialBase::pointAt(SceneObject& thing, NotificationDirection side, bool keepsOthers) {
+  if (!keepsOthers) removeSigns();
+  addSign("tutorials/pointer").require<TutorialPointer>().Init(thing, side);
+}
+
+void TutorialBase::showDragging(SceneObject& from, SceneObject& to) {
+  removeSigns();
+  addSign("tutorials/hand").require<TutorialHand>().Init(from, to);
+}
+
+void TutorialBase::removeSigns() {
+  for (const Ref<SceneObject>& sign : std::exchange(signs_, {})) {
+    if (sign) sign->destroy();
+  }
+}
+
+// --- the island
+
+const EntityStatic& TutorialBase::entity(std::size_t index) const {
+  if (index >= data().entities.size())
+    throw NotFoundError(fmt::format("the tutorial {} names too few entities", data().name));
+  return *data().entities[index];
+}
+
+UIGameEntity* TutorialBase::viewOf(const EntityStatic& thing) {
+  const Grid* grid = GameStateManager::Instance().grid.get();
+  if (!grid) return nullptr;
+  for (const WorldEntityPtr& item : placed(thing)) {
+    if (UIGameEntity* view = grid->view(item->instanceId))
+      return dynamic_cast<UILoadingEntity*>(view) ? nullptr : view;
+  }
+  return nullptr;
+}
+
+Routine<Ref<UIGameEntity>> TutorialBase::findView(const EntityStatic& thing) {
+  co_await until([&thing] { return viewOf(thing) && viewOf(thing)->AnimationsLoaded; });
+  co_return viewOf(thing);
+}
+
+Routine<> TutorialBase::lookAt(Ref<UIGameEntity> view) {
+  CameraScroller* camera = view ? CameraScroller::main(view->scene()) : nullptr;
+  if (!camera) co_return;
+  camera->FocusOn(view->object().transform().worldPosition() + view->CameraCenterOffset(), 0, 1.3f);
+  co_await until([camera = Ref(camera)] { return !camera || !camera->IsMoving(); });
+}
+
+int TutorialBase::queuedIn(const EntityStatic& structure) {
+  const auto found = placedStructure(structure);
+  return found ? found->craftingQueue.internalQueueCount() : 0;
+}
+
+int TutorialBase::finishedIn(const EntityStatic& structure) {
+  const auto found = placedStructure(structure);
+  return found ? craftingProgress(*found, GameServerState::Instance().getTime()).complete : 0;
+}
+
+}  // namespace quav

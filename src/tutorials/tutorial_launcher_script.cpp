@@ -1,0 +1,94 @@
+#include "tutorials/tutorial_launcher_script.h"
+
+#include "base/log.h"
+#include "client/game_server_state.h"
+#include "client/quest_manager.h"
+#include "commands/quests/collecting.h"
+#include "engine/assets/assets.h"
+#include "engine/engine.h"
+#include "engine/scene/template.h"
+#include "engine/ui/panel.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/rules/quests/quest_event_name.h"
+#include "model/rules/quests/quest_static.h"
+#include "tutorials/tutorial_base.h"
+#include "tutorials/tutorial_steps.h"
+#include "ui/actions/player_action.h"
+#include "world/game_state_manager.h"
+#include "world/grid.h"
+#include "world/input_lock.h"
+
+namespace quav {
+
+TutorialLauncherScript::TutorialLauncherScript() = default;
+TutorialLauncherScript::~TutorialLauncherScript() = default;
+
+void TutorialLauncherScript::describe(TypeBuilder<TutorialLauncherScript>& type) { type.base<Component>(); }
+
+void TutorialLauncherScript::Init(std::shared_ptr<const TutorialSet> set) {
+  set_ = std::move(set);
+  SceneObject& front = *UIManager::Instance()->frontPopupRoot;
+  menu_ = engine().assets().find<Template>("tutorials/menu")->copy(scene(), &front).require<TutorialMenu>();
+  menu_->object().require<Panel>().anchorTo(front);
+  locks_ = std::make_unique<TutorialLocks>();
+  startRoutine(run());
+}
+
+void TutorialLauncherScript::DestroyTutorial() {
+  if (!isRunning()) return;
+  QuestManager::Instance().CurrentTutorial = nullptr;
+  locks_.reset();
+  stopRoutines();
+  if (menu_) menu_->object().destroy();
+  object().destroy();
+}
+
+void TutorialLauncherScript::OnDestroyed() { DestroyTutorial(); }
+
+Routine<> TutorialLauncherScript::run() {
+  // The player still arrives.
+  co_await until([] {
+    const Ref<Grid>& grid = GameStateManager::Instance().grid;
+    return !InputLock::isHeld() && (!grid || grid->SyncToGridComplete);
+  });
+  try {
+    for (std::size_t next = set_->nextStep(0); next != TutorialSet::none;) {
+      const bool isLearnt = co_await teach(set_->steps[next]);
+      next = isLearnt ? set_->nextStep(next + 1) : std::max<std::size_t>(next, 1) - 1;
+    }
+  } catch (...) {
+    Log::currentException("a tutorial has ended early");  // and goes on with the next start
+  }
+  DestroyTutorial();
+}
+
+Routine<bool> TutorialLauncherScript::teach(const TutorialStatic& data) {
+  const auto& quests = GameServerState::Instance().getStaticData()->quests;
+  QuestManager::Instance().CurrentTutorial = quests.Get(set_->FindNextTutorialQuest());
+  locks_->lockAll();
+  menu_->closeAll();
+  step_ = makeTutorialStep(data.step);
+  step_->Init(data, *menu_, *locks_);
+  if (!step_->IsDone()) {
+    RoutineHandle teaching = startRoutine(step_->Teach());
+    co_await until([&] { return !teaching.running() || step_->IsDone(); });
+    if (!teaching.running()) co_await teaching;  // for its error
+    teaching.stop();
+  }
+  const bool isLearnt = !step_->wantsBack();
+  step_->removeSigns();
+  if (isLearnt) {
+    GameServerState::Instance().SendMetricEvent("tutorial", {{"step", data.name}});
+    if (data.isOpen()) co_await collect(data);
+  }
+  co_return isLearnt;
+}
+
+Routine<> TutorialLauncherScript::collect(const TutorialStatic& data) {
+  while (data.isOpen() &&
+         !act<GameFreeQuestCollect>({.showsError = false}, data.quest, QuestEventName::TUTORIAL_COMPLETE)) {
+    co_await nextFrame();
+  }
+}
+
+}  // namespace quav

@@ -1,0 +1,100 @@
+#include "tutorials/tutorial_locks.h"
+
+#include "model/catalogue/selection_context_static.h"
+#include "ui/context/context_bar_script.h"
+#include "ui/core/menu_script.h"
+#include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
+#include "world/camera_scroller.h"
+#include "world/game_state_manager.h"
+#include "world/grid.h"
+
+namespace quav {
+namespace {
+
+HUDScript* hud() {
+  const auto manager = UIManager::Instance();
+  return manager ? manager->hud.get() : nullptr;
+}
+
+// Taps on anything else go nowhere. Without a context the island's own rules hold.
+void setTouchable(bool touchable, std::shared_ptr<SelectionContextStatic> context) {
+  Grid* grid = GameStateManager::Instance().grid.get();
+  if (!grid) return;
+  grid->gridTouchable = touchable;
+  grid->SetSelectionContext(std::move(context));
+}
+
+void setCamera(bool followsFingers) {
+  const auto manager = UIManager::Instance();
+  CameraScroller* camera = manager ? CameraScroller::main(manager->scene()) : nullptr;
+  if (camera) camera->followsFingers = followsFingers;
+}
+
+}  // namespace
+
+TutorialLocks::TutorialLocks() { lockAll(); }
+
+TutorialLocks::~TutorialLocks() {
+  releaseMenus();
+  if (!hud()) return;  // the game that it was for has ended
+  setTouchable(true, nullptr);
+  setCamera(true);
+  hud()->setTeaching(false);
+  hud()->contextbar_->AllowAllButtons();
+  hud()->contextbar_->Enable();
+}
+
+void TutorialLocks::lockAll() {
+  releaseMenus();
+  setTouchable(false, nullptr);
+  setCamera(false);
+  if (!hud()) return;
+  hud()->setTeaching(true);
+  hud()->contextbar_->AllowOnly({});
+  hud()->contextbar_->Disable();
+}
+
+void TutorialLocks::releaseMenus() {
+  for (const Ref<MenuScript>& menu : std::exchange(kept_, {})) {
+    if (menu) menu->allowPop = true;
+  }
+}
+
+void TutorialLocks::allowTouching(std::span<const EntityStatic* const> things) {
+  auto context = std::make_shared<SelectionContextStatic>();
+  for (const EntityStatic* thing : things) context->WhiteListEntity.emplace_back(thing);
+  context->BlackListAll = things.empty();
+  setTouchable(true, std::move(context));
+}
+
+void TutorialLocks::allowPlacing() {
+  allowTouching({});
+  setCamera(true);
+}
+
+void TutorialLocks::keepSelection() { setTouchable(false, nullptr); }
+
+void TutorialLocks::allowButtons(std::vector<std::string> names) {
+  if (!hud()) return;
+  hud()->contextbar_->AllowOnly(std::move(names));
+  hud()->contextbar_->Enable();
+}
+
+void TutorialLocks::allowFeature(HudFeature feature) {
+  if (hud()) hud()->setTeaching(true, feature);
+}
+
+void TutorialLocks::keepOpen(MenuScript& menu) {
+  menu.allowPop = false;
+  kept_.emplace_back(menu);
+  keepSelection();
+}
+
+void TutorialLocks::closeMenus() {
+  releaseMenus();
+  if (Grid* grid = GameStateManager::Instance().grid.get()) grid->CloseMenus();
+  if (const auto manager = UIManager::Instance()) manager->PopAll();
+}
+
+}  // namespace quav

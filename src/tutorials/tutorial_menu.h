@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/component.h"
+#include "engine/scene/routine.h"
+
+namespace quav {
+
+class Button;
+class Label;
+class TweenScale;
+class Typewriter;
+
+// The voice of a tutorial: a banner that says what to do while the player does it, and a popup that is read
+// before anything else happens. A tap anywhere shows the whole of a text that is still being written.
+class TutorialMenu : public Component {
+ public:
+  static void describe(TypeBuilder<TutorialMenu>& type);
+
+  // These go on when the window stands there, or is gone.
+  Routine<> OpenBannerWindow(std::string text, bool isLow = false);
+  Routine<> CloseBannerWindow();
+  Routine<> Next();                   // the player has read the banner and goes on, which closes it
+  Routine<> Popup(std::string text);  // shown, read and closed
+
+  void closeAll();
+
+  void OnCreated() override;
+  void OnFrame() override;
+
+ private:
+  static Routine<> slide(Ref<TweenScale> window, bool open);
+  static Routine<> press(Ref<Button> button);
+
+  Ref<TweenScale> bannerWindow_, popupWindow_;
+  Ref<Label> banner_, popup_;
+  Ref<Typewriter> typewriter_;
+  Ref<Button> bannerNextButton_, popupNextButton_;
+};
+
+}  // namespace quav

@@ -1,0 +1,21 @@
+#include "tutorials/tutorial_types.h"
+
+#include "engine/assets/asset_kinds.h"
+#include "engine/scene/component_types.h"
+#include "tutorials/tutorial_launcher_script.h"
+#include "tutorials/tutorial_menu.h"
+#include "tutorials/tutorial_set.h"
+#include "tutorials/tutorial_signs.h"
+
+namespace quav {
+
+void registerTutorialTypes(ComponentTypes& types) {
+  types.add<TutorialHand>();
+  types.add<TutorialLauncherScript>();
+  types.add<TutorialMenu>();
+  types.add<TutorialPointer>();
+}
+
+void registerTutorialKinds(AssetKinds& kinds) { kinds.addDescribed<TutorialSet>("tutorial"); }
+
+}  // namespace quav

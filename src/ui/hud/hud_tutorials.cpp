@@ -1,0 +1,51 @@
+#include "client/game_server_state.h"
+#include "commands/account/profile.h"
+#include "engine/scene/scene.h"
+#include "model/player/player_state.h"
+#include "tutorials/tutorial_launcher_script.h"
+#include "tutorials/tutorial_set.h"
+#include "ui/actions/player_action.h"
+#include "ui/hud/hud_script.h"
+#include "ui/hud/level_display.h"
+
+namespace quav {
+
+TutorialLauncherScript* HUDScript::Tutorial() const {
+  return tutorial_ && tutorial_->isRunning() ? tutorial_.get() : nullptr;
+}
+
+bool HUDScript::LaunchTutorial(std::shared_ptr<const TutorialSet> set) {
+  const bool isIntro = !set || set == introTutorialSet_;
+  if (isIntro) set = introTutorialSet_;
+  const bool knowsTheGame = GameServerState::Instance().activePlayer->info.tutorialComplete;
+  if (!isIntro && !knowsTheGame) return false;
+  if (Tutorial()) tutorial_->DestroyTutorial();
+
+  const bool isLearnt = isIntro ? knowsTheGame : set->IsComplete();
+  if (set && !isLearnt && set->nextStep(0) != TutorialSet::none) {
+    tutorial_ = scene().create("Tutorial", &object()).add<TutorialLauncherScript>();
+    tutorial_->Init(set);
+    return true;
+  }
+  if (isIntro) {
+    if (!knowsTheGame) act<ServerTutorialComplete>({.showsError = false});
+    setTeaching(false);
+  }
+  return false;
+}
+
+bool HUDScript::LaunchTutorial(const std::shared_ptr<const TutorialSet>& set, std::int32_t nextQuest) {
+  return set && nextQuest != 0 && set->FindNextTutorialQuest() == nextQuest && LaunchTutorial(set);
+}
+
+void HUDScript::setTeaching(bool isTeaching, std::optional<HudFeature> allowed) {
+  isTeaching_ = isTeaching;
+  taughtFeature_ = allowed;
+  ShowFeature(HudFeature::goals, !isTeaching || allowed == HudFeature::goals);
+  ShowViewModeButton(!isTeaching);
+  level->enableLevelUpMenu = !isTeaching;
+  ToggleButtons(true);
+  SetIAPEnabled(!isTeaching);
+}
+
+}  // namespace quav

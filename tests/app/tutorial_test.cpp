@@ -1,0 +1,203 @@
+#include "app/game_fixture.h"
+#include "client/sign_in/vyk_auth.h"
+#include "engine/assets/bundle.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/player/monster.h"
+#include "model/rules/entities.h"
+#include "tutorials/tutorial_launcher_script.h"
+#include "tutorials/tutorial_set.h"
+#include "tutorials/tutorial_steps.h"
+#include "ui/hud/hud_script.h"
+#include "world/camera_scroller.h"
+
+namespace quav {
+namespace {
+
+class TutorialContentTest : public MenuFixture {};
+
+TEST_F(TutorialContentTest, EveryStepCanBeTaught) {
+  const auto bundle = engine.assets().bundle("tutorials");
+  int sets = 0;
+  for (const std::string& path : bundle->paths()) {
+    if (!bundle->contains(path, typeOf<TutorialSet>())) continue;
+    ++sets;
+    const auto set = engine.assets().find<TutorialSet>(path);
+    ASSERT_TRUE(set) << path;
+    EXPECT_NE(set->steps.back().quest, 0) << path << " would never be done";
+    for (const TutorialStatic& step : set->steps) {
+      SCOPED_TRACE(path + ", " + step.name);
+      EXPECT_TRUE(makeTutorialStep(step.step));
+      EXPECT_TRUE(step.quest == 0 || game().getStaticData()->quest(step.quest));
+      for (const EntityStaticDbRef& entity : step.entities) EXPECT_TRUE(entity.Object()) << entity.Id();
+      for (const std::string& text : {step.banner, step.popup})
+        EXPECT_TRUE(text.empty() || VykLocalization::getString(text) != text) << text;
+    }
+  }
+  EXPECT_GT(sets, 0);
+}
+
+// A new player opens the game, and is shown around.
+class IntroTest : public GameFixture {
+ public:
+  IntroTest() {
+    GameServerState::disableServer = true;
+    VykAuth::install();
+    InputManager::Initialize();
+    engine.scene().open(*engine.assets().find<Template>("MainGame/scene"));
+    play(R"(wait "Popup next button" for 60)");
+  }
+};
+
+TEST_F(IntroTest, ANewcomerIsShownAround) {
+  run(0.5);
+  shoot("tutorial_welcome");
+  play(R"(
+click "Popup next button"
+expect "Banner" "*Tide Chest*"
+wait "Pointer/Arrow"
+wait 0.5)");
+  shoot("tutorial_vault_intro");
+  play(R"(
+click "CASTLE"
+wait 0.3
+expect no "menu_castle"
+click "VAULT"
+wait "menu_vault"
+wait "Banner next button")");
+  shoot("tutorial_vault");
+  play(R"(
+click "Banner next button"
+expect "Banner" "*goals*"
+wait 0.5
+wait "Pointer/Arrow"
+wait 0.5)");
+  shoot("tutorial_goals");
+  play(R"(
+click "goals"
+wait no "Banner")");
+  EXPECT_EQ(UIManager::Instance()->ActiveMenus(), 1);
+  EXPECT_FALSE(player().info.tutorialComplete);
+  UIManager::Instance()->PopAll();
+  play(R"(
+wait "ContextButton_Shop"
+expect no "Banner"
+click "PIPFROND"
+wait "menu_monster_order")");
+  EXPECT_TRUE(player().info.tutorialComplete);
+}
+
+// Steps of a tutorial on the home island of somebody who knows the game.
+class TutorialStepsTest : public IslandFixture {
+ public:
+  // The last one has a quest, or there would be nothing to learn.
+  void launch(std::vector<TutorialStatic> steps) {
+    auto set = std::make_shared<TutorialSet>();
+    set->steps = std::move(steps);
+    set->steps.back().quest = 51;
+    ASSERT_TRUE(hud().LaunchTutorial(set));
+  }
+  static HUDScript& hud() { return *UIManager::Instance()->hud; }
+  bool isFree() {
+    return !hud().Tutorial() && grid().gridTouchable && CameraScroller::main(engine.scene())->followsFingers;
+  }
+};
+
+TEST_F(TutorialStepsTest, TwoMonstersAreBredAndTheEggIsHurried) {
+  const std::vector<MonsterPtr> monsters = getPlayerMonsters(player(), coreIslandId());
+  for (const MonsterPtr& monster : monsters) monster->setLevel(2);
+  monsters.at(0)->name = "Pip";
+  monsters.at(1)->name = "Bo";
+  const std::vector<EntityStaticDbRef> pipfrond{EntityStaticDbRef(200)}, bombu{EntityStaticDbRef(201)};
+  launch({{.name = "intro", .step = "TutorialBreedingIntro", .banner = "TUTORIAL_NEST_INTRO"},
+          {.name = "1", .step = "TutorialBreeding", .entities = pipfrond, .banner = "TUTORIAL_NEST_FIRST"},
+          {.name = "2", .step = "TutorialBreeding", .entities = bombu, .banner = "TUTORIAL_NEST_SECOND"},
+          {.name = "end", .step = "TutorialBreedingEnd", .banner = "TUTORIAL_NEST_BREED"},
+          {.name = "hurry", .step = "TutorialBreedingSpeedUpIntro", .banner = "TUTORIAL_HURRY_INTRO"},
+          {.name = "up", .step = "TutorialBreedingSpeedUp", .banner = "TUTORIAL_HURRY"},
+          {.name = "egg", .step = "TutorialBreedingSpeedUpEnd", .banner = "TUTORIAL_EGG"}});
+  play(R"(
+wait "Pointer/Arrow"
+click "BREEDING_GROUND"
+wait "Hand sign/Hand"
+wait 0.8)");
+  shoot("tutorial_nest");
+  play(R"(
+click "menu_breeding/Close"
+wait 0.5
+expect "menu_breeding"
+drag "PIPFROND-Pip/Picture" to "Breeding slot[1]"
+wait 1
+wait "Hand sign/Hand"
+drag "BOMBU-Bo/Picture" to "Breeding slot[2]"
+wait "Pointer/Arrow"
+wait 0.5)");
+  shoot("tutorial_breed");
+  play(R"(
+click "Breed"
+wait no "menu_breeding"
+expect "Banner" "*tap the nest again*"
+wait 0.5
+wait "Pointer/Arrow"
+click 741 330
+wait "ContextButton_SpeedUp"
+wait 1)");
+  shoot("tutorial_hurry");
+  play(R"(
+click "ContextButton_SpeedUp"
+wait "menu_popup_speedup"
+click "menu_popup_speedup/Close"
+wait no "menu_popup_speedup"
+wait 0.5
+click "ContextButton_SpeedUp"
+wait "menu_popup_speedup"
+wait 0.5)");
+  shoot("tutorial_hurry_question");
+  play(R"(
+click "Use diamonds"
+expect "Banner" "*There is the egg*"
+wait 0.5
+wait "Pointer/Arrow"
+wait 0.5)");
+  shoot("tutorial_egg");
+  play(R"(
+click 741 330
+wait no "Banner"
+wait "ContextButton_Shop")");
+  EXPECT_TRUE(isFree());
+}
+
+TEST_F(TutorialStepsTest, WhateverEndsATutorialNothingStaysLocked) {
+  const auto vault = [this] {
+    launch({{.name = "intro",
+             .step = "TutorialVaultIntro",
+             .entities = {EntityStaticDbRef(306)},
+             .banner = "TUTORIAL_VAULT_INTRO"},
+            {.name = "vault", .step = "TutorialVault", .banner = "TUTORIAL_VAULT"}});
+    play(R"(
+wait "Pointer/Arrow"
+click "VAULT"
+wait "menu_vault"
+wait 1)");
+    EXPECT_FALSE(isFree());
+  };
+  vault();
+  hud().Tutorial()->DestroyTutorial();
+  EXPECT_TRUE(isFree());
+  play(R"(
+click "menu_vault/Close"
+wait no "menu_vault"
+expect no "Banner")");
+
+  vault();
+  sync();
+  EXPECT_TRUE(isFree());
+
+  // What cannot be taught does not keep anybody.
+  launch({{.name = "nonsense", .step = "TutorialVaultIntro"}});
+  run(0.5);
+  EXPECT_TRUE(isFree());
+}
+
+}  // namespace
+}  // namespace quav
