@@ -59,9 +59,6 @@ wait "Pointer/Arrow"
 wait 0.5)");
   shoot("tutorial_vault_intro");
   play(R"(
-click "CASTLE"
-wait 0.3
-expect no "menu_castle"
 click "VAULT"
 wait "menu_vault"
 wait "Banner next button")");
@@ -82,8 +79,8 @@ wait no "Banner")");
   play(R"(
 wait "ContextButton_Shop"
 expect no "Banner"
-click "PIPFROND"
-wait "menu_monster_order")");
+click "VAULT"
+wait "menu_vault")");
   EXPECT_TRUE(player().info.tutorialComplete);
 }
 
@@ -174,8 +171,9 @@ TEST_F(TutorialStepsTest, WhateverEndsATutorialNothingStaysLocked) {
              .entities = {EntityStaticDbRef(306)},
              .banner = "TUTORIAL_VAULT_INTRO"},
             {.name = "vault", .step = "TutorialVault", .banner = "TUTORIAL_VAULT"}});
+    play(R"(wait "Pointer/Arrow")");
+    EXPECT_FALSE(grid().AttemptSelectEntity(&first(300))) << "only the vault can be touched";
     play(R"(
-wait "Pointer/Arrow"
 click "VAULT"
 wait "menu_vault"
 wait 1)");
