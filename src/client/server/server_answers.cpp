@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <random>
+#include <set>
 
 #include "client/game_server_state.h"
 #include "client/ports/store_port.h"
+#include "client/server/made_up_market.h"
 #include "client/server/made_up_quests.h"
 #include "commands/account/sessions.h"
 #include "commands/framework/server_command_queue.h"
@@ -58,33 +60,37 @@ class Server {
 
   void answer(const GameLogout&) { say<ResponseGameLogout>(); }
 
-  // --- the market: one neighbour sells, and buys what the player offers
+  // --- the market: the neighbours sell, and buy what the player advertises
+  // What has just been put there nobody has seen yet.
+  void noteChange(const MarketSlotCommand& change) { changedSlots_.insert(change.slot); }
   void answer(const GameMarketView& view) {
-    const auto stall = std::make_shared<PlayerMarket>(-1, player_.market->toJson());
-    stall->owner = MarketOwner{view.user, player_.info.displayName};
-    for (const auto& [slot, listing] : stall->listings) {
-      if (listing.advertise && !stall->isSold(slot)) stall->soldItems[slot] = {neighbour, slot, {}};
+    const auto neighbour = std::ranges::find(neighbours(), view.user, &Neighbour::id);
+    if (neighbour != neighbours().end()) return say<ResponseMarketView>(stallOf(*neighbour, now()));
+    const auto shown = std::make_shared<PlayerMarket>(stall());
+    shown->owner = MarketOwner{view.user, player_.info.displayName};
+    for (const auto& [slot, listing] : shown->listings) {
+      const bool isSeen = listing.advertise >= 0 && !changedSlots_.contains(slot);
+      if (isSeen && !shown->isSold(slot)) shown->soldItems[slot] = {neighbours().front().name, slot, {}};
     }
-    say<ResponseMarketView>(stall);
+    say<ResponseMarketView>(shown);
   }
-  void answer(const GameMarketPaper&) {
-    const auto paper = std::make_shared<NewsPaper>();
-    for (std::int32_t i = 0; i < 25; ++i) {
-      paper->ads.push_back({{1, DiamondsID(), 10 + i, 100 + 10 * i, 0}, {player_.info.userId, neighbour}});
-    }
-    say<ResponseMarketPaper>(paper);
+  void answer(const GameMarketPaper&) { say<ResponseMarketPaper>(makeNewsPaper(now())); }
+  void answer(const GameMarketBuy& buy) {
+    if (takeFromStall(buy, now())) say<ResponseMarketBuy>(buy.item, buy.count, buy.price);
   }
-  void answer(const GameMarketBuy& buy) { say<ResponseMarketBuy>(buy.item, buy.count, buy.price); }
-  void answer(const GameMarketBuy_v2& buy) { say<ResponseMarketBuy_v2>(buy.item, buy.count, false); }
+  void answer(const GameMarketBuy_v2& buy) {
+    const bool isThere = takeFromStall(buy, now());
+    say<ResponseMarketBuy_v2>(isThere ? buy.item : CoinsID(), isThere ? buy.count : buy.price, !isThere);
+  }
   void answer(const GameMarketDelist& delist) {
-    const auto stall = std::make_shared<PlayerMarket>(-1, player_.market->toJson());
-    const auto listing = stall->listings.find(delist.slot);
-    if (listing == stall->listings.end()) return;
+    const auto listing = stall().listings.find(delist.slot);
+    if (listing == stall().listings.end()) return;
     const auto fee = static_cast<std::int32_t>(GameMarketDelist::buybackCoinCost(listing->second));
     say<ResponseMarketDelist>(listing->second.itemId, listing->second.count, fee);
-    stall->listings.erase(listing);
-    stall->owner = MarketOwner{player_.info.userId, player_.info.displayName};
-    say<ResponseMarketView>(stall);
+    stall().listings.erase(listing);
+    const auto left = std::make_shared<PlayerMarket>(stall());
+    left->owner = MarketOwner{player_.info.userId, player_.info.displayName};
+    say<ResponseMarketView>(left);
   }
 
   // --- mail
@@ -187,7 +193,6 @@ class Server {
   }
 
  private:
-  static constexpr const char* neighbour = "cheater";
   static constexpr std::int32_t waitsForOrder = 2;
   static constexpr std::int32_t daysOfBoard = 28;  // unless the catalogue sets an end
 
@@ -218,7 +223,15 @@ class Server {
     return board;
   }
 
+  // The player's own, as the answers so far leave it.
+  PlayerMarket& stall() {
+    if (!stall_) stall_ = std::make_unique<PlayerMarket>(*player_.market);
+    return *stall_;
+  }
+
   const PlayerState& player_;
+  std::unique_ptr<PlayerMarket> stall_;
+  std::set<std::int32_t> changedSlots_;
 };
 
 }  // namespace
@@ -228,6 +241,8 @@ std::shared_ptr<ServerCommandQueue> answerTo(ServerCommandQueue& batch, const Pl
   const auto commands = batch.commands();
   for (const std::shared_ptr<ServerCommand>& command : commands) {
     if (!command) continue;
+    if (const auto* change = dynamic_cast<const MarketSlotCommand*>(&command->inner()))
+      server.noteChange(*change);
     server.answerOneOf<GameLogout, GameMarketView, GameMarketPaper, GameMarketBuy, GameMarketBuy_v2,
                        GameMarketDelist, GameMailRefresh, GameMailDelete, GameMailView, GameVerifyPurchase,
                        GameCheckForRewards, GameGetFriends, GameAddFriend, GameAddFacebookFriends,
