@@ -30,6 +30,17 @@
 #include "menus/inventory/trash_item_popup.h"
 #include "menus/inventory/vault_entry_script.h"
 #include "menus/inventory/vault_menu_script.h"
+#include "menus/market/market_buy_confirmation_script.h"
+#include "menus/market/market_entry_user.h"
+#include "menus/market/market_menu_user.h"
+#include "menus/market/market_selection_menu.h"
+#include "menus/market/market_tile.h"
+#include "menus/market/modify_listing_manager.h"
+#include "menus/market/newspaper_entry_native_ad.h"
+#include "menus/market/newspaper_menu_script.h"
+#include "menus/market/piggybank_menu_script.h"
+#include "menus/market/sell_item_process_manager.h"
+#include "menus/market/tapjoy_notification_script.h"
 #include "menus/missions/cave_menu_script.h"
 #include "menus/missions/deconstructor_menu_script.h"
 #include "menus/missions/mission_details.h"
@@ -89,6 +100,7 @@
 #include "ui/choosing/inventory_panel_script.h"
 #include "ui/choosing/item_quantity_slider.h"
 #include "ui/choosing/long_list.h"
+#include "ui/choosing/paged_list.h"
 #include "ui/context/button_attachments.h"
 #include "ui/context/context_bar_button_script.h"
 #include "ui/context/context_bar_script.h"
@@ -201,7 +213,12 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<MailboxNotificationIcon>();
   types.add<MapMenuScript>();
   types.add<MapSatelliteEntry>();
+  types.add<MarketBuyConfirmationScript>();
+  types.add<MarketEntryUser>();
+  types.add<MarketMenuUser>();
   types.add<MarketNotificationIcon>();
+  types.add<MarketSelectionMenu>();
+  types.add<MarketTile>();
   types.add<MenuColliderPopper>();
   types.add<MenuConstructorScript>();
   types.add<MenuScript>();
@@ -209,6 +226,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<MissingCostumeScript>();
   types.add<MissionDetails>();
   types.add<MissionRewardEntry>();
+  types.add<ModifyListingManager>();
   types.add<MonsterBonusIcon>();
   types.add<MonsterCard>();
   types.add<MonsterCoinCollectIcon>();
@@ -216,6 +234,8 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<MonsterOrderMenuScript>();
   types.add<MonsterTransformAnimation>();
   types.add<NewItemsAttachment>();
+  types.add<NewspaperEntryNativeAd>();
+  types.add<NewspaperMenuScript>();
   types.add<NotificationIcon>();
   types.add<NotificationIslandUnlock>();
   types.add<NotificationNoSpace>();
@@ -226,6 +246,8 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<OptionsMenuScript>();
   types.add<OrderReadyNotificationIcon>();
   types.add<OrderRequirementEntry>();
+  types.add<PagedList>();
+  types.add<PiggybankMenuScript>();
   types.add<PiggybankStatusScript>();
   types.add<PiggybankSticker>();
   types.add<PlayerPortrait>();
@@ -247,6 +269,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<SatelliteIslandInfo>();
   types.add<SatelliteMonsterList>();
   types.add<SatelliteMonsterNameEntry>();
+  types.add<SellItemProcessManager>();
   types.add<SellPriceAttachment>();
   types.add<ShopPrice>();
   types.add<SkyboatHelpFriendPopup>();
@@ -256,6 +279,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<SpeedupConfirmationScript>();
   types.add<SupportLetterScript>();
   types.add<SupportMenuScript>();
+  types.add<TapjoyNotificationScript>();
   types.add<TeleportIslandEntry>();
   types.add<TeleportMonsterEntry>();
   types.add<TeleporterMenuScript>();

@@ -28,6 +28,7 @@
 #include "views/landmarks/ui_mailbox.h"
 #include "views/landmarks/ui_market.h"
 #include "views/landmarks/ui_observatory.h"
+#include "views/landmarks/ui_piggybank.h"
 #include "views/landmarks/ui_teleporter.h"
 #include "world/camera_scroller.h"
 #include "world/draggable_to_grid.h"
@@ -85,6 +86,7 @@ void registerWorldTypes(ComponentTypes& types) {
   types.add<UIMonster>();
   types.add<UIObservatory>();
   types.add<UIObstacle>();
+  types.add<UIPiggybank>();
   types.add<UIPlaceholder>();
   types.add<UIStructure>();
   types.add<UIStructureConstructor>();

@@ -8,6 +8,7 @@
 
 #include "app/game_types.h"
 #include "client/game_server_state.h"
+#include "commands/framework/validation_code.h"
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
 #include "engine/graphics/graphics.h"
@@ -20,6 +21,8 @@
 #include "model/catalogue/all_data.h"
 #include "model/catalogue/entity_static.h"
 #include "model/player/player_state.h"
+#include "model/rules/entities.h"
+#include "model/rules/placement.h"
 #include "model/rules/roles.h"
 #include "ui/core/ui_manager.h"
 #include "views/entities/ui_game_entity.h"
@@ -109,6 +112,20 @@ class IslandFixture : public GameFixture {
       if (view->EntityId() == entry) return *view;
     }
     throw NotFoundError(fmt::format("there is no {}", entry));
+  }
+
+  // On the first free place of an island's first grid.
+  static std::shared_ptr<WorldEntity> put(std::int32_t entry, std::int32_t island) {
+    const auto* definition = findDefinition<EntityStatic>(entry);
+    const auto made = improvedCreateEntityInstanceFromStatic(player(), *definition, 0, 1, 1);
+    for (int cell = 0; cell < 400; ++cell) {
+      const int x = cell % 20, y = cell / 20;
+      if (canPlaceItem(player(), definition, island, 0, x, y, false) != ValidationCode::SUCCESS) continue;
+      made->internalSetPosition(island, 0, x, y, false);
+      player().addInstanceItem(made);
+      return made;
+    }
+    throw NotFoundError("there is no room");
   }
 
   // The server sends the player anew.

@@ -1,7 +1,6 @@
 #include <numeric>
 
 #include "app/game_fixture.h"
-#include "commands/framework/validation_code.h"
 #include "engine/audio/audio.h"
 #include "engine/graphics/sprite_renderer.h"
 #include "model/player/monster.h"
@@ -9,7 +8,6 @@
 #include "model/rules/entities.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/market/player_market.h"
-#include "model/rules/placement.h"
 #include "world/input_lock.h"
 
 namespace quav {
@@ -27,19 +25,6 @@ class TravelTest : public IslandFixture {
     monsters.at(1)->name = "Bo";
   }
 
-  // On the first free place of an island's first grid.
-  static std::shared_ptr<WorldEntity> put(std::int32_t entry, std::int32_t island) {
-    const auto* definition = findDefinition<EntityStatic>(entry);
-    const auto made = improvedCreateEntityInstanceFromStatic(player(), *definition, 0, 1, 1);
-    for (int cell = 0; cell < 400; ++cell) {
-      const int x = cell % 20, y = cell / 20;
-      if (canPlaceItem(player(), definition, island, 0, x, y, false) != ValidationCode::SUCCESS) continue;
-      made->internalSetPosition(island, 0, x, y, false);
-      player().addInstanceItem(made);
-      return made;
-    }
-    throw NotFoundError("there is no room");
-  }
   void arriveAt(std::int32_t island) {
     const auto isThere = [&] {
       const GameStateManager& world = GameStateManager::Instance();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 
@@ -16,6 +17,8 @@ class StorePort : public Port<StorePort> {
  public:
   // What a purchase yields; none when the store has no such thing.
   virtual std::shared_ptr<InventoryEntity> goodsOf(const std::string& /*purchaseId*/) { return nullptr; }
+  // The other way round: the first thing in the store that yields the item; empty when there is none.
+  virtual std::string productOf(std::int32_t /*itemId*/) { return {}; }
   virtual void Purchase(const std::shared_ptr<GameMakePurchase>& /*purchase*/) {}
 
   // The server has looked at a receipt. What was bought comes as mail, each with a call of its own; without

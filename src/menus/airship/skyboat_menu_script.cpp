@@ -7,7 +7,6 @@
 #include "commands/orders/helping.h"
 #include "commands/orders/ordering.h"
 #include "engine/animator/animator.h"
-#include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/layout.h"
@@ -26,6 +25,7 @@
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/work.h"
 #include "ui/actions/buying_missing_materials.h"
+#include "ui/actions/server_news.h"
 #include "ui/core/ui_manager.h"
 #include "ui/widgets/draggable_ui_element.h"
 #include "views/entities/ui_airship.h"
@@ -95,14 +95,10 @@ void SkyboatMenuScript::showTimes() {
 
 // The server knows who has helped. Whoever cannot reach it packs by themselves.
 Routine<> SkyboatMenuScript::refreshMarket() {
-  struct : Tracked {
-    bool isThere = false;
-  } answer;
   GameServerState& game = GameServerState::Instance();
-  if (!act<GameMarketView>({.showsError = false}, game.uiPlayer->info.userId)) co_return;
-  game.marketupdated.subscribe(&answer, [&answer] { answer.isThere = true; });
-  const double latest = engine().time() + 3;
-  co_await until([&] { return answer.isThere || engine().time() > latest; });
+  if (act<GameMarketView>({.showsError = false}, game.uiPlayer->info.userId)) {
+    co_await heard(game.marketupdated, 3);
+  }
 }
 
 Routine<> SkyboatMenuScript::DisplayOrder() {

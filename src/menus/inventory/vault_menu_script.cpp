@@ -112,11 +112,7 @@ void VaultMenuScript::select(VaultEntryScript* tile) {
 }
 
 void VaultMenuScript::UpdateItemCount() {
-  const VaultCapacity vault = vaultCapacity();
-  capacityLabel_->setText(std::to_string(vault.used) + " / " + std::to_string(vault.capacity));
-  capacityProgressBar_->setValue(
-      vault.capacity > 0 ? static_cast<float>(vault.used) / static_cast<float>(vault.capacity) : 0);
-  capacityProgressBar_->foreground()->setColor(colors_.at(static_cast<std::size_t>(vault.room())));
+  showCapacity(vaultCapacity(), *capacityLabel_, *capacityProgressBar_, colors_);
 }
 
 // --- parting with something

@@ -44,6 +44,9 @@ int ItemQuantitySlider::Count() const {
   return min_ + truncateTo<int>(roundHalfEven(slider_->value() * static_cast<float>(max_ - min_)));
 }
 
+void ItemQuantitySlider::ToStart() { slider_->setValue(0); }
+void ItemQuantitySlider::ToEnd() { slider_->setValue(1); }
+
 void ItemQuantitySlider::SetEnabled(bool enabled) {
   if (std::exchange(isEnabled_, enabled) == enabled) return;
   const float factor = enabled ? 2 : 0.5f;

@@ -18,6 +18,8 @@ class ItemQuantitySlider : public Component {
 
   void Init(int min, int max);
   virtual int Count() const;
+  void ToStart();
+  void ToEnd();
   void SetEnabled(bool enabled);  // darkens it and takes no touches
   Event<int> QuantityChanged;
 

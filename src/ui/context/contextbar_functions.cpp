@@ -146,18 +146,6 @@ void showMap() {
   openMenu("menu_map");
 }
 
-void visitRandom() {
-  if (const CameraScroller* camera = CameraScroller::main(menus().scene())) camera->saveCameraSettings();
-  if (!act<GameVisitFriend>({}, std::string(), 0)) return;
-  menus().PopAll();
-  // It closes once the server has answered, and brings the bar back.
-  auto* waiting = menus().PushMenu<MenuScript>("menu_loading_island");
-  if (!waiting) return;
-  waiting->title = "LABEL_RANDOM_ISLAND";
-  waiting->Init();
-  bar().Disable();
-}
-
 void likeIsland() {
   act<GameIslandVote>({.showsError = false}, getPlayerUserID(),
                       GameStateManager::Instance().GetCurrentIslandId());
@@ -278,7 +266,7 @@ constexpr Action actions[] = {
     {"DisplaySatelliteHelp", [] { openMenu("menu_satellite_help"); }},
 
     // --- other islands
-    {"VisitRandom", visitRandom},
+    {"VisitRandom", [] { visitIsland("", 0, "LABEL_RANDOM_ISLAND"); }},
     {"LikeIsland", likeIsland},
     {"LeaveFriendIsland", [] { menus().LeaveFriendIsland(); }},
 
@@ -308,6 +296,18 @@ MenuScript* openMenu(std::string_view menuName, SceneObject* targetPanel) {
   MenuScript* menu = make(menuName, targetPanel);
   if (menu) menu->Init();
   return menu;
+}
+
+void visitIsland(const std::string& userId, std::int32_t islandId, const std::string& title) {
+  if (const CameraScroller* camera = CameraScroller::main(menus().scene())) camera->saveCameraSettings();
+  if (!act<GameVisitFriend>({}, userId, islandId)) return;
+  menus().PopAll();
+  // It closes once the server has answered, and brings the bar back.
+  auto* waiting = menus().PushMenu<MenuScript>("menu_loading_island");
+  if (!waiting) return;
+  waiting->title = title;
+  waiting->Init();
+  bar().Disable();
 }
 
 UIGameEntity* SelectedEntity() {

@@ -5,6 +5,8 @@
 #include "engine/platform/platform.h"
 #include "foundation/settings/project_settings.h"
 #include "menus/connection/already_logged_in_popup_script.h"
+#include "menus/market/tapjoy_notification_script.h"
+#include "model/rules/mail/mailbox.h"
 #include "ui/core/ui_manager.h"
 #include "ui/hud/hud_script.h"
 #include "ui/popups/notification_script.h"
@@ -46,6 +48,13 @@ bool MenuInterface::askToKickOtherDevice(const std::function<void(bool kick)>& a
 
 void MenuInterface::openStorePage() {
   Engine::current().platform().links().open(ProjectSettings::GlobalSettings().getSetting("Store.page", ""));
+}
+
+void MenuInterface::showOfferWallRewards(const std::shared_ptr<Mailbox>& rewards) {
+  const auto manager = UIManager::Instance();
+  if (!manager || rewards->mail().empty()) return;
+  SceneObject* notice = manager->QueueMenu("menu_popup_tapjoy_rewards");
+  if (notice) notice->require<TapjoyNotificationScript>().mailbox = rewards;
 }
 
 void MenuInterface::showGained(const InventoryEntity& item) {

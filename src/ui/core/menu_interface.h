@@ -15,6 +15,7 @@ class MenuInterface final : public InterfacePort {
   void closeAllMenus() override;
   bool askToKickOtherDevice(const std::function<void(bool kick)>& answered) override;
   void openStorePage() override;
+  void showOfferWallRewards(const std::shared_ptr<Mailbox>& rewards) override;
   void showGained(const InventoryEntity& item) override;
   void showRemoved(const InventoryEntity& item) override;
 };

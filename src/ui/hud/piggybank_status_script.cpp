@@ -10,11 +10,10 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
-#include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/player_state.h"
-#include "model/rules/coupons.h"
 #include "model/rules/roles.h"
+#include "ui/actions/piggybank.h"
 #include "ui/context/contextbar_functions.h"
 #include "ui/hud/hud_script.h"
 #include "views/entities/ui_game_entity.h"
@@ -59,15 +58,7 @@ void PiggybankStatusScript::itemsChanged(const InventoryEntityList& items) {
 }
 
 void PiggybankStatusScript::UpdateCapacity() {
-  const GameServerState& game = GameServerState::Instance();
-  const auto breaking =
-      game.command<GamePiggybankCollect>(tuning().piggybankHammer.Id(), coins(), std::string());
-  breaking->setOffer(findStrongestOffer(*breaking, CouponType::DIAMOND_MULTIPLIER, false));
-  std::int64_t diamonds = 0;
-  for (const InventoryEntityPtr& reward : breaking->reward(*game.activePlayer)) {
-    if (isDiamonds(*reward)) diamonds = reward->count;
-  }
-  capacityLabel_->setText(groupedNumber(diamonds));
+  capacityLabel_->setText(groupedNumber(diamondsFrom(*breakPiggybank())));
 }
 
 void PiggybankStatusScript::slide(bool in) {

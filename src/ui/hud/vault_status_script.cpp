@@ -27,6 +27,13 @@ VaultCapacity vaultCapacity() {
   return {player.inventory.getRequiredSpaces(), getPlayerInventoryLimit(player)};
 }
 
+void showCapacity(const VaultCapacity& vault, Label& label, ProgressBar& bar,
+                  const std::vector<Color>& colors) {
+  label.setText(std::to_string(vault.used) + " / " + std::to_string(vault.capacity));
+  bar.setValue(vault.capacity > 0 ? static_cast<float>(vault.used) / static_cast<float>(vault.capacity) : 0);
+  bar.foreground()->setColor(colors.at(static_cast<std::size_t>(vault.room())));
+}
+
 void VaultStatusScript::describe(TypeBuilder<VaultStatusScript>& type) {
   type.base<Component>();
   type.fields<&VaultStatusScript::colors_>();
@@ -65,12 +72,9 @@ void VaultStatusScript::OnFrame() {
 // What still flies is not counted yet.
 void VaultStatusScript::UpdateCapacity() {
   const auto& inventory = GameServerState::Instance().activePlayer->inventory;
-  const VaultCapacity vault = vaultCapacity();
-  const std::int32_t used = vault.used + inventory.calculateSpaceRequired(inFlight_, -1);
-  capacityLabel_->setText(std::to_string(used) + " / " + std::to_string(vault.capacity));
-  capacityBar_->setValue(vault.capacity > 0 ? static_cast<float>(used) / static_cast<float>(vault.capacity)
-                                            : 0);
-  capacityBar_->foreground()->setColor(colors_.at(static_cast<std::size_t>(vault.room())));
+  VaultCapacity vault = vaultCapacity();
+  vault.used += inventory.calculateSpaceRequired(inFlight_, -1);
+  showCapacity(vault, *capacityLabel_, *capacityBar_, colors_);
 }
 
 }  // namespace quav

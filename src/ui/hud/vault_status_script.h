@@ -22,6 +22,9 @@ struct VaultCapacity {
   Room room() const;
 };
 VaultCapacity vaultCapacity();
+// How many are used, as a text and as a bar in the colour of the room that is left.
+void showCapacity(const VaultCapacity& vault, Label& label, ProgressBar& bar,
+                  const std::vector<Color>& colors);
 
 // How full the vault is. It comes when something flies into it, and leaves when the last has landed.
 class VaultStatusScript : public Component {

@@ -1,0 +1,85 @@
+#include "menus/market/market_buy_confirmation_script.h"
+
+#include <optional>
+
+#include "client/game_server_state.h"
+#include "commands/market/buying.h"
+#include "engine/engine.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "localization/vyk_localization.h"
+#include "menus/market/market_roads.h"
+#include "menus/market/market_tile.h"
+#include "model/rules/roles.h"
+#include "ui/actions/player_action.h"
+#include "ui/core/ui_manager.h"
+#include "world/island_display.h"
+
+namespace quav {
+
+void MarketBuyConfirmationScript::describe(TypeBuilder<MarketBuyConfirmationScript>& type) {
+  using Popup = MarketBuyConfirmationScript;
+  type.base<MenuScript>();
+  type.needs<&Popup::item_, &Popup::sellerLabel_, &Popup::choice_, &Popup::visit_, &Popup::waiting_>();
+  type.operation("BuyItem", &Popup::BuyItem);
+  type.operation("VisitMarket", &Popup::VisitMarket);
+}
+
+void MarketBuyConfirmationScript::Init(const PaperListing& offer) {
+  MenuScript::Init();
+  offer_ = offer;
+  item_->Show(offer.listing);
+  const std::string& seller = offer.owner.playerName;
+  sellerLabel_->setText(Localize_Get("LABEL_NEWSPAPER_SELLER") + " " +
+                        (seller.empty() ? Localize_Get("DEFAULT_PLAYER_NAME") : seller));
+  setBusy(false);
+}
+
+void MarketBuyConfirmationScript::setBusy(bool busy) {
+  allowPop = !busy;
+  choice_->setActive(!busy);
+  waiting_->setActive(busy);
+}
+
+void MarketBuyConfirmationScript::VisitMarket() {
+  if (isClosing()) return;
+  CloseMenu();
+  VisitUserMarket();
+}
+
+void MarketBuyConfirmationScript::BuyItem() {
+  if (!isClosing() && allowPop) startRoutine(buy());
+}
+
+Routine<> MarketBuyConfirmationScript::buy() {
+  GameServerState& game = GameServerState::Instance();
+  struct : Tracked {
+    std::optional<InventoryEntity> goods;
+  } answer;
+  game.MarketPurchaseResponseReceived.subscribe(&answer, [&answer](const ServerCommand& response) {
+    const auto& delivery = dynamic_cast<const ResponseMarketBuy_v2&>(response);
+    if (!answer.goods) answer.goods = InventoryEntity(delivery.item, delivery.count);
+  });
+  const MarketListing& wanted = offer_.listing;
+  const ActionOptions options{.rewardsComeLater = true, .refused = tellsFullVault(market.get())};
+  if (!act<GameMarketBuy_v2>(options, offer_.owner.user, wanted.marketSlot, wanted.itemId, wanted.count,
+                             wanted.price)) {
+    co_return;
+  }
+  setBusy(true);
+  const double latest = engine().time() + 15;
+  co_await until([&] { return answer.goods || engine().time() > latest; });
+  allowPop = true;
+  if (!answer.goods) {
+    UIManager::Instance()->DisplayNotification("MARKET_PURCHASE_LATE");
+  } else if (answer.goods->getDatabaseID() == CoinsID()) {
+    UIManager::Instance()->DisplayNotification("NOTIFICATION_MARKET_ITEM_ALREADY_SOLD");
+  } else {
+    const auto goods = std::make_shared<InventoryEntity>(*answer.goods);
+    IslandDisplay::current().ItemsGained({{{goods}, &item_->object()}});
+  }
+  CloseMenu();
+  if (answer.goods) Gone();
+}
+
+}  // namespace quav

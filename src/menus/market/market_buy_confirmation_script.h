@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/routine.h"
+#include "model/rules/market/news_paper.h"
+#include "ui/core/menu_script.h"
+
+namespace quav {
+
+class MarketTile;
+
+// Asks whether to buy what somebody offers, and stays until the server has said whether it was still there.
+class MarketBuyConfirmationScript final : public MenuScript {
+ public:
+  static void describe(TypeBuilder<MarketBuyConfirmationScript>& type);
+
+  using MenuScript::Init;
+  void Init(const PaperListing& offer);
+  Ref<SceneObject> market;  // its view, if there is one
+
+  void BuyItem();
+  void VisitMarket();
+
+  Event<> Gone;             // somebody has bought it, perhaps this player
+  Event<> VisitUserMarket;  // the player wants to see the seller's stall; only with a listener
+
+ private:
+  Routine<> buy();
+  void setBusy(bool busy);
+
+  PaperListing offer_;
+  Ref<MarketTile> item_;
+  Ref<Label> sellerLabel_;
+  Ref<SceneObject> choice_, visit_, waiting_;
+};
+
+}  // namespace quav

@@ -1,0 +1,67 @@
+#include "menus/market/market_entry_user.h"
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/button.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/entity_static.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/placeholders.h"
+#include "model/player/player_state.h"
+#include "model/rules/roles.h"
+
+namespace quav {
+
+void MarketEntryUser::describe(TypeBuilder<MarketEntryUser>& type) {
+  using Entry = MarketEntryUser;
+  type.base<MarketTile>();
+  type.needs<&Entry::plusIcon_, &Entry::lockIcon_, &Entry::advertiseIcon_, &Entry::unlock_,
+             &Entry::unlockCost_>();
+  type.fields<&Entry::backing_>();
+  type.operation("Choose", &Entry::Choose);
+}
+
+void MarketEntryUser::Init(const PlayerMarket& stall, std::int32_t slot, bool isOwn) {
+  slotIndex = slot;
+  isOwn_ = isOwn;
+  const auto found = stall.listings.find(slot);
+  Show(slot < stall.size && found != stall.listings.end() ? found->second : MarketListing());
+  state_ = stateOf(stall);
+  if (state_ != State::offered) SetStatus(status());
+  plusIcon_->setActive(isOwn && state_ == State::empty);
+  lockIcon_->setActive(state_ == State::locked);
+  advertiseIcon_->setActive(state_ == State::offered && listing.advertise >= 0);
+  unlock_->setActive(state_ == State::forSale);
+  unlockCost_->setText(groupedNumber(tuning().marketSlotCost));
+  const bool isUsable = isOwn ? state_ != State::locked : state_ == State::offered;
+  backing_->setUsable(isUsable, Change::atOnce);
+}
+
+MarketEntryUser::State MarketEntryUser::stateOf(const PlayerMarket& stall) const {
+  if (slotIndex >= stall.size) return isOwn_ && slotIndex == stall.size ? State::forSale : State::locked;
+  if (listing.itemId == 0) return State::empty;
+  if (stall.isSold(slotIndex)) return State::sold;
+  const bool isTooEarly =
+      !isOwn_ && entityStatic && GameServerState::Instance().activePlayer->info.level < entityStatic->level;
+  return isTooEarly ? State::unreachable : State::offered;
+}
+
+std::string MarketEntryUser::status() const {
+  switch (state_) {
+    case State::empty:
+      return isOwn_ ? Localize_Get("LABEL_TAP_TO_LIST") : "";
+    case State::sold:
+      return Localize_Get(isOwn_ ? "LABEL_MARKET_COLLECT" : "LABEL_SOLD");
+    case State::unreachable: {
+      std::string text = Localize_Get("LABEL_UNLOCKS_AT_LEVEL");
+      replaceAll(text, "{LEVEL}", std::to_string(entityStatic->level));
+      return text;
+    }
+    default:
+      return "";
+  }
+}
+
+}  // namespace quav

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "base/event.h"
+#include "menus/market/market_tile.h"
+
+namespace quav {
+
+class Button;
+
+// A slot of a stall. In the player's own it is there to be used, in another's what lies in it can be bought.
+class MarketEntryUser final : public MarketTile {
+ public:
+  // Unreachable is what only higher levels may have. Of the locked slots the next one is for sale.
+  enum class State { empty, offered, sold, unreachable, forSale, locked };
+
+  static void describe(TypeBuilder<MarketEntryUser>& type);
+
+  void Init(const PlayerMarket& stall, std::int32_t slot, bool isOwn);
+  State state() const { return state_; }
+  std::int32_t slotIndex = 0;
+
+  Event<> Chosen;
+  void Choose() { Chosen(); }
+
+ private:
+  State stateOf(const PlayerMarket& stall) const;
+  std::string status() const;
+
+  State state_ = State::empty;
+  bool isOwn_ = false;
+  Ref<Button> backing_;
+  Ref<SceneObject> plusIcon_, lockIcon_, advertiseIcon_;
+  Ref<SceneObject> unlock_;
+  Ref<Label> unlockCost_;
+};
+
+}  // namespace quav

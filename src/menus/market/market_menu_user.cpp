@@ -1,0 +1,208 @@
+#include "menus/market/market_menu_user.h"
+
+#include "base/format.h"
+#include "client/game_server_state.h"
+#include "commands/market/stall.h"
+#include "commands/market/views.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/tween/attached_tween.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
+#include "localization/vyk_localization.h"
+#include "menus/market/market_buy_confirmation_script.h"
+#include "menus/market/market_entry_user.h"
+#include "menus/market/market_roads.h"
+#include "menus/market/modify_listing_manager.h"
+#include "menus/market/sell_item_process_manager.h"
+#include "model/catalogue/entity_static.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/placeholders.h"
+#include "model/player/player_state.h"
+#include "model/rules/last_viewed.h"
+#include "model/rules/roles.h"
+#include "ui/actions/player_action.h"
+#include "ui/actions/server_news.h"
+#include "ui/context/contextbar_functions.h"
+#include "ui/core/ui_manager.h"
+#include "ui/popups/confirmation_script.h"
+#include "ui/widgets/catalogue_looks.h"
+
+namespace quav {
+
+void MarketMenuUser::describe(TypeBuilder<MarketMenuUser>& type) {
+  using Menu = MarketMenuUser;
+  type.base<MenuScript>();
+  type.fields<&Menu::entryTemplate_, &Menu::sellItemProcess_, &Menu::modifyListing_, &Menu::titleLabel_>();
+  type.needs<&Menu::list_, &Menu::loadingSpinner_, &Menu::unreachable_, &Menu::ownHint_, &Menu::grid_,
+             &Menu::flowRoot_, &Menu::back_, &Menu::close_, &Menu::visitIsland_>();
+  type.operation("GoBack", &Menu::GoBack);
+  type.operation("VisitOwnersIsland", &Menu::VisitOwnersIsland);
+}
+
+// --- whose stall it is
+
+void MarketMenuUser::FetchMarket(const std::string& userId) {
+  fetching_.stop();
+  fetching_ = startRoutine(fetch(userId));
+}
+
+void MarketMenuUser::FetchMarket(const std::string& userId, const MarketListing& sought) {
+  returnToPaper_ = true;
+  sought_ = sought;
+  showList(true);
+  FetchMarket(userId);
+}
+
+// The player's own is there at once; the server then says what was sold.
+Routine<> MarketMenuUser::fetch(std::string userId) {
+  GameServerState& game = GameServerState::Instance();
+  isOwn_ = userId == game.activePlayer->info.userId;
+  isOwn_ ? populate() : grid_->clear();
+  loadingSpinner_->setActive(!isOwn_);
+  unreachable_->setActive(false);
+  bool isThere = false;
+  if (act<GameMarketView>({.showsError = false}, userId)) {
+    // Another stall may come first, if the player has looked at that one before.
+    while (!isThere && co_await heard(game.marketupdated)) {
+      const auto& stall = game.lastViewed->market;
+      isThere = stall && stall->owner && stall->owner->user == userId;
+    }
+  }
+  loadingSpinner_->setActive(false);
+  unreachable_->setActive(!isThere && !isOwn_);
+  if (isThere) populate();
+  if (sought_) focusOn(*std::exchange(sought_, std::nullopt));
+}
+
+// The player's own is that of the player, which commands change at once.
+const PlayerMarket& MarketMenuUser::stall() const {
+  const GameServerState& game = GameServerState::Instance();
+  return isOwn_ ? *game.activePlayer->market : *game.lastViewed->market;
+}
+
+void MarketMenuUser::populate() {
+  const GameServerState& game = GameServerState::Instance();
+  const PlayerMarket& shown = stall();
+  const std::string name = isOwn_ ? game.activePlayer->info.displayName : shown.owner->playerName;
+  titleLabel_->setText(isOwn_ && name.empty()
+                           ? Localize_Get("MARKET_OWN_STALL")
+                           : formatText(Localize_Get("LABEL_PLAYER_MARKET_TITLE"),
+                                        name.empty() ? Localize_Get("LABEL_NEW_PLAYER") : name));
+  visitIsland_->setActive(!isOwn_ && shown.owner->user != game.uiPlayer->info.userId);
+  ownHint_->setActive(isOwn_);
+  grid_->clear();
+  for (std::int32_t slot = 0; slot < tuning().marketMaxSlots; ++slot) {
+    auto& entry = entryTemplate_->copy(scene(), &grid_->object()).require<MarketEntryUser>();
+    entry.object().setName(fmt::format("market_entry_{:03}", slot));
+    entry.Init(shown, slot, isOwn_);
+    entry.Chosen.subscribe(this, [this, &entry] { use(entry); });
+  }
+  grid_->reposition();
+}
+
+// Brings it into the middle, and points to it.
+void MarketMenuUser::focusOn(const MarketListing& listing) {
+  for (MarketEntryUser* entry : grid_->object().allInChildren<MarketEntryUser>()) {
+    if (entry->listing != listing) continue;
+    ScrollView& view = *list_->getInChildren<ScrollView>();
+    const Vec3 place = view.object().transform().pointToLocal(entry->object().transform().worldPosition());
+    view.moveBy({view.panel().rect().center().x - place.x, 0});
+    view.restrictWithinBounds();
+    auto& pulse = entry->object().require<TweenScale>();
+    pulse.resetToStart();
+    return pulse.playForward();
+  }
+}
+
+// --- the slots
+
+void MarketMenuUser::use(MarketEntryUser& entry) {
+  if (isClosing()) return;
+  using State = MarketEntryUser::State;
+  const State state = entry.state();
+  if (!isOwn_) {
+    if (state == State::offered) buy(entry);
+  } else if (state == State::empty) {
+    beginFlow<SellItemProcessManager>(sellItemProcess_).Init(entry.slotIndex);
+  } else if (state == State::offered) {
+    beginFlow<ModifyListingManager>(modifyListing_).Init(entry.listing, target.get());
+  } else if (state == State::sold) {
+    collect(entry);
+  } else if (state == State::forSale) {
+    startRoutine(unlockSlot());
+  }
+}
+
+void MarketMenuUser::collect(MarketEntryUser& entry) {
+  const ActionOptions options{.source = &entry.object(), .showsError = false};
+  if (act<GameMarketCollect>(options, entry.slotIndex)) populate();
+}
+
+Routine<> MarketMenuUser::unlockSlot() {
+  GameServerState& game = GameServerState::Instance();
+  const auto command = game.command<GameMarketUnlockSlot>();
+  game.applyBestOffer(*command);
+  const InventoryEntityPtr price = command->cost(*game.activePlayer).front();
+  std::string question = Localize_Get("CONFIRMATION_PURCHASE_MARKET_SLOT");
+  replaceAll(question, "{CURRENCY_TYPE}", nameOf(*price->entity.Object()));
+  replaceAll(question, "{CURRENCY_COUNT}", std::to_string(price->count));
+  if (co_await confirm(question) && act(command)) populate();
+}
+
+void MarketMenuUser::buy(MarketEntryUser& entry) {
+  const auto manager = UIManager::Instance();
+  auto* popup =
+      manager->PushMenu<MarketBuyConfirmationScript>("menu_popup_market_buy", manager->frontPopupRoot.get());
+  if (!popup) return;
+  popup->market = target;
+  popup->Init({entry.listing, *stall().owner});
+  popup->Gone.subscribe(this, [this, seller = stall().owner->user] { FetchMarket(seller); });
+}
+
+// --- listing and changing
+
+template <class Flow>
+Flow& MarketMenuUser::beginFlow(const std::shared_ptr<Template>& flow) {
+  auto& begun = flow->copy(scene(), flowRoot_.get()).template require<Flow>();
+  fetching_.stop();
+  loadingSpinner_->setActive(false);
+  begun.Complete.subscribe(this, &MarketMenuUser::endFlow);
+  showList(false);
+  return begun;
+}
+
+void MarketMenuUser::endFlow() {
+  while (!flowRoot_->children().empty()) flowRoot_->children().front()->destroy();
+  showList(true);
+  FetchMarket(GameServerState::Instance().activePlayer->info.userId);
+}
+
+void MarketMenuUser::showList(bool visible) {
+  list_->setActive(visible);
+  const bool canGoBack = !visible || returnToPaper_;
+  back_->setActive(canGoBack);
+  close_->setActive(!canGoBack);
+}
+
+void MarketMenuUser::GoBack() {
+  if (isClosing()) return MenuScript::AndroidBackPressed();
+  flowRoot_->children().empty() ? CloseMenu() : endFlow();
+}
+
+// --- leaving
+
+void MarketMenuUser::VisitOwnersIsland() {
+  const MarketOwner& owner = *stall().owner;
+  visitIsland(owner.user, coreIslandId(), owner.playerName);
+}
+
+void MarketMenuUser::CloseMenu() {
+  if (returnToPaper_ && !isClosing()) {
+    followWith(*this, "menu_market_newspaper");
+  } else {
+    leaveMarket(*this);
+  }
+}
+
+}  // namespace quav

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/scene/routine.h"
+#include "model/rules/market/player_market.h"
+#include "ui/core/menu_script.h"
+
+namespace quav {
+
+class Layout;
+class MarketEntryUser;
+class ScrollView;
+
+// A stall with all slots that one can ever have. At their own the player lists things, changes what is
+// listed, collects what was paid and has more slots; at somebody else's they buy.
+class MarketMenuUser final : public MenuScript {
+ public:
+  static void describe(TypeBuilder<MarketMenuUser>& type);
+
+  // --- for the opener, after `Init`
+  void FetchMarket(const std::string& userId);
+  // The same for who has come from the newspaper, and goes back there: shows where that is.
+  void FetchMarket(const std::string& userId, const MarketListing& sought);
+
+  void GoBack();  // out of a listing, or out of the menu
+  void CloseMenu() override;
+  void AndroidBackPressed() override { GoBack(); }
+  void VisitOwnersIsland();
+
+ private:
+  Routine<> fetch(std::string userId);
+  const PlayerMarket& stall() const;
+  void populate();
+  void focusOn(const MarketListing& listing);
+
+  void use(MarketEntryUser& entry);
+  void collect(MarketEntryUser& entry);
+  Routine<> unlockSlot();
+  void buy(MarketEntryUser& entry);
+
+  // A listing that the player makes or changes takes the place of the slots until it is done.
+  template <class Flow>
+  Flow& beginFlow(const std::shared_ptr<Template>& flow);
+  void endFlow();
+  void showList(bool visible);
+
+  std::shared_ptr<Template> entryTemplate_, sellItemProcess_, modifyListing_;
+  Ref<Label> titleLabel_;
+  Ref<SceneObject> list_, loadingSpinner_, unreachable_, ownHint_;
+  Ref<Layout> grid_;
+  Ref<SceneObject> flowRoot_, back_, close_, visitIsland_;
+
+  bool isOwn_ = false;
+  RoutineHandle fetching_;
+  std::optional<MarketListing> sought_;
+  bool returnToPaper_ = false;
+};
+
+}  // namespace quav

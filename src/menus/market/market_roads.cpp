@@ -1,0 +1,34 @@
+#include "menus/market/market_roads.h"
+
+#include "client/game_server_state.h"
+#include "engine/scene/scene_object.h"
+#include "ui/context/contextbar_functions.h"
+#include "ui/core/menu_script.h"
+#include "ui/core/menu_surroundings.h"
+#include "ui/core/ui_manager.h"
+#include "ui/popups/notification_no_space.h"
+#include "views/entities/ui_game_entity.h"
+
+namespace quav {
+
+MenuScript* followWith(MenuScript& menu, std::string_view nextMenu) {
+  auto* view = menu.target ? menu.target->get<UIGameEntity>() : nullptr;
+  UIManager::Instance()->PopSpecificMenu(&menu.object());
+  return view ? view->openMenu(nextMenu) : openMenu(nextMenu);
+}
+
+void leaveMarket(MenuScript& menu) {
+  const bool wasSelected = menu.target && MenuSurroundings::current().deselect(*menu.target);
+  if (!wasSelected) UIManager::Instance()->PopSpecificMenu(&menu.object());
+}
+
+std::function<bool(ValidationCode)> tellsFullVault(SceneObject* market) {
+  return [view = Ref(market)](ValidationCode code) {
+    const bool isTold = code == ValidationCode::INSUFFICIENT_INVENTORY_SPACE && view &&
+                        !GameServerState::Instance().isVisiting();
+    if (isTold) NotificationNoSpace::DisplayVaultFull(*view);
+    return isTold;
+  };
+}
+
+}  // namespace quav

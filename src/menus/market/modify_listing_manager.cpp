@@ -1,0 +1,114 @@
+#include "menus/market/modify_listing_manager.h"
+
+#include <algorithm>
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "commands/market/stall.h"
+#include "commands/market/views.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/button.h"
+#include "engine/ui/toggle.h"
+#include "foundation/util/utils.h"
+#include "localization/vyk_localization.h"
+#include "menus/market/market_roads.h"
+#include "menus/market/market_tile.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/placeholders.h"
+#include "model/player/player_state.h"
+#include "model/rules/roles.h"
+#include "ui/actions/player_action.h"
+#include "ui/actions/server_news.h"
+#include "ui/choosing/item_quantity_slider.h"
+#include "ui/popups/confirmation_script.h"
+
+namespace quav {
+
+void ModifyListingManager::describe(TypeBuilder<ModifyListingManager>& type) {
+  using Flow = ModifyListingManager;
+  type.base<Component>();
+  type.needs<&Flow::itemDisplay_, &Flow::modifyTab_, &Flow::delistTab_, &Flow::trashTab_,
+             &Flow::modifyContent_, &Flow::delistContent_, &Flow::trashContent_, &Flow::quantitySlider_,
+             &Flow::priceHint_, &Flow::advertiseInMarket_, &Flow::delistCostLabel_, &Flow::modify_,
+             &Flow::takeBack_, &Flow::timerLabel_, &Flow::waiting_>();
+  type.operation("SubmitListingModification", &Flow::SubmitListingModification);
+  type.operation("DelistItem", &Flow::DelistItem);
+  type.operation("ConfirmTrashSlot", &Flow::ConfirmTrashSlot);
+}
+
+void ModifyListingManager::Init(const MarketListing& listed, SceneObject* market) {
+  listing_ = listed;
+  market_ = market;
+  const auto connect = [this](Toggle& tab, SceneObject& content) {
+    tab.changed.subscribe(this, [&content](bool on) { content.setActive(on); });
+    content.setActive(tab.value());
+  };
+  connect(*modifyTab_, *modifyContent_);
+  connect(*delistTab_, *delistContent_);
+  connect(*trashTab_, *trashContent_);
+  modifyTab_->setValue(true);
+
+  quantitySlider_->QuantityChanged.subscribe(this, [this](int price) {
+    listing_.price = price;
+    itemDisplay_->Show(listing_);
+  });
+  const std::int32_t least = GameMarketSell::minPrice(listed.itemId, listed.count);
+  quantitySlider_->Init(least, GameMarketSell::maxPrice(listed.itemId, listed.count));
+  quantitySlider_->ApplyBounds(least, listed.price);
+  quantitySlider_->ToEnd();
+  const bool canSink = least < listed.price;
+  quantitySlider_->object().setActive(canSink);
+  priceHint_->setText(Localize_Get(canSink ? "MARKET_LOWER_PRICE" : "MARKET_LOWEST_PRICE"));
+  advertiseInMarket_->setValue(listed.advertise >= 0);
+  delistCostLabel_->setText(groupedNumber(GameMarketDelist::buybackCoinCost(listed)));
+  OnFrame();
+}
+
+std::int64_t ModifyListingManager::secondsToWait() const {
+  const GameServerState& game = GameServerState::Instance();
+  const auto& stall = game.activePlayer->market;
+  if (!stall || !stall->lastModified.isValid()) return 0;
+  return tuning().marketModifyTimer - stall->lastModified.elapsedSeconds(game.getTime());
+}
+
+void ModifyListingManager::OnFrame() {
+  const std::int64_t left = std::max<std::int64_t>(secondsToWait(), 0);
+  for (Button* button : {modify_.get(), takeBack_.get()}) {
+    if (button->isUsable() != (left == 0)) button->setUsable(left == 0);
+  }
+  timerLabel_->object().setActive(left > 0 && !trashTab_->value());
+  std::string text = Localize_Get("MODIFY_TIMER_DELAY");
+  replaceAll(text, "{TIMER}", Utils::FormatTimeHours(left));
+  timerLabel_->setText(text);
+}
+
+// --- what the buttons do
+
+void ModifyListingManager::SubmitListingModification() {
+  const std::int32_t advertise = advertiseInMarket_->value() ? 0 : -1;
+  if (act<GameMarketModifyListing>({}, listing_.marketSlot, listing_.price, advertise)) Complete();
+}
+
+void ModifyListingManager::DelistItem() {
+  if (!waiting_->isActive()) startRoutine(delist());
+}
+
+// It is on the stall until the server has taken it off.
+Routine<> ModifyListingManager::delist() {
+  GameServerState& game = GameServerState::Instance();
+  const std::string self = game.activePlayer->info.userId;
+  const ActionOptions options{.source = &itemDisplay_->object(), .refused = tellsFullVault(market_.get())};
+  if (!act<GameMarketDelist>(options, self, listing_.marketSlot)) co_return;
+  waiting_->setActive(true);
+  if (act<GameMarketView>({.showsError = false}, self)) co_await heard(game.marketupdated);
+  Complete();
+}
+
+void ModifyListingManager::ConfirmTrashSlot() {
+  ask(Localize_Get("CONFIRMATION_TRASH_SLOT"), this, [this] {
+    if (act<GameMarketTrash>({}, listing_.marketSlot)) Complete();
+  });
+}
+
+}  // namespace quav

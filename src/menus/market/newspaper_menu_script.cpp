@@ -1,0 +1,159 @@
+#include "menus/market/newspaper_menu_script.h"
+
+#include "client/game_server_state.h"
+#include "client/local/local_data.h"
+#include "commands/market/views.h"
+#include "engine/platform/ads.h"
+#include "engine/scene/template.h"
+#include "engine/ui/button.h"
+#include "engine/ui/drag_scroll.h"
+#include "engine/ui/layout.h"
+#include "localization/vyk_localization.h"
+#include "menus/market/market_buy_confirmation_script.h"
+#include "menus/market/market_menu_user.h"
+#include "menus/market/market_roads.h"
+#include "menus/market/market_tile.h"
+#include "menus/market/newspaper_entry_native_ad.h"
+#include "model/catalogue/entity_static.h"
+#include "model/player/player_state.h"
+#include "model/rules/last_viewed.h"
+#include "model/rules/market/news_paper.h"
+#include "model/rules/roles.h"
+#include "services/ads/ad_network_manager.h"
+#include "ui/actions/player_action.h"
+#include "ui/actions/server_news.h"
+#include "ui/choosing/paged_list.h"
+#include "ui/core/ui_manager.h"
+#include "world/island_display.h"
+
+namespace quav {
+namespace {
+
+constexpr std::size_t itemsOnPage = 9, itemsBesideAd = 6;
+constexpr const char* adPlacement = "native_market";
+
+LocalAdData& keptAd() { return GameServerState::Instance().local->localAdData; }
+
+}  // namespace
+
+void NewspaperMenuScript::describe(TypeBuilder<NewspaperMenuScript>& type) {
+  using Menu = NewspaperMenuScript;
+  type.base<MenuScript>();
+  type.fields<&Menu::newspaperPageTemplate_, &Menu::newspaperEntryTemplate_, &Menu::nativeAdTemplate_>();
+  type.needs<&Menu::pages_, &Menu::loadingWidget_, &Menu::newspaperUnavailableMessage_>();
+}
+
+void NewspaperMenuScript::Init() {
+  MenuScript::Init();
+  IslandDisplay::current().Disable();
+  newspaperUnavailableMessage_->setActive(false);
+  startRoutine(UpdateNewspaper());
+}
+
+// A paper is good for a while; until then the last one is read again.
+Routine<> NewspaperMenuScript::UpdateNewspaper() {
+  GameServerState& game = GameServerState::Instance();
+  loadingWidget_->setActive(true);
+  co_await loadAds();
+  if (act<GameMarketPaper>({.showsError = false})) co_await heard(game.marketupdated);
+  newspaper_ = game.lastViewed->paper;
+  co_await populate();
+  loadingWidget_->setActive(false);
+}
+
+std::vector<PaperListing*> NewspaperMenuScript::offers() const {
+  const PlayerInfo& player = GameServerState::Instance().activePlayer->info;
+  std::vector<PaperListing*> found;
+  if (!newspaper_) return found;
+  for (PaperListing& ad : newspaper_->ads) {
+    const auto* item = findDefinition<EntityStatic>(ad.listing.itemId);
+    if (item && player.level >= item->level && ad.owner.user != player.userId) found.push_back(&ad);
+  }
+  return found;
+}
+
+Routine<> NewspaperMenuScript::populate() {
+  const std::vector<PaperListing*> shown = offers();
+  const std::vector<NativeAd> ads = nativeAds();
+  newspaperUnavailableMessage_->setActive(shown.empty());
+  WorkBudget budget;
+  std::size_t page = 0;
+  for (std::size_t next = 0; next < shown.size(); ++page) {
+    SceneObject& object = pages_->add(*newspaperPageTemplate_);
+    auto& grid = *object.getInChildren<Layout>();
+    const bool hasAd = page < ads.size() && shown.size() - next >= 3;
+    const std::size_t end = std::min(shown.size(), next + (hasAd ? itemsBesideAd : itemsOnPage));
+    for (; next < end; ++next) {
+      PaperListing& offer = *shown[next];
+      auto& tile = newspaperEntryTemplate_->copy(scene(), &grid.object()).require<MarketTile>();
+      tile.Show(offer.listing);
+      if (offer.status == ListingStatus::SOLD) tile.SetStatus(Localize_Get("LABEL_SOLD"));
+      tile.object().require<Button>().clicked.subscribe(
+          this, [this, &tile, &offer] { ShowConfirmation(tile, offer); });
+      co_await budget;
+    }
+    grid.reposition();
+    if (hasAd) {
+      nativeAdTemplate_->copy(scene(), &object).require<NewspaperEntryNativeAd>().Init(ads[page]);
+      if (!keptAd().nativeAd()) AdNetworkManager::ads().reportImpression(adPlacement, ads[page].id);
+      keptAd().CacheNativeAd(ads[page], GameServerState::Instance().getTime());
+    }
+  }
+}
+
+void NewspaperMenuScript::ShowConfirmation(MarketTile& tile, PaperListing& offer) {
+  if (isClosing() || offer.status == ListingStatus::SOLD) return;
+  const auto manager = UIManager::Instance();
+  auto* popup =
+      manager->PushMenu<MarketBuyConfirmationScript>("menu_popup_market_buy", manager->frontPopupRoot.get());
+  if (!popup) return;
+  popup->market = target;
+  popup->Gone.subscribe(&tile, [&tile, &offer, paper = newspaper_] {
+    offer.status = ListingStatus::SOLD;
+    tile.SetStatus(Localize_Get("LABEL_SOLD"));
+  });
+  popup->VisitUserMarket.subscribe(this, [this, offer] {
+    auto* stall = dynamic_cast<MarketMenuUser*>(followWith(*this, "menu_market_user"));
+    if (stall) stall->FetchMarket(offer.owner.user, offer.listing);
+  });
+  popup->Init(offer);
+}
+
+// --- advertisements
+
+// One stays for a quarter of an hour before there is another.
+Routine<> NewspaperMenuScript::loadAds() {
+  const ServerTime now = GameServerState::Instance().getTime();
+  const auto manager = AdNetworkManager::Instance();
+  if (!manager || !keptAd().LoadNewNativePlacement(now) || !AdNetworkManager::ads().has(adPlacement))
+    co_return;
+  keptAd().ClearNativeAd(now);
+  struct : Tracked {
+    bool isThere = false;
+  } answer;
+  manager->onAdDidLoad.subscribe(&answer, [&](const AdReport& report) {
+    if (report.placement == adPlacement) answer.isThere = adsLoaded_ = true;
+  });
+  manager->onAdDidFailLoad.subscribe(&answer, [&](const AdReport& report) {
+    if (report.placement == adPlacement) answer.isThere = true;
+  });
+  AdNetworkManager::ads().load(adPlacement);
+  const double latest = engine().time() + 5;
+  co_await until([&] { return answer.isThere || engine().time() > latest; });
+}
+
+std::vector<NativeAd> NewspaperMenuScript::nativeAds() const {
+  if (const auto& kept = keptAd().nativeAd()) return {*kept};
+  return adsLoaded_ ? AdNetworkManager::GetNativeAdPlacement(adPlacement) : std::vector<NativeAd>();
+}
+
+// --- leaving
+
+void NewspaperMenuScript::CloseMenu() { leaveMarket(*this); }
+
+void NewspaperMenuScript::Pop() {
+  MenuScript::Pop();
+  IslandDisplay::current().Enable();
+}
+
+}  // namespace quav

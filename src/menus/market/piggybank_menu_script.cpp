@@ -1,0 +1,112 @@
+#include "menus/market/piggybank_menu_script.h"
+
+#include <algorithm>
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "client/ports/store_port.h"
+#include "commands/inventory/piggybank.h"
+#include "commands/mail/mail.h"
+#include "commands/purchases/purchases.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/button.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/offer.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/player/player_state.h"
+#include "model/rules/coupons.h"
+#include "model/rules/roles.h"
+#include "ui/actions/piggybank.h"
+#include "ui/actions/player_action.h"
+#include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
+#include "world/game_state_manager.h"
+
+namespace quav {
+
+void PiggybankMenuScript::describe(TypeBuilder<PiggybankMenuScript>& type) {
+  type.base<MenuScript>();
+  type.needs<&PiggybankMenuScript::diamondAmount_, &PiggybankMenuScript::hint_, &PiggybankMenuScript::buy_,
+             &PiggybankMenuScript::buyLabel_>();
+  type.operation("PurchasePiggybank", &PiggybankMenuScript::PurchasePiggybank);
+}
+
+void PiggybankMenuScript::Init() {
+  MenuScript::Init();
+  const auto manager = UIManager::Instance();
+  if (manager && manager->hud) {
+    manager->hud->ItemQuantityModified.subscribe(this, [this](const InventoryEntityList& changed) {
+      const auto matters = [](const InventoryEntityPtr& item) {
+        return item->getDatabaseID() == tuning().piggybankCoin.Id() ||
+               item->getDatabaseID() == tuning().piggybankHammer.Id();
+      };
+      if (!isClosing() && std::ranges::any_of(changed, matters)) populate();
+    });
+  }
+  populate();
+}
+
+void PiggybankMenuScript::takeHammerFrom(std::string mailId, std::string attachmentId) {
+  mailId_ = std::move(mailId);
+  attachmentId_ = std::move(attachmentId);
+  populate();
+}
+
+// --- what the button does
+
+std::shared_ptr<ServerCommand> PiggybankMenuScript::hammerInMail() const {
+  if (mailId_.empty() || attachmentId_.empty()) return nullptr;
+  GameServerState& game = GameServerState::Instance();
+  const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
+  const auto mail = game.command<GameMailCollect>(mailId_, attachmentId_, island, 0, -1, -1, false);
+  game.applyBestOffer(*mail);
+  const auto isHammer = [](const InventoryEntityPtr& item) {
+    return item->getDatabaseID() == tuning().piggybankHammer.Id();
+  };
+  return std::ranges::any_of(mail->reward(*game.activePlayer), isHammer) ? mail : nullptr;
+}
+
+PiggybankMenuScript::Choice PiggybankMenuScript::choice() const {
+  GameServerState& game = GameServerState::Instance();
+  const auto mail = hammerInMail();
+  const auto breaking = breakPiggybank(mail ? mailId_ : "");
+  const ValidationCode code = game.commandValidate(*breaking);
+  if (code == ValidationCode::INVALID_COST_LIST) {
+    if (mail) return {"PIGGYBANK_KEEP_HAMMER", "PIGGYBANK_FILLING", {mail}};
+    return {"TEMP_EMPTY", "PIGGYBANK_FILLING"};
+  }
+  if (mail) return {"TEMP_COLLECT", "PIGGYBANK_READY", {mail, breaking}};
+  if (code == ValidationCode::SUCCESS) return {"TEMP_COLLECT", "PIGGYBANK_READY", {breaking}};
+  const std::string product = StorePort::current().productOf(tuning().piggybankHammer.Id());
+  if (product.empty()) return {"TEMP_TOTALLY_BROKEN", "PIGGYBANK_NO_HAMMER"};
+  const auto purchase = game.command<GameMakePurchase>(game.activePlayer->info.userId, product, false);
+  purchase->setOffer(findStrongestOffer(*purchase, CouponType::DIAMOND_MULTIPLIER, false));
+  return {"TEMP_BUY", "PIGGYBANK_NEEDS_HAMMER", {purchase}};
+}
+
+void PiggybankMenuScript::populate() {
+  Choice now = choice();
+  diamondAmount_->setText(groupedNumber(diamondsFrom(*breakPiggybank())));
+  hint_->setText(Localize_Get(now.hint));
+  buyLabel_->setText(Localize_Get(now.button));
+  buy_->setUsable(!now.commands.empty(), Change::atOnce);
+  commandsToRun_ = std::move(now.commands);
+}
+
+// Each is asked again, because the one before may have brought the hammer.
+void PiggybankMenuScript::PurchasePiggybank() {
+  if (isClosing() || commandsToRun_.empty()) return;
+  GameServerState& game = GameServerState::Instance();
+  for (const auto& command : std::exchange(commandsToRun_, {})) {
+    const ValidationCode code = game.commandValidate(*command);
+    if (code != ValidationCode::SUCCESS) {
+      tellRefusal(code, *command);
+      break;
+    }
+    game.commandExecute(command);
+  }
+  CloseMenu();
+}
+
+}  // namespace quav

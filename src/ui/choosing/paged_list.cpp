@@ -1,0 +1,51 @@
+#include "ui/choosing/paged_list.h"
+
+#include "engine/scene/template.h"
+#include "engine/tween/attached_tween.h"
+#include "engine/ui/centre_on_child.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/widget.h"
+
+namespace quav {
+
+void PagedList::describe(TypeBuilder<PagedList>& type) {
+  type.base<Component>();
+  type.fields<&PagedList::dot_>();
+  type.needs<&PagedList::pages_, &PagedList::dots_>();
+}
+
+void PagedList::OnStarted() {
+  pages_->object().require<CentreOnChild>().childCentred.subscribe(this,
+                                                                   [this](SceneObject* page) { tell(page); });
+}
+
+SceneObject& PagedList::add(const Template& page) {
+  SceneObject& added = page.copy(scene(), &pages_->object());
+  dot_->copy(scene(), &dots_->object());
+  pages_->reposition();
+  dots_->reposition();
+  tell(pages_->object().children().front());
+  dots_->object().setActive(pages_->object().children().size() > 1);
+  return added;
+}
+
+void PagedList::clear() {
+  pages_->clear();
+  dots_->clear();
+  pages_->object().getInParents<ScrollView>()->resetPosition();
+}
+
+void PagedList::tell(const SceneObject* centred) {
+  const auto pages = pages_->object().children(), dots = dots_->object().children();
+  for (std::size_t i = 0; i < std::min(pages.size(), dots.size()); ++i) {
+    const bool isSeen = pages[i] == centred;
+    dots[i]->require<Widget>().setAlpha(isSeen ? 1 : 0.4f);
+    if (!isSeen) continue;
+    auto& growing = dots[i]->require<TweenScale>();
+    growing.resetToStart();
+    growing.playForward();
+  }
+}
+
+}  // namespace quav

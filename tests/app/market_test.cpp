@@ -1,0 +1,241 @@
+#include "app/game_fixture.h"
+#include "client/ports/interface_port.h"
+#include "engine/ui/button.h"
+#include "menus/market/market_entry_user.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/rules/last_viewed.h"
+#include "model/rules/mail/mailbox.h"
+#include "model/rules/market/news_paper.h"
+#include "model/rules/market/player_market.h"
+#include "views/landmarks/ui_piggybank.h"
+
+namespace quav {
+namespace {
+
+// The home island of somebody who has come far enough for the market.
+class MarketTest : public IslandFixture {
+ public:
+  MarketTest() {
+    player().info.level = 5;
+    player().info.tutorialComplete = true;
+    player().inventory.internalSetItem({coconut, 12});
+    player().inventory.internalSetItem({CoinsID(), 5000});
+    put(tuning().market->databaseId, coreIslandId());
+    sync();
+  }
+  static constexpr std::int32_t coconut = 51;
+
+  static const PlayerMarket& stall() { return *player().market; }
+  static const MarketListing& listing() { return stall().listings.at(0); }
+};
+
+TEST_F(MarketTest, AListingIsMadeChangedTakenBackAndSold) {
+  play(R"(
+click "MARKET"
+wait "menu_market_selection"
+wait 0.5)");
+  shoot("market_selection");
+  play(R"(
+click "menu_market_selection/Sell"
+wait "menu_market_user"
+wait 0.5)");
+  shoot("market_stall");
+  play(R"(
+click "market_entry_000"
+wait 0.5
+expect "Instructions")");
+  shoot("market_sale_empty");
+  play(R"(
+drag "sale_entry_51/Item sprite" to "Item display"
+wait 0.5
+drag "Sliders/Quantity/Slider/Knob" by 120 0
+wait 0.3)");
+  shoot("market_sale");
+  play(R"(
+click "Finish"
+wait 1)");
+  ASSERT_TRUE(stall().listings.contains(0));
+  EXPECT_EQ(count(coconut), 12 - listing().count);
+  const std::int32_t price = listing().price;
+  shoot("market_listed");
+
+  play(R"(
+click "market_entry_000"
+wait 0.5)");
+  shoot("market_changes");
+  play(R"(
+click "Advertise in market"
+click "Modify"
+wait 0.5
+click "market_entry_000"
+expect disabled "Modify"
+click "Delist tab"
+expect disabled "Take back")");
+  shoot("market_take_back");
+  EXPECT_EQ(listing().advertise, -1);
+  EXPECT_LE(listing().price, price);
+  play(R"(
+pass 3m
+click "Take back"
+wait "market_entry_000/Plus icon"
+wait 1)");
+  EXPECT_EQ(count(coconut), 12);
+  const std::int64_t coins = count(CoinsID());
+  EXPECT_LT(coins, 5000);
+
+  // What is advertised is sold by the next time that the player looks.
+  play(R"(
+click "market_entry_001"
+click "sale_entry_51/Item sprite"
+click "Finish"
+wait "market_entry_001/Price"
+click "menu_market_user/Close"
+wait no "menu_market_user"
+click "MARKET"
+wait "menu_market_selection"
+click "menu_market_selection/Sell"
+expect "market_entry_001/Status label" "Sold! Collect"
+wait 0.5)");
+  shoot("market_sold");
+  play(R"(
+click "market_entry_001"
+expect "market_entry_001/Plus icon"
+click "market_entry_005"
+expect "menu_popup_confirmation/Text" "Add a place*"
+wait 0.5
+click "menu_popup_confirmation/Yes"
+wait "menu_popup_buy_materials")");
+  EXPECT_GT(count(CoinsID()), coins);
+  EXPECT_EQ(count(coconut), 11);
+  EXPECT_EQ(stall().size, 5) << "that takes more diamonds";
+}
+
+TEST_F(MarketTest, OthersSellToWhoeverCanPay) {
+  play(R"(
+click "MARKET"
+wait "menu_market_selection"
+click "menu_market_selection/Buy"
+click "menu_popup_notification/OK"
+wait "Newspaper entry"
+wait 1)");
+  shoot("market_newspaper");
+  play(R"(
+click "Newspaper entry[1]"
+wait "menu_popup_market_buy"
+wait 0.5)");
+  shoot("market_buy");
+  play(R"(
+click "menu_popup_market_buy/Buy"
+wait no "menu_popup_market_buy")");
+  const std::int64_t coins = count(CoinsID());
+  EXPECT_LT(coins, 5000);
+  EXPECT_EQ(std::ranges::count(game().lastViewed->paper->ads, ListingStatus::SOLD, &PaperListing::status), 1);
+  run(1);
+  shoot("market_bought");
+
+  // At the stall of another seller the same can be had, but not without coins.
+  player().inventory.internalSetItem({CoinsID(), 0});
+  play(R"(
+click "Newspaper entry[2]"
+wait "menu_popup_market_buy"
+click "menu_popup_market_buy/Visit"
+wait "menu_market_user"
+wait 1)");
+  shoot("market_other_stall");
+  // What the player has come for can still be had.
+  const auto entries = engine.scene().all<MarketEntryUser>();
+  const auto offered = std::ranges::find(entries, MarketEntryUser::State::offered, &MarketEntryUser::state);
+  ASSERT_NE(offered, entries.end());
+  play("click \"" + (*offered)->object().name() + "\"");
+  play(R"(
+click "menu_popup_market_buy/Buy"
+wait "menu_popup_buy_materials"
+wait 0.5)");
+  shoot("market_poor");
+  play(R"(
+click "menu_popup_buy_materials/No"
+wait no "menu_popup_buy_materials"
+click "menu_popup_market_buy/Close"
+wait no "menu_popup_market_buy"
+click "menu_market_user/Back"
+wait "menu_market_newspaper")");
+  EXPECT_EQ(count(CoinsID()), 0);
+}
+
+// The bank as it is, with so many coins and hammers.
+class PiggybankTest : public IslandFixture {
+ public:
+  static constexpr std::int32_t bank = 1051;
+  void fill(std::int64_t coins, std::int64_t hammers) {
+    player().info.level = 5;
+    player().info.tutorialComplete = true;
+    player().inventory.internalSetItem({tuning().piggybankCoin.Id(), coins});
+    player().inventory.internalSetItem({tuning().piggybankHammer.Id(), hammers});
+  }
+};
+
+TEST_F(PiggybankTest, ItTakesAHammerAndEnoughInside) {
+  fill(900'000, 1);
+  play(R"(
+click "PIGGYBANK"
+wait "menu_piggybank"
+expect disabled "menu_piggybank/Buy"
+wait 0.5)");
+  shoot("piggybank_empty");
+  play(R"(click "menu_piggybank/Close")");
+  run(1);
+  fill(25'500'000, 0);
+  first(bank).DisplayMenu();
+  play(R"(
+expect "menu_piggybank/Diamond amount" "25"
+expect disabled "menu_piggybank/Buy")");
+  UIManager::Instance()->PopAll();
+  run(1);
+
+  // A hammer that has come by mail is taken out for it.
+  Mail parcel;
+  parcel.id = "parcel";
+  parcel.entities["hammer"].dbId = tuning().piggybankHammer.Id();
+  parcel.entities["hammer"].amount = 1;
+  player().mailbox->addMail(parcel);
+  const std::int64_t diamonds = count(DiamondsID());
+  auto& view = dynamic_cast<UIPiggybank&>(first(bank));
+  view.collectMailId = "parcel", view.collectAttachmentId = "hammer";
+  view.DisplayMenu();
+  run(0.5);
+  shoot("piggybank");
+  play(R"(
+click "menu_piggybank/Buy"
+wait no "menu_piggybank")");
+  EXPECT_EQ(count(DiamondsID()), diamonds + 25);
+  EXPECT_EQ(count(tuning().piggybankHammer.Id()), 0);
+  EXPECT_TRUE((*player().mailbox)["parcel"].allAttachmentsCollected());
+}
+
+TEST_F(PiggybankTest, AdvertisersSendTheirRewardsByMail) {
+  player().info.tutorialComplete = true;
+  const auto rewards = std::make_shared<Mailbox>();
+  for (const auto& [id, currency, amount] :
+       {std::tuple("one", DiamondsID(), 50), std::tuple("two", CoinsID(), 1200)}) {
+    Mail mail;
+    mail.id = id;
+    mail.entities["reward"].dbId = currency;
+    mail.entities["reward"].amount = amount;
+    player().mailbox->addMail(mail);
+    rewards->addMail(mail);
+  }
+  const std::int64_t diamonds = count(DiamondsID()), coins = count(CoinsID());
+  InterfacePort::current().showOfferWallRewards(rewards);
+  play(R"(
+expect "menu_popup_tapjoy_rewards/Text" "*: 2"
+wait 0.5)");
+  shoot("advertisers");
+  play(R"(
+click "menu_popup_tapjoy_rewards/Collect"
+wait no "menu_popup_tapjoy_rewards")");
+  EXPECT_EQ(count(DiamondsID()), diamonds + 50);
+  EXPECT_EQ(count(CoinsID()), coins + 1200);
+}
+
+}  // namespace
+}  // namespace quav
