@@ -186,8 +186,8 @@ void MarketMenuUser::showList(bool visible) {
 }
 
 void MarketMenuUser::GoBack() {
-  if (isClosing()) return MenuScript::AndroidBackPressed();
-  flowRoot_->children().empty() ? CloseMenu() : endFlow();
+  if (!flowRoot_->children().empty()) return endFlow();
+  returnToPaper_ && !isClosing() ? CloseMenu() : MenuScript::AndroidBackPressed();
 }
 
 // --- leaving
@@ -201,7 +201,7 @@ void MarketMenuUser::CloseMenu() {
   if (returnToPaper_ && !isClosing()) {
     followWith(*this, "menu_market_newspaper");
   } else {
-    leaveMarket(*this);
+    MenuScript::CloseMenu();
   }
 }
 

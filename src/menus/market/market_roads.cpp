@@ -4,7 +4,6 @@
 #include "engine/scene/scene_object.h"
 #include "ui/context/contextbar_functions.h"
 #include "ui/core/menu_script.h"
-#include "ui/core/menu_surroundings.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/notification_no_space.h"
 #include "views/entities/ui_game_entity.h"
@@ -15,11 +14,6 @@ MenuScript* followWith(MenuScript& menu, std::string_view nextMenu) {
   auto* view = menu.target ? menu.target->get<UIGameEntity>() : nullptr;
   UIManager::Instance()->PopSpecificMenu(&menu.object());
   return view ? view->openMenu(nextMenu) : openMenu(nextMenu);
-}
-
-void leaveMarket(MenuScript& menu) {
-  const bool wasSelected = menu.target && MenuSurroundings::current().deselect(*menu.target);
-  if (!wasSelected) UIManager::Instance()->PopSpecificMenu(&menu.object());
 }
 
 std::function<bool(ValidationCode)> tellsFullVault(SceneObject* market) {

@@ -13,9 +13,6 @@ class SceneObject;
 // From one menu of the market to the next, which takes its place and is about the same view.
 MenuScript* followWith(MenuScript& menu, std::string_view nextMenu);
 
-// The player is done with the market: its view is deselected with the menu, if it was selected.
-void leaveMarket(MenuScript& menu);
-
 // For `ActionOptions`: says what can be done when there is no room for something. Elsewhere than at home, and
 // without the view of the market, all that can be said is that there is none.
 std::function<bool(ValidationCode)> tellsFullVault(SceneObject* market);

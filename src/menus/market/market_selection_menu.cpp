@@ -66,8 +66,6 @@ void MarketSelectionMenu::SellButtonPressed() {
 
 void MarketSelectionMenu::DisplayOffers() { MenuSurroundings::current().showAd(videoForCoins); }
 
-void MarketSelectionMenu::CloseMenu() { leaveMarket(*this); }
-
 void MarketSelectionMenu::Pop() {
   MenuScript::Pop();
   IslandDisplay::current().Enable();

@@ -14,7 +14,6 @@ class MarketSelectionMenu final : public MenuScript {
   void BuyButtonPressed();
   void SellButtonPressed();
   void DisplayOffers();  // coins for an advertisement
-  void CloseMenu() override;
 
  protected:
   void Pop() override;

@@ -149,8 +149,6 @@ std::vector<NativeAd> NewspaperMenuScript::nativeAds() const {
 
 // --- leaving
 
-void NewspaperMenuScript::CloseMenu() { leaveMarket(*this); }
-
 void NewspaperMenuScript::Pop() {
   MenuScript::Pop();
   IslandDisplay::current().Enable();

@@ -20,7 +20,6 @@ class NewspaperMenuScript final : public MenuScript {
  public:
   static void describe(TypeBuilder<NewspaperMenuScript>& type);
   void Init() override;
-  void CloseMenu() override;
 
  protected:
   void Pop() override;
