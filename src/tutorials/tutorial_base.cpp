@@ -42,6 +42,8 @@ Routine<> TutorialBase::sayAndWait() {
   co_await menu().Next();
 }
 
+Routine<> TutorialBase::tell() { co_await menu().Popup(data().popup); }
+
 // --- signs
 
 SceneObject& TutorialBase::addSign(std::string_view name) {

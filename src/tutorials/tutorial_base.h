@@ -48,8 +48,8 @@ class TutorialBase : public Tracked {
   const TutorialStatic& data() const { return *data_; }
   TutorialMenu& menu() const { return *menu_; }
   Routine<> say() { return menu().OpenBannerWindow(data().banner, data().isLow); }  // and it stays there
-  Routine<> sayAndWait();                                  // until the player goes on
-  Routine<> tell() { return menu().Popup(data().popup); }  // the same before everything else
+  Routine<> sayAndWait();  // until the player goes on
+  Routine<> tell();        // its popup, until it is read
 
   // --- what the player can do; see `TutorialLocks` for the rest
   TutorialLocks& locks() const { return *locks_; }

@@ -9,12 +9,26 @@
 #include "localization/vyk_localization.h"
 
 namespace quav {
+namespace {
+
+// Gives the one that is clicked first.
+Routine<const Button*> clickOn(std::vector<Ref<Button>> buttons) {
+  const auto clicked = std::make_shared<const Button*>(nullptr);
+  for (const Ref<Button>& button : buttons) {
+    button->clicked.subscribe(button.get(), [clicked, of = button.get()] { *clicked = of; });
+  }
+  co_await until([clicked] { return *clicked != nullptr; });
+  for (const Ref<Button>& button : buttons) button->clicked.unsubscribeAll(button.get());
+  co_return *clicked;
+}
+
+}  // namespace
 
 void TutorialMenu::describe(TypeBuilder<TutorialMenu>& type) {
   type.base<Component>();
   type.needs<&TutorialMenu::bannerWindow_, &TutorialMenu::popupWindow_, &TutorialMenu::banner_,
              &TutorialMenu::popup_, &TutorialMenu::typewriter_, &TutorialMenu::bannerNextButton_,
-             &TutorialMenu::popupNextButton_>();
+             &TutorialMenu::popupNextButton_, &TutorialMenu::skip_>();
 }
 
 void TutorialMenu::OnCreated() {
@@ -37,13 +51,6 @@ Routine<> TutorialMenu::slide(Ref<TweenScale> window, bool open) {
   if (window && !open && window->factor() == 0) window->object().setActive(false);
 }
 
-Routine<> TutorialMenu::press(Ref<Button> button) {
-  const auto isPressed = std::make_shared<bool>(false);
-  button->clicked.subscribe(button.get(), [isPressed] { *isPressed = true; });
-  co_await until([isPressed] { return *isPressed; });
-  button->clicked.unsubscribeAll(button.get());
-}
-
 Routine<> TutorialMenu::OpenBannerWindow(std::string text, bool isLow) {
   bannerNextButton_->object().setActive(false);
   banner_->setText(VykLocalization::getString(text));
@@ -61,15 +68,17 @@ Routine<> TutorialMenu::CloseBannerWindow() { return slide(bannerWindow_, false)
 Routine<> TutorialMenu::Next() {
   co_await until([this] { return !typewriter_->isTyping(); });
   bannerNextButton_->object().setActive(true);
-  co_await press(bannerNextButton_);
+  co_await clickOn({bannerNextButton_});
   co_await CloseBannerWindow();
 }
 
-Routine<> TutorialMenu::Popup(std::string text) {
+Routine<bool> TutorialMenu::Popup(std::string text, bool canSkip) {
   popup_->setText(VykLocalization::getString(text));
+  skip_->object().setActive(canSkip);
   co_await slide(popupWindow_, true);
-  co_await press(popupNextButton_);
+  const bool goesOn = co_await clickOn({popupNextButton_, skip_}) != skip_.get();
   co_await slide(popupWindow_, false);
+  co_return goesOn;
 }
 
 void TutorialMenu::closeAll() {

@@ -21,8 +21,9 @@ class TutorialMenu : public Component {
   // These go on when the window stands there, or is gone.
   Routine<> OpenBannerWindow(std::string text, bool isLow = false);
   Routine<> CloseBannerWindow();
-  Routine<> Next();                   // the player has read the banner and goes on, which closes it
-  Routine<> Popup(std::string text);  // shown, read and closed
+  Routine<> Next();  // the player has read the banner and goes on, which closes it
+  // Shown, read and closed. Who may skip the rest can say so, which gives false.
+  Routine<bool> Popup(std::string text, bool canSkip = false);
 
   void closeAll();
 
@@ -31,12 +32,11 @@ class TutorialMenu : public Component {
 
  private:
   static Routine<> slide(Ref<TweenScale> window, bool open);
-  static Routine<> press(Ref<Button> button);
 
   Ref<TweenScale> bannerWindow_, popupWindow_;
   Ref<Label> banner_, popup_;
   Ref<Typewriter> typewriter_;
-  Ref<Button> bannerNextButton_, popupNextButton_;
+  Ref<Button> bannerNextButton_, popupNextButton_, skip_;
 };
 
 }  // namespace quav

@@ -133,7 +133,7 @@ wait 0.5)");
   play(R"(
 click "Breed"
 wait no "menu_breeding"
-expect "Banner" "*tap the nest again*"
+expect "Banner" "*tap the grove again*"
 wait 0.5
 wait "Pointer/Arrow"
 click 741 330

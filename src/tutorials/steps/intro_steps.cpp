@@ -1,14 +1,21 @@
 // Welcome, plain words, and the way to the goals.
 
+#include "commands/account/profile.h"
 #include "tutorials/tutorial_steps.h"
+#include "ui/actions/player_action.h"
 #include "ui/core/menu_script.h"
 #include "ui/hud/hud_script.h"
 
 namespace quav {
 namespace {
 
+// Whoever knows the game already can have the island at once.
 struct TutorialIntro : TutorialBase {
-  Routine<> Teach() override { return tell(); }
+  Routine<> Teach() override {
+    if (co_await menu().Popup(data().popup, true)) co_return;
+    act<ServerTutorialComplete>({.showsError = false});
+    UIManager::Instance()->hud->LaunchTutorial();  // which finds nothing left to learn
+  }
 };
 
 struct TutorialPlainBanner : TutorialBase {
