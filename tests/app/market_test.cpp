@@ -1,7 +1,9 @@
 #include "app/game_fixture.h"
 #include "client/ports/interface_port.h"
-#include "engine/ui/button.h"
+#include "engine/platform/ads.h"
+#include "engine/platform/platform.h"
 #include "menus/market/market_entry_user.h"
+#include "menus/market/market_menu_user.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/rules/last_viewed.h"
 #include "model/rules/mail/mailbox.h"
@@ -94,7 +96,7 @@ wait no "menu_market_user"
 click "MARKET"
 wait "menu_market_selection"
 click "menu_market_selection/Sell"
-expect "market_entry_001/Status label" "Sold! Collect"
+expect "market_entry_001/Item name" "Sold! Collect"
 wait 0.5)");
   shoot("market_sold");
   play(R"(
@@ -160,6 +162,41 @@ wait no "menu_popup_market_buy"
 click "menu_market_user/Back"
 wait "menu_market_newspaper")");
   EXPECT_EQ(count(CoinsID()), 0);
+}
+
+// Without a server that answers.
+class MarketMenuTest : public MenuFixture {};
+
+TEST_F(MarketMenuTest, TheNewspaperHasRoomForAnAdvertisementAndNobodyWaitsForEver) {
+  const std::string title = "Caf&#xE9; &#xZZ;on the beach";
+  engine.platform().ads().offer(
+      "native_market",
+      {.nativeAds = R"({"ad_list": [{"id": 7, "placement": "native_market", "action": "Go", "title": ")" +
+                    title + R"(", "description": "Lemonade for all who sing along."}]})"});
+  player().info.level = 5;
+  const auto paper = std::make_shared<NewsPaper>();
+  for (std::int32_t i = 0; i < 10; ++i) paper->ads.push_back({{i, 50 + i % 3, i, 10 * i, 0}, {"ada", "Ada"}});
+  game().lastViewed->paper = paper;
+  ui->PushMenu<MenuScript>("menu_market_newspaper")->Init();
+  run(0.5);
+  EXPECT_TRUE(find("Loading widget")->isActive());
+  run(11);
+  play(R"(
+expect no "Loading widget"
+expect 10 "Newspaper entry"
+expect "Native ad/Item name" "Café ZZ;on the beach"
+click "Native ad")");
+  shoot("market_ad");
+  ui->PopAll();
+  run(1);
+
+  auto* stall = ui->PushMenu<MarketMenuUser>("menu_market_user");
+  stall->Init();
+  stall->FetchMarket("ada");
+  run(11);
+  play(R"(
+expect "Unreachable"
+expect no "Loading spinner")");
 }
 
 // The bank as it is, with so many coins and hammers.

@@ -17,9 +17,8 @@ namespace quav {
 void MarketEntryUser::describe(TypeBuilder<MarketEntryUser>& type) {
   using Entry = MarketEntryUser;
   type.base<MarketTile>();
-  type.needs<&Entry::plusIcon_, &Entry::lockIcon_, &Entry::advertiseIcon_, &Entry::unlock_,
-             &Entry::unlockCost_>();
-  type.fields<&Entry::backing_>();
+  type.needs<&Entry::plusIcon_, &Entry::lockIcon_, &Entry::advertiseIcon_, &Entry::unlock_, &Entry::collect_,
+             &Entry::unlockCost_, &Entry::earnings_, &Entry::backing_>();
   type.operation("Choose", &Entry::Choose);
 }
 
@@ -35,6 +34,10 @@ void MarketEntryUser::Init(const PlayerMarket& stall, std::int32_t slot, bool is
   advertiseIcon_->setActive(state_ == State::offered && listing.advertise >= 0);
   unlock_->setActive(state_ == State::forSale);
   unlockCost_->setText(groupedNumber(tuning().marketSlotCost));
+  const bool canCollect = isOwn && state_ == State::sold;
+  collect_->setActive(canCollect);
+  earnings_->setText(groupedNumber(listing.price));
+  if (canCollect) itemName_->setText(Localize_Get("LABEL_MARKET_COLLECT"));
   const bool isUsable = isOwn ? state_ != State::locked : state_ == State::offered;
   backing_->setUsable(isUsable, Change::atOnce);
 }
@@ -53,7 +56,7 @@ std::string MarketEntryUser::status() const {
     case State::empty:
       return isOwn_ ? Localize_Get("LABEL_TAP_TO_LIST") : "";
     case State::sold:
-      return Localize_Get(isOwn_ ? "LABEL_MARKET_COLLECT" : "LABEL_SOLD");
+      return isOwn_ ? "" : Localize_Get("LABEL_SOLD");
     case State::unreachable: {
       std::string text = Localize_Get("LABEL_UNLOCKS_AT_LEVEL");
       replaceAll(text, "{LEVEL}", std::to_string(entityStatic->level));

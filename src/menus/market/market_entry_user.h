@@ -30,8 +30,8 @@ class MarketEntryUser final : public MarketTile {
   bool isOwn_ = false;
   Ref<Button> backing_;
   Ref<SceneObject> plusIcon_, lockIcon_, advertiseIcon_;
-  Ref<SceneObject> unlock_;
-  Ref<Label> unlockCost_;
+  Ref<SceneObject> unlock_, collect_;
+  Ref<Label> unlockCost_, earnings_;
 };
 
 }  // namespace quav

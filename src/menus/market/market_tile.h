@@ -19,8 +19,11 @@ class MarketTile : public EntityStaticRepresentation {
   MarketListing listing;
   Ref<SpriteWidget> itemSprite;
 
+ protected:
+  Ref<Label> itemName_;
+
  private:
-  Ref<Label> itemName_, itemQuantity_, itemCost_, statusLabel_;
+  Ref<Label> itemQuantity_, itemCost_, statusLabel_;
   Ref<SceneObject> price_;
 };
 

@@ -246,7 +246,7 @@ constexpr Action actions[] = {
     {"ShowStore", [] { openAlone("menu_blade"); }},
     {"ShowMap", showMap},
     {"ShowBullitinBoard", [] { openAlone("menu_bulletinboard"); }},
-    {"ShowMarket", [] { openMenu("menu_market"); }},
+    {"ShowMarket", [] { openMenu("menu_market_selection"); }},
     {"ShowLevelUp", [] { openMenu("menu_levelup"); }},
     {"ShowOptions", [] { openMenu("menu_options"); }},
     {"ViewTopIslands",
