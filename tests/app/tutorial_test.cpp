@@ -5,6 +5,8 @@
 #include "model/catalogue/game_static_state.h"
 #include "model/player/monster.h"
 #include "model/rules/entities.h"
+#include "model/rules/quests/quest_manager_base.h"
+#include "model/rules/quests/quest_static.h"
 #include "tutorials/tutorial_launcher_script.h"
 #include "tutorials/tutorial_set.h"
 #include "tutorials/tutorial_steps.h"
@@ -35,6 +37,27 @@ TEST_F(TutorialContentTest, EveryStepCanBeTaught) {
     }
   }
   EXPECT_GT(sets, 0);
+}
+
+// Whoever comes back goes on where they were, with the steps that lead there.
+TEST_F(TutorialContentTest, WhatIsLearntIsNotTaughtAgain) {
+  QuestManagerBase& quests = game().getQuestManager();
+  for (const std::int32_t id : {51, 52, 60})
+    quests.addQuest(player(), Quest::Create(*game().getStaticData()->quest(id)), false);
+  quests.collectQuest(player(), player().getQuest(51));
+
+  const auto next = [](std::vector<std::int32_t> questOfStep, std::size_t from = 0) {
+    TutorialSet set;
+    for (const std::int32_t quest : questOfStep) set.steps.push_back({.quest = quest});
+    return set.nextStep(from);
+  };
+  constexpr std::size_t none = TutorialSet::none;
+  EXPECT_EQ(next({51, 0, 52, 60}), 1u);
+  EXPECT_EQ(next({51, 0, 52, 60}, 2), 2u);
+  EXPECT_EQ(next({0, 51, 0, 0, 52}), 2u);
+  EXPECT_EQ(next({0, 51}), none);
+  EXPECT_EQ(next({52, 0}, 1), none) << "nobody would know that it is learnt";
+  EXPECT_EQ(next({61, 0, 60}), 1u) << "a quest that the player never had";
 }
 
 // A new player opens the game, and is shown around.
