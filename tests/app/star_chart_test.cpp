@@ -109,6 +109,19 @@ wait "ContextButton_Map")");
       std::ranges::any_of(items, [](const auto& item) { return item->staticData.Id() == bloomelody; }));
   EXPECT_EQ(board().position, 0);
 
+  // The next board has a single prize, which is also for sale where it would live.
+  own(CoinsID(), 1000);
+  GameStateManager::Instance().LoadZodiacCharts();
+  play(R"(wait "Roll button")");
+  run(5);
+  shoot("star_chart_second");
+  play(R"(
+click "ContextButton_Zodiac_Buy"
+wait "menu_blade/LUMI")");
+  run(1);
+  shoot("star_chart_shop");
+  EXPECT_EQ(GameStateManager::Instance().GetCurrentIslandId(), stars);
+
   // A board whose time is over.
   board().boardExpiry = ServerTime(1);
   board().position = 5;

@@ -163,11 +163,11 @@ class Server {
     if (!quests.empty()) say<ResponseReplaceDailyQuest>(quests.front());
   }
   void answer(const GameBonusNewBoard& wish) {
-    const std::int32_t id =
-        wish.databaseId != 0 ? wish.databaseId : SpinnerBoardStatic::GetAssociatedFreeBoard(now());
-    const auto* definition = findDefinition<SpinnerBoardStatic>(id);
+    const auto* definition =
+        wish.databaseId != 0 ? findDefinition<SpinnerBoardStatic>(wish.databaseId) : nextBoard();
     if (!definition) return;
-    const auto board = std::make_shared<SpinnerBoardProgress>(RNG::create(RNG::createSeed()), id);
+    const auto board =
+        std::make_shared<SpinnerBoardProgress>(RNG::create(RNG::createSeed()), definition->getDatabaseID());
     const EventTimer* window = definition->getBoardTimer(now());
     if (window && window->end.isValid()) {
       board->boardExpiry = window->end;
@@ -227,6 +227,18 @@ class Server {
   PlayerMarket& stall() {
     if (!stall_) stall_ = std::make_unique<PlayerMarket>(*player_.market);
     return *stall_;
+  }
+
+  // Those that are open take turns.
+  const SpinnerBoardStatic* nextBoard() const {
+    std::vector<const SpinnerBoardStatic*> open;
+    for (const auto& board : GameServerState::Instance().getStaticData()->spinnerBoards.GetList()) {
+      if (board->getBoardTimer(now())) open.push_back(board.get());
+    }
+    if (open.empty()) return nullptr;
+    const auto present =
+        std::ranges::find(open, player_.spinnerData.dailyBoardId, &SpinnerBoardStatic::databaseId);
+    return present == open.end() || present + 1 == open.end() ? open.front() : present[1];
   }
 
   const PlayerState& player_;

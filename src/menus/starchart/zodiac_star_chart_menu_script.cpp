@@ -68,6 +68,7 @@ void ZodiacStarChartMenuScript::describe(TypeBuilder<ZodiacStarChartMenuScript>&
 
 void ZodiacStarChartMenuScript::OnCreated() {
   MenuScript::OnCreated();
+  idleContext_ = context;
   revealAnimation_->setActive(false);
   expiredMessage->setActive(false);
   rollButton->object().setActive(false);
@@ -112,7 +113,8 @@ void ZodiacStarChartMenuScript::SetStarChart(ZodiacStarChart& chart) {
   loginWidget_->SetCurrentDay(streak());
   UpdateSpinCommand();
   if (!roll_.running()) SetRollButtonEnabled(true);
-  if (hud()) hud()->contextbar_->SetButtonEnabled("ContextButton_Zodiac_NextChart", !chart.ReachedEnd());
+  context = idleContext_;
+  if (hud()) hud()->contextbar_->ShowDefault();
 }
 
 void ZodiacStarChartMenuScript::AndroidBackPressed() {

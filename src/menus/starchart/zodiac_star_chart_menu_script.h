@@ -1,7 +1,9 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
+#include "engine/scene/routine.h"
 #include "ui/core/menu_script.h"
 
 namespace quav {
@@ -59,7 +61,7 @@ class ZodiacStarChartMenuScript final : public MenuScript {
   Ref<Layout> price_;
   Ref<SceneObject> loadingSpinner_, revealAnimation_;
   std::vector<Ref<Widget>> hideOnLoad_;  // until there is a chart
-  std::shared_ptr<ContextStatic> expiredChartContext_;
+  std::shared_ptr<ContextStatic> idleContext_, expiredChartContext_;
 };
 
 }  // namespace quav

@@ -6,6 +6,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
 #include "model/catalogue/island_static.h"
+#include "model/catalogue/monster_static.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/player/monster.h"
@@ -65,7 +66,17 @@ void SaleAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
 
 // --- the star chart
 
-void ZodiacBuyAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
+void ZodiacBuyAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
+  contextBar_ = contextBar;
+  button_ = button;
+  GameServerState::Instance().StarChartBoardUpdated.subscribe(this, [this] {
+    refresh();
+    contextBar_->RefreshButtons();
+  });
+  refresh();
+}
+
+void ZodiacBuyAttachment::refresh() {
   const auto board = player().getActiveBoardProgress();
   const SpinnerBoardStatic* definition = board ? board->getStaticData() : nullptr;
   const EntityStatic* prize = definition && definition->prizes.size() == 1
@@ -73,7 +84,13 @@ void ZodiacBuyAttachment::Init(ContextBarScript&, ContextBarButtonScript& button
                                   : nullptr;
   const InventoryEntityPtr price =
       prize && zodiacIsland() ? firstOf(prize->getCost(zodiacIsland()->databaseId)) : nullptr;
-  show(button, price && (isCoins(*price) || isDiamonds(*price)) ? price : nullptr);
+  const bool isForSale = price && (isCoins(*price) || isDiamonds(*price));
+  contextBar_->SetButtonVisible(button_->object().name(), isForSale);
+  if (!isForSale) return;
+  show(*button_, price);
+  if (const auto* monster = dynamic_cast<const MonsterStatic*>(prize)) {
+    button_->setLooks(monster->entityName, monster->Egg);
+  }
 }
 
 // --- monsters

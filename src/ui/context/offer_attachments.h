@@ -26,11 +26,17 @@ class SaleAttachment final : public PriceAttachment {
   Ref<Label> regularLabel_;
 };
 
-// What the one prize of the player's star chart costs in the shop.
+// What the one prize of the player's star chart costs in the shop. Others cannot be bought.
 class ZodiacBuyAttachment final : public PriceAttachment {
  public:
   static void describe(TypeBuilder<ZodiacBuyAttachment>& type) { type.base<PriceAttachment>(); }
   void Init(ContextBarScript& contextBar, ContextBarButtonScript& button) override;
+
+ private:
+  void refresh();  // for each new board
+
+  Ref<ContextBarScript> contextBar_;
+  Ref<ContextBarButtonScript> button_;
 };
 
 // The player has what it takes for the monster's costume.
