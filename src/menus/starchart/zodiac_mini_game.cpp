@@ -17,6 +17,7 @@
 #include "model/player/spinner_board_progress.h"
 #include "model/rules/placement.h"
 #include "model/rules/roles.h"
+#include "tutorials/tutorial_set.h"
 #include "ui/actions/player_action.h"
 #include "ui/actions/travelling.h"
 #include "ui/core/ui_manager.h"
@@ -38,7 +39,7 @@ void requestNewBoard() {
 
 void ZodiacMiniGame::describe(TypeBuilder<ZodiacMiniGame>& type) {
   type.base<Component>();
-  type.fields<&ZodiacMiniGame::chartCompleteSfx_>();
+  type.fields<&ZodiacMiniGame::chartCompleteSfx_, &ZodiacMiniGame::starChartTutorialSet_>();
   type.operation("DisplayBoardBuyout", &ZodiacMiniGame::DisplayBoardBuyout);
   type.operation("GoHome", &ZodiacMiniGame::GoHome);
   type.operation("ReturnTo", &ZodiacMiniGame::ReturnTo);
@@ -89,6 +90,7 @@ Routine<> ZodiacMiniGame::displayActiveChart() {
   zodiacStarChart_->StarChartRewardCollect.subscribe(
       this, [this](std::int32_t slot) { startRoutine(takePrize(slot, false)); });
   zodiacMenu_->SetStarChart(*zodiacStarChart_);
+  if (starChartTutorialSet_) UIManager::Instance()->hud->LaunchTutorial(starChartTutorialSet_);
 }
 
 // --- when its time is over

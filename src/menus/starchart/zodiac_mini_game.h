@@ -10,6 +10,7 @@ namespace quav {
 
 class AudioClip;
 class SpinnerBoardProgress;
+class TutorialSet;
 class ZodiacStarChart;
 class ZodiacStarChartMenuScript;
 
@@ -42,6 +43,7 @@ class ZodiacMiniGame final : public Component {
   Ref<ZodiacStarChart> zodiacStarChart_;
   Ref<ZodiacStarChartMenuScript> zodiacMenu_;
   std::shared_ptr<AudioClip> chartCompleteSfx_;
+  std::shared_ptr<TutorialSet> starChartTutorialSet_;  // for who sees a chart
 };
 
 }  // namespace quav
