@@ -67,9 +67,17 @@
 #include "menus/rift/chromatic_rift_monster_entry.h"
 #include "menus/rift/monster_transform_animation.h"
 #include "menus/rift/rift_open_notification_script.h"
+#include "menus/social/add_friend_popup.h"
+#include "menus/social/friend_detail_widget.h"
+#include "menus/social/friend_entry.h"
+#include "menus/social/friends_list.h"
+#include "menus/social/friends_menu_script.h"
 #include "menus/social/player_portrait.h"
 #include "menus/social/portrait_entry.h"
 #include "menus/social/portrait_select_menu.h"
+#include "menus/social/submit_referral_menu_script.h"
+#include "menus/social/top_islands_menu_script.h"
+#include "menus/social/visit_banners.h"
 #include "menus/starchart/zodiac_board_buyout_confirmation.h"
 #include "menus/starchart/zodiac_dice_roller.h"
 #include "menus/starchart/zodiac_login_day_widget.h"
@@ -142,6 +150,7 @@
 namespace quav {
 
 void registerMenuTypes(ComponentTypes& types) {
+  types.add<AddFriendPopup>();
   types.add<AdjustFOVMenuScript>();
   types.add<AlreadyLoggedInPopupScript>();
   types.add<AndroidInputRouter>();
@@ -183,6 +192,10 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<EntityStaticInfoWidget>();
   types.add<EntityStaticRepresentation>();
   types.add<EntityStoreAttachment>();
+  types.add<FriendDetailWidget>();
+  types.add<FriendEntry>();
+  types.add<FriendsList>();
+  types.add<FriendsMenuScript>();
   types.add<GameEntitySaleTag>();
   types.add<GeneEntryScript>();
   types.add<GooglePlayHUDButton>();
@@ -207,6 +220,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<ItemQuantitySlider>();
   types.add<LanguageMenuScript>();
   types.add<LevelDisplay>();
+  types.add<LoadingIslandMenu>();
   types.add<LoggingOutMenuScript>();
   types.add<LoginAccountInfoMenuScript>();
   types.add<LongList>();
@@ -277,6 +291,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<SkyboatOrderEntry>();
   types.add<SkyboatRewardCollectMenu>();
   types.add<SpeedupConfirmationScript>();
+  types.add<SubmitReferralMenuScript>();
   types.add<SupportLetterScript>();
   types.add<SupportMenuScript>();
   types.add<TapjoyNotificationScript>();
@@ -284,8 +299,11 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<TeleportMonsterEntry>();
   types.add<TeleporterMenuScript>();
   types.add<TeleporterTransition>();
+  types.add<ToggleFavoriteFriendAttachment>();
   types.add<ToggleFavoriteMonsterAttachment>();
   types.add<ToggleMuteAttachment>();
+  types.add<TopIslandEntry>();
+  types.add<TopIslandsMenuScript>();
   types.add<TrashItemPopup>();
   types.add<UIEntityEntry>();
   types.add<UIFragmentEntry>();
@@ -297,6 +315,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<VaultMenuScript>();
   types.add<VaultStatusScript>();
   types.add<ViewModeButton>();
+  types.add<VisitingIslandMenuScript>();
   types.add<VolumeAttachment>();
   types.add<WhirlpoolMenuScript>();
   types.add<WhirlpoolRecipe>();

@@ -1,8 +1,15 @@
 #include "app/game_fixture.h"
+#include "app/practice_program.h"
+#include "base/merge_sort.h"
+#include "menus/social/friends_list.h"
 #include "menus/social/portrait_select_menu.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/portrait_static.h"
 #include "model/player/friend.h"
+#include "model/player/leaderboard_data.h"
+#include "model/player/monster.h"
+#include "model/rules/entities.h"
+#include "ui/core/menu_script.h"
 
 namespace quav {
 namespace {
@@ -65,6 +72,191 @@ TEST(PortraitOrderTest, ShortNamesComeFirstAndSpecialOnesLast) {
   EXPECT_LT(order("portrait_10_x", "portrait_P1"), 0);
   EXPECT_LT(order("portrait_ab", "portrait_ac"), 0);
   EXPECT_EQ(order("portrait_2", "portrait_2"), 0);
+}
+
+TEST(FriendsOrderTest, FavouritesComeFirstThenNamesThenWhoHasComeFurther) {
+  const auto one = [](const char* id, const char* name, int level, bool isFavorite) {
+    auto made = std::make_shared<Friend>();
+    made->userId = id;
+    made->displayName = name;
+    made->level = level;
+    made->isFavorite = isFavorite;
+    return made;
+  };
+  std::vector friends{one("a", "Bo", 20, false), one("d", "Bo", 35, false), one("c", "Bo", 20, false),
+                      one("b", "Ada", 1, false), one("e", "Zoe", 1, true)};
+  mergeSort(friends, FriendsList::FriendSort);
+  std::string order;
+  for (const auto& friendly : friends) order += friendly->userId;
+  EXPECT_EQ(order, "ebdac");
+}
+
+using TopIslandsTest = MenuFixture;
+
+TEST_F(TopIslandsTest, PagesHaveTwentyIslands) {
+  GameServerState::disableServer = true;
+  LeaderboardData board("islands_1_1699999200000", 100);
+  for (int i = 0; i < 45; ++i) {
+    const auto player = std::make_shared<PlayerInfo>();
+    player->displayName = "Player " + std::to_string(i + 1);
+    board.entries.push_back({std::to_string(i), i == 0 ? "" : "2", 100 - i, player});
+  }
+  ui->PushMenu<MenuScript>("menu_topislands")->Init();
+  game().IslandLeaderboardResponseReceived(board);
+  play(R"(
+expect "Week label" "Week of 2023-11-14"
+expect "Rank title" "RANK 1 - 20"
+expect "Top island entry[1]/Island label" "Tumble Isle"
+expect "Top island entry[2]/Island label" "Hush Atoll"
+expect no "Page backwards"
+click "Page forward"
+click "Page forward"
+expect "Rank title" "RANK 41 - 45"
+expect "Username label[1]" "Player 41"
+expect no "Page forward"
+click "Page backwards"
+expect "Rank title" "RANK 21 - 40")");
+}
+
+TEST_F(TopIslandsTest, AReferralCodeIsTakenOnce) {
+  ui->PushMenu<MenuScript>("menu_submit_referral")->Init();
+  play(R"(
+expect "Referral input"
+wait 0.5)");
+  shoot("referral");
+  play(R"(
+click "Submit"
+expect "Answer"
+expect no "Referral input"
+click "menu_submit_referral/Close"
+wait no "menu_submit_referral")");
+}
+
+// What the player owns, and where it stands.
+std::string possessions(const PlayerState& player) {
+  std::string all;
+  for (const auto& item : player.getInstanceItems()) {
+    all += fmt::format("{} {} {} {},{}\n", item->instanceId, item->staticData.Id(), item->getLevel(), item->x,
+                       item->y);
+  }
+  return all;
+}
+
+// With a server, which alone knows who is friends with whom.
+class FriendsTest : private PracticeProgram, public IslandFixture {
+ public:
+  FriendsTest() : IslandFixture(address) {}
+  ~FriendsTest() override { GameServerState::disableServer = true; }
+};
+
+TEST_F(FriendsTest, AFriendIsFoundByCodeAndVisited) {
+  const std::string before = possessions(player());
+  play(R"(
+click "ContextButton_Friends"
+wait 1 
+wait "Friend entry"
+click "ContextButton_MyProfile"
+click "Player name input"
+text Ada
+key enter
+wait 0.3)");
+  EXPECT_EQ(player().info.displayName, "Ada");
+  const std::string ownCode = player().info.friendCode;
+  play("expect \"Player friend code\" \"" + ownCode + "\"\nwait 0.5");
+  shoot("friends_profile");
+  play(R"(
+click "Friend detail widget/Portrait"
+click "PORTRAIT_PIPFROND"
+click "menu_portrait_select/Confirm"
+wait no "menu_portrait_select"
+click "Friend detail widget/Hide"
+wait 0.5
+click "ContextButton_AddFriend"
+click "Friend code input"
+text )" +
+       ownCode + R"(
+click "Add button"
+expect "menu_popup_notification/Text" "You are your own friend already!"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification"
+click "menu_popup_addfriend/Close"
+wait no "menu_popup_addfriend"
+click "ContextButton_AddFriend"
+click "Friend code input"
+text nobody
+click "Add button"
+wait "menu_popup_notification"
+expect "menu_popup_notification/Text" "This is no friend code."
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification"
+click "menu_popup_addfriend/Close"
+wait no "menu_popup_addfriend"
+click "ContextButton_AddFriend"
+click "Friend code input"
+text tinka222
+click "Add button"
+wait no "menu_popup_addfriend"
+click "Friend entry[Tinka]"
+wait 1)");
+  EXPECT_EQ(player().info.displayImage, "db:451");
+  shoot("friends");
+  play(R"(
+click "ContextButton_FavouriteFriend"
+click "ContextButton_VisitFriend"
+expect "menu_loading_island/Friend name" "Tinka"
+wait 0.2)");
+  shoot("friends_travelling");
+  play(R"(
+wait "ContextButton_RateIsland"
+expect "menu_friend_visiting/Title text" "Tinka"
+wait 1)");
+  shoot("friends_visiting");
+  EXPECT_GT(getPlayerMonsters(*game().uiPlayer, coreIslandId()).size(), 3u);
+
+  // Nothing there can be touched but what asks for it.
+  UIGameEntity& host = first(201);
+  grid().AttemptSelectEntity(&host);
+  EXPECT_FALSE(host.IsSelected());
+  play(R"(
+expect no "menu_monster_order"
+click "ContextButton_RateIsland"
+expect disabled "ContextButton_RateIsland"
+wait 1
+click "ContextButton_Home"
+wait "ContextButton_Friends"
+expect no "menu_friend_visiting"
+wait 1
+click "ContextButton_Friends"
+wait 1
+expect "Friend entry[1]/Player name" "Tinka"
+click "ContextButton_TopIslands"
+expect "Top island entry[2]/Likes label" "132"
+wait 0.5)");
+  shoot("top_islands");
+  EXPECT_EQ(possessions(player()), before);
+  EXPECT_FALSE(game().isVisiting());
+}
+
+TEST_F(IslandFixture, WithoutAServerOnlyTheNeighboursCanBeVisited) {
+  play(R"(
+click "ContextButton_Friends"
+expect "menu_popup_notification/Text" "Here you meet other players*"
+click "menu_popup_notification/OK"
+wait "Empty label"
+expect "Empty label" "You are playing without a server*"
+wait 1)");
+  shoot("friends_offline");
+  play(R"(
+click "ContextButton_AddFriend"
+wait "menu_popup_notification"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification"
+click "ContextButton_RandomIsland"
+wait "ContextButton_RateIsland"
+expect "menu_friend_visiting"
+wait 1
+click "ContextButton_Home"
+wait "ContextButton_Friends")");
 }
 
 }  // namespace

@@ -3,11 +3,15 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <cstdlib>
 #include <string>
+#include <thread>
 
 #include "app/game_types.h"
 #include "client/game_server_state.h"
+#include "client/server/server_addresses.h"
+#include "client/sign_in/vyk_auth.h"
 #include "commands/framework/validation_code.h"
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
@@ -90,18 +94,25 @@ class MenuFixture : public GameFixture {
   UIManager* ui = nullptr;
 };
 
-// The home island of a new player.
+// The home island of a new player, without a server unless one is named.
 class IslandFixture : public GameFixture {
  public:
-  IslandFixture() {
-    GameServerState::disableServer = true;
+  explicit IslandFixture(const std::string& server = "") {
+    GameServerState::disableServer = server.empty();
+    if (!server.empty()) {
+      VykAuth::install();
+      overrideServerAddress(server);
+    }
     InputManager::Initialize();
     engine.scene().open(*engine.assets().find<Template>("island/scene"));
     const auto isLoaded = [] {
       const auto& grid = GameStateManager::Instance().grid;
       return grid && grid->GridEntitiesLoaded;
     };
-    for (int i = 0; i < 1000 && !isLoaded(); ++i) engine.frame(frame);
+    for (int i = 0; i < 1000 && !isLoaded(); ++i) {
+      engine.frame(frame);
+      if (!server.empty()) std::this_thread::sleep_for(std::chrono::milliseconds(5));  // it needs real time
+    }
     EXPECT_TRUE(isLoaded());
   }
 

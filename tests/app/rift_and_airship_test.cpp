@@ -251,8 +251,9 @@ expect "Help requested" "Friends have been asked"
 wait 0.5)");
   shoot("airship_asked");
   play("wait 8");  // by then the server knows
-  ASSERT_EQ(game().tryCommand(game().command<GameVisitFriend>(std::string("Ada"), coreIslandId())),
-            ValidationCode::SUCCESS);
+  const auto friendly = std::make_shared<PlayerState>(game().getClientVersion(), player().toVisitJson());
+  game().processGameCommand(
+      *game().command<ResponseVisitFriend>(friendly, coreIslandId(), ResponseVisitFriend::RESULT_SUCCESS));
   for (int i = 0; i < 400 && !game().isVisiting(); ++i) engine.frame(frame);
   run(1);
   for (int i = 0; i < 400 && !grid().GridEntitiesLoaded; ++i) engine.frame(frame);

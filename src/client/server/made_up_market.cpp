@@ -1,12 +1,12 @@
 #include "client/server/made_up_market.h"
 
 #include <algorithm>
-#include <array>
 #include <set>
 #include <vector>
 
 #include "base/numbers.h"
 #include "client/game_server_state.h"
+#include "client/server/neighbours.h"
 #include "commands/market/buying.h"
 #include "commands/market/stall.h"
 #include "foundation/singletons/per_engine.h"
@@ -56,23 +56,16 @@ MarketListing listingOf(std::int32_t neighbour, std::int32_t slot, std::int64_t 
 
 }  // namespace
 
-std::span<const Neighbour> neighbours() {
-  static const std::array all{Neighbour{"neighbour-marlo", "Marlo"}, Neighbour{"neighbour-tinka", "Tinka"},
-                              Neighbour{"neighbour-bramble", "Old Bramble"},
-                              Neighbour{"neighbour-juna", "Juna"}, Neighbour{"neighbour-fip", "Captain Fip"}};
-  return all;
-}
-
 std::shared_ptr<PlayerMarket> stallOf(const Neighbour& neighbour, ServerTime now) {
   const auto stall = std::make_shared<PlayerMarket>(slots);
-  stall->owner = {neighbour.id, neighbour.name};
+  stall->owner = {neighbour.userId, neighbour.name};
   const auto index = cut32(&neighbour - neighbours().data());
   for (std::int32_t slot = 0; slot < slots; ++slot) {
     const std::int64_t period = periodOf(slot, now);
     const MarketListing listing = listingOf(index, slot, period);
     if (listing.itemId == 0) continue;
     stall->listings[slot] = listing;
-    if (sales().contains({neighbour.id, slot, period})) stall->soldItems[slot] = {"", slot, {}};
+    if (sales().contains({neighbour.userId, slot, period})) stall->soldItems[slot] = {"", slot, {}};
   }
   return stall;
 }
@@ -89,14 +82,14 @@ std::shared_ptr<NewsPaper> makeNewsPaper(ServerTime now) {
 }
 
 bool takeFromStall(const MarketBuyCommand& purchase, ServerTime now) {
-  const auto seller = std::ranges::find(neighbours(), purchase.user, &Neighbour::id);
+  const auto seller = std::ranges::find(neighbours(), purchase.user, &Neighbour::userId);
   if (seller == neighbours().end()) return false;
   const auto stall = stallOf(*seller, now);
   const auto found = stall->listings.find(purchase.slot);
   const bool isThere = found != stall->listings.end() && !stall->isSold(purchase.slot) &&
                        found->second.itemId == purchase.item && found->second.count == purchase.count &&
                        found->second.price == purchase.price;
-  if (isThere) sales().emplace(seller->id, purchase.slot, periodOf(purchase.slot, now));
+  if (isThere) sales().emplace(seller->userId, purchase.slot, periodOf(purchase.slot, now));
   return isThere;
 }
 

@@ -1,8 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <span>
-#include <string>
 
 #include "model/player/server_time.h"
 
@@ -11,13 +9,10 @@ namespace quav {
 class NewsPaper;
 class PlayerMarket;
 struct MarketBuyCommand;
+struct Neighbour;
 
 // The market of a game that no other players have joined: the neighbours sell something new every now and
 // then.
-struct Neighbour {
-  std::string id, name;
-};
-std::span<const Neighbour> neighbours();
 
 std::shared_ptr<PlayerMarket> stallOf(const Neighbour& neighbour, ServerTime now);
 std::shared_ptr<NewsPaper> makeNewsPaper(ServerTime now);  // of all that they still have

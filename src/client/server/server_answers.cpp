@@ -4,10 +4,12 @@
 #include <random>
 #include <set>
 
+#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "client/ports/store_port.h"
 #include "client/server/made_up_market.h"
 #include "client/server/made_up_quests.h"
+#include "client/server/neighbours.h"
 #include "commands/account/sessions.h"
 #include "commands/framework/server_command_queue.h"
 #include "commands/friends/friends.h"
@@ -127,15 +129,32 @@ class Server {
   }
   void answer(const GameCheckForRewards&) { say<ResponseInventoryAdd>(AdCoinID(), 1); }
 
-  // --- friends: the player alone
-  void answer(const GameGetFriends&) { say<ResponseGetFriends>(std::vector{Friend::makeFake(player_)}); }
-  void answer(const GameAddFriend&) { say<ResponseAddFriend>(std::shared_ptr<Friend>()); }
+  // --- friends. Who has none keeps company with themselves
+  void answer(const GameGetFriends&) {
+    std::vector<std::shared_ptr<Friend>> friends;
+    for (const auto& [userId, one] : player_.friendMap) friends.push_back(one);
+    if (friends.empty()) friends.push_back(Friend::makeFake(player_));
+    say<ResponseGetFriends>(friends);
+  }
+  void answer(const GameAddFriend& wish) {
+    const auto found = std::ranges::find(neighbours(), wish.friendCode, &Neighbour::friendCode);
+    say<ResponseAddFriend>(found == neighbours().end() ? nullptr : friendOf(*found));
+  }
   void answer(const GameAddFacebookFriends&) {
     say<ResponseAddFacebookFriends>(std::vector<std::shared_ptr<Friend>>());
   }
+  // Without a name it is somebody else each time.
   void answer(const GameVisitFriend& visit) {
-    const auto host = std::make_shared<PlayerState>(getClientVersion(), player_.toVisitJson());
-    say<ResponseVisitFriend>(host, std::abs(visit.islandId), ResponseVisitFriend::RESULT_SUCCESS);
+    static std::size_t surprises = 0;
+    const Neighbour* host = visit.friendUserId.empty() ? &neighbours()[++surprises % neighbours().size()]
+                                                       : findNeighbour(visit.friendUserId);
+    const std::int32_t islandId = visit.islandId == 0 ? coreIslandId() : std::abs(visit.islandId);
+    const auto home = host ? homeOf(*host) : nullptr;
+    if (!home || !home->hasIsland(islandId)) {
+      return say<ResponseVisitFriend>(nullptr, islandId, ResponseVisitFriend::RESULT_NOT_AVAILABLE);
+    }
+    say<ResponseVisitFriend>(std::make_shared<PlayerState>(getClientVersion(), home->toVisitJson()), islandId,
+                             ResponseVisitFriend::RESULT_SUCCESS);
   }
   void answer(const GameLeaderboardView&) {
     const auto boards = make<ResponseLeaderboardView_v2>();
@@ -146,9 +165,12 @@ class Server {
     said->Add(boards);
   }
   void answer(const GameIslandLeaderboardView& view) {
-    const auto board = make<ResponseIslandLeaderboardView>();
-    board->leaderboard = boardOf(std::to_string(view.islandId), 0);
-    said->Add(board);
+    const auto answer = make<ResponseIslandLeaderboardView>();
+    answer->leaderboard = islandBoard(view.islandId);
+    said->Add(answer);
+  }
+  void answer(const GameIslandVote&) {
+    say<ResponseResetVoteBox>(ServerTime(now().startOfWeek().getLong() + millisPerWeek));
   }
 
   // --- quests and boards
@@ -223,6 +245,22 @@ class Server {
     return board;
   }
 
+  // This week's, with what the player has said.
+  LeaderboardData islandBoard(std::int32_t islandId) const {
+    const std::string island = std::to_string(islandId);
+    LeaderboardData board(fmt::format("islands_{}_{}", island, now().startOfWeek().getLong()), 100);
+    for (const Neighbour& neighbour : neighbours()) {
+      const bool isLiked = !player_.voterBox.canVote(neighbour.userId, islandId);
+      board.entries.push_back({neighbour.userId, island, neighbour.likes + isLiked, profileOf(neighbour)});
+    }
+    board.entries.push_back({player_.info.userId, island, 0, std::make_shared<PlayerInfo>(player_.info)});
+    std::ranges::stable_sort(board.entries, std::greater(), &LeaderboardData::Entry::score);
+    const auto own = std::ranges::find(board.entries, player_.info.userId, &LeaderboardData::Entry::userId);
+    board.playerRank = cut32(own - board.entries.begin()) + 1;
+    board.playerScore = own->score;
+    return board;
+  }
+
   // The player's own, as the answers so far leave it.
   PlayerMarket& stall() {
     if (!stall_) stall_ = std::make_unique<PlayerMarket>(*player_.market);
@@ -258,8 +296,8 @@ std::shared_ptr<ServerCommandQueue> answerTo(ServerCommandQueue& batch, const Pl
     server.answerOneOf<GameLogout, GameMarketView, GameMarketPaper, GameMarketBuy, GameMarketBuy_v2,
                        GameMarketDelist, GameMailRefresh, GameMailDelete, GameMailView, GameVerifyPurchase,
                        GameCheckForRewards, GameGetFriends, GameAddFriend, GameAddFacebookFriends,
-                       GameVisitFriend, GameLeaderboardView, GameIslandLeaderboardView, GameRequestQuests,
-                       GameReplaceDailyQuest, GameBonusNewBoard>(*command);
+                       GameVisitFriend, GameLeaderboardView, GameIslandLeaderboardView, GameIslandVote,
+                       GameRequestQuests, GameReplaceDailyQuest, GameBonusNewBoard>(*command);
   }
   server.sendAirshipOrder();
   return server.said;

@@ -79,6 +79,7 @@ struct GameResetVoteBox : Command<1704, "reset_votes"> {
 };
 
 struct ResponseResetVoteBox : Command<1730, "response_reset_votes", ServerCommandResponse> {
+  auto fields() { return std::tie(day); }
   void ownKeys(JsonKeys& json) override { json.key("nextReset", day, when); }
   void internalProcess(PlayerState& player, MetricsData& metrics) override;
 

@@ -15,7 +15,8 @@ namespace quav {
 // --- GameVisitFriend
 
 ValidationCode GameVisitFriend::checkValidity(PlayerState& player) {
-  if (friendUserId == player.info.userId) return ValidationCode::INVALID_FRIEND_CODE;
+  const bool isAnybody = friendUserId.empty();  // as the player's own id is without a server
+  if (!isAnybody && friendUserId == player.info.userId) return ValidationCode::INVALID_FRIEND_CODE;
   const std::int32_t definitionId = islandId < 0 ? wrappingSubtract(0, islandId) : islandId;
   return findDefinition<IslandStatic>(definitionId) ? ValidationCode::SUCCESS
                                                     : ValidationCode::INVALID_ISLAND;

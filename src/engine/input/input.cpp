@@ -168,6 +168,10 @@ bool Input::isKeyboardShown() const {
   return window && SDL_IsScreenKeyboardShown(window);
 }
 
+void Input::copyText(const std::string& text) {
+  if (engine_.options().display == EngineOptions::Display::window) SDL_SetClipboardText(text.c_str());
+}
+
 void Input::measureScreen() {
   Graphics& graphics = engine_.graphics();
   float density = 0;

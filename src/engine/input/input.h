@@ -55,6 +55,7 @@ class Input {
   // A text field asks for text while it has the focus; a phone then shows its keyboard.
   void setTextWanted(bool wanted);
   bool isKeyboardShown() const;
+  void copyText(const std::string& text);  // for other programs to paste
 
   const Screen& screen() const { return screen_; }
   void setScreen(const Screen& screen) { screen_ = screen; }

@@ -23,6 +23,7 @@
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
 #include "ui/actions/server_news.h"
+#include "ui/actions/visiting.h"
 #include "ui/context/contextbar_functions.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/confirmation_script.h"
@@ -194,7 +195,7 @@ void MarketMenuUser::GoBack() {
 
 void MarketMenuUser::VisitOwnersIsland() {
   const MarketOwner& owner = *stall().owner;
-  visitIsland(owner.user, coreIslandId(), owner.playerName);
+  visitPlayer(owner.user, coreIslandId(), owner.playerName);
 }
 
 void MarketMenuUser::CloseMenu() {

@@ -36,6 +36,7 @@ void PlayerPortrait::SetPortrait(std::int32_t id) {
 }
 
 void PlayerPortrait::ShowPlayer(const std::string& image) {
+  if (std::exchange(player_, image) == image) return;
   loading_.cancelRequest();
   icon().setTexture(anybody_);
   SetImage(image);

@@ -38,6 +38,7 @@ class PlayerPortrait final : public Component {
   TextureWidget& icon() const;
 
   std::shared_ptr<Texture> anybody_;
+  std::string player_;  // whose row it is, by their image
   ObjLoadRequestManager<Texture> loading_;
 };
 

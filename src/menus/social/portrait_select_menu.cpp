@@ -11,7 +11,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
-#include "localization/vyk_localization.h"
+#include "menus/social/player_names.h"
 #include "menus/social/player_portrait.h"
 #include "menus/social/portrait_entry.h"
 #include "model/catalogue/game_static_state.h"
@@ -48,7 +48,7 @@ void PortraitSelectMenu::describe(TypeBuilder<PortraitSelectMenu>& type) {
 void PortraitSelectMenu::Init(const Friend& player) {
   ScaleToScreen();
   MenuScript::Init();
-  playerName_->setText(player.displayName.empty() ? Localize_Get("DEFAULT_PLAYER_NAME") : player.displayName);
+  playerName_->setText(playerName(player.displayName));
   IslandDisplay::current().Disable();
   Populate();
 }

@@ -4,14 +4,17 @@
 #include <random>
 
 #include "base/log.h"
+#include "base/text.h"
 #include "client/game_server_state.h"
 #include "client/server/made_up_rifts.h"
+#include "client/server/neighbours.h"
 #include "client/server/server_answers.h"
 #include "commands/framework/server_command.h"
 #include "commands/framework/server_command_queue.h"
 #include "engine/assets/files.h"
 #include "foundation/json/json_reader.h"
 #include "model/player/coupon_list.h"
+#include "model/player/friend.h"
 #include "model/player/player_state.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/new_player.h"
@@ -51,7 +54,8 @@ std::shared_ptr<PlayerState> newPlayer() {
   setupServerStateForNewPlayer(player);
   giveUpgradeOrders(player);
   player->info.userId = randomText();
-  player->info.friendCode = player->info.userId.substr(0, 8);
+  player->info.friendCode = toUpper(player->info.userId.substr(0, 8));  // as players type it
+  player->addFriend(friendOf(neighbours().front()));
   player->info.dateCreated = game().internalNowCalanderTime();
   return player->deepCopy();
 }
@@ -70,8 +74,13 @@ void PracticeServer::Account::jsonKeys(JsonKeys& json) {
   if (json.reading()) {
     player =
         std::make_shared<PlayerState>(game().getClientVersion(), json.reading()->getJsonObject("player"));
+    for (const JsonObject& one : json.reading()->getJsonArray("friends").objects()) {
+      player->addFriend(std::make_shared<Friend>(one));
+    }
   } else {
-    json.writing()->add("player", player->toJson());
+    JsonArrayBuilder friends;
+    for (const auto& [userId, one] : player->friendMap) friends.add(one->toJson());
+    json.writing()->add("player", player->toJson()).add("friends", friends);
   }
   json.key("sessionId", sessionId);
   json.key("sessionIndex", sessionIndex);
@@ -239,7 +248,7 @@ void PracticeServer::submit(Account& account, const JsonObject& batch, ResponseL
 
 // All of it or nothing: when it throws, the player is as before.
 void PracticeServer::run(Account& account, const JsonObject& batch) {
-  const JsonObject before = account.player->toJson();
+  const auto before = account.player->deepCopy();
   const int client = std::exchange(game().clientVersion, account.clientVersion);
   const int staticData = std::exchange(game().staticDataVersion, account.staticDataVersion);
   const auto restoreVersions = [&] {
@@ -264,7 +273,7 @@ void PracticeServer::run(Account& account, const JsonObject& batch) {
     game().processCommandQueue(added);
   } catch (...) {
     restoreVersions();
-    account.player = std::make_shared<PlayerState>(client, before);
+    account.player = before;
     throw;
   }
   restoreVersions();

@@ -15,10 +15,12 @@
 #include "engine/tween/tweens.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/sprite_widget.h"
+#include "menus/social/friends_menu_script.h"
 #include "model/catalogue/island_data_container.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
+#include "model/player/friend.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/coins.h"
@@ -27,6 +29,7 @@
 #include "model/rules/roles.h"
 #include "ui/context/context_bar_script.h"
 #include "ui/context/contextbar_functions.h"
+#include "ui/core/ui_manager.h"
 #include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/small_widgets.h"
 #include "views/entities/ui_game_entity.h"
@@ -191,23 +194,28 @@ void ToggleAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript
 }
 
 void ToggleAttachment::UpdateState() {
-  const UIGameEntity* view = SelectedEntity();
-  if (!view || !button_) return;
+  if (!button_) return;
   const ContextButtonStatic& button = *button_->ButtonStatic();
-  isOn(*view) ? button_->setLooks(labelWhenOn_, iconWhenOn_) : button_->setLooks(button.Label, button.Icon);
-  if (isLocked(*view)) button_->SetEnabled(false);
+  isOn() ? button_->setLooks(labelWhenOn_, iconWhenOn_) : button_->setLooks(button.Label, button.Icon);
+  if (isLocked()) button_->SetEnabled(false);
 }
 
-bool ToggleMuteAttachment::isOn(const UIGameEntity& view) const { return view.isMuted(); }
+bool ToggleMuteAttachment::isOn() const { return SelectedEntity() && SelectedEntity()->isMuted(); }
 
-bool ToggleFavoriteMonsterAttachment::isOn(const UIGameEntity& view) const {
-  const Monster* monster = monsterOf(&view);
+bool ToggleFavoriteMonsterAttachment::isOn() const {
+  const Monster* monster = monsterOf(SelectedEntity());
   return monster && monster->getFavorite();
 }
-bool ToggleFavoriteMonsterAttachment::isLocked(const UIGameEntity& view) const {
-  const Monster* monster = monsterOf(&view);
+bool ToggleFavoriteMonsterAttachment::isLocked() const {
+  const Monster* monster = monsterOf(SelectedEntity());
   return monster && monster->favoriteLockout &&
          monster->favoriteLockout->isActiveAt(GameServerState::Instance().getTime());
+}
+
+bool ToggleFavoriteFriendAttachment::isOn() const {
+  const auto* menu = UIManager::Instance()->FindActiveMenuOfType<FriendsMenuScript>();
+  const auto selected = menu ? menu->SelectedFriend() : nullptr;
+  return selected && selected->isFavorite;
 }
 
 // --- above the bar

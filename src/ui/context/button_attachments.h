@@ -96,8 +96,8 @@ class ToggleAttachment : public ContextButtonAttachment {
   void Init(ContextBarScript& contextBar, ContextBarButtonScript& button) override;
 
  protected:
-  virtual bool isOn(const UIGameEntity& view) const = 0;
-  virtual bool isLocked(const UIGameEntity&) const { return false; }
+  virtual bool isOn() const = 0;  // of what is selected
+  virtual bool isLocked() const { return false; }
 
  private:
   void UpdateState();
@@ -112,7 +112,7 @@ class ToggleMuteAttachment final : public ToggleAttachment {
   static void describe(TypeBuilder<ToggleMuteAttachment>& type) { type.base<ToggleAttachment>(); }
 
  protected:
-  bool isOn(const UIGameEntity& view) const override;
+  bool isOn() const override;
 };
 
 class ToggleFavoriteMonsterAttachment final : public ToggleAttachment {
@@ -120,8 +120,16 @@ class ToggleFavoriteMonsterAttachment final : public ToggleAttachment {
   static void describe(TypeBuilder<ToggleFavoriteMonsterAttachment>& type) { type.base<ToggleAttachment>(); }
 
  protected:
-  bool isOn(const UIGameEntity& view) const override;
-  bool isLocked(const UIGameEntity& view) const override;
+  bool isOn() const override;
+  bool isLocked() const override;
+};
+
+class ToggleFavoriteFriendAttachment final : public ToggleAttachment {
+ public:
+  static void describe(TypeBuilder<ToggleFavoriteFriendAttachment>& type) { type.base<ToggleAttachment>(); }
+
+ protected:
+  bool isOn() const override;
 };
 
 // --- what a press brings out, above the bar. So does the next one send it away, whichever button it is on

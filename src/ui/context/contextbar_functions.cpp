@@ -6,9 +6,9 @@
 #include "client/game_server_state.h"
 #include "client/local/permission_manager.h"
 #include "commands/friends/leaderboards.h"
-#include "commands/friends/visiting.h"
 #include "commands/islands/land.h"
 #include "engine/scene/template.h"
+#include "localization/vyk_localization.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/player/player_state.h"
@@ -18,6 +18,7 @@
 #include "model/rules/work.h"
 #include "ui/actions/player_action.h"
 #include "ui/actions/travelling.h"
+#include "ui/actions/visiting.h"
 #include "ui/context/context_bar_script.h"
 #include "ui/core/menu_script.h"
 #include "ui/core/permissions.h"
@@ -266,7 +267,7 @@ constexpr Action actions[] = {
     {"DisplaySatelliteHelp", [] { openMenu("menu_satellite_help"); }},
 
     // --- other islands
-    {"VisitRandom", [] { visitIsland("", 0, "LABEL_RANDOM_ISLAND"); }},
+    {"VisitRandom", [] { visitPlayer("", 0, Localize_Get("LABEL_RANDOM_ISLAND")); }},
     {"LikeIsland", likeIsland},
     {"LeaveFriendIsland", [] { menus().LeaveFriendIsland(); }},
 
@@ -296,18 +297,6 @@ MenuScript* openMenu(std::string_view menuName, SceneObject* targetPanel) {
   MenuScript* menu = make(menuName, targetPanel);
   if (menu) menu->Init();
   return menu;
-}
-
-void visitIsland(const std::string& userId, std::int32_t islandId, const std::string& title) {
-  if (const CameraScroller* camera = CameraScroller::main(menus().scene())) camera->saveCameraSettings();
-  if (!act<GameVisitFriend>({}, userId, islandId)) return;
-  menus().PopAll();
-  // It closes once the server has answered, and brings the bar back.
-  auto* waiting = menus().PushMenu<MenuScript>("menu_loading_island");
-  if (!waiting) return;
-  waiting->title = title;
-  waiting->Init();
-  bar().Disable();
 }
 
 UIGameEntity* SelectedEntity() {

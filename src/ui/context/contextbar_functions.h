@@ -19,9 +19,6 @@ UIGameEntity* SelectedEntity();  // on the island that is shown; none unless som
 // Opens a menu that needs nothing but its name. One that does not exist yet is announced, and none.
 MenuScript* openMenu(std::string_view menuName, SceneObject* targetPanel = nullptr);
 
-// Takes the player to another's island, once the server has answered. Nobody's id is that of anybody.
-void visitIsland(const std::string& userId, std::int32_t islandId, const std::string& title);
-
 // Takes the player to where that entry can be bought, on an island that becomes theirs if need be, and shows
 // it in the shop.
 void BuyMonster(std::int32_t islandId, std::int32_t entityId);

@@ -6,6 +6,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/panel.h"
 #include "localization/vyk_localization.h"
+#include "menus/social/visit_banners.h"
 #include "model/catalogue/world_entity_static.h"
 #include "model/placeholders.h"
 #include "ui/context/context_bar_script.h"
@@ -88,7 +89,12 @@ class HudDisplay final : public IslandDisplay {
     if (hud()) hud()->ToggleButtons(enabled);
   }
   void showIsland(bool ofAFriend) override {
-    if (hud()) hud()->SetHUDComponentsEnabled(!ofAFriend, hud()->friendHUDTogglable);
+    if (!hud()) return;
+    hud()->SetHUDComponentsEnabled(!ofAFriend, hud()->friendHUDTogglable);
+    const auto menus = UIManager::Instance();
+    auto* banner = menus->FindActiveMenuOfType<VisitingIslandMenuScript>();
+    if (!banner && ofAFriend) banner = menus->PushMenu<VisitingIslandMenuScript>("menu_friend_visiting");
+    if (banner) ofAFriend ? banner->Init() : banner->CloseMenu();
   }
   void showStoring(bool active) override {
     if (hud()) hud()->SetHUDComponentsEnabled(!active, hud()->storageModeTogglable);

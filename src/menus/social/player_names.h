@@ -1,0 +1,12 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace quav {
+
+// How menus call a player who may not have chosen a name, and how far the player has come.
+std::string playerName(const std::string& displayName);
+std::string playerLevel(std::int32_t level);
+
+}  // namespace quav

@@ -1,0 +1,113 @@
+#include "menus/social/top_islands_menu_script.h"
+
+#include <algorithm>
+
+#include "base/culture.h"
+#include "base/log.h"
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "commands/friends/leaderboards.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "localization/vyk_localization.h"
+#include "menus/social/player_portrait.h"
+#include "model/catalogue/island_static.h"
+#include "model/placeholders.h"
+#include "model/player/player_state.h"
+#include "model/rules/roles.h"
+#include "ui/actions/player_action.h"
+#include "ui/actions/visiting.h"
+#include "ui/choosing/long_list.h"
+#include "world/island_display.h"
+
+namespace quav {
+namespace {
+
+// Its name ends with the moment when its week began.
+std::string weekOf(const LeaderboardData& board) {
+  const auto start =
+      readNumber<std::int64_t>(board.name.substr(board.name.rfind('_') + 1), NumberStyle::integer);
+  return start ? Localize_Get("LABEL_WEEK_OF") + " " + Culture::current().shortDate(*start) : "";
+}
+
+}  // namespace
+
+// --- TopIslandEntry
+
+void TopIslandEntry::describe(TypeBuilder<TopIslandEntry>& type) {
+  type.base<Component>();
+  type.needs<&TopIslandEntry::usernameLabel_, &TopIslandEntry::rankLabel_, &TopIslandEntry::islandLabel_,
+             &TopIslandEntry::likesLabel_, &TopIslandEntry::playerPortrait_, &TopIslandEntry::visitButton_>();
+  type.operation("VisitIsland", &TopIslandEntry::VisitIsland);
+}
+
+void TopIslandEntry::SetDetails(const LeaderboardData::Entry& shown, int rank) {
+  entry_ = shown;
+  islandId_ = readNumber<std::int32_t>(entry_.meta, NumberStyle::integer).value_or(0);
+  if (islandId_ == 0) islandId_ = coreIslandId();
+  const PlayerInfo player = entry_.player ? *entry_.player : PlayerInfo();
+  rankLabel_->setText(std::to_string(rank));
+  usernameLabel_->setText(player.displayName.empty() ? Localize_Get("LABEL_NEW_PLAYER") : player.displayName);
+  const auto* island = findDefinition<IslandStatic>(islandId_);
+  islandLabel_->setText(island ? Localize_Get(island->islandName) : "");
+  likesLabel_->setText(std::to_string(entry_.score));
+  playerPortrait_->ShowPlayer(player.displayImage);
+  visitButton_->setActive(entry_.userId != GameServerState::Instance().activePlayer->info.userId);
+}
+
+void TopIslandEntry::VisitIsland() {
+  Log::info("Visiting selected island: {}", entry_.userId);
+  visitPlayer(entry_.userId, islandId_, entry_.player ? entry_.player->displayName : "", false);
+}
+
+// --- TopIslandsMenuScript
+
+void TopIslandsMenuScript::describe(TypeBuilder<TopIslandsMenuScript>& type) {
+  type.base<MenuScript>();
+  type.needs<&TopIslandsMenuScript::grid_, &TopIslandsMenuScript::loadingSpinner_,
+             &TopIslandsMenuScript::pageForward_, &TopIslandsMenuScript::pageBackwards_,
+             &TopIslandsMenuScript::rankTitle_, &TopIslandsMenuScript::weekLabel_>();
+  type.operation("NextPage", &TopIslandsMenuScript::NextPage);
+  type.operation("PreviousPage", &TopIslandsMenuScript::PreviousPage);
+}
+
+void TopIslandsMenuScript::Init() {
+  ScaleToScreen();
+  MenuScript::Init();
+  IslandDisplay::current().Disable();
+  turnTo(0);
+  GameServerState::Instance().IslandLeaderboardResponseReceived.subscribe(this, &TopIslandsMenuScript::show);
+  loadingSpinner_->setActive(
+      static_cast<bool>(act<GameIslandLeaderboardView>({.showsError = false}, coreIslandId())));
+}
+
+void TopIslandsMenuScript::Pop() {
+  MenuScript::Pop();
+  IslandDisplay::current().Enable();
+}
+
+void TopIslandsMenuScript::show(const LeaderboardData& leaderboard) {
+  leaderboardData_ = leaderboard;
+  loadingSpinner_->setActive(false);
+  weekLabel_->setText(weekOf(leaderboard));
+  turnTo(baseRank_);
+}
+
+void TopIslandsMenuScript::turnTo(int baseRank) {
+  baseRank_ = std::max(baseRank, 0);
+  const int count = static_cast<int>(leaderboardData_.entries.size());
+  const int shown = std::clamp(count - baseRank_, 0, ENTRIES_PER_PAGE);
+  pageBackwards_->setActive(baseRank_ > 0);
+  pageForward_->setActive(baseRank_ + ENTRIES_PER_PAGE < count);
+  std::string ranks = Localize_Get("LABEL_RANKS");
+  replaceAll(ranks, "{FIRST}", std::to_string(baseRank_ + 1));
+  replaceAll(ranks, "{LAST}", std::to_string(baseRank_ + shown));
+  rankTitle_->setText(shown > 0 ? ranks : "");
+  grid_->show(shown, [this](SceneObject& row, int index) {
+    const int rank = baseRank_ + index;
+    row.require<TopIslandEntry>().SetDetails(leaderboardData_.entries[static_cast<std::size_t>(rank)],
+                                             rank + 1);
+  });
+}
+
+}  // namespace quav

@@ -1,0 +1,46 @@
+#include "menus/social/visit_banners.h"
+
+#include "client/game_server_state.h"
+#include "engine/text/label.h"
+#include "menus/social/player_names.h"
+#include "menus/social/player_portrait.h"
+#include "model/player/player_info.h"
+#include "model/rules/profile.h"
+#include "world/island_display.h"
+
+namespace quav {
+
+// --- LoadingIslandMenu
+
+void LoadingIslandMenu::describe(TypeBuilder<LoadingIslandMenu>& type) {
+  type.base<MenuScript>();
+  type.needs<&LoadingIslandMenu::friendName_>();
+}
+
+void LoadingIslandMenu::Init(const std::string& displayName) {
+  ScaleToScreen();
+  MenuScript::Init();
+  friendName_->setText(playerName(displayName));
+  IslandDisplay::current().Disable();
+  GameServerState::Instance().visitUpdate.subscribe(this, [this](bool) { CloseMenu(); });
+}
+
+void LoadingIslandMenu::Pop() {
+  MenuScript::Pop();
+  IslandDisplay::current().Enable();
+}
+
+// --- VisitingIslandMenuScript
+
+void VisitingIslandMenuScript::describe(TypeBuilder<VisitingIslandMenuScript>& type) {
+  type.base<MenuScript>();
+  type.needs<&VisitingIslandMenuScript::usernameLabel_, &VisitingIslandMenuScript::playerPortrait_>();
+}
+
+void VisitingIslandMenuScript::Init() {
+  MenuScript::Init();
+  usernameLabel_->setText(playerName(shownProfile().displayName));
+  playerPortrait_->ShowPlayer(shownProfile().displayImage);
+}
+
+}  // namespace quav
