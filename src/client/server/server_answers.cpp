@@ -66,8 +66,8 @@ class Server {
   // What has just been put there nobody has seen yet.
   void noteChange(const MarketSlotCommand& change) { changedSlots_.insert(change.slot); }
   void answer(const GameMarketView& view) {
-    const auto neighbour = std::ranges::find(neighbours(), view.user, &Neighbour::id);
-    if (neighbour != neighbours().end()) return say<ResponseMarketView>(stallOf(*neighbour, now()));
+    if (const Neighbour* host = findNeighbour(view.user))
+      return say<ResponseMarketView>(stallOf(*host, now()));
     const auto shown = std::make_shared<PlayerMarket>(stall());
     shown->owner = MarketOwner{view.user, player_.info.displayName};
     for (const auto& [slot, listing] : shown->listings) {

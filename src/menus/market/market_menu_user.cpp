@@ -24,7 +24,6 @@
 #include "ui/actions/player_action.h"
 #include "ui/actions/server_news.h"
 #include "ui/actions/visiting.h"
-#include "ui/context/contextbar_functions.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/confirmation_script.h"
 #include "ui/widgets/catalogue_looks.h"
