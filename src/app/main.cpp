@@ -25,6 +25,7 @@
 #include "engine/graphics/graphics.h"
 #include "engine/platform/device.h"
 #include "engine/platform/platform.h"
+#include "engine/platform/store.h"
 #include "engine/play/play.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
@@ -138,6 +139,7 @@ int play(const Options& options) {
     throw Error("the content is damaged, please install it again: " + damaged.front());
   Output::LoadTagSettings();
   VykAuth::install();
+  engine.platform().store().takesPatience = true;  // nobody takes money on a desktop
   InputManager::Initialize();
   chooseServer(options.server);
   if (options.language || options.offscreen) {

@@ -236,6 +236,7 @@ void GameServerState::update() {
   if (staticData && !session->isAsking()) {
     playerSync->checkPlayerSync();
     if (delayedPurchase) StorePort::current().Purchase(std::exchange(delayedPurchase, nullptr));
+    StorePort::current().update();
     if (activePlayer) sender->checkCommandQueue();
   }
   if (requiresLogout) doLogout();

@@ -62,6 +62,10 @@
 #include "menus/options/rate_game_script.h"
 #include "menus/options/support_letter_script.h"
 #include "menus/options/support_menu_script.h"
+#include "menus/purchases/iap_menu_script.h"
+#include "menus/purchases/iap_purchase_entry.h"
+#include "menus/purchases/special_iap_menu_script.h"
+#include "menus/purchases/special_iap_widget.h"
 #include "menus/rift/chromatic_probability_entry.h"
 #include "menus/rift/chromatic_rift_menu_script.h"
 #include "menus/rift/chromatic_rift_monster_entry.h"
@@ -209,6 +213,9 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<HotelEntryScript>();
   types.add<HotelMenuScript>();
   types.add<HotelStoringMenuScript>();
+  types.add<IAPMenu>();
+  types.add<IAPMenuScript>();
+  types.add<IAPPurchaseEntry>();
   types.add<InfoFrameScript>();
   types.add<InfoMenuScript>();
   types.add<InfoObjectScript>();
@@ -294,6 +301,8 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<SubmitReferralMenuScript>();
   types.add<SupportLetterScript>();
   types.add<SupportMenuScript>();
+  types.add<SpecialIAPMenuScript>();
+  types.add<SpecialIAPWidget>();
   types.add<TapjoyNotificationScript>();
   types.add<TeleportIslandEntry>();
   types.add<TeleportMonsterEntry>();

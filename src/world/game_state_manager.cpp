@@ -16,6 +16,7 @@
 #include "model/player/player_state.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/roles.h"
+#include "services/purchases/iap_handler.h"
 #include "ui/core/ui_manager.h"
 #include "views/entities/ui_entity_manager.h"
 #include "views/midi/midi_manager.h"
@@ -46,6 +47,7 @@ GameStateManager& GameStateManager::Instance() {
   if (!instance()) {
     instance() = std::make_unique<GameStateManager>();
     installIslandPorts();
+    IAPHandler::install();
   }
   return *instance();
 }

@@ -225,7 +225,7 @@ wait 0.5)");
   first(bank).DisplayMenu();
   play(R"(
 expect "menu_piggybank/Diamond amount" "25"
-expect disabled "menu_piggybank/Buy")");
+expect "menu_piggybank/Buy/Label" "Buy a hammer")");
   UIManager::Instance()->PopAll();
   run(1);
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "client/game_server_state.h"
-#include "client/ports/store_port.h"
 #include "client/saves/save_files.h"
 #include "client/server/connection_status.h"
 #include "client/server/made_up_rifts.h"
@@ -94,7 +93,6 @@ void CommandSender::onCommandRequest(const HttpAnswer& answer) {
   game_.SendMetricEvent(isGood ? "game_request_success" : "game_request_fail",
                         {{"status", std::to_string(answer.status)}});
   if (isGood) handleServerResponse(game_, answer.body);
-  StorePort::current().collectIAP();
 }
 
 // --- special queues

@@ -6,8 +6,8 @@
 
 #include "base/numbers.h"
 #include "client/game_server_state.h"
-#include "client/ports/store_port.h"
 #include "client/server/made_up_market.h"
+#include "client/server/made_up_purchases.h"
 #include "client/server/made_up_quests.h"
 #include "client/server/neighbours.h"
 #include "commands/account/sessions.h"
@@ -111,22 +111,7 @@ class Server {
   }
 
   // --- purchases and advertisements
-  void answer(const GameVerifyPurchase& purchase) {
-    const std::string product = purchase.purchaseCommand ? purchase.purchaseCommand->purchaseId : "";
-    const auto goods = StorePort::current().goodsOf(product);
-    std::vector<Mail> mail;
-    if (goods) {
-      Mail& parcel = mail.emplace_back();
-      parcel.id = fmt::format("purchase-{}", std::hash<std::string>()(purchase.receipt.value_or("")));
-      parcel.subject = "SUBJECT_PURCHASE_RECEIPT";
-      parcel.message = "MESSAGE_PURCHASE_RECEIPT";
-      parcel.startTime = purchase.when.getLong();
-      Attachment& attachment = parcel.entities["purchase"];
-      attachment.dbId = goods->getDatabaseID();
-      attachment.amount = static_cast<std::int32_t>(goods->count);
-    }
-    say<ResponseVerifyPurchase>(goods != nullptr, true, std::string(), purchase.receipt.value_or(""), mail);
-  }
+  void answer(const GameVerifyPurchase& purchase) { said->Add(answerToReceipt(purchase, player_)); }
   void answer(const GameCheckForRewards&) { say<ResponseInventoryAdd>(AdCoinID(), 1); }
 
   // --- friends. Who has none keeps company with themselves
@@ -201,6 +186,9 @@ class Server {
   }
 
   // --- what nobody asked for
+  void sendStarterPack() {
+    if (const auto tokens = offerStarterPack(player_)) said->Add(tokens);
+  }
   void sendAirshipOrder() {
     for (const WorldEntityPtr& entity : player_.getIslandItems(coreIslandId())) {
       const auto airship = std::dynamic_pointer_cast<Structure>(entity);
@@ -299,6 +287,7 @@ std::shared_ptr<ServerCommandQueue> answerTo(ServerCommandQueue& batch, const Pl
                        GameVisitFriend, GameLeaderboardView, GameIslandLeaderboardView, GameIslandVote,
                        GameRequestQuests, GameReplaceDailyQuest, GameBonusNewBoard>(*command);
   }
+  server.sendStarterPack();
   server.sendAirshipOrder();
   return server.said;
 }

@@ -5,6 +5,7 @@
 #include "client/game_server_state.h"
 #include "client/ports/store_port.h"
 #include "foundation/json/json_reader.h"
+#include "model/catalogue/store_catalog_configuration.h"
 #include "model/player/player_state.h"
 #include "model/rules/coupons.h"
 #include "model/rules/mail/mailbox.h"
@@ -13,6 +14,13 @@
 #include "model/rules/versions.h"
 
 namespace quav {
+namespace {
+
+const PurchasableItem* findProduct(const std::string& id) {
+  return StoreCatalogConfiguration::Instance().getItemById(id);
+}
+
+}  // namespace
 
 // --- GameMakePurchase
 
@@ -23,13 +31,14 @@ void GameMakePurchase::ownKeys(JsonKeys& json) {
 }
 
 InventoryEntityList GameMakePurchase::reward(PlayerState&) {
-  const InventoryEntityPtr goods = StorePort::current().goodsOf(purchaseId);
+  const PurchasableItem* product = findProduct(purchaseId);
+  const InventoryEntityPtr goods = product ? product->goods() : nullptr;
   if (!goods || (!isCoins(*goods) && !isDiamonds(*goods))) return {};
   return rewardApplyCoupon({goods}, offer());
 }
 
 void GameMakePurchase::internalProcess(PlayerState&, MetricsData&) {
-  if (!GameServerState::isForFrontEnd || !StorePort::current().goodsOf(purchaseId)) return;
+  if (!GameServerState::isForFrontEnd || !findProduct(purchaseId)) return;
   GameServerState& game = GameServerState::Instance();
   game.SendMetricEvent("purchase_attempt", {{"id", purchaseId}});
   game.delayedPurchase = std::make_shared<GameMakePurchase>(*this);
@@ -117,6 +126,8 @@ std::int64_t uncollectedValue(const Mail& mail) {
 
 void ResponseVerifyPurchase::internalProcess(PlayerState& player, MetricsData&) {
   for (const Mail& one : mail) {
+    // To be collected once, however often it comes.
+    if (player.mailbox && player.mailbox->containsMailWithID(one.id)) continue;
     player.addPiggybank(CommandXPEnum::VERIFY_PURCHASE, cut32(uncollectedValue(one)));
     if (!success) continue;
     if (!player.mailbox) player.mailbox = std::make_shared<Mailbox>();
@@ -128,9 +139,8 @@ void ResponseVerifyPurchase::internalProcess(PlayerState& player, MetricsData&) 
 void ResponseVerifyPurchase::tellStore() const {
   StorePort& store = StorePort::current();
   Log::info("The server has looked at a purchase. Success: {}", success);
-  if (!success) return store.onFailedPurchase(receipt, message, deleteReceipt);
-  for (const Mail& one : mail) store.onSuccessfulPurchase(receipt, &one, deleteReceipt);
-  if (mail.empty()) store.onSuccessfulPurchase(receipt, nullptr, deleteReceipt);
+  success ? store.onSuccessfulPurchase(receipt, mail)
+          : store.onFailedPurchase(receipt, message, deleteReceipt);
 }
 
 }  // namespace quav

@@ -3,21 +3,36 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <charconv>
 
 #include "base/clock.h"
 #include "base/log.h"
+#include "base/numbers.h"
 #include "engine/platform/secure_store.h"
 #include "foundation/json/json_serializer.h"
 
 namespace quav {
 namespace {
 
-const std::string receiptsName = "store receipts";
+const std::string receiptsName = "store receipts", patienceName = "store patience";
+constexpr std::int64_t millisPerDay = 86'400'000;
+
+std::int64_t patienceFor(const Product& product) {
+  return truncateTo<std::int64_t>(product.price * millisPerDay);
+}
+
+std::string payloadOf(const std::string& receipt) {
+  const Value facts = JsonSerializer::Decode(receipt);
+  const Value* payload = facts.table().find("payload");
+  return payload ? payload->text() : "";
+}
 
 }  // namespace
 
 Store::Store(ServiceDesk& desk, SecureStore& secrets, const Clock& clock)
     : desk_(desk), secrets_(secrets), clock_(clock) {
+  const auto patience = secrets_.get(patienceName);
+  std::from_chars(patience.text.data(), patience.text.data() + patience.text.size(), waitingSince_);
   const auto kept = secrets_.get(receiptsName);
   if (kept.state != SecureStore::State::found) return;
   try {
@@ -42,6 +57,7 @@ void Store::open(std::vector<Product> products) {
           if (receipt != receipts_.end()) product.receipt = receipt->second;
         }
         isOpen_ = true;
+        if (waitingSince_ == 0) setWaitingSince(clock_.calendarMillis() - millisPerDay);
         onOpened();
         for (const Product& product : products_) {
           if (!product.receipt.empty()) tellBought(product, {});
@@ -65,12 +81,15 @@ void Store::buy(const std::string& id, const std::string& payload) {
     outcome.failure = PurchaseFailure::productUnavailable;
   } else if (receipts_.contains(id)) {
     outcome.failure = PurchaseFailure::alreadyPending;
+  } else if (millisToWait(*product) > 0) {
+    outcome.failure = PurchaseFailure::declined;
   }
   Product asked = product ? *product : Product{.id = id, .storeId = id, .isAvailable = false};
   if (outcome.failure) {
     desk_.answer([this, asked, failure = *outcome.failure] { onFailed(asked, failure); }, delivery);
     return;
   }
+  if (takesPatience) setWaitingSince(waitingSince_ + patienceFor(asked));
   asked.receipt = takeMoney(id, payload);
   if (!outcome.afterRestart) tellBought(asked, delivery);
 }
@@ -106,7 +125,18 @@ std::string Store::takeMoney(const std::string& id, const std::string& payload) 
   return text;
 }
 
+std::int64_t Store::millisToWait(const Product& product) const {
+  if (!takesPatience) return 0;
+  return std::max<std::int64_t>(0, waitingSince_ + patienceFor(product) - clock_.calendarMillis());
+}
+
+void Store::setWaitingSince(std::int64_t millis) {
+  waitingSince_ = millis;
+  secrets_.set(patienceName, std::to_string(millis));
+}
+
 void Store::tellBought(Product product, Delivery delivery) {
+  product.payload = payloadOf(product.receipt);
   desk_.answer([this, product = std::move(product)] { onBought(product); }, delivery);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <optional>
@@ -25,6 +26,11 @@ enum class PurchaseFailure {
   unknown
 };
 
+constexpr auto enumNames(PurchaseFailure) {
+  return std::array{"unavailable", "alreadyPending", "productUnavailable", "signatureInvalid",
+                    "cancelled",   "declined",       "duplicate",          "unknown"};
+}
+
 struct Product {
   std::string id;
   int type = 0;  // as the game's catalogue numbers them
@@ -33,6 +39,7 @@ struct Product {
   std::string currency = "USD", priceText = "$0.99";
   bool isAvailable = true;
   std::string receipt{};  // of a purchase that is not confirmed yet
+  std::string payload{};  // what `buy` was given for it
 };
 
 // Sells for real money on a phone; here every purchase succeeds and costs nothing, unless a script says
@@ -57,6 +64,11 @@ class Store {
   // The goods were given: the purchase is over.
   void confirm(const std::string& id);
 
+  // Where nothing costs money, everybody would soon have everything. So purchases can be paid for by waiting
+  // instead: each dollar takes a day, of which the first is a present.
+  bool takesPatience = false;
+  std::int64_t millisToWait(const Product& product) const;  // 0 when it can be bought
+
   Event<> onOpened;
   Event<const std::string&> onOpenFailed;  // why
   Event<const Product&> onBought;          // with its receipt
@@ -71,12 +83,14 @@ class Store {
   std::string takeMoney(const std::string& id, const std::string& payload);
   void tellBought(Product product, Delivery delivery);
   void keepReceipts();
+  void setWaitingSince(std::int64_t millis);
 
   ServiceDesk& desk_;
   SecureStore& secrets_;
   const Clock& clock_;
   std::vector<Product> products_;
   std::map<std::string, std::string> receipts_;  // unconfirmed, by product
+  std::int64_t waitingSince_ = 0;  // so much patience the player has left to spend; 0 before the first visit
   int sold_ = 0;
   bool isOpen_ = false;
 };

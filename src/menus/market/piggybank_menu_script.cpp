@@ -4,18 +4,16 @@
 
 #include "base/numbers.h"
 #include "client/game_server_state.h"
-#include "client/ports/store_port.h"
 #include "commands/inventory/piggybank.h"
 #include "commands/mail/mail.h"
-#include "commands/purchases/purchases.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
 #include "localization/vyk_localization.h"
-#include "model/catalogue/offer.h"
+#include "menus/purchases/buying.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/catalogue/store_catalog_configuration.h"
 #include "model/player/player_state.h"
-#include "model/rules/coupons.h"
 #include "model/rules/roles.h"
 #include "ui/actions/piggybank.h"
 #include "ui/actions/player_action.h"
@@ -78,11 +76,9 @@ PiggybankMenuScript::Choice PiggybankMenuScript::choice() const {
   }
   if (mail) return {"TEMP_COLLECT", "PIGGYBANK_READY", {mail, breaking}};
   if (code == ValidationCode::SUCCESS) return {"TEMP_COLLECT", "PIGGYBANK_READY", {breaking}};
-  const std::string product = StorePort::current().productOf(tuning().piggybankHammer.Id());
-  if (product.empty()) return {"TEMP_TOTALLY_BROKEN", "PIGGYBANK_NO_HAMMER"};
-  const auto purchase = game.command<GameMakePurchase>(game.activePlayer->info.userId, product, false);
-  purchase->setOffer(findStrongestOffer(*purchase, CouponType::DIAMOND_MULTIPLIER, false));
-  return {"TEMP_BUY", "PIGGYBANK_NEEDS_HAMMER", {purchase}};
+  const auto hammers = StoreCatalogConfiguration::Instance().getItemsById(tuning().piggybankHammer.Id());
+  if (hammers.empty()) return {"TEMP_TOTALLY_BROKEN", "PIGGYBANK_NO_HAMMER"};
+  return {"TEMP_BUY", "PIGGYBANK_NEEDS_HAMMER", {}, hammers.front()};
 }
 
 void PiggybankMenuScript::populate() {
@@ -90,13 +86,24 @@ void PiggybankMenuScript::populate() {
   diamondAmount_->setText(groupedNumber(diamondsFrom(*breakPiggybank())));
   hint_->setText(Localize_Get(now.hint));
   buyLabel_->setText(Localize_Get(now.button));
-  buy_->setUsable(!now.commands.empty(), Change::atOnce);
+  buy_->setUsable(!now.commands.empty() || now.product, Change::atOnce);
   commandsToRun_ = std::move(now.commands);
+  product_ = now.product;
+}
+
+// It comes by mail, and breaks the bank at once.
+Routine<> PiggybankMenuScript::buyHammer() {
+  co_await buyForMoney(*product_);
+  CloseMenu();
 }
 
 // Each is asked again, because the one before may have brought the hammer.
 void PiggybankMenuScript::PurchasePiggybank() {
-  if (isClosing() || commandsToRun_.empty()) return;
+  if (isClosing()) return;
+  if (product_) {
+    startRoutine(buyHammer());
+    return;
+  }
   GameServerState& game = GameServerState::Instance();
   for (const auto& command : std::exchange(commandsToRun_, {})) {
     const ValidationCode code = game.commandValidate(*command);

@@ -171,6 +171,10 @@ std::shared_ptr<AllData> AllData::read(const Value& index, ContentContext& conte
   files.readAll<TokenStatic>("tokens", byId(all->Coupons->tokens));
   files.readAll<TimeStampStatic>("timestamps", byId(all->Coupons->timeStamps));
 
+  files.readAll<PurchasableItem>("products", [&](const auto& item, const JsonObject&) {
+    all->IAPConfiguration.inventory.push_back(item);
+  });
+
   const JsonObject settings(index);
   FieldTraits<MenuData>::read(all->menuData, settings.get("menu"), content);
   FieldTraits<std::vector<SpriteRef>>::read(all->CachedSprites, settings.get("cachedSprites"), content);

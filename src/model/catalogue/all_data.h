@@ -8,6 +8,7 @@
 #include "foundation/singletons/singleton_settings_asset.h"
 #include "model/catalogue/database_id_generator.h"
 #include "model/catalogue/menu_data.h"
+#include "model/catalogue/store_catalog_configuration.h"
 
 namespace quav {
 
@@ -56,7 +57,8 @@ class AllData : public SingletonSettingsAssetWithPath<AllData> {
   DatabaseIDGenerator<PortraitStatic> Portraits;
   std::shared_ptr<PlayerStateStatic> PlayerStateStaticData;
   std::shared_ptr<DailyQuestStaticState> DailyQuestStatic;
-  std::shared_ptr<CouponList> Coupons;  // those of a player who has not heard from a server yet
+  std::shared_ptr<CouponList> Coupons;         // those of a player who has not heard from a server yet
+  StoreCatalogConfiguration IAPConfiguration;  // what is sold for real money
   MenuData menuData;
   std::vector<SpriteRef> CachedSprites;  // whose pictures stay in memory
 };

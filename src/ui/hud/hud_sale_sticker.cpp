@@ -13,9 +13,11 @@
 #include "engine/ui/sprite_widget.h"
 #include "foundation/util/utils.h"
 #include "localization/vyk_localization.h"
+#include "menus/purchases/special_iap_menu_script.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/catalogue/store_catalog_configuration.h"
 #include "model/catalogue/token_static.h"
 #include "model/placeholders.h"
 #include "model/player/coupon_list.h"
@@ -23,7 +25,6 @@
 #include "model/rules/coupons.h"
 #include "model/rules/roles.h"
 #include "ui/context/contextbar_functions.h"
-#include "ui/core/menu_script.h"
 #include "ui/core/ui_manager.h"
 #include "ui/hud/hud_script.h"
 #include "world/game_state_manager.h"
@@ -43,13 +44,24 @@ std::string percentText(const Offer& offer) {
   return std::to_string(low) + "%-" + std::to_string(high);
 }
 
-void openPacks(const TokenStatic* token) {
-  if (!token) return;
-  List offers;
-  for (const Offer* offer : findActiveOffersForToken(*token)) offers.push_back(offer->databaseId);
-  if (offers.empty()) return;
-  UIManager::Instance()->PopAll();
-  if (MenuScript* menu = openMenu("menu_special_iap")) menu->object().send("DisplayOffers", offers);
+std::vector<const Offer*> offersFor(const TokenStatic* token) {
+  return token ? findActiveOffersForToken(*token) : std::vector<const Offer*>();
+}
+
+// Those of the token, and all others that are for bundles alone.
+std::vector<const Offer*> bundleOffers() {
+  std::vector<const Offer*> offers = offersFor(tuning().bundlePackToken.Object());
+  const auto isBundle = [](const std::string& id) {
+    const PurchasableItem* item = StoreCatalogConfiguration::Instance().getItemById(id);
+    return item && item->AvailableToPurchase && item->isCalled("bundlepack");
+  };
+  for (const auto& [id, offer] : game().couponList->coupons) {
+    const bool isOpen = !offer->disabled && !offer->getRepresentativeEntity() && offer->validStrings &&
+                        !offer->validStrings->empty() &&
+                        offer->PersonalValidTime().isActiveAt(game().getTime());
+    if (isOpen && std::ranges::all_of(*offer->validStrings, isBundle)) offers.push_back(offer.get());
+  }
+  return offers;
 }
 
 }  // namespace
@@ -186,9 +198,9 @@ void HUDSaleSticker::OnClick() {
     case Kind::Store::shop:
       return runContextAction("ShowStore");
     case Kind::Store::starterPacks:
-      return openPacks(tuning().starterPackToken.Object());
+      return SpecialIAPMenuScript::open(offersFor(tuning().starterPackToken.Object()));
     case Kind::Store::bundlePacks:
-      return openPacks(tuning().bundlePackToken.Object());
+      return SpecialIAPMenuScript::open(bundleOffers());
     case Kind::Store::currencies: {
       const auto& hud = UIManager::Instance()->hud;
       const bool areCoins = diamondBonus(*displayedOffer_) < coinBonus(*displayedOffer_);

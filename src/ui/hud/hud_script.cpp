@@ -13,6 +13,7 @@
 #include "engine/ui/panel.h"
 #include "foundation/util/utils.h"
 #include "localization/vyk_localization.h"
+#include "menus/purchases/iap_menu_script.h"
 #include "model/catalogue/selection_context_static.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
@@ -21,6 +22,7 @@
 #include "model/rules/roles.h"
 #include "model/rules/schedules/schedules.h"
 #include "model/rules/work.h"
+#include "services/purchases/iap_handler.h"
 #include "services/vyk_social.h"
 #include "ui/actions/player_action.h"
 #include "ui/context/context_bar_script.h"
@@ -251,24 +253,21 @@ void HUDScript::ShowDiamondIAP() {
 }
 
 void HUDScript::showStoreFor(const EntityStatic& currency) {
-  whenPermitted(PermissionManager::currencyKey, "PERMISSION_IAP", [self = Ref(this), &currency] {
+  const auto show = [self = Ref(this), &currency] {
     GameServerState::Instance().SendMetricEvent("menu_button", {{"source", "hud_show_coins"}});
     if (self) self->ShowIAPStatic(currency);
-  });
+  };
+  if (IAPHandler::Instance().isPractice()) return show();  // no money, nothing to ask a grown-up
+  whenPermitted(PermissionManager::currencyKey, "PERMISSION_IAP", show);
 }
 
 void HUDScript::ShowIAPStatic(const EntityStatic& currency, const std::string& focusIAP) {
   const auto manager = UIManager::Instance();
-  NotificationScript* warning =
-      VykSocial::takeIAPWarning() ? manager->DisplayNotification("MSG_IAP_WARNING_ANDROID") : nullptr;
-  if (warning) {
-    warning->NotificationDismissed.subscribe(
-        this, [this, &currency, focusIAP](NotificationScript&) { ShowIAPStatic(currency, focusIAP); });
-    return;
-  }
-  manager->PopAll();
-  MenuScript* store = openMenu("menu_currency", manager->frontPopupRoot.get());
-  if (store) store->object().send("DisplayIAPFor", List{currency.getDatabaseID(), focusIAP});
+  const bool isFirst = !IAPHandler::Instance().isPractice() && VykSocial::takeIAPWarning();
+  NotificationScript* warning = isFirst ? manager->DisplayNotification("MSG_IAP_WARNING_ANDROID") : nullptr;
+  if (!warning) return IAPMenuScript::open(currency, focusIAP);
+  warning->NotificationDismissed.subscribe(
+      this, [this, &currency, focusIAP](NotificationScript&) { ShowIAPStatic(currency, focusIAP); });
 }
 
 void HUDScript::SetIAPEnabled(bool enabled) {

@@ -13,16 +13,13 @@ namespace {
 
 using enum ValidationCode;
 
-// A shop with coins, diamonds and a hammer.
+constexpr const char* pearls = "com.vellumfen.quav2.diamonds.99";
+constexpr const char* shells = "com.vellumfen.quav2.coins.99";
+constexpr const char* piggybankHammer = "com.vellumfen.quav2.hammer.299";
+
 struct Shop : StorePort {
-  InventoryEntityPtr goodsOf(const std::string& id) override {
-    const std::map<std::string, InventoryEntity> goods = {
-        {"coins", {coins, 100}}, {"diamonds", {DiamondsID(), 10}}, {"hammer", {11, 1}}};
-    const auto found = goods.find(id);
-    return found == goods.end() ? nullptr : std::make_shared<InventoryEntity>(found->second);
-  }
-  void onSuccessfulPurchase(const std::string& receipt, const Mail* mail, bool) override {
-    heard += fmt::format("{}: {}; ", receipt, mail ? mail->id : "nothing");
+  void onSuccessfulPurchase(const std::string& receipt, const std::vector<Mail>& mail) override {
+    heard += fmt::format("{}: {} mails; ", receipt, mail.size());
   }
   void onFailedPurchase(const std::string& receipt, const std::string& message, bool) override {
     heard += fmt::format("{} refused: {}; ", receipt, message);
@@ -52,9 +49,9 @@ TEST_F(PurchaseTest, TheStoreGoesOnOnceWithWhatItHas) {
   };
   run({{"", {}, buy("no such thing"), ""}});
   EXPECT_FALSE(game().delayedPurchase);
-  run({{"", {}, buy("coins"), ""}});
+  run({{"", {}, buy(shells), ""}});
   ASSERT_TRUE(game().delayedPurchase);
-  EXPECT_EQ(game().delayedPurchase->purchaseId, "coins");
+  EXPECT_EQ(game().delayedPurchase->purchaseId, shells);
   game().delayedPurchase = nullptr;
 }
 
@@ -71,9 +68,9 @@ TEST_F(PurchaseTest, OffersRaiseCurrencies) {
     const InventoryEntityList reward = purchase->reward(player());
     return listToString(&reward);
   };
-  EXPECT_EQ(rewardOf("coins"), "[[4, 300]]");
-  EXPECT_EQ(rewardOf("diamonds"), "[[2, 15]]");
-  EXPECT_EQ(rewardOf("hammer"), "[]");
+  EXPECT_EQ(rewardOf(shells), "[[4, 1500]]");
+  EXPECT_EQ(rewardOf(pearls), "[[2, 22]]");
+  EXPECT_EQ(rewardOf(piggybankHammer), "[]");
   EXPECT_EQ(rewardOf("no such thing"), "[]");
   game().couponList->removeCoupon(900);
 }
@@ -108,10 +105,11 @@ TEST_F(PurchaseTest, WhatWasBoughtComesByMailAndEachMailCountsOnce) {
   answer(true, {mailWith("a", coins, 1000), mailWith("b", coins, 3000)});
   EXPECT_EQ(player().mailbox->numMail(), 2);
   EXPECT_EQ(count(piggybankCoin), 4000);
-  answer(true, {});
+  answer(true, {mailWith("a", coins, 1000)});  // again
+  EXPECT_EQ(count(piggybankCoin), 4000);
   answer(false, {});
   Log::setPrinted(true);
-  EXPECT_EQ(shop->heard, "r: a; r: b; r: nothing; r refused: why; ");
+  EXPECT_EQ(shop->heard, "r: 2 mails; r: 1 mails; r refused: why; ");
 }
 
 TEST_F(PurchaseTest, OldClientsReadOneMailAsAText) {

@@ -105,5 +105,31 @@ TEST(Store, TellsOfAPurchaseUntilItIsConfirmed) {
   EXPECT_EQ(session.frames(), Lines{"opened"});
 }
 
+TEST(Store, TakesADayOfPatienceForEachDollarWhereItIsToldTo) {
+  const TemporaryFolder folder;
+  const auto wait = [](Session& session, const char* id) {
+    return session.store.millisToWait(*session.store.find(id)) / 3'600'000;
+  };
+  constexpr std::int64_t start = 1'704'000'000'000, hour = 3'600'000;
+  {
+    Session session(folder.path);
+    session.clock.calendar = start;
+    session.store.takesPatience = true;
+    session.store.open({{.id = "small", .price = 1}, {.id = "big", .price = 3}});
+    session.frames();
+    session.store.buy("big");
+    session.store.buy("small");
+    EXPECT_EQ(session.frames(), (Lines{"failed big 5", "bought small"}));
+    EXPECT_EQ(wait(session, "small"), 24);
+  }
+  Session session(folder.path);
+  session.clock.calendar = start + 30 * hour;
+  session.store.takesPatience = true;
+  session.store.open({{.id = "small", .price = 1}, {.id = "big", .price = 3}});
+  session.frames();
+  EXPECT_EQ(wait(session, "small"), 0);
+  EXPECT_EQ(wait(session, "big"), 42);
+}
+
 }  // namespace
 }  // namespace quav

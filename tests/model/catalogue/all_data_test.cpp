@@ -106,6 +106,15 @@ TEST_F(ContentTest, EverythingThatIsNamedExists) {
     }
   }
 
+  for (const auto& product : data->IAPConfiguration.inventory) {
+    item(product->entity, product->Id);
+    EXPECT_GT(product->getPriceInCentsUSD(), 0) << product->Id;
+  }
+  for (const auto& [id, offer] : data->Coupons->coupons) {
+    for (const std::string& product : offer->validStrings.value_or(std::vector<std::string>()))
+      EXPECT_TRUE(data->IAPConfiguration.getItemById(product)) << product;
+  }
+
   // The roles that rules rely on.
   const PlayerStateStatic& tuning = *catalogue->playerStaticState;
   for (const EntityStatic* role : std::initializer_list<const EntityStatic*>{
@@ -177,6 +186,7 @@ TEST_F(ContentTest, EveryKeyMeansSomething) {
   check.operator()<PortraitStatic>("portraits", {});
   check.operator()<Offer>("offers", {});
   check.operator()<TokenStatic>("tokens", {});
+  check.operator()<PurchasableItem>("products", {});
 }
 
 TEST_F(ContentTest, EveryTextIsWritten) {
@@ -189,6 +199,7 @@ TEST_F(ContentTest, EveryTextIsWritten) {
     check(entry->entityName);
     check(entry->description);
   }
+  for (const auto& product : data->IAPConfiguration.inventory) check(product->name());
   for (const auto& island : catalogue->islands.GetList()) {
     check(island->islandName);
     check(island->description);

@@ -1,0 +1,31 @@
+#include "menus/purchases/buying.h"
+
+#include "commands/purchases/purchases.h"
+#include "foundation/util/utils.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/store_catalog_configuration.h"
+#include "model/placeholders.h"
+#include "services/purchases/iap_handler.h"
+#include "ui/actions/player_action.h"
+#include "ui/popups/confirmation_script.h"
+#include "ui/popups/notification_script.h"
+
+namespace quav {
+
+Routine<> buyForMoney(const PurchasableItem& item, const Offer* offer, bool deepLinked) {
+  const IAPHandler& store = IAPHandler::Instance();
+  if (const std::int64_t seconds = store.secondsToWait(item); seconds > 0) {
+    std::string text = VykLocalization::getString("PRACTICE_SHOP_WAIT");
+    replaceAll(text, "{TIME}", Utils::FormatTimePXNFormat(seconds));
+    co_return co_await notify(text);
+  }
+  if (store.isPractice()) {
+    std::string question = VykLocalization::getString("PRACTICE_SHOP_BUY");
+    replaceAll(question, "{NAME}", VykLocalization::getString(item.name()));
+    if (!co_await confirm(question)) co_return;
+  }
+  const auto purchase = IAPHandler::purchaseOf(item, offer, deepLinked);
+  act(purchase, {.offer = &purchase->offer(), .showsGains = false});  // the goods come by mail
+}
+
+}  // namespace quav

@@ -1,0 +1,52 @@
+#include "menus/purchases/iap_menu.h"
+
+#include "client/game_server_state.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "localization/vyk_localization.h"
+#include "services/purchases/iap_handler.h"
+#include "world/island_display.h"
+
+namespace quav {
+
+void IAPMenu::describe(TypeBuilder<IAPMenu>& type) {
+  type.base<MenuScript>();
+  type.fields<&IAPMenu::metric_>();
+  type.needs<&IAPMenu::blocker_, &IAPMenu::waiting_, &IAPMenu::success_, &IAPMenu::failure_,
+             &IAPMenu::blockerMessage_>();
+  type.operation("DismissSuccess", &IAPMenu::DismissSuccess);
+}
+
+void IAPMenu::Init() {
+  ScaleToScreen();
+  MenuScript::Init();
+  IslandDisplay::current().Hide();
+  IAPHandler::Instance().progressed.subscribe(this, &IAPMenu::show);
+  GameServerState::Instance().SendMetricEvent(metric_ + "_open", {});
+}
+
+void IAPMenu::Pop() {
+  MenuScript::Pop();
+  IslandDisplay::current().Enable();
+  IslandDisplay::current().Show();
+}
+
+void IAPMenu::OnDestroyed() {
+  if (GameServerState::InstanceExists()) GameServerState::Instance().SendMetricEvent(metric_ + "_close", {});
+}
+
+void IAPMenu::show(const PurchaseProgress& progress) {
+  using enum PurchaseProgress::State;
+  if (isClosing()) return;
+  blocker_->setActive(progress.state != none);
+  waiting_->setActive(progress.state == waiting);
+  success_->setActive(progress.state == succeeded);
+  failure_->setActive(progress.state == failed);
+  const std::string text = progress.state == succeeded ? "PURCHASE_SUCCESS_MESSAGE" : progress.text;
+  blockerMessage_->setText(VykLocalization::getString(text));
+  if (progress.state == succeeded) onPurchaseVerified(progress.productId);
+}
+
+void IAPMenu::DismissSuccess() { show({}); }
+
+}  // namespace quav

@@ -1,0 +1,80 @@
+#include "menus/purchases/iap_purchase_entry.h"
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "commands/purchases/purchases.h"
+#include "engine/engine.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/sprite_widget.h"
+#include "foundation/util/utils.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/offer.h"
+#include "model/catalogue/store_catalog_configuration.h"
+#include "model/catalogue/token_static.h"
+#include "model/placeholders.h"
+#include "services/purchases/iap_handler.h"
+#include "ui/widgets/catalogue_looks.h"
+
+namespace quav {
+namespace {
+
+// How long the sale goes on, or what its token says of that.
+std::string timeText(const Offer& offer) {
+  const auto* token = dynamic_cast<const TokenStatic*>(offer.getRepresentativeEntity());
+  if (token && !token->description.empty()) return VykLocalization::getString(token->description);
+  const EventTimer window = offer.PersonalValidTime();
+  return window.end.isValid() ? Utils::FormatTimePXNFormat(window.secondsRemaining()) : "";
+}
+
+}  // namespace
+
+void IAPPurchaseEntry::describe(TypeBuilder<IAPPurchaseEntry>& type) {
+  type.base<Component>();
+  type.needs<&IAPPurchaseEntry::itemName_, &IAPPurchaseEntry::currencyAmount_,
+             &IAPPurchaseEntry::currencyAmountOriginal_, &IAPPurchaseEntry::costLabel_,
+             &IAPPurchaseEntry::saleText_, &IAPPurchaseEntry::saleTime_,
+             &IAPPurchaseEntry::currencyPackSprite_, &IAPPurchaseEntry::currencySprite_,
+             &IAPPurchaseEntry::saleWidget_, &IAPPurchaseEntry::buy_>();
+  type.operation("clicked", &IAPPurchaseEntry::clicked);
+}
+
+void IAPPurchaseEntry::Init(const PurchasableItem& item) {
+  itemData = &item;
+  object().setName(item.name());
+  itemName_->setText(VykLocalization::getString(item.name()));
+  showPicture(*currencyPackSprite_, item.display);
+  if (const EntityStatic* currency = item.goods()->entity) showPicture(*currencySprite_, currency->IconRef);
+  Refresh();
+}
+
+bool IAPPurchaseEntry::IsSaleWidgetVisible() const { return saleWidget_->activeSelf(); }
+
+void IAPPurchaseEntry::OnFrame() {
+  if (itemData && engine().time() >= nextRefresh_) Refresh();
+}
+
+void IAPPurchaseEntry::Refresh() {
+  nextRefresh_ = engine().time() + 0.5;
+  const auto purchase = IAPHandler::purchaseOf(*itemData);
+  const InventoryEntityList goods = purchase->reward(*GameServerState::Instance().activePlayer);
+  const std::int64_t usual = itemData->amount, amount = goods.empty() ? usual : goods.front()->count;
+  currencyAmount_->setText(groupedNumber(amount));
+  const bool isOnSale = amount > usual;
+  saleWidget_->setActive(isOnSale);
+  currencyAmountOriginal_->object().setActive(isOnSale);
+  if (isOnSale) {
+    currencyAmountOriginal_->setText("[s]" + groupedNumber(usual) + "[/s]");
+    std::string more = VykLocalization::getString("LABEL_SALE_PERCENT_MORE");
+    replaceAll(more, "{BONUS_PERCENT}", std::to_string((amount - usual) * 100 / usual));
+    saleText_->setText(more);
+    saleTime_->setText(timeText(purchase->offer()));
+  }
+
+  const IAPHandler& store = IAPHandler::Instance();
+  const std::int64_t seconds = store.secondsToWait(*itemData);
+  buy_->setColor(seconds > 0 ? Color{0.72f, 0.72f, 0.78f, 1} : Color());
+  costLabel_->setText(seconds > 0 ? Utils::FormatTimePXNFormat(seconds) : store.priceOf(*itemData));
+}
+
+}  // namespace quav

@@ -1,0 +1,81 @@
+#include "model/catalogue/store_catalog_configuration.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "base/log.h"
+#include "base/text.h"
+#include "foundation/util/utils.h"
+#include "model/catalogue/all_data.h"
+
+namespace quav {
+
+void PurchasableItem::jsonKeys(JsonKeys& json) {
+  std::string title = name(), typeName = enumNames(type).at(static_cast<std::size_t>(type));
+  json.key("available", AvailableToPurchase);
+  json.key("id", Id);
+  json.key("type", typeName);
+  json.key("entity", entity);
+  json.key("amount", amount);
+  json.key("name", title);
+  if (!json.reading()) return;
+  type = Utils::GetEnumFromString<PurchaseType>(typeName);
+  setName(std::move(title));
+}
+
+void PurchasableItem::describe(TypeBuilder<PurchasableItem>& type) {
+  type.fields<&PurchasableItem::display>();
+}
+
+bool PurchasableItem::isCalled(std::string_view word) const {
+  return toLower(Id).find(toLower(word)) != std::string::npos;
+}
+
+int PurchasableItem::getPriceInCentsUSD() const {
+  const std::string_view price = std::string_view(Id).substr(Id.rfind('.') + 1);
+  int cents = 0;
+  const auto [end, error] = std::from_chars(price.data(), price.data() + price.size(), cents);
+  return error == std::errc() && end == price.data() + price.size() ? cents : 0;
+}
+
+InventoryEntityPtr PurchasableItem::goods() const {
+  return entity == 0 ? nullptr : std::make_shared<InventoryEntity>(entity, amount);
+}
+
+// --- StoreCatalogConfiguration
+
+const StoreCatalogConfiguration& StoreCatalogConfiguration::Instance() {
+  static const StoreCatalogConfiguration empty;
+  return AllData::Instance() ? AllData::Instance()->IAPConfiguration : empty;
+}
+
+const PurchasableItem* StoreCatalogConfiguration::getItemById(std::string_view id) const {
+  const auto found = std::ranges::find(inventory, id, &PurchasableItem::Id);
+  if (found != inventory.end()) return found->get();
+  Log::warning("Nothing is sold as {}", id);
+  return nullptr;
+}
+
+namespace {
+
+template <class Condition>
+StoreCatalogConfiguration::Items thoseThat(const StoreCatalogConfiguration& all, Condition fits) {
+  StoreCatalogConfiguration::Items found;
+  for (const auto& item : all.inventory) {
+    if (fits(*item)) found.push_back(item.get());
+  }
+  return found;
+}
+
+}  // namespace
+
+StoreCatalogConfiguration::Items StoreCatalogConfiguration::getItemsById(std::int32_t databaseId) const {
+  return thoseThat(*this, [&](const PurchasableItem& item) { return item.entity == databaseId; });
+}
+
+StoreCatalogConfiguration::Items StoreCatalogConfiguration::getItems(std::string_view word) const {
+  return thoseThat(
+      *this, [&](const PurchasableItem& item) { return item.AvailableToPurchase && item.isCalled(word); });
+}
+
+}  // namespace quav

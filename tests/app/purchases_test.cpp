@@ -1,0 +1,125 @@
+#include "app/game_fixture.h"
+#include "commands/inventory/tokens.h"
+#include "engine/platform/platform.h"
+#include "engine/platform/store.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/player/coupon_list.h"
+#include "model/rules/mail/mailbox.h"
+
+namespace quav {
+namespace {
+
+struct PurchasesOnIslandTest : IslandFixture {
+  Store& store = engine.platform().store();
+};
+
+TEST_F(PurchasesOnIslandTest, WhoLacksPearlsFindsThemInTheStore) {
+  store.takesPatience = true;
+  const std::int64_t before = count(DiamondsID());
+  play(R"(
+wait "ContextButton_Shop"
+wait 1
+click "Diamonds/Buy"
+wait "menu_currency/IAP_DIAMONDS_HANDFUL"
+expect "menu_currency/Title text" "Star Pearls"
+expect "IAP_DIAMONDS_HANDFUL/Cost label" "Free"
+wait 1)");
+  shoot("currency");
+  play(R"(
+click "IAP_DIAMONDS_POUCH/Buy"
+expect "menu_popup_notification/Text" "*patient*"
+wait 0.5)");
+  shoot("currency_patience");
+  play(R"(
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification"
+click "IAP_DIAMONDS_HANDFUL/Buy"
+wait "menu_popup_confirmation"
+wait 0.5)");
+  shoot("currency_question");
+  play(R"(
+click "menu_popup_confirmation/Yes"
+wait "Blocker/Done"
+wait 1)");
+  shoot("currency_success");
+  EXPECT_EQ(count(DiamondsID()), before + 15);
+  play(fmt::format(R"(
+expect "Diamonds/Amount" "{}"
+click "Blocker/Done"
+expect no "Blocker/Done"
+click "menu_currency/Close"
+wait no "menu_currency"
+click "Coins/Buy"
+wait "menu_currency/IAP_COINS_HANDFUL"
+expect "menu_currency/Title text" "Shells"
+wait 1)",
+                   before + 15));
+  shoot("currency_coins");
+}
+
+TEST_F(PurchasesOnIslandTest, AFailureIsToldAndAnInterruptedPurchaseGoesOn) {
+  const std::int64_t before = count(DiamondsID());
+  store.purchases.next({.failure = PurchaseFailure::declined});
+  play(R"(
+wait "ContextButton_Shop"
+wait 1
+click "Diamonds/Buy"
+click "menu_popup_notification/OK"
+wait "menu_popup_notification/Text"
+expect "menu_popup_notification/Text" "*password*"
+click "menu_popup_notification/OK"
+wait "menu_currency"
+wait 1
+expect "IAP_DIAMONDS_HANDFUL/Cost label" "$0.99"
+click "IAP_DIAMONDS_HANDFUL/Buy"
+wait "Blocker/Understood"
+wait 0.5)");
+  shoot("currency_failure");
+  // The store takes the money and says nothing before the next start.
+  store.purchases.next({.afterRestart = true});
+  play(R"(
+click "Blocker/Understood"
+click "IAP_DIAMONDS_HANDFUL/Buy"
+wait "Blocker/Play on"
+wait 0.5)");
+  shoot("currency_waiting");
+  play(R"(
+click "Blocker/Play on"
+wait no "menu_currency")");
+  EXPECT_EQ(count(DiamondsID()), before);
+  GameStateManager::Destroy();
+  engine.scene().open(*engine.assets().find<Template>("island/scene"));
+  play(fmt::format("wait \"ContextButton_Shop\"\nwait 1\nexpect \"Diamonds/Amount\" \"{}\"",
+                   before + 15));
+  EXPECT_EQ(count(DiamondsID()), before + 15);
+}
+
+TEST_F(PurchasesOnIslandTest, ThePackOfAnOfferIsBoughtFromItsSticker) {
+  player().info.level = 4;
+  game().tryCommand(game().command<GameTokensCollect>());  // anything, so that the server has a say
+  const std::int64_t before = count(DiamondsID());
+  play(R"(
+wait "Sale sticker/Title label"
+expect "Sale sticker/Title label" "Starter Pack"
+wait 1)");
+  shoot("offer_sticker");
+  play(R"(
+click "Sale sticker"
+wait "menu_special_iap/PACK_STARTER"
+wait 1)");
+  shoot("offer");
+  play(R"(
+click "PACK_STARTER/Buy"
+wait no "menu_special_iap"
+wait "menu_popup_notification"
+wait 0.5)");
+  shoot("offer_bought");
+  EXPECT_EQ(count(DiamondsID()), before + 50);
+  EXPECT_EQ(count(tuning().starterPackToken.Id()), 0);
+  play(R"(
+click "menu_popup_notification/OK"
+wait "menu_mailbox")");
+}
+
+}  // namespace
+}  // namespace quav
