@@ -1,5 +1,6 @@
 #include "app/game_fixture.h"
 #include "client/ports/interface_port.h"
+#include "client/server/neighbours.h"
 #include "engine/platform/ads.h"
 #include "engine/platform/platform.h"
 #include "menus/market/market_entry_user.h"
@@ -162,6 +163,29 @@ wait no "menu_popup_market_buy"
 click "menu_market_user/Back"
 wait "menu_market_newspaper")");
   EXPECT_EQ(count(CoinsID()), 0);
+}
+
+TEST_F(MarketTest, FriendsHaveStallsToo) {
+  const Neighbour& tinka = neighbours()[1];
+  player().friendMap[tinka.userId] = friendOf(tinka);
+  game().lastSaveSnapshot = player().deepCopy();
+  play(R"(
+click "MARKET"
+wait "menu_market_selection"
+click "menu_market_selection/Sell"
+wait "menu_market_user"
+click "menu_market_user/Friends"
+wait "Friend entry"
+wait 0.5)");
+  shoot("market_friends");
+  play(R"(
+click "Friend entry[Tinka]"
+expect "menu_market_user/Title text" "Tinka's stall"
+expect "Visit island"
+click "menu_market_user/Back"
+expect "menu_market_user/Title text" "Your stall"
+click "menu_market_user/Close"
+wait no "menu_market_user")");
 }
 
 // Without a server that answers.

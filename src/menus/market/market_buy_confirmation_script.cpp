@@ -10,6 +10,9 @@
 #include "localization/vyk_localization.h"
 #include "menus/market/market_roads.h"
 #include "menus/market/market_tile.h"
+#include "menus/social/player_portrait.h"
+#include "model/player/friend.h"
+#include "model/player/player_state.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"
@@ -20,7 +23,8 @@ namespace quav {
 void MarketBuyConfirmationScript::describe(TypeBuilder<MarketBuyConfirmationScript>& type) {
   using Popup = MarketBuyConfirmationScript;
   type.base<MenuScript>();
-  type.needs<&Popup::item_, &Popup::sellerLabel_, &Popup::choice_, &Popup::visit_, &Popup::waiting_>();
+  type.needs<&Popup::item_, &Popup::sellerPortrait_, &Popup::sellerLabel_, &Popup::choice_, &Popup::visit_,
+             &Popup::waiting_>();
   type.operation("BuyItem", &Popup::BuyItem);
   type.operation("VisitMarket", &Popup::VisitMarket);
 }
@@ -32,6 +36,10 @@ void MarketBuyConfirmationScript::Init(const PaperListing& offer) {
   const std::string& seller = offer.owner.playerName;
   sellerLabel_->setText(Localize_Get("LABEL_NEWSPAPER_SELLER") + " " +
                         (seller.empty() ? Localize_Get("DEFAULT_PLAYER_NAME") : seller));
+  // Only friends are known by their picture.
+  const auto& friends = GameServerState::Instance().activePlayer->friendMap;
+  const auto found = friends.find(offer.owner.user);
+  if (found != friends.end()) sellerPortrait_->SetImage(found->second->displayImage);
   setBusy(false);
 }
 

@@ -9,6 +9,7 @@
 namespace quav {
 
 class MarketTile;
+class PlayerPortrait;
 
 // Asks whether to buy what somebody offers, and stays until the server has said whether it was still there.
 class MarketBuyConfirmationScript final : public MenuScript {
@@ -31,6 +32,7 @@ class MarketBuyConfirmationScript final : public MenuScript {
 
   PaperListing offer_;
   Ref<MarketTile> item_;
+  Ref<PlayerPortrait> sellerPortrait_;
   Ref<Label> sellerLabel_;
   Ref<SceneObject> choice_, visit_, waiting_;
 };

@@ -15,9 +15,11 @@
 #include "menus/market/market_roads.h"
 #include "menus/market/modify_listing_manager.h"
 #include "menus/market/sell_item_process_manager.h"
+#include "menus/social/friends_list.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/placeholders.h"
+#include "model/player/friend.h"
 #include "model/player/player_state.h"
 #include "model/rules/last_viewed.h"
 #include "model/rules/roles.h"
@@ -25,6 +27,7 @@
 #include "ui/actions/server_news.h"
 #include "ui/actions/visiting.h"
 #include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
 #include "ui/popups/confirmation_script.h"
 #include "ui/widgets/catalogue_looks.h"
 
@@ -33,11 +36,30 @@ namespace quav {
 void MarketMenuUser::describe(TypeBuilder<MarketMenuUser>& type) {
   using Menu = MarketMenuUser;
   type.base<MenuScript>();
-  type.fields<&Menu::entryTemplate_, &Menu::sellItemProcess_, &Menu::modifyListing_, &Menu::titleLabel_>();
-  type.needs<&Menu::list_, &Menu::loadingSpinner_, &Menu::unreachable_, &Menu::ownHint_, &Menu::grid_,
+  type.fields<&Menu::entryTemplate_, &Menu::sellItemProcess_, &Menu::modifyListing_, &Menu::friendsList_,
+              &Menu::titleLabel_>();
+  type.needs<&Menu::list_, &Menu::loadingSpinner_, &Menu::unreachable_, &Menu::own_, &Menu::grid_,
              &Menu::flowRoot_, &Menu::back_, &Menu::close_, &Menu::visitIsland_>();
   type.operation("GoBack", &Menu::GoBack);
+  type.operation("ShowFriends", &Menu::ShowFriends);
   type.operation("VisitOwnersIsland", &Menu::VisitOwnersIsland);
+}
+
+void MarketMenuUser::Init() {
+  MenuScript::Init();
+  showCurrencies(true);
+}
+
+void MarketMenuUser::Pop() {
+  MenuScript::Pop();
+  showCurrencies(false);
+}
+
+// On another's island they are hidden, but here the player pays.
+void MarketMenuUser::showCurrencies(bool visible) {
+  const auto manager = UIManager::Instance();
+  if (!manager->hud || !GameServerState::Instance().isVisiting()) return;
+  manager->hud->SetHUDComponentsEnabled(visible, manager->hud->currencyToggleable);
 }
 
 // --- whose stall it is
@@ -90,7 +112,7 @@ void MarketMenuUser::populate() {
                            : formatText(Localize_Get("LABEL_PLAYER_MARKET_TITLE"),
                                         name.empty() ? Localize_Get("LABEL_NEW_PLAYER") : name));
   visitIsland_->setActive(!isOwn_ && shown.owner->user != game.uiPlayer->info.userId);
-  ownHint_->setActive(isOwn_);
+  own_->setActive(isOwn_);
   grid_->clear();
   for (std::int32_t slot = 0; slot < tuning().marketMaxSlots; ++slot) {
     auto& entry = entryTemplate_->copy(scene(), &grid_->object()).require<MarketEntryUser>();
@@ -165,29 +187,48 @@ void MarketMenuUser::buy(MarketEntryUser& entry) {
 template <class Flow>
 Flow& MarketMenuUser::beginFlow(const std::shared_ptr<Template>& flow) {
   auto& begun = flow->copy(scene(), flowRoot_.get()).template require<Flow>();
-  fetching_.stop();
-  loadingSpinner_->setActive(false);
   begun.Complete.subscribe(this, &MarketMenuUser::endFlow);
   showList(false);
   return begun;
 }
 
 void MarketMenuUser::endFlow() {
-  while (!flowRoot_->children().empty()) flowRoot_->children().front()->destroy();
+  clearFlow();
+  returnToOwn_ = false;
   showList(true);
   FetchMarket(GameServerState::Instance().activePlayer->info.userId);
 }
 
+void MarketMenuUser::clearFlow() {
+  while (!flowRoot_->children().empty()) flowRoot_->children().front()->destroy();
+}
+
+void MarketMenuUser::ShowFriends() {
+  auto& friends = *friendsList_->copy(scene(), flowRoot_.get()).getInChildren<FriendsList>();
+  friends.FriendEntrySelected.subscribe(this, [this](const std::shared_ptr<Friend>& chosen) {
+    clearFlow();
+    returnToOwn_ = true;
+    showList(true);
+    FetchMarket(chosen->userId);
+  });
+  friends.Init();
+  showList(false);
+}
+
 void MarketMenuUser::showList(bool visible) {
+  fetching_.stop();
+  loadingSpinner_->setActive(false);
+  unreachable_->setActive(false);
   list_->setActive(visible);
-  const bool canGoBack = !visible || returnToPaper_;
+  const bool canGoBack = !visible || returnToPaper_ || returnToOwn_;
   back_->setActive(canGoBack);
   close_->setActive(!canGoBack);
 }
 
 void MarketMenuUser::GoBack() {
-  if (!flowRoot_->children().empty()) return endFlow();
-  returnToPaper_ && !isClosing() ? CloseMenu() : MenuScript::AndroidBackPressed();
+  if (isClosing()) return MenuScript::AndroidBackPressed();
+  if (!flowRoot_->children().empty() || returnToOwn_) return endFlow();
+  returnToPaper_ ? CloseMenu() : MenuScript::AndroidBackPressed();
 }
 
 // --- leaving

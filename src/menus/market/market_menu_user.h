@@ -21,17 +21,24 @@ class MarketMenuUser final : public MenuScript {
  public:
   static void describe(TypeBuilder<MarketMenuUser>& type);
 
-  // --- for the opener, after `Init`
+  void Init() override;
+
+  // --- for the opener, after that
   void FetchMarket(const std::string& userId);
   // The same for who has come from the newspaper, and goes back there: shows where that is.
   void FetchMarket(const std::string& userId, const MarketListing& sought);
 
-  void GoBack();  // out of a listing, or out of the menu
+  void GoBack();       // by one step
+  void ShowFriends();  // whose stalls the player can look at
   void CloseMenu() override;
   void AndroidBackPressed() override { GoBack(); }
   void VisitOwnersIsland();
 
+ protected:
+  void Pop() override;
+
  private:
+  void showCurrencies(bool visible);
   Routine<> fetch(std::string userId);
   const PlayerMarket& stall() const;
   void populate();
@@ -46,18 +53,19 @@ class MarketMenuUser final : public MenuScript {
   template <class Flow>
   Flow& beginFlow(const std::shared_ptr<Template>& flow);
   void endFlow();
+  void clearFlow();
   void showList(bool visible);
 
-  std::shared_ptr<Template> entryTemplate_, sellItemProcess_, modifyListing_;
+  std::shared_ptr<Template> entryTemplate_, sellItemProcess_, modifyListing_, friendsList_;
   Ref<Label> titleLabel_;
-  Ref<SceneObject> list_, loadingSpinner_, unreachable_, ownHint_;
+  Ref<SceneObject> list_, loadingSpinner_, unreachable_, own_;
   Ref<Layout> grid_;
   Ref<SceneObject> flowRoot_, back_, close_, visitIsland_;
 
   bool isOwn_ = false;
   RoutineHandle fetching_;
   std::optional<MarketListing> sought_;
-  bool returnToPaper_ = false;
+  bool returnToPaper_ = false, returnToOwn_ = false;
 };
 
 }  // namespace quav

@@ -1,6 +1,7 @@
 #include "views/landmarks/ui_market.h"
 
 #include "client/game_server_state.h"
+#include "menus/market/market_menu_user.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/world_entity_static.h"
 #include "model/player/player_state.h"
@@ -24,8 +25,8 @@ void UIMarket::DisplayMenu() {
   const GameServerState& game = GameServerState::Instance();
   const EntityStatic* market = tuning().market;
   if (game.isVisiting() && market && game.activePlayer->info.level >= market->level) {
-    MenuScript* stall = openMenu("menu_market_user");
-    if (stall) stall->object().send("FetchMarket", getPlayerUserID());
+    auto* stall = dynamic_cast<MarketMenuUser*>(openMenu("menu_market_user"));
+    if (stall) stall->FetchMarket(getPlayerUserID());
     return;
   }
   const auto menus = UIManager::Instance();
