@@ -30,9 +30,17 @@ void UILocalizeVyk::describe(TypeBuilder<UILocalizeVyk>& type) {
   type.fields<&UILocalizeVyk::localize_, &UILocalizeVyk::key_>();
 }
 
+// What is made late in a frame is drawn before it starts, and nobody should see a key.
+void UILocalizeVyk::OnCreated() {
+  Label* label = object().get<Label>();
+  if (!enabled() || !label || localize_ || !key_.empty() || object().getInParents<TextInput>()) return;
+  ownKey_ = label->text();
+  label->setText(ownText_ = textOf(ownKey_));
+}
+
 void UILocalizeVyk::Localize() {
   if (Label* label = object().get<Label>()) {
-    if (!localize_ && key_.empty()) key_ = label->text();
+    if (!localize_ && key_.empty()) key_ = label->text() == ownText_ ? ownKey_ : label->text();
     TextInput* input = object().getInParents<TextInput>();
     if (input && input->label() == label) {
       input->setDefaultText(textOf(key_));

@@ -25,10 +25,12 @@ class UILocalizeVyk final : public MTFLocalizeBase {
  public:
   static void describe(TypeBuilder<UILocalizeVyk>& type);
   void Localize() override;
+  void OnCreated() override;
 
  private:
-  bool localize_ = true;  // without it, and without a key, the label's own text is the key
-  std::string key_;       // of a picture: its path in the content, or a text that is one
+  bool localize_ = true;          // without it, and without a key, the label's own text is the key
+  std::string key_;               // of a picture: its path in the content, or a text that is one
+  std::string ownKey_, ownText_;  // what the label had at first, and what it shows since
 };
 
 class MTFLocalizeText final : public MTFLocalizeBase {

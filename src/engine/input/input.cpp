@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <memory>
 
 #include "engine/engine.h"
 #include "engine/graphics/graphics.h"
@@ -255,6 +256,11 @@ void Input::takeFromWindow(const SDL_Event& event) {
       if (const auto key = keyFrom(event.key.keysym.sym)) {
         if (*key == Key::back && event.key.repeat) break;
         happen({.kind = Kind::key, .key = *key});
+      } else if (event.key.keysym.sym == SDLK_v && (event.key.keysym.mod & KMOD_CTRL)) {
+        const std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), SDL_free);
+        std::string text = copied ? copied.get() : "";
+        std::erase_if(text, [](unsigned char c) { return c < ' '; });  // a line, as if it were typed
+        if (!text.empty()) happen({.kind = Kind::text, .text = text});
       }
       break;
     case SDL_TEXTINPUT:

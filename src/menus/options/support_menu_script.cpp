@@ -2,6 +2,8 @@
 
 #include "client/game_server_state.h"
 #include "commands/account/sessions.h"
+#include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "foundation/device/client_version.h"
@@ -18,6 +20,7 @@ void SupportMenuScript::describe(TypeBuilder<SupportMenuScript>& type) {
   type.base<OptionPageScript>();
   type.needs<&SupportMenuScript::displayName_, &SupportMenuScript::vykId_, &SupportMenuScript::clientVersion_,
              &SupportMenuScript::contentVersion_>();
+  type.operation("CopyId", &SupportMenuScript::CopyId);
   type.operation("ViewFAQ", &SupportMenuScript::ViewFAQ);
   type.operation("ContactSupport", &SupportMenuScript::ContactSupport);
   type.operation("DeleteAccout", &SupportMenuScript::DeleteAccout);
@@ -37,6 +40,7 @@ void SupportMenuScript::OnStarted() {
   show(contentVersion_, "SUPPORT_CONTENT_VERSION", std::to_string(game.getStaticDataVersion()));
 }
 
+void SupportMenuScript::CopyId() { engine().input().copyText(supportId()); }
 void SupportMenuScript::ViewFAQ() { showQuestions(); }
 void SupportMenuScript::ContactSupport() { writeToSupport(); }
 void SupportMenuScript::DeleteAccout() { startRoutine(deleteAccount()); }

@@ -12,6 +12,7 @@ class SupportMenuScript final : public OptionPageScript {
  public:
   static void describe(TypeBuilder<SupportMenuScript>& type);
 
+  void CopyId();  // to be pasted into a letter
   void ViewFAQ();
   void ContactSupport();
   void DeleteAccout();
