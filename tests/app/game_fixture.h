@@ -5,6 +5,7 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <filesystem>
 #include <string>
 #include <thread>
 
@@ -36,10 +37,16 @@
 
 namespace quav {
 
-// The game with its whole content, without a server. The SHOTS folder, if there is one, gets its pictures.
+// The game with its whole content, without a server. The SHOTS folder, if there is one, gets its pictures. It
+// keeps nothing unless it is given a folder.
 class GameFixture : public testing::Test {
  public:
-  GameFixture() {
+  explicit GameFixture(const std::filesystem::path& data = {})
+      : engine{{.display = EngineOptions::Display::offscreen,
+                .sound = EngineOptions::Sound::mixed,
+                .size = {1280, 720},
+                .content = QUAV_CONTENT,
+                .data = data}} {
     registerGameTypes(engine.assets());
     GameServerState::Initialize();
   }
@@ -70,10 +77,7 @@ class GameFixture : public testing::Test {
   }
 
   static constexpr double frame = 0.05;
-  Engine engine{{.display = EngineOptions::Display::offscreen,
-                 .sound = EngineOptions::Sound::mixed,
-                 .size = {1280, 720},
-                 .content = QUAV_CONTENT}};
+  Engine engine;
 };
 
 // HUD and menus over a player who has just begun, and no island.
@@ -97,7 +101,8 @@ class MenuFixture : public GameFixture {
 // The home island of a new player, without a server unless one is named.
 class IslandFixture : public GameFixture {
  public:
-  explicit IslandFixture(const std::string& server = "") {
+  explicit IslandFixture(const std::string& server = "", const std::filesystem::path& data = {})
+      : GameFixture(data) {
     GameServerState::disableServer = server.empty();
     if (!server.empty()) {
       VykAuth::install();

@@ -6,12 +6,11 @@
 #include "client/server/server_session.h"
 #include "client/sign_in/vyk_auth.h"
 #include "engine/audio/audio.h"
-#include "engine/platform/links.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/service_desk.h"
 #include "localization/vyk_localization.h"
 #include "ui/context/contextbar_functions.h"
-#include "ui/hud/hud_script.h"
+#include "views/midi/midi_manager.h"
 #include "world/camera_scroller.h"
 
 namespace quav {
@@ -195,6 +194,62 @@ click "menu_options/Language"
 click "menu_language/Deutsch"
 wait "Loading screen" for 10)");
   EXPECT_EQ(VykLocalization::CurrentLanguage(), "de");
+}
+
+// --- from one run to the next
+
+struct KeptGame : IslandFixture {
+  explicit KeptGame(const std::filesystem::path& data) : IslandFixture("", data) { VykAuth::install(); }
+  void TestBody() override {}
+  const PlayerOptions& options() const { return game().local->playerOptions; }
+};
+
+TEST(KeptOptions, OutliveTheGameAndGoWithTheAccount) {
+  const auto folder = std::filesystem::path(testing::TempDir()) / "kept_options";
+  std::filesystem::remove_all(folder);
+  {
+    KeptGame first(folder);
+    first.play(R"(
+click "ContextButton_Options"
+click "menu_options/Mute sounds"
+click "menu_options/Mute music"
+click "menu_options/Language"
+click "menu_language/Deutsch"
+wait "Loading screen")");
+  }
+  {
+    KeptGame second(folder);
+    EXPECT_TRUE(second.options().muteAmbience);
+    EXPECT_TRUE(MidiManager::IsMuted());
+    speakChosenLanguage();
+    EXPECT_EQ(deviceLanguage(), DeviceLanguage::German);
+
+    // A letter that cannot be sent is left where the player finds it.
+    openMenu("menu_support");
+    second.play(R"(
+click "menu_support/Write"
+click "menu_support_letter/Letter"
+text Hello
+click "menu_support_letter/Send button"
+expect "menu_popup_notification/Text" "*support*"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification")");
+    EXPECT_TRUE(std::filesystem::exists(folder / "support/letter.txt"));
+    second.play(R"(
+click "menu_support/Delete account"
+click "menu_popup_confirmation/Yes"
+click "menu_popup_confirm_id/User confirm input"
+text 00
+click "menu_popup_confirm_id/Yes btn"
+wait "Loading screen"
+wait no "Loading screen" for 60)");
+    EXPECT_FALSE(std::filesystem::exists(folder / "support"));
+    EXPECT_FALSE(second.options().muteAmbience) << "this is another player";
+  }
+  KeptGame third(folder);
+  EXPECT_FALSE(third.options().muteAmbience);
+  EXPECT_TRUE(MidiManager::IsMuted()) << "the device still has no music";
+  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

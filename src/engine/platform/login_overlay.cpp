@@ -114,6 +114,8 @@ bool LoginOverlay::isLoggedOut() const {
 void LoginOverlay::forgetSavedLogin() {
   secrets_.remove(savedName);
   secrets_.remove(accountName);
+  std::error_code ignored;
+  if (!supportFolder_.empty()) std::filesystem::remove_all(supportFolder_, ignored);
 }
 
 std::optional<std::string> LoginOverlay::lastLogin() const {

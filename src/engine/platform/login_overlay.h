@@ -47,7 +47,7 @@ class LoginOverlay {
 
   bool isLoggedOut() const;
   bool hasSavedLogin() const { return lastLogin().has_value(); }
-  void forgetSavedLogin();  // and the account: the next login makes another
+  void forgetSavedLogin();  // and the account with its letters: the next login makes another
   // JSON with "userGameId" and "consentAge".
   std::optional<std::string> lastLogin() const;
 
