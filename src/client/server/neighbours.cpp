@@ -45,8 +45,10 @@ std::vector<const MonsterStatic*> choirOf(const Neighbour& neighbour) {
 
 std::string imageOf(const Neighbour& neighbour) {
   const auto choir = choirOf(neighbour);
+  if (choir.empty()) return "";
+  const auto chosen = static_cast<std::size_t>(neighbour.likes) % choir.size();
   for (const auto& portrait : catalogue().portraits.GetList()) {
-    if (!choir.empty() && portrait->RequiredEntity.Id() == choir.back()->databaseId)
+    if (portrait->RequiredEntity.Id() == choir[chosen]->databaseId)
       return "db:" + std::to_string(portrait->databaseId);
   }
   return "";

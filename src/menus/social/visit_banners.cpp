@@ -43,4 +43,9 @@ void VisitingIslandMenuScript::Init() {
   playerPortrait_->ShowPlayer(shownProfile().displayImage);
 }
 
+void VisitingIslandMenuScript::Leave() {
+  allowPop = true;
+  CloseMenu();
+}
+
 }  // namespace quav

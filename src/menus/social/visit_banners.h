@@ -28,6 +28,7 @@ class VisitingIslandMenuScript final : public MenuScript {
   static void describe(TypeBuilder<VisitingIslandMenuScript>& type);
   void Init() override;
   void OnStarted() override { Show(); }
+  void Leave();  // nothing else closes it
 
  private:
   Ref<Label> usernameLabel_;

@@ -94,7 +94,7 @@ class HudDisplay final : public IslandDisplay {
     const auto menus = UIManager::Instance();
     auto* banner = menus->FindActiveMenuOfType<VisitingIslandMenuScript>();
     if (!banner && ofAFriend) banner = menus->PushMenu<VisitingIslandMenuScript>("menu_friend_visiting");
-    if (banner) ofAFriend ? banner->Init() : banner->CloseMenu();
+    if (banner) ofAFriend ? banner->Init() : banner->Leave();
   }
   void showStoring(bool active) override {
     if (hud()) hud()->SetHUDComponentsEnabled(!active, hud()->storageModeTogglable);
