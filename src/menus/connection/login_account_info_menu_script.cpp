@@ -8,6 +8,7 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "localization/vyk_localization.h"
+#include "menus/social/player_names.h"
 #include "model/player/player_state.h"
 #include "services/support_desk.h"
 
@@ -45,18 +46,14 @@ void LoginAccountInfoMenuScript::OnStarted() {
 void LoginAccountInfoMenuScript::showOwner() {
   const auto& player = GameServerState::Instance().activePlayer;
   if (!player) return;
-  const std::string& name = player->info.displayName;
-  show(supportId(), name.empty() ? VykLocalization::getString("DEFAULT_PLAYER_NAME") : name,
-       player->info.level);
+  show(supportId(), playerName(player->info.displayName), player->info.level);
   subTitle_->setText(VykLocalization::getString("LABEL_ACCOUNT_INFO_OFFLINE"));
 }
 
 void LoginAccountInfoMenuScript::showLastAccount() {
   const std::optional<PlayerInfo> last = GameServerState::Instance().saves->loadLastAccountInfo();
   if (!last) return;
-  const std::string& name = last->displayName;
-  show(last->userGameId, name.empty() ? VykLocalization::getString("DEFAULT_PLAYER_NAME") : name,
-       last->level);
+  show(last->userGameId, playerName(last->displayName), last->level);
 }
 
 void LoginAccountInfoMenuScript::show(const std::string& userGameId, const std::optional<std::string>& name,

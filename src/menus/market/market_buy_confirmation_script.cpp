@@ -10,6 +10,7 @@
 #include "localization/vyk_localization.h"
 #include "menus/market/market_roads.h"
 #include "menus/market/market_tile.h"
+#include "menus/social/player_names.h"
 #include "menus/social/player_portrait.h"
 #include "model/player/friend.h"
 #include "model/player/player_state.h"
@@ -33,9 +34,7 @@ void MarketBuyConfirmationScript::Init(const PaperListing& offer) {
   MenuScript::Init();
   offer_ = offer;
   item_->Show(offer.listing);
-  const std::string& seller = offer.owner.playerName;
-  sellerLabel_->setText(Localize_Get("LABEL_NEWSPAPER_SELLER") + " " +
-                        (seller.empty() ? Localize_Get("DEFAULT_PLAYER_NAME") : seller));
+  sellerLabel_->setText(Localize_Get("LABEL_NEWSPAPER_SELLER") + " " + playerName(offer.owner.playerName));
   // Only friends are known by their picture.
   const auto& friends = GameServerState::Instance().activePlayer->friendMap;
   const auto found = friends.find(offer.owner.user);

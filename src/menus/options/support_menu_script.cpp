@@ -10,6 +10,7 @@
 #include "localization/vyk_localization.h"
 #include "menus/options/confirm_id_script.h"
 #include "menus/options/options_menu_script.h"
+#include "menus/social/player_names.h"
 #include "model/player/player_state.h"
 #include "services/support_desk.h"
 #include "ui/core/ui_manager.h"
@@ -29,12 +30,10 @@ void SupportMenuScript::describe(TypeBuilder<SupportMenuScript>& type) {
 void SupportMenuScript::OnStarted() {
   OptionPageScript::OnStarted();
   const GameServerState& game = GameServerState::Instance();
-  const std::string& name = game.activePlayer->info.displayName;
   const auto show = [](const Ref<Label>& label, const char* what, const std::string& value) {
     label->setText(VykLocalization::getString(what) + " " + value);
   };
-  show(displayName_, "SUPPORT_DISPLAY_NAME",
-       name.empty() ? VykLocalization::getString("DEFAULT_PLAYER_NAME") : name);
+  show(displayName_, "SUPPORT_DISPLAY_NAME", playerName(game.activePlayer->info.displayName));
   show(vykId_, "SUPPORT_SUPPORT_ID", supportId());
   show(clientVersion_, "SUPPORT_CLIENT_VERSION", ClientVersion::GetClientVersionString());
   show(contentVersion_, "SUPPORT_CONTENT_VERSION", std::to_string(game.getStaticDataVersion()));
