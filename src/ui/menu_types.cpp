@@ -18,6 +18,10 @@
 #include "menus/crafting/queue_slot_script.h"
 #include "menus/crafting/recipe_list_script.h"
 #include "menus/crafting/recipe_requirement_frame_script.h"
+#include "menus/goals/goal_list_entry.h"
+#include "menus/goals/goal_menu_script.h"
+#include "menus/goals/level_up_menu_script.h"
+#include "menus/goals/quest_detail_script.h"
 #include "menus/hatching/blade_entry_crafting.h"
 #include "menus/hatching/hatch_monster_menu_script.h"
 #include "menus/hatching/hatchery_menu_script.h"
@@ -132,6 +136,7 @@
 #include "ui/hud/info_frame.h"
 #include "ui/hud/level_display.h"
 #include "ui/hud/piggybank_status_script.h"
+#include "ui/hud/quest_menu_manager.h"
 #include "ui/hud/vault_status_script.h"
 #include "ui/overlay/monster_level_bar.h"
 #include "ui/overlay/news_icons.h"
@@ -157,6 +162,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<AddFriendPopup>();
   types.add<AdjustFOVMenuScript>();
   types.add<AlreadyLoggedInPopupScript>();
+  types.add<AchievementListEntry>();
   types.add<AndroidInputRouter>();
   types.add<BladeEntryCrafting>();
   types.add<BladeEntryGameEntity>();
@@ -202,6 +208,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<FriendsMenuScript>();
   types.add<GameEntitySaleTag>();
   types.add<GeneEntryScript>();
+  types.add<GoalMenuScript>();
   types.add<GooglePlayHUDButton>();
   types.add<HUDSaleSticker>();
   types.add<HUDScript>();
@@ -229,6 +236,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<LevelDisplay>();
   types.add<LoadingIslandMenu>();
   types.add<LoggingOutMenuScript>();
+  types.add<LevelUpMenuScript>();
   types.add<LoginAccountInfoMenuScript>();
   types.add<LongList>();
   types.add<MailboxNotificationIcon>();
@@ -274,6 +282,9 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<PlayerPortrait>();
   types.add<PortraitEntry>();
   types.add<PortraitSelectMenu>();
+  types.add<QuestDetailScript>();
+  types.add<QuestListEntryScript>();
+  types.add<QuestMenuManager>();
   types.add<QueueSlotScript>();
   types.add<QuickTeleportAttachment>();
   types.add<RateGameScript>();

@@ -183,8 +183,9 @@ wait 1)");
 
   // The fog gives way to the next level, and the map leads away.
   player().info.level = 4;
-  UIManager::Instance()->hud->PlayerLevelUp(4);
+  UIManager::Instance()->hud->TweenXp();
   play(R"(
+click "menu_levelup/Done"
 wait 8)");
   shootAll("land");
   play(R"(

@@ -30,6 +30,8 @@
 #include "model/rules/placement.h"
 #include "model/rules/roles.h"
 #include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
+#include "ui/hud/level_display.h"
 #include "views/entities/ui_game_entity.h"
 #include "views/entities/ui_hidden_object.h"
 #include "world/game_state_manager.h"
@@ -119,6 +121,8 @@ class IslandFixture : public GameFixture {
       if (!server.empty()) std::this_thread::sleep_for(std::chrono::milliseconds(5));  // it needs real time
     }
     EXPECT_TRUE(isLoaded());
+    // Tests give levels to the player, and would have to close a popup for each.
+    UIManager::Instance()->hud->level->enableLevelUpMenu = false;
   }
 
   static Grid& grid() { return *GameStateManager::Instance().grid; }

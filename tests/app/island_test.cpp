@@ -168,12 +168,20 @@ click "menu_popup_notification_new/OK"
 wait no "menu_popup_notification_new"
 expect "ContextButton_Map")");
   EXPECT_FALSE(grid().SelectedEntity);
+  UIManager::Instance()->hud->level->enableLevelUpMenu = true;
   rise(2);
-  run(5);
+  play(R"(
+click "menu_levelup/Done"
+wait 5)");
   EXPECT_EQ(fog.get<Animator>()->stateName(), "Lying");
   EXPECT_FALSE(grid().chunk(2)->enabled());
   rise(4);
-  run(8);
+  play(R"(
+expect "menu_levelup/Level label" "3"
+click "menu_levelup/Done"
+expect "menu_levelup/Level label" "4"
+click "menu_levelup/Done"
+wait 8)");
   shoot("fog_lifts");
   run(4);
   EXPECT_EQ(fog.get<Animator>()->stateName(), "Gone");

@@ -4,6 +4,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
+#include "model/catalogue/entity_static.h"
 #include "model/placeholders.h"
 #include "model/player/inventory_entity.h"
 #include "ui/core/ui_manager.h"

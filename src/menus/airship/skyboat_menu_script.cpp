@@ -12,7 +12,6 @@
 #include "engine/ui/layout.h"
 #include "foundation/util/utils.h"
 #include "localization/vyk_localization.h"
-#include "menus/airship/reward_labels.h"
 #include "menus/airship/skyboat_help_friend_popup.h"
 #include "menus/airship/skyboat_order_entry.h"
 #include "model/catalogue/entity_static.h"
@@ -27,6 +26,7 @@
 #include "ui/actions/buying_missing_materials.h"
 #include "ui/actions/server_news.h"
 #include "ui/core/ui_manager.h"
+#include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/draggable_ui_element.h"
 #include "views/entities/ui_airship.h"
 

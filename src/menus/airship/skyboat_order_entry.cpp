@@ -10,7 +10,6 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
-#include "menus/airship/reward_labels.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/placeholders.h"
 #include "model/player/player_state.h"

@@ -9,6 +9,7 @@
 #include "commands/islands/land.h"
 #include "engine/scene/template.h"
 #include "localization/vyk_localization.h"
+#include "menus/goals/level_up_menu_script.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/player/player_state.h"
@@ -248,7 +249,8 @@ constexpr Action actions[] = {
     {"ShowMap", showMap},
     {"ShowBullitinBoard", [] { openAlone("menu_bulletinboard"); }},
     {"ShowMarket", [] { openMenu("menu_market_selection"); }},
-    {"ShowLevelUp", [] { openMenu("menu_levelup"); }},
+    {"ShowLevelUp",
+     [] { LevelUpMenuScript::celebrate(GameServerState::Instance().activePlayer->info.level); }},
     {"ShowOptions", [] { openMenu("menu_options"); }},
     {"ViewTopIslands",
      [] {

@@ -90,7 +90,6 @@ void HUDScript::describe(TypeBuilder<HUDScript>& type) {
              &HUDScript::riftTimer_, &HUDScript::saleSticker_, &HUDScript::riftNotification_,
              &HUDScript::collectedItemRoot_>();
   type.operation("FocusOn", &HUDScript::FocusOn);
-  type.operation("OpenGoals", &HUDScript::OpenGoals);
   type.operation("ShowCoinIAP", &HUDScript::ShowCoinIAP);
   type.operation("ShowDiamondIAP", &HUDScript::ShowDiamondIAP);
 }
@@ -194,8 +193,6 @@ void HUDScript::FocusOn(HudFeature feature) {
   if (const auto& grid = GameStateManager::Instance().grid) grid->DeselectEntity();
   openMenu("menu_map");
 }
-
-void HUDScript::OpenGoals() { openMenu("menu_goals"); }
 
 void HUDScript::SetLeftMenuButtonsClickable(bool clickable) {
   Button::setAllUsable(leftMenuBar_->object(), clickable && !isTeaching_);

@@ -91,7 +91,6 @@ class HUDScript : public Component {
   void ShowFeature(HudFeature feature, bool visible);
   SceneObject& featureButton(HudFeature feature) const;
   void FocusOn(HudFeature feature);  // takes the camera to its structure
-  void OpenGoals();
   void SetLeftMenuButtonsClickable(bool clickable);
   void ToggleButtons(bool usable);  // all but those of the context bar
   Event<> HudButtonPressed;         // which ends the selection

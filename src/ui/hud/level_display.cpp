@@ -12,14 +12,13 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
+#include "menus/goals/level_up_menu_script.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/levels.h"
 #include "model/rules/roles.h"
-#include "ui/core/ui_manager.h"
-#include "ui/hud/hud_script.h"
 
 namespace quav {
 namespace {
@@ -42,14 +41,6 @@ void markNewEntries(std::int32_t level) {
       game.local->playerOptions.SetEntityNew(*entry, true);
     }
   }
-}
-
-// The menu tells the others of it once it has been seen.
-void showLevelUp(std::int32_t level) {
-  const auto manager = UIManager::Instance();
-  if (!manager) return;
-  if (!manager->HasMenu("menu_levelup")) return manager->hud->PlayerLevelUp(level);
-  if (SceneObject* menu = manager->QueueMenu("menu_levelup")) menu->send("InitLevel", level);
 }
 
 }  // namespace
@@ -126,7 +117,7 @@ void LevelDisplay::reachNextLevel() {
   levelBump_->playForward();
   startCompletion_ = 0;
   startTime_ = shownLevel_ ? std::optional(engine().time()) : std::nullopt;
-  if (enableLevelUpMenu) showLevelUp(level);
+  if (enableLevelUpMenu) LevelUpMenuScript::celebrate(level);
   if (shownLevel_) markNewEntries(level);
   updateLeadingSprite();
 }

@@ -1,11 +1,14 @@
 #include "ui/widgets/catalogue_looks.h"
 
 #include "engine/graphics/renderer.h"
+#include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/sprite_widget.h"
 #include "foundation/content/obj_load_request.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/monster_static.h"
+#include "ui/widgets/small_widgets.h"
 
 namespace quav {
 namespace {
@@ -57,6 +60,20 @@ void setDarkened(const SceneObject& object, bool darkened) {
 std::string amountText(const InventoryEntity& item) {
   const EntityStatic* entry = item.entity;
   return std::to_string(item.count) + " " + (entry ? nameOf(*entry) : "");
+}
+
+void showRewards(Layout& list, const Template& entry, const InventoryEntityList& rewards,
+                 std::string_view before) {
+  for (const InventoryEntityPtr& reward : rewards) {
+    const EntityStatic* item = reward->entity;
+    if (!item) continue;
+    const SceneObject& row = entry.copy(list.scene(), &list.object());
+    showPicture(*row.getInChildren<SpriteWidget>(), item->IconRef);
+    Label& amount = *row.getInChildren<Label>();
+    amount.setText(std::string(before) + std::to_string(reward->count));
+    ApplyProperties(item->fontProperties, amount);
+  }
+  list.reposition();
 }
 
 }  // namespace quav

@@ -1,16 +1,19 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "foundation/content/object_ref.h"
+#include "model/player/inventory_entity.h"
 
 namespace quav {
 
 class EntityStatic;
-class InventoryEntity;
+class Layout;
 class Renderer;
 class SceneObject;
 class SpriteWidget;
+class Template;
 
 // How menus show what the catalogue defines.
 
@@ -24,5 +27,8 @@ std::string nameOf(const EntityStatic& entity);
 // All widgets from there down, as what cannot be had now. Twice needs to be undone twice.
 void setDarkened(const SceneObject& object, bool darkened);
 std::string amountText(const InventoryEntity& item);  // "250 Coins"
+// Lists what is paid for something: the picture of each item, and how many.
+void showRewards(Layout& list, const Template& entry, const InventoryEntityList& rewards,
+                 std::string_view before = "");
 
 }  // namespace quav

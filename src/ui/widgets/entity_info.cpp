@@ -12,6 +12,7 @@
 #include "ui/core/ui_manager.h"
 #include "ui/hud/hud_script.h"
 #include "ui/widgets/catalogue_looks.h"
+#include "ui/widgets/info_popup.h"
 #include "ui/widgets/small_widgets.h"
 
 namespace quav {
@@ -35,7 +36,9 @@ void EntityStaticInfoWidget::Init(const EntityStatic& entity) {
 
 void DisplayEntityStaticInfo::describe(TypeBuilder<DisplayEntityStaticInfo>& type) {
   type.base<Component>();
-  type.fields<&DisplayEntityStaticInfo::alignment_, &DisplayEntityStaticInfo::entityStaticRepresentation_>();
+  using Display = DisplayEntityStaticInfo;
+  type.fields<&Display::alignment_, &Display::entityStaticRepresentation_, &Display::monsterPopup_,
+              &Display::purchasablePopup_, &Display::ingredientPopup_>();
 }
 
 void DisplayEntityStaticInfo::OnPressed(const PointerEvent& event) {
@@ -50,20 +53,35 @@ void DisplayEntityStaticInfo::OnPressed(const PointerEvent& event) {
 Routine<> DisplayEntityStaticInfo::ShowOnDelay(const EntityStatic& entity, Vec2 finger) {
   co_await seconds(0.35);
   const auto manager = UIManager::Instance();
-  if (!manager->hud || !manager->hud->entityStaticInfoWidgetTemplate) co_return;
-  SceneObject& popup =
-      manager->hud->entityStaticInfoWidgetTemplate->copy(scene(), manager->frontPopupRoot.get());
-  popup_ = popup;
-  popup.require<EntityStaticInfoWidget>().Init(entity);
+  popup_ = makePopup(entity, *manager->frontPopupRoot);
+  if (!popup_) co_return;
 
   constexpr float besideFinger = 100;
   const Rect room = manager->frontPopupBoundsWidget->boundsIn(*manager->frontPopupRoot);
-  const Vec2 half = Vec2(popup.require<Widget>().size()) / 2.0f;
+  const Vec2 half = Vec2(popup_->require<Widget>().size()) / 2.0f;
   const float aside = half.x + besideFinger;
   Vec2 place = finger + Vec2(alignment_ == Alignment::LEFT ? -aside : aside, 0);
   place.x = std::max(std::min(place.x, room.right() - half.x), room.x + half.x);
   place.y = std::max(std::min(place.y, room.top() - half.y), room.y + half.y);
-  popup.transform().setPosition(Vec3(place, 0));
+  popup_->transform().setPosition(Vec3(place, 0));
+}
+
+SceneObject* DisplayEntityStaticInfo::makePopup(const EntityStatic& entity, SceneObject& parent) const {
+  const EntityType type = entity.getType();
+  const bool isPlaced = isStructure(type) || type == EntityType::DECORATION;
+  const auto& own = type == EntityType::MONSTER ? monsterPopup_
+                    : isPlaced                  ? purchasablePopup_
+                                                : ingredientPopup_;
+  if (own) {
+    SceneObject& popup = own->copy(scene(), &parent);
+    popup.require<InfoPopup>().DisplayEntity(entity);
+    return &popup;
+  }
+  const auto& hud = UIManager::Instance()->hud;
+  if (!hud || !hud->entityStaticInfoWidgetTemplate) return nullptr;
+  SceneObject& popup = hud->entityStaticInfoWidgetTemplate->copy(scene(), &parent);
+  popup.require<EntityStaticInfoWidget>().Init(entity);
+  return &popup;
 }
 
 void DisplayEntityStaticInfo::DestroyPopUp() {

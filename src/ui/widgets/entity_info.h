@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <memory>
 
 #include "engine/math.h"
 #include "engine/scene/routine.h"
@@ -13,6 +14,7 @@ class EntityStatic;
 class Label;
 class MonsterGene;
 class SpriteWidget;
+class Template;
 
 // Picture, name and description of a catalogue entry.
 class EntityStaticInfoWidget : public Component {
@@ -25,7 +27,8 @@ class EntityStaticInfoWidget : public Component {
   Ref<Label> itemName_, itemDesc_;
 };
 
-// Shows these beside the finger that rests on an entry, for as long as it does.
+// Shows these beside the finger that rests on an entry, for as long as it does. A template may name info
+// popups that tell more about what it lists.
 class DisplayEntityStaticInfo : public Component, public PointerListener {
  public:
   enum class Alignment { LEFT, RIGHT };  // of the finger
@@ -38,10 +41,12 @@ class DisplayEntityStaticInfo : public Component, public PointerListener {
 
  private:
   Routine<> ShowOnDelay(const EntityStatic& entity, Vec2 finger);
+  SceneObject* makePopup(const EntityStatic& entity, SceneObject& parent) const;
   void DestroyPopUp();
 
   Alignment alignment_ = Alignment::RIGHT;
   Ref<EntityStaticRepresentation> entityStaticRepresentation_;  // its own unless set
+  std::shared_ptr<Template> monsterPopup_, purchasablePopup_, ingredientPopup_;
   Ref<SceneObject> popup_;
 };
 constexpr auto enumNames(DisplayEntityStaticInfo::Alignment) { return std::array{"LEFT", "RIGHT"}; }

@@ -1,0 +1,214 @@
+#include "menus/goals/goal_list_entry.h"
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "commands/quests/collecting.h"
+#include "commands/quests/daily.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/tween/attached_tween.h"
+#include "engine/ui/button.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/sprite_widget.h"
+#include "localization/vyk_localization.h"
+#include "menus/goals/goal_menu_script.h"
+#include "menus/goals/quest_detail_script.h"
+#include "menus/goals/quest_objectives.h"
+#include "model/catalogue/entity_static.h"
+#include "model/catalogue/portrait_static.h"
+#include "model/placeholders.h"
+#include "model/player/player_state.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_static.h"
+#include "ui/actions/player_action.h"
+#include "ui/core/ui_manager.h"
+#include "ui/popups/confirmation_script.h"
+#include "ui/widgets/catalogue_looks.h"
+
+namespace quav {
+namespace {
+
+GameServerState& game() { return GameServerState::Instance(); }
+
+// The first thing that a goal asks for, if it is something to look at.
+const EntityStatic* subjectOf(const QuestGoal& goal) {
+  if (goal.isEvent()) return goal.countable();
+  return goal.goals.empty() ? nullptr : subjectOf(goal.goals.front());
+}
+
+// Portraits are given, but have no place among what is counted.
+InventoryEntityList shownRewards(const QuestStatic& quest) {
+  InventoryEntityList rewards = quest.rewards;
+  std::erase_if(rewards, [](const InventoryEntityPtr& reward) {
+    return dynamic_cast<const PortraitStatic*>(reward->entity.Object()) != nullptr;
+  });
+  return rewards;
+}
+
+}  // namespace
+
+// --- GoalListEntry
+
+void GoalListEntry::describe(TypeBuilder<GoalListEntry>& type) {
+  using Entry = GoalListEntry;
+  type.base<Component>();
+  type.fields<&Entry::objectiveTemplate_, &Entry::rewardTemplate_, &Entry::standardIcon_>();
+  type.needs<&Entry::name_, &Entry::questIcon_, &Entry::backing_, &Entry::objectiveList_, &Entry::rewardList_,
+             &Entry::animationRoot_, &Entry::collectRewardButton>();
+}
+
+GoalMenuScript& GoalListEntry::menu() const { return *object().getInParents<GoalMenuScript>(); }
+
+void GoalListEntry::show(const QuestStatic& definition) {
+  object().setName(definition.Title());
+  name_->setText(titleOf(definition));
+  const EntityStatic* subject = subjectOf(definition.goals);
+  if (!definition.IconRef.isNull() || !subject) {
+    showPicture(*questIcon_, definition.IconRef);
+    if (definition.IconRef.isNull()) questIcon_->setSprite(standardIcon_);
+  } else {
+    showPicture(*questIcon_, *subject);
+  }
+  const QuestLog log = quest ? quest->log.value_or(QuestLog()) : QuestLog();
+  showObjectives(*objectiveList_, *objectiveTemplate_, definition, quest ? &log : nullptr);
+  rewardList_->clear();
+  showRewards(*rewardList_, *rewardTemplate_, shownRewards(definition), "+");
+}
+
+void GoalListEntry::dropIn(int place) {
+  constexpr double delayOfEach = 0.1;
+  animationRoot_->delay = delayOfEach * place;
+  animationRoot_->resetToStart();
+  animationRoot_->playForward();
+}
+
+// --- QuestListEntryScript
+
+void QuestListEntryScript::describe(TypeBuilder<QuestListEntryScript>& type) {
+  using Entry = QuestListEntryScript;
+  type.base<GoalListEntry>();
+  type.fields<&Entry::dailyBacking_>();
+  type.needs<&Entry::newQuest_, &Entry::dailyCancelButton_, &Entry::timer_>();
+  type.operation("CollectQuest", &Entry::CollectQuest);
+  type.operation("ReplaceDailyQuest", &Entry::ReplaceDailyQuest);
+  type.operation("ToggleDetails", &Entry::ToggleDetails);
+}
+
+void QuestListEntryScript::AddEntry(QuestPtr shown) {
+  quest = std::move(shown);
+  isOpen_ = quest->timer.isActiveAt(game().getTime());
+  show(*quest->data);
+  const bool isDone = quest->IsDone(), isDaily = quest->isGenerated();
+  backing_->setColor(!isOpen_  ? lockedBacking_
+                     : isDone  ? completedBacking_
+                     : isDaily ? dailyBacking_
+                               : normalBacking_);
+  newQuest_->setActive(isOpen_ && quest->isNew);
+  dailyCancelButton_->setActive(isOpen_ && isDaily && !isDone);
+  collectRewardButton->object().setActive(CanCollectQuest());
+}
+
+// Says how long there is still time, or until it begins.
+void QuestListEntryScript::OnFrame() {
+  if (!quest) return;
+  if (quest->timer.isActiveAt(game().getTime()) != isOpen_) return menu().UpdateList();
+  const EventTimer wait = isOpen_ ? quest->timer : EventTimer({}, quest->timer.start);
+  timer_->setText(wait.TimespanToExpiry());
+}
+
+bool QuestListEntryScript::CanCollectQuest() const {
+  return game().commandValidate(*game().command<GameQuestCollect>(quest->getDatabaseID())) ==
+         ValidationCode::SUCCESS;
+}
+
+void QuestListEntryScript::CollectQuest() {
+  const QuestPtr done = quest;
+  const ActionOptions options{.source = &collectRewardButton->object(), .showsError = false};
+  if (!act<GameQuestCollect>(options, done->getDatabaseID())) return;
+  if (done->isGenerated()) act<GameRequestQuests>({.showsError = false}, false);
+  menu().UpdateList();
+}
+
+Routine<> QuestListEntryScript::replace(QuestPtr unwanted) {
+  const auto command = game().command<GameReplaceDailyQuest>(unwanted->getDatabaseID());
+  const ValidationCode code = game().commandValidate(*command);
+  if (code != ValidationCode::SUCCESS) co_return tellRefusal(code, *command);
+  const InventoryEntity price = *command->cost(*game().activePlayer).front();
+  std::string question = VykLocalization::getString("REPLACE_DAILY_QUEST_CONFIRMATION");
+  replaceAll(question, "{COST}", groupedNumber(price.count));
+  replaceAll(question, "{CURRENCY}", price.entity ? nameOf(*price.entity) : "");
+  if (!co_await confirm(question)) co_return;
+  if (act<GameReplaceDailyQuest>({}, unwanted->getDatabaseID())) menu().UpdateList();
+}
+
+void QuestListEntryScript::ToggleDetails() {
+  if (auto* details = UIManager::Instance()->PushMenu<QuestDetailScript>("menu_quest_details")) {
+    details->Init(*quest);
+  }
+}
+
+// --- AchievementListEntry
+
+void AchievementListEntry::describe(TypeBuilder<AchievementListEntry>& type) {
+  using Entry = AchievementListEntry;
+  type.base<GoalListEntry>();
+  type.needs<&Entry::progressBar_, &Entry::progressBarText_, &Entry::bronzeAward_, &Entry::silverAward_,
+             &Entry::goldAward_, &Entry::currentGoalStar_>();
+  type.operation("CollectAchievement", &Entry::CollectAchievement);
+}
+
+void AchievementListEntry::AddEntry(QuestPtr achievement) {
+  quest = std::move(achievement);
+  show(*quest->data);
+  backing_->setColor(quest->IsDone() ? completedBacking_ : normalBacking_);
+  collectRewardButton->object().setActive(quest->IsDone());
+  showProgress(*quest->data);
+  showStars(*quest->data);
+}
+
+void AchievementListEntry::AddCompletedEntry(const QuestStatic& last) {
+  quest = nullptr;
+  show(last);
+  backing_->setColor(lockedBacking_);
+  collectRewardButton->object().setActive(false);
+  showProgress(last);
+  showStars(last);
+}
+
+void AchievementListEntry::showProgress(const QuestStatic& definition) {
+  const bool isOpen = quest && !quest->IsDone();
+  progressBarText_->object().setActive(isOpen);
+  progressBar_->object().setActive(isOpen);
+  if (!isOpen) return;
+  // These count on from what the achievement before them asked for.
+  constexpr std::int32_t SILVER_COIN_ID = 138, GOLD_COIN_ID = 5;
+  const std::int64_t before = definition.databaseId == SILVER_COIN_ID ? 250'000
+                              : definition.databaseId == GOLD_COIN_ID ? 1'000'000
+                                                                      : 0;
+  const QuestLog log = quest->log.value_or(QuestLog());
+  const auto [reached, wanted] = progressOf(definition.goals, &log);
+  progressBar_->setValue(static_cast<float>(reached + before) / static_cast<float>(wanted + before));
+  progressBarText_->setText(groupedNumber(reached + before) + " / " + groupedNumber(wanted + before));
+}
+
+// The last of a chain is gold, the one before silver, all others bronze.
+void AchievementListEntry::showStars(const QuestStatic& definition) {
+  const auto after = [](const QuestStatic* one) {
+    return !one || one->next.empty() ? nullptr : one->next.front();
+  };
+  const QuestStatic* next = after(&definition);
+  const Ref<SpriteWidget> stars[] = {bronzeAward_, silverAward_, goldAward_};
+  const int rank = !next ? 2 : after(next) ? 0 : 1;
+  const bool isDone = !quest || quest->IsDone();
+  for (int i = 0; i < 3; ++i) stars[i]->object().setActive(i < rank || (i == rank && isDone));
+  currentGoalStar_->object().setActive(!isDone);
+  currentGoalStar_->setSprite(stars[rank]->sprite());
+}
+
+void AchievementListEntry::CollectAchievement() {
+  const ActionOptions options{.source = &collectRewardButton->object(), .showsError = false};
+  if (act<GameAchievementCollect>(options, quest->getDatabaseID())) menu().UpdateList();
+}
+
+}  // namespace quav

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "ui/core/menu_script.h"
+
+namespace quav {
+
+class Button;
+class LongList;
+class Quest;
+class QuestStatic;
+
+// What there is to do: the player's quests, and on another page the achievements. What is done is collected
+// here.
+class GoalMenuScript final : public MenuScript {
+ public:
+  static void describe(TypeBuilder<GoalMenuScript>& type);
+  void Init() override;
+
+  void ViewQuests() { view(Page::quests); }
+  void ViewAchievements() { view(Page::achievements); }
+  void UpdateList();  // when there is something else to do
+
+  Ref<Button> questsButton, achievementsButton;
+  Ref<LongList> questGrid, achievementGrid;
+
+ protected:
+  void Pop() override;
+  void cameraScroller_TouchPassed() override { CloseMenu(); }
+
+ private:
+  enum class Page { quests, achievements };
+  struct Achievement {
+    std::shared_ptr<Quest> active;
+    const QuestStatic* last;  // of a chain that is done
+  };
+
+  void view(Page page);
+  void tellViewed();
+
+  Page page_ = Page::quests;
+  std::vector<std::shared_ptr<Quest>> quests_;
+  std::vector<Achievement> achievements_;
+
+  Ref<SceneObject> questPage_, achievementPage_, emptyNotice_, achievementNotification_;
+};
+
+}  // namespace quav

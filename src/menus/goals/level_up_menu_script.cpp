@@ -1,0 +1,118 @@
+#include "menus/goals/level_up_menu_script.h"
+
+#include <algorithm>
+
+#include "base/merge_sort.h"
+#include "client/game_server_state.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/tween/attached_tween.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/sprite_widget.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/monster_static.h"
+#include "model/catalogue/seasonal_cheer_static.h"
+#include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "ui/widgets/entity_static_representation.h"
+#include "world/island_display.h"
+
+namespace quav {
+namespace {
+
+constexpr EntityType kindsInOrder[] = {EntityType::MONSTER, EntityType::STRUCTURE,  EntityType::CASTLE,
+                                       EntityType::NURSERY, EntityType::DECORATION, EntityType::GENERIC,
+                                       EntityType::OBSTACLE};
+
+// Ingredients for which nobody wishes turn up by themselves, and are no news.
+bool isShown(const EntityStatic& entry) {
+  const auto* monster = dynamic_cast<const MonsterStatic*>(&entry);
+  const bool isVariant = monster && monster->chromaticColor != ChromaticColor::Original;
+  if (entry.getType() == EntityType::GENERIC && !entry.includeInOrders) return false;
+  return !entry.isLocked && !entry.IconRef.isNull() && !isVariant &&
+         std::ranges::find(kindsInOrder, entry.getType()) != std::end(kindsInOrder) &&
+         !dynamic_cast<const SeasonalCheerStatic*>(&entry);
+}
+
+int compareUnlocks(const EntityStatic* a, const EntityStatic* b) {
+  const auto rank = [](const EntityStatic& entry) {
+    return std::ranges::find(kindsInOrder, entry.getType()) - kindsInOrder;
+  };
+  if (rank(*a) != rank(*b)) return rank(*a) < rank(*b) ? -1 : 1;
+  const auto* monster = dynamic_cast<const MonsterStatic*>(a);
+  const auto* other = dynamic_cast<const MonsterStatic*>(b);
+  if (monster && other)
+    return static_cast<int>(monster->genes.size()) - static_cast<int>(other->genes.size());
+  return a->entityName.compare(b->entityName);
+}
+
+}  // namespace
+
+std::vector<const EntityStatic*> unlocksOf(std::int32_t level) {
+  std::vector<const EntityStatic*> unlocks;
+  for (const auto& [id, entry] : GameServerState::Instance().getStaticData()->itemList()) {
+    if (entry->level == level && isShown(*entry)) unlocks.push_back(entry.get());
+  }
+  mergeSort(unlocks, compareUnlocks);
+  return unlocks;
+}
+
+void LevelUpMenuScript::describe(TypeBuilder<LevelUpMenuScript>& type) {
+  using Menu = LevelUpMenuScript;
+  type.base<MenuScript>();
+  type.fields<&Menu::levelUpItemTemplate_>();
+  type.needs<&Menu::levelLabel_, &Menu::scrollView_, &Menu::unlockGrid_, &Menu::leftScrollArrow_,
+             &Menu::rightScrollArrow_, &Menu::unlockNotice_, &Menu::scrollBar_>();
+}
+
+void LevelUpMenuScript::celebrate(std::int32_t level) {
+  const auto manager = UIManager::Instance();
+  SceneObject* menu = manager ? manager->QueueMenu("menu_levelup") : nullptr;
+  if (menu) menu->require<LevelUpMenuScript>().Init(level);
+}
+
+void LevelUpMenuScript::Init(std::int32_t level) {
+  level_ = level;
+  levelLabel_->setText(std::to_string(level));
+  const auto unlocks = unlocksOf(level);
+  for (std::size_t i = 0; i < unlocks.size(); ++i) {
+    SceneObject& entry = levelUpItemTemplate_->copy(scene(), &unlockGrid_->object());
+    entry.setName(unlocks[i]->entityName);
+    entry.getOrAdd<EntityStaticRepresentation>().entityStatic = unlocks[i];
+    showPicture(entry.find("Animation object/Item sprite")->require<SpriteWidget>(), *unlocks[i]);
+    entry.find("Animation object/Name")->require<Label>().setText(nameOf(*unlocks[i]));
+    // Those that are seen appear one after another.
+    auto& growth = *entry.getInChildren<TweenScale>(Inactive::include);
+    growth.delay += 0.15 * static_cast<double>(std::min<std::size_t>(i, 3));
+  }
+  unlockGrid_->reposition();
+  unlockNotice_->setActive(!unlocks.empty());
+  const bool isLong = unlocks.size() > 3;
+  for (const Ref<SpriteWidget>& arrow : {leftScrollArrow_, rightScrollArrow_})
+    arrow->object().setActive(isLong);
+  scrollBar_->setActive(isLong);
+  if (isLong) scrollView_->contentPivot.x = 0;
+  scrollView_->resetPosition();
+  scrollView_->moved.subscribe(this, &LevelUpMenuScript::showArrows);
+  showArrows();
+}
+
+void LevelUpMenuScript::Show() { IslandDisplay::current().Disable(); }
+
+void LevelUpMenuScript::TransitionComplete() {
+  const auto manager = UIManager::Instance();
+  if (manager && manager->hud) manager->hud->PlayerLevelUp(level_);
+  IslandDisplay::current().Enable();
+  MenuScript::TransitionComplete();
+}
+
+void LevelUpMenuScript::showArrows() {
+  constexpr float nothingThere = 0.25f;
+  const float scrolled = scrollView_->scrolled().x;
+  leftScrollArrow_->setAlpha(scrolled > 0.01f ? 1 : nothingThere);
+  rightScrollArrow_->setAlpha(scrolled < 0.99f ? 1 : nothingThere);
+}
+
+}  // namespace quav

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace quav {
+
+class Layout;
+class QuestGoal;
+class QuestStatic;
+class Template;
+struct QuestLog;
+
+// What the player reads about quests. A log says how far they have come; without one everything is done.
+
+std::string titleOf(const QuestStatic& quest);
+
+struct GoalProgress {
+  std::int64_t reached = 0, wanted = 1;
+};
+// A goal that only wraps another one has come as far as that.
+GoalProgress progressOf(const QuestGoal& goal, const QuestLog* log);
+
+// Lists what the quest asks for, a line for each part. Where lines have a box, it is ticked when the part is
+// done, and a number says how far it is.
+void showObjectives(Layout& list, const Template& line, const QuestStatic& quest, const QuestLog* log);
+
+}  // namespace quav

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <set>
+#include <string>
+
+#include "engine/scene/routine.h"
+#include "engine/scene/scene_object.h"
+
+namespace quav {
+
+class Label;
+class Quest;
+class TweenPosition;
+
+// The HUD's side of the quests: its button opens the goals and says when there is something new, and what has
+// just been done is told at once.
+class QuestMenuManager final : public Component {
+ public:
+  static void describe(TypeBuilder<QuestMenuManager>& type);
+
+  void ToggleMenu();  // the goals
+  void SendDailyQuestRequest();
+  std::int32_t getNumNewQuests() const;
+
+  void OnStarted() override;
+
+ private:
+  void questDone(const Quest& quest);
+  void achievementDone(const Quest& achievement);
+  void tellDone(const Quest& quest);
+  Routine<> showNotification(std::string title);
+  void showBadges();
+
+  bool isSomethingDone_ = false;           // since the goals were open
+  std::set<std::int32_t> achievementIds_;  // that were told
+  RoutineHandle notification_;
+
+  Ref<SceneObject> newQuestNotification_, updatedQuestNotification_;
+  Ref<TweenPosition> questNotification_;
+  Ref<Label> questName_;
+};
+
+}  // namespace quav

@@ -1,0 +1,185 @@
+#include "app/game_fixture.h"
+#include "client/quest_manager.h"
+#include "client/server/made_up_quests.h"
+#include "menus/goals/level_up_menu_script.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/rules/quests/quest_static.h"
+#include "ui/hud/hud_script.h"
+
+namespace quav {
+namespace {
+
+class GoalsTest : public MenuFixture {
+ public:
+  GoalsTest() {
+    for (const auto& quest : catalogue().quests.GetList()) {
+      if (quest->hasProperty(QuestStatic::PROP_INITIAL)) add(*quest);
+    }
+    ui->hud->SyncXPAndCurrencies();
+    ui->hud->ShowFeature(HudFeature::goals, true);
+    run(1);
+  }
+
+  static const GameStaticState& catalogue() { return *game().getStaticData(); }
+  static void add(const QuestStatic& quest) {
+    QuestManager::Instance().addQuest(player(), Quest::Create(quest), false);
+  }
+  static void happens(QuestEventName event, std::int64_t value, int count) {
+    QuestManager::Instance().triggerEvent(player(), game().getTime(), {{event, value, count}});
+  }
+
+  static constexpr std::int32_t mango = 50;
+};
+
+TEST_F(GoalsTest, WhatIsDoneIsToldAndPaid) {
+  happens(QuestEventName::CRAFT_ITEM, mango, 1);
+  play(R"(
+expect "goals/New quest notification/Count" "1"
+click "Left menu bar/goals"
+expect "menu_goals/Objective/Text" "*1/3*"
+expect "New quest"
+expect no "Collect reward button"
+click "Details"
+expect "menu_quest_details/Objective"
+wait 0.3)");
+  shoot("quest_details");
+  play(R"(
+click "menu_quest_details/Close"
+wait no "menu_quest_details"
+click "menu_goals/Close"
+wait no "menu_goals")");
+
+  happens(QuestEventName::CRAFT_ITEM, mango, 2);
+  play(R"(
+expect no "goals/New quest notification"
+expect "goals/Updated quest notification"
+wait 1.2)");
+  shoot("quest_toast");
+  const std::int64_t coins = count(CoinsID());
+  play(R"(
+expect "Quest name" "Breakfast for Two"
+click "Left menu bar/goals"
+wait 0.7)");
+  shoot("goals");
+  play(R"(
+click "Collect reward button"
+expect "QUEST_FIRST_EGG"
+expect no "QUEST_FIRST_MANGO"
+wait 0.3)");
+  shoot("goals_collected");
+  EXPECT_GT(count(CoinsID()), coins);
+}
+
+TEST_F(GoalsTest, GoalsOfTheDayCanBeExchangedAndEnd) {
+  player().info.level = 6;
+  player().inventory.internalSetItem({CoinsID(), 100});
+  for (const QuestPtr& quest : makeDailyQuests(player(), 3, game().getTime())) {
+    QuestManager::Instance().addQuest(player(), quest, false);
+  }
+  const QuestPtr done = player().activeQuests.back();
+  done->recursivelyComplete();
+  const auto dailies = [] { return QuestManager::Instance().getNumDailyQuests(player()); };
+  play(R"(
+click "Left menu bar/goals"
+expect 1 "Collect reward button"
+expect 2 "Daily cancel button"
+wait 0.7)");
+  shoot("goals_daily");
+  play(R"(
+click "Daily cancel button[1]"
+expect "menu_popup_buy_materials"
+click "menu_popup_buy_materials/No"
+wait no "menu_popup_buy_materials")");
+  EXPECT_EQ(dailies(), 3);
+
+  player().addItem(PlayerState::InventoryType::Default, CoinsID(), 400);
+  play(R"(
+click "Daily cancel button[1]"
+expect "menu_popup_login_confirmation/Text" "*200*"
+click "menu_popup_login_confirmation/Yes"
+wait no "menu_popup_login_confirmation")");
+  EXPECT_EQ(dailies(), 2);
+  EXPECT_EQ(count(CoinsID()), 300);
+
+  // Nobody can collect it any more, so it makes room for others.
+  ServerTime yesterday = game().getTime();
+  yesterday.addSeconds(-86400);
+  for (const QuestPtr& quest : player().activeQuests) {
+    if (quest->isGenerated()) quest->timer = {yesterday, yesterday};
+  }
+  play(R"(
+wait 0.5
+expect no "Daily cancel button"
+expect no "Collect reward button"
+expect "QUEST_FIRST_MANGO")");
+  EXPECT_EQ(dailies(), 0);
+}
+
+TEST_F(GoalsTest, AchievementsFollowOneAnother) {
+  constexpr std::int32_t choir = 1001, gardener = 1003, clover = 52;
+  for (const std::int32_t id : {choir, gardener}) {
+    QuestManager::Instance().addQuest(player(), Quest::Create(*catalogue().achievement(id)), true);
+  }
+  happens(QuestEventName::MONSTER_HATCH, 201, 10);
+  happens(QuestEventName::CRAFT_ITEM, clover, 5);
+  play(R"(
+click "Left menu bar/goals"
+click "Achievements button"
+expect "ACHIEVEMENT_GARDENER/Progress bar text" "5 / 25"
+wait 0.7)");
+  shoot("achievements");
+  play(R"(
+click "ACHIEVEMENT_CHOIR/Collect reward button"
+expect "ACHIEVEMENT_BIG_CHOIR/Progress bar text" "0 / 50"
+expect no "ACHIEVEMENT_CHOIR")");
+  happens(QuestEventName::MONSTER_HATCH, 201, 50);
+  play(R"(
+click "Quests button"
+expect "Achievement notification"
+click "Achievements button"
+click "ACHIEVEMENT_BIG_CHOIR/Collect reward button"
+expect no "Collect reward button"
+expect no "ACHIEVEMENT_BIG_CHOIR/Progress bar"
+wait 0.5)");
+  shoot("achievements_done");
+}
+
+TEST_F(GoalsTest, ANewLevelIsCelebratedBeforeTheGameGoesOnWithIt) {
+  std::vector<std::int32_t> told;
+  ui->hud->PlayerLevelUp.subscribe(ui, [&](std::int32_t level) { told.push_back(level); });
+  play(R"(click "Left menu bar/goals")");
+  LevelUpMenuScript::celebrate(2);
+  LevelUpMenuScript::celebrate(9);
+  play(R"(
+expect no "menu_levelup"
+wait 0.5
+click "menu_goals/Close"
+wait "menu_levelup"
+expect "menu_levelup/Level label" "2"
+expect "Unlock grid/WISPLET"
+wait 1.2)");
+  shoot("level_up");
+  play(R"(
+at 0.1 press 430 342
+wait 0.8
+expect "Info popup")");
+  shoot("level_up_info");
+  play(R"(
+at 0.1 release
+wait 0.3
+expect no "Info popup")");
+  EXPECT_EQ(told, std::vector<std::int32_t>());
+  play(R"(
+click "menu_levelup/Done"
+expect "menu_levelup/Level label" "9"
+wait 1)");
+  shoot("level_up_little");
+  EXPECT_EQ(told, std::vector<std::int32_t>{2});
+  play(R"(
+click "menu_levelup/Done"
+wait no "menu_levelup")");
+  EXPECT_EQ(told, (std::vector<std::int32_t>{2, 9}));
+}
+
+}  // namespace
+}  // namespace quav
