@@ -80,6 +80,7 @@
 #include "menus/social/friend_entry.h"
 #include "menus/social/friends_list.h"
 #include "menus/social/friends_menu_script.h"
+#include "menus/social/leaderboard_menu_script.h"
 #include "menus/social/player_portrait.h"
 #include "menus/social/portrait_entry.h"
 #include "menus/social/portrait_select_menu.h"
@@ -233,6 +234,8 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<ItemQuantitySelector>();
   types.add<ItemQuantitySlider>();
   types.add<LanguageMenuScript>();
+  types.add<LeaderboardEntry>();
+  types.add<LeaderboardMenuScript>();
   types.add<LevelDisplay>();
   types.add<LoadingIslandMenu>();
   types.add<LoggingOutMenuScript>();

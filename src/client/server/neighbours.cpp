@@ -89,6 +89,10 @@ std::shared_ptr<PlayerInfo> profileOf(const Neighbour& neighbour) {
   info->displayImage = imageOf(neighbour);
   info->level = neighbour.level;
   info->tutorialComplete = true;
+  info->airshipShippingTickets = 9 * neighbour.level;  // some pack, others rather help
+  info->monthlyShippingTickets = 2 * neighbour.level;
+  info->airshipAssistTickets = 60 / neighbour.level;
+  info->monthlyAssistTickets = 12 / neighbour.level;
   return info;
 }
 

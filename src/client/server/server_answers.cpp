@@ -143,10 +143,10 @@ class Server {
   }
   void answer(const GameLeaderboardView&) {
     const auto boards = make<ResponseLeaderboardView_v2>();
-    boards->shipping = boardOf("shipping", player_.info.airshipShippingTickets);
-    boards->monthlyShipping = boardOf("monthly_shipping", player_.info.monthlyShippingTickets);
-    boards->assist = boardOf("assist", player_.info.airshipAssistTickets);
-    boards->monthlyAssist = boardOf("monthly_assist", player_.info.monthlyAssistTickets);
+    boards->shipping = boardOf("shipping", &PlayerInfo::airshipShippingTickets);
+    boards->monthlyShipping = boardOf("monthly_shipping", &PlayerInfo::monthlyShippingTickets);
+    boards->assist = boardOf("assist", &PlayerInfo::airshipAssistTickets);
+    boards->monthlyAssist = boardOf("monthly_assist", &PlayerInfo::monthlyAssistTickets);
     said->Add(boards);
   }
   void answer(const GameIslandLeaderboardView& view) {
@@ -224,13 +224,23 @@ class Server {
     say<ResponseMailRefresh>(mailbox);
   }
 
-  LeaderboardData boardOf(const std::string& name, std::int64_t score) const {
-    LeaderboardData board(name, 1);
-    board.playerRank = 1;
-    board.playerScore = static_cast<std::int32_t>(score);
-    board.entries.push_back(
-        {player_.info.userId, "", board.playerScore, std::make_shared<PlayerInfo>(player_.info)});
+  LeaderboardData boardOf(const std::string& name, std::int64_t PlayerInfo::* tickets) const {
+    LeaderboardData board(name, 100);
+    for (const Neighbour& neighbour : neighbours()) {
+      const auto profile = profileOf(neighbour);
+      board.entries.push_back({neighbour.userId, "", cut32((*profile).*tickets), profile});
+    }
+    rank(board, "", cut32(player_.info.*tickets));
     return board;
+  }
+
+  // Takes the player in, who may be the last.
+  void rank(LeaderboardData& board, const std::string& meta, std::int32_t score) const {
+    board.entries.push_back({player_.info.userId, meta, score, std::make_shared<PlayerInfo>(player_.info)});
+    std::ranges::stable_sort(board.entries, std::greater(), &LeaderboardData::Entry::score);
+    const auto own = std::ranges::find(board.entries, player_.info.userId, &LeaderboardData::Entry::userId);
+    board.playerRank = cut32(own - board.entries.begin());
+    board.playerScore = score;
   }
 
   // This week's, with what the player has said.
@@ -241,11 +251,7 @@ class Server {
       const bool isLiked = !player_.voterBox.canVote(neighbour.userId, islandId);
       board.entries.push_back({neighbour.userId, island, neighbour.likes + isLiked, profileOf(neighbour)});
     }
-    board.entries.push_back({player_.info.userId, island, 0, std::make_shared<PlayerInfo>(player_.info)});
-    std::ranges::stable_sort(board.entries, std::greater(), &LeaderboardData::Entry::score);
-    const auto own = std::ranges::find(board.entries, player_.info.userId, &LeaderboardData::Entry::userId);
-    board.playerRank = cut32(own - board.entries.begin()) + 1;
-    board.playerScore = own->score;
+    rank(board, island, 0);
     return board;
   }
 

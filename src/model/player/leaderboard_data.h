@@ -32,7 +32,7 @@ class LeaderboardData {
   std::string name;
   std::int32_t limit = 0;  // of entries
   std::vector<Entry> entries;
-  std::int32_t playerRank = -1;  // until somebody knows it
+  std::int32_t playerRank = -1;  // from 0; -1 until somebody knows it
   std::int32_t playerScore = -1;
 };
 

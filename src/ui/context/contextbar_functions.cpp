@@ -52,7 +52,8 @@ void openAlone(std::string_view menuName) {
 
 // As the view's own, which closes when that is deselected.
 void openAbout(UIGameEntity& view, std::string_view menuName) {
-  menus().PopMenu();
+  // A notice that is on its way out may still lie on top.
+  view.HasMenu() ? view.CloseActiveMenu() : menus().PopMenu();
   MenuScript* menu = make(menuName);
   if (!menu) return;
   view.ActiveMenu = menu->object();

@@ -1,0 +1,167 @@
+#include "menus/social/leaderboard_menu_script.h"
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "commands/friends/leaderboards.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/button.h"
+#include "engine/ui/sprite_widget.h"
+#include "localization/vyk_localization.h"
+#include "menus/social/player_portrait.h"
+#include "model/catalogue/entity_static.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/player/player_state.h"
+#include "model/rules/last_viewed.h"
+#include "model/rules/roles.h"
+#include "ui/actions/player_action.h"
+#include "ui/actions/visiting.h"
+#include "ui/choosing/long_list.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "world/island_display.h"
+
+namespace quav {
+namespace {
+
+const PlayerState& player() { return *GameServerState::Instance().activePlayer; }
+
+// The server only counts now and then.
+bool areBoardsOld() {
+  constexpr std::int64_t longest = 3600;  // seconds
+  const GameServerState& game = GameServerState::Instance();
+  const LastViewed& viewed = *game.lastViewed;
+  return !viewed.shippingLeaderboard || !viewed.lastLeaderboardRefresh.isValid() ||
+         viewed.lastLeaderboardRefresh.elapsedSeconds(game.getTime()) > longest;
+}
+
+std::string shownName(const PlayerInfo& player) {
+  return player.displayName.empty() ? Localize_Get("LABEL_NEW_PLAYER") : player.displayName;
+}
+
+}  // namespace
+
+// --- LeaderboardEntry
+
+void LeaderboardEntry::describe(TypeBuilder<LeaderboardEntry>& type) {
+  type.base<Component>();
+  type.fields<&LeaderboardEntry::ownColor_>();
+  type.needs<&LeaderboardEntry::playerPortrait_, &LeaderboardEntry::rankLabel_, &LeaderboardEntry::nameLabel_,
+             &LeaderboardEntry::leaderboardPoints_>();
+}
+
+void LeaderboardEntry::Init(const PlayerInfo& shown, std::int32_t rank, std::int64_t score) {
+  player_ = std::make_shared<PlayerInfo>(shown);
+  score_ = std::max<std::int64_t>(score, 0);
+  playerPortrait_->ShowPlayer(shown.displayImage);
+  rankLabel_->setText(rank < 0 ? "--" : std::to_string(rank + 1));
+  nameLabel_->setText(shownName(shown));
+  leaderboardPoints_->setText(groupedNumber(score_));
+  const bool isOwn = shown.userId == player().info.userId;
+  object().require<SpriteWidget>().setColor(isOwn ? ownColor_ : Color());
+}
+
+void LeaderboardEntry::OnClicked(const PointerEvent&) {
+  if (!player_ || player_->userId == player().info.userId) return;
+  object().getInParents<LeaderboardMenuScript>()->OpenEntry(*player_, score_);
+}
+
+// --- LeaderboardMenuScript
+
+// One of the two lists: its players, by what they are ranked, and the player's own tickets.
+struct LeaderboardMenuScript::Column {
+  const std::shared_ptr<LeaderboardData>& board;
+  std::int64_t PlayerInfo::* score;
+  const EntityStatic* ticket;
+  LongList& grid;
+  LeaderboardEntry& own;
+  SpriteWidget& icon;
+};
+
+void LeaderboardMenuScript::describe(TypeBuilder<LeaderboardMenuScript>& type) {
+  using Menu = LeaderboardMenuScript;
+  type.base<MenuScript>();
+  type.needs<&Menu::monthlyButton_, &Menu::allTimeButton_, &Menu::topShipperGrid_, &Menu::mostHelpfulGrid_,
+             &Menu::shipperPlayerRank_, &Menu::assistPlayerRank_, &Menu::shippingTicket_,
+             &Menu::assistTicket_, &Menu::loadingSpinner_, &Menu::selected_, &Menu::selectedPortrait_,
+             &Menu::selectedNameLabel_, &Menu::selectedScoreLabel_>();
+  type.operation("ViewMonthly", &Menu::ViewMonthly);
+  type.operation("ViewAllTime", &Menu::ViewAllTime);
+  type.operation("HideEntry", &Menu::HideEntry);
+  type.operation("VisitIsland", &Menu::VisitIsland);
+}
+
+void LeaderboardMenuScript::Init() {
+  ScaleToScreen();
+  MenuScript::Init();
+  IslandDisplay::current().Disable();
+  HideEntry();
+  ViewMonthly();
+}
+
+void LeaderboardMenuScript::Pop() {
+  MenuScript::Pop();
+  IslandDisplay::current().ShowDefault();
+  IslandDisplay::current().Enable();
+}
+
+void LeaderboardMenuScript::view(ListType listType) {
+  if (!populate_.running()) populate_ = startRoutine(populate(listType));
+}
+
+Routine<> LeaderboardMenuScript::populate(ListType listType) {
+  const bool isMonthly = listType == ListType::monthly;
+  monthlyButton_->setUsable(!isMonthly);
+  allTimeButton_->setUsable(isMonthly);
+  LastViewed& viewed = *GameServerState::Instance().lastViewed;
+  if (areBoardsOld()) {
+    viewed.shippingLeaderboard = nullptr;
+    loadingSpinner_->setActive(true);
+    if (act<GameLeaderboardView>({}))
+      co_await until([&viewed] { return viewed.shippingLeaderboard != nullptr; });
+    loadingSpinner_->setActive(false);
+  }
+  const PlayerStateStatic& roles = tuning();
+  if (isMonthly) {
+    fill({viewed.monthlyShippingLeaderboard, &PlayerInfo::monthlyShippingTickets,
+          roles.airshipShippingTicketMonthly, *topShipperGrid_, *shipperPlayerRank_, *shippingTicket_});
+    fill({viewed.monthlyAssistLeaderboard, &PlayerInfo::monthlyAssistTickets,
+          roles.airshipAssistTicketMonthly, *mostHelpfulGrid_, *assistPlayerRank_, *assistTicket_});
+  } else {
+    fill({viewed.shippingLeaderboard, &PlayerInfo::airshipShippingTickets, roles.airshipShippingTicket,
+          *topShipperGrid_, *shipperPlayerRank_, *shippingTicket_});
+    fill({viewed.assistLeaderboard, &PlayerInfo::airshipAssistTickets, roles.airshipAssistTicket,
+          *mostHelpfulGrid_, *assistPlayerRank_, *assistTicket_});
+  }
+}
+
+// The server may not have counted the player yet, who has the tickets all the same.
+void LeaderboardMenuScript::fill(const Column& column) {
+  const LeaderboardData board = column.board ? *column.board : LeaderboardData();
+  const std::int64_t held = column.ticket ? player().inventory.count(column.ticket->databaseId) : 0;
+  if (column.ticket) showPicture(column.icon, *column.ticket);
+  column.own.Init(player().info, board.playerRank, board.playerScore > 0 ? board.playerScore : held);
+  column.grid.show(static_cast<int>(board.entries.size()),
+                   [entries = board.entries, score = column.score](SceneObject& row, int index) {
+                     const auto& shown = entries[static_cast<std::size_t>(index)].player;
+                     const PlayerInfo info = shown ? *shown : PlayerInfo();
+                     row.require<LeaderboardEntry>().Init(info, index, info.*score);
+                   });
+}
+
+// --- one of them
+
+void LeaderboardMenuScript::OpenEntry(const PlayerInfo& player, std::int64_t score) {
+  selectedId_ = player.userId;
+  selectedName_ = shownName(player);
+  selected_->setActive(true);
+  selectedPortrait_->ShowPlayer(player.displayImage);
+  selectedNameLabel_->setText(selectedName_);
+  selectedScoreLabel_->setText(groupedNumber(score));
+}
+
+void LeaderboardMenuScript::VisitIsland() {
+  HideEntry();
+  visitPlayer(selectedId_, coreIslandId(), selectedName_);
+}
+
+}  // namespace quav

@@ -1,0 +1,36 @@
+#include "app/game_fixture.h"
+#include "client/game_server_state.h"
+
+namespace quav {
+namespace {
+
+TEST_F(IslandFixture, LeaderboardsLeadToTheIslandsOfOthers) {
+  constexpr std::int32_t airship = 307, ticket = 12;
+  player().info.level = 8;
+  player().info.airshipShippingTickets = 60;
+  player().inventory.internalSetItem({ticket, 60});
+  sync();
+  grid().AttemptSelectEntity(&first(airship));
+  play(R"(
+click "ContextButton_Leaderboards"
+click "menu_popup_notification/OK"
+wait "Leaderboard entry")");
+  run(1);
+  shoot("leaderboards");
+  play(R"(
+expect "Shipper player rank/Rank label" "6"
+click "All time button"
+expect "Shipper player rank/Rank label" "4"
+expect "Shipper player rank/Leaderboard points" "60"
+click "Top shippers/Name label[Marlo]")");
+  run(0.3);
+  shoot("leaderboards_player");
+  play(R"(
+click "menu_leaderboards/Visit"
+wait no "menu_leaderboards"
+wait "ContextButton_Home")");
+  EXPECT_TRUE(game().isVisiting());
+}
+
+}  // namespace
+}  // namespace quav
