@@ -34,6 +34,9 @@ TEST_F(StarChartTest, DiceTakeTheFigureFromStarToStar) {
   play(R"(wait "Roll button")");
   run(5);
   shoot("star_chart");
+  const ServerTime end = board().boardExpiry;
+  board() = {RNG::create(5), board().currentBoardId};  // whose dice are known
+  board().boardExpiry = end;
   const std::int64_t coins = count(CoinsID());
   play(R"(
 expect "Price label" "Free"
