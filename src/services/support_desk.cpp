@@ -16,7 +16,15 @@ namespace {
 
 constexpr int oldestChild = 12;
 
-// What goes to the support's pages about whoever opens them.
+// The service, knowing who asks.
+Support& support() {
+  Support& support = Engine::current().platform().support();
+  const std::string& account = GameServerState::Instance().session->loginInformation.userGameId;
+  account.empty() ? support.logout() : support.login(account);
+  return support;
+}
+
+// What goes to its pages about whoever opens them.
 Support::Details detailsOfPlayer() {
   JsonObjectBuilder fields;
   const auto add = [&](const char* name, const char* type, const std::string& value) {
@@ -49,12 +57,12 @@ void open(const char* menuName, const char* earlyName) {
 std::string supportId() { return toUpper(GameServerState::Instance().session->userGameID()); }
 
 void showQuestions() {
-  Engine::current().platform().support().showQuestions(detailsOfPlayer());
+  support().showQuestions(detailsOfPlayer());
   open("menu_faq", "menu_login_faq");
 }
 
 void writeToSupport() {
-  Engine::current().platform().support().showConversation(detailsOfPlayer());
+  support().showConversation(detailsOfPlayer());
   open("menu_support_letter", "menu_login_support_letter");
 }
 

@@ -6,8 +6,6 @@
 #include "client/server/server_session.h"
 #include "client/sign_in/vyk_auth.h"
 #include "engine/audio/audio.h"
-#include "engine/platform/platform.h"
-#include "engine/platform/service_desk.h"
 #include "localization/vyk_localization.h"
 #include "ui/context/contextbar_functions.h"
 #include "views/midi/midi_manager.h"
@@ -58,7 +56,7 @@ click "menu_rategame/Yes"
 click "menu_rategame_positive/Rate"
 wait no "menu_rategame_positive")");
   EXPECT_EQ(game().local->playerOptions.rateGame.revision, game().clientVersion);
-  EXPECT_EQ(engine.platform().desk().requests().back(), "links.open https://quav.example/");
+  play(R"(expect "menu_login_notification/Text" "This game has no page*")");
 }
 
 TEST_F(OptionsTest, OnlyWhoTypesTheSupportIdDeletesTheAccount) {
@@ -91,6 +89,10 @@ text 00
 click "menu_popup_confirm_id/Yes btn"
 expect "menu_popup_logging_out")");
   EXPECT_TRUE(player().accountDeleted);
+  // Nobody answers here.
+  play(R"(
+wait no "menu_popup_logging_out"
+expect "menu_login_notification/Text" "*as soon as*")");
 }
 
 // Two requests go unanswered after each try; after the third try the game begins again.

@@ -13,7 +13,7 @@ namespace quav {
 
 void OptionsMenuScript::describe(TypeBuilder<OptionsMenuScript>& type) {
   type.base<OptionPageScript>();
-  type.needs<&OptionsMenuScript::doors_, &OptionsMenuScript::referralButton_, &OptionsMenuScript::bindButton_,
+  type.needs<&OptionsMenuScript::doors_, &OptionsMenuScript::bindButton_,
              &OptionsMenuScript::logOutButton_>();
   type.operation("Open", &OptionsMenuScript::Open);
   type.operation("Logout", &OptionsMenuScript::Logout);
@@ -25,7 +25,6 @@ void OptionsMenuScript::OnStarted() {
   // Without a server nobody has signed in.
   const bool isOnline = !GameServerState::disableServer;
   for (const Ref<SceneObject>& button : {bindButton_, logOutButton_}) button->setActive(isOnline);
-  referralButton_->setActive(UIManager::Instance()->HasMenu("menu_submit_referral"));
   doors_->reposition();
   if (!isOnline) return;
   AuthClientPlugin& login = *VykAuth::Instance()->Plugin;

@@ -21,7 +21,7 @@ class OptionsMenuScript final : public OptionPageScript {
 
  private:
   Ref<Layout> doors_;
-  Ref<SceneObject> referralButton_, bindButton_, logOutButton_;
+  Ref<SceneObject> bindButton_, logOutButton_;
 };
 
 // Tells the server that the player leaves. Its answer brings the load screen, where others may sign in.

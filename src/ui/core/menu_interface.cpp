@@ -47,7 +47,12 @@ bool MenuInterface::askToKickOtherDevice(const std::function<void(bool kick)>& a
 }
 
 void MenuInterface::openStorePage() {
-  Engine::current().platform().links().open(ProjectSettings::GlobalSettings().getSetting("Store.page", ""));
+  const std::string page = ProjectSettings::GlobalSettings().getSetting("Store.page", "");
+  if (page.empty()) {
+    DisplayNotification("STORE_PAGE_MISSING", {});
+  } else {
+    Engine::current().platform().links().open(page);
+  }
 }
 
 void MenuInterface::showOfferWallRewards(const std::shared_ptr<Mailbox>& rewards) {
