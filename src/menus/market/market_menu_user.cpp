@@ -80,15 +80,21 @@ void MarketMenuUser::FetchMarket(const std::string& userId, const MarketListing&
 Routine<> MarketMenuUser::fetch(std::string userId) {
   GameServerState& game = GameServerState::Instance();
   isOwn_ = userId == game.activePlayer->info.userId;
-  isOwn_ ? populate() : grid_->clear();
+  if (isOwn_) {
+    populate();
+  } else {
+    grid_->clear();
+    own_->setActive(false);
+    visitIsland_->setActive(false);
+  }
   loadingSpinner_->setActive(!isOwn_);
   unreachable_->setActive(false);
   bool isThere = false;
   if (act<GameMarketView>({.showsError = false}, userId)) {
     // Another stall may come first, if the player has looked at that one before.
     while (!isThere && co_await heard(game.marketupdated)) {
-      const auto& stall = game.lastViewed->market;
-      isThere = stall && stall->owner && stall->owner->user == userId;
+      others_ = game.lastViewed->market;
+      isThere = others_ && others_->owner && others_->owner->user == userId;
     }
   }
   loadingSpinner_->setActive(false);
@@ -97,10 +103,9 @@ Routine<> MarketMenuUser::fetch(std::string userId) {
   if (sought_) focusOn(*std::exchange(sought_, std::nullopt));
 }
 
-// The player's own is that of the player, which commands change at once.
+// Commands change the player's own at once.
 const PlayerMarket& MarketMenuUser::stall() const {
-  const GameServerState& game = GameServerState::Instance();
-  return isOwn_ ? *game.activePlayer->market : *game.lastViewed->market;
+  return isOwn_ ? *GameServerState::Instance().activePlayer->market : *others_;
 }
 
 void MarketMenuUser::populate() {

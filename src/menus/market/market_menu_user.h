@@ -63,6 +63,7 @@ class MarketMenuUser final : public MenuScript {
   Ref<SceneObject> flowRoot_, back_, close_, visitIsland_;
 
   bool isOwn_ = false;
+  std::shared_ptr<PlayerMarket> others_;  // as the server has sent it
   RoutineHandle fetching_;
   std::optional<MarketListing> sought_;
   bool returnToPaper_ = false, returnToOwn_ = false;
