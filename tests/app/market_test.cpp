@@ -52,6 +52,7 @@ expect "Instructions")");
 drag "sale_entry_51/Item sprite" to "Item display"
 wait 0.5
 drag "Sliders/Quantity/Slider/Knob" by 120 0
+drag "Sliders/Price/Slider/Knob" by 200 0
 wait 0.3)");
   shoot("market_sale");
   play(R"(
@@ -68,6 +69,7 @@ wait 0.5)");
   shoot("market_changes");
   play(R"(
 click "Advertise in market"
+drag "Quantity slider/Slider/Knob" by -60 0
 click "Modify"
 wait 0.5
 click "market_entry_000"
@@ -76,7 +78,7 @@ click "Delist tab"
 expect disabled "Take back")");
   shoot("market_take_back");
   EXPECT_EQ(listing().advertise, -1);
-  EXPECT_LE(listing().price, price);
+  EXPECT_LT(listing().price, price);
   play(R"(
 pass 3m
 click "Take back"
