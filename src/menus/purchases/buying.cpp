@@ -1,6 +1,8 @@
 #include "menus/purchases/buying.h"
 
 #include "commands/purchases/purchases.h"
+#include "engine/text/label.h"
+#include "engine/ui/sprite_widget.h"
 #include "foundation/util/utils.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/store_catalog_configuration.h"
@@ -26,6 +28,13 @@ Routine<> buyForMoney(const PurchasableItem& item, const Offer* offer, bool deep
   }
   const auto purchase = IAPHandler::purchaseOf(item, offer, deepLinked);
   act(purchase, {.offer = &purchase->offer(), .showsGains = false});  // the goods come by mail
+}
+
+void showPrice(const PurchasableItem& item, SpriteWidget& button, Label& price) {
+  const IAPHandler& store = IAPHandler::Instance();
+  const std::int64_t seconds = store.secondsToWait(item);
+  button.setColor(seconds > 0 ? Color{0.72f, 0.72f, 0.78f, 1} : Color());
+  price.setText(seconds > 0 ? Utils::FormatTimePXNFormat(seconds) : store.priceOf(item));
 }
 
 }  // namespace quav

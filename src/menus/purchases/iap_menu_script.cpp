@@ -5,7 +5,6 @@
 #include "client/local/permission_manager.h"
 #include "engine/engine.h"
 #include "engine/platform/ads.h"
-#include "engine/platform/platform.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/tween/tweens.h"
@@ -17,6 +16,7 @@
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/store_catalog_configuration.h"
 #include "model/rules/roles.h"
+#include "services/ads/ad_network_manager.h"
 #include "services/purchases/iap_handler.h"
 #include "ui/core/permissions.h"
 #include "ui/core/ui_manager.h"
@@ -110,13 +110,13 @@ void IAPMenuScript::showPart(bool coins) {
   const EntityStatic& currency = currencyOf(coins);
   currencyName_->setText(nameOf(currency));
   placement_ = coins ? "offerwall_coins" : "offerwall_diamonds";
-  offerWall_->setActive(engine().platform().ads().has(placement_));
+  offerWall_->setActive(AdNetworkManager::ads().has(placement_));
   showPicture(*offerWallSprite_, currency.IconRef);
 }
 
 void IAPMenuScript::OfferWallClicked() {
   whenPermitted(PermissionManager::offerwallKey, "PERMISSION_OFFERS", [self = Ref(this)] {
-    if (self) self->engine().platform().ads().show(self->placement_);
+    if (self) AdNetworkManager::ads().show(self->placement_);
   });
 }
 

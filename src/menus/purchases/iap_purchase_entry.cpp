@@ -9,6 +9,7 @@
 #include "engine/ui/sprite_widget.h"
 #include "foundation/util/utils.h"
 #include "localization/vyk_localization.h"
+#include "menus/purchases/buying.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/store_catalog_configuration.h"
 #include "model/catalogue/token_static.h"
@@ -70,11 +71,7 @@ void IAPPurchaseEntry::Refresh() {
     saleText_->setText(more);
     saleTime_->setText(timeText(purchase->offer()));
   }
-
-  const IAPHandler& store = IAPHandler::Instance();
-  const std::int64_t seconds = store.secondsToWait(*itemData);
-  buy_->setColor(seconds > 0 ? Color{0.72f, 0.72f, 0.78f, 1} : Color());
-  costLabel_->setText(seconds > 0 ? Utils::FormatTimePXNFormat(seconds) : store.priceOf(*itemData));
+  showPrice(*itemData, *buy_, *costLabel_);
 }
 
 }  // namespace quav

@@ -5,12 +5,11 @@
 #include "engine/text/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/sprite_widget.h"
-#include "foundation/util/utils.h"
 #include "localization/vyk_localization.h"
+#include "menus/purchases/buying.h"
 #include "model/catalogue/loot_bag_static.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/store_catalog_configuration.h"
-#include "services/purchases/iap_handler.h"
 #include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/entity_static_representation.h"
 
@@ -21,7 +20,7 @@ void SpecialIAPWidget::describe(TypeBuilder<SpecialIAPWidget>& type) {
   type.fields<&SpecialIAPWidget::tableItemTemplate_>();
   type.needs<&SpecialIAPWidget::priceSticker_, &SpecialIAPWidget::salePercent_,
              &SpecialIAPWidget::percentLabel_, &SpecialIAPWidget::packTitle_, &SpecialIAPWidget::footerLabel_,
-             &SpecialIAPWidget::buyLabel_, &SpecialIAPWidget::featuredItems_>();
+             &SpecialIAPWidget::buy_, &SpecialIAPWidget::buyLabel_, &SpecialIAPWidget::featuredItems_>();
   type.operation("TriggerPurchaseItem", &SpecialIAPWidget::TriggerPurchaseItem);
 }
 
@@ -59,10 +58,7 @@ void SpecialIAPWidget::AddFeaturedItem(const LootBagItem& item) {
 }
 
 void SpecialIAPWidget::OnFrame() {
-  if (!item_) return;
-  const IAPHandler& store = IAPHandler::Instance();
-  const std::int64_t seconds = store.secondsToWait(*item_);
-  buyLabel_->setText(seconds > 0 ? Utils::FormatTimePXNFormat(seconds) : store.priceOf(*item_));
+  if (item_) showPrice(*item_, *buy_, *buyLabel_);
 }
 
 }  // namespace quav

@@ -12,6 +12,7 @@ class Layout;
 class LootBagItem;
 class Offer;
 class PurchasableItem;
+class SpriteWidget;
 class Template;
 
 // One pack: the best of what is in it, and what it costs.
@@ -33,6 +34,7 @@ class SpecialIAPWidget final : public Component {
   std::shared_ptr<Template> tableItemTemplate_;
   Ref<SceneObject> priceSticker_;
   Ref<Label> salePercent_, percentLabel_, packTitle_, footerLabel_, buyLabel_;
+  Ref<SpriteWidget> buy_;
   Ref<Layout> featuredItems_;
   const PurchasableItem* item_ = nullptr;
 };
