@@ -15,11 +15,20 @@ struct PurchasesOnIslandTest : IslandFixture {
 
 TEST_F(PurchasesOnIslandTest, WhoLacksPearlsFindsThemInTheStore) {
   store.takesPatience = true;
-  const std::int64_t before = count(DiamondsID());
+  player().inventory.internalSetItem(InventoryEntity(DiamondsID(), 0));
   play(R"(
-wait "ContextButton_Shop"
+click "FARM"
+wait "menu_constructor_farm/RECIPE_MANGO"
 wait 1
-click "Diamonds/Buy"
+drag "RECIPE_MANGO/Object sprite" to "queue_slot_0"
+wait 1
+click "queue_slot_0"
+click "Use diamonds"
+wait "menu_popup_buy_materials"
+wait 0.5)");
+  shoot("currency_lacking");
+  play(R"(
+click "menu_popup_buy_materials/Yes"
 wait "menu_currency/IAP_DIAMONDS_HANDFUL"
 expect "menu_currency/Title text" "Star Pearls"
 expect "IAP_DIAMONDS_HANDFUL/Cost label" "Free"
@@ -42,9 +51,9 @@ click "menu_popup_confirmation/Yes"
 wait "Blocker/Done"
 wait 1)");
   shoot("currency_success");
-  EXPECT_EQ(count(DiamondsID()), before + 15);
-  play(fmt::format(R"(
-expect "Diamonds/Amount" "{}"
+  EXPECT_EQ(count(DiamondsID()), 15);
+  play(R"(
+expect "Diamonds/Amount" "15"
 click "Blocker/Done"
 expect no "Blocker/Done"
 click "menu_currency/Close"
@@ -52,8 +61,7 @@ wait no "menu_currency"
 click "Coins/Buy"
 wait "menu_currency/IAP_COINS_HANDFUL"
 expect "menu_currency/Title text" "Shells"
-wait 1)",
-                   before + 15));
+wait 1)");
   shoot("currency_coins");
 }
 
@@ -89,8 +97,7 @@ wait no "menu_currency")");
   EXPECT_EQ(count(DiamondsID()), before);
   GameStateManager::Destroy();
   engine.scene().open(*engine.assets().find<Template>("island/scene"));
-  play(fmt::format("wait \"ContextButton_Shop\"\nwait 1\nexpect \"Diamonds/Amount\" \"{}\"",
-                   before + 15));
+  play(fmt::format("wait \"ContextButton_Shop\"\nwait 1\nexpect \"Diamonds/Amount\" \"{}\"", before + 15));
   EXPECT_EQ(count(DiamondsID()), before + 15);
 }
 
