@@ -1,6 +1,6 @@
+#include "commands/purchases/purchases.h"
 #include "client/ports/metrics_port.h"
 #include "client/served_game.h"
-#include "commands/purchases/purchases.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/store.h"
 #include "model/catalogue/offer.h"
@@ -9,6 +9,7 @@
 #include "model/player/coupon_list.h"
 #include "model/rules/roles.h"
 #include "services/purchases/iap_handler.h"
+#include "services/vyk_social.h"
 
 namespace quav {
 namespace {
@@ -150,6 +151,26 @@ TEST_F(AnsweredPurchasesTest, AReceiptIsSentUntilTheServerHasDecided) {
   const int after = asked;
   wait(130);
   EXPECT_EQ(asked, after);
+}
+
+TEST_F(PurchasesTest, ReceiptsOfOlderVersionsAndDamagedOnesAreRead) {
+  const auto read = [](const std::string& file) {
+    VykSocial::SaveFile("vykStoreBilling", "unverified_receipts", file);
+    const ReceiptBook first;  // writes the old form anew
+    const ReceiptBook book;
+    std::string all;
+    for (const auto& verify : book.pending())
+      all += *verify->receipt + " for " + verify->getTargetStrings().front() + "; ";
+    const auto ending = book.ending("old");
+    return all + (ending ? std::string(enumNames(*ending).at(static_cast<std::size_t>(*ending))) : "open");
+  };
+  EXPECT_EQ(read(R"({"rs":[{"obj":{"r":"a","p_id":"x","t":"1"}},)"
+                 R"({"obj":{"r":"b","p_c":{"command":502,"when":1,"purchaseId":"y","deepLinked":false}}}]})"),
+            "a for x; b for y; open");
+  EXPECT_EQ(read(R"({"ac":[{"command":500,"when":1},{"command":500,"when":1,"purchase_verify":"c",)"
+                 R"("purchaseId":"z","platform":"android"}],"cc":{"old":{"r":["Success","Invalid"]}}})"),
+            "c for z; Invalid");
+  EXPECT_EQ(read("no receipts"), "open");
 }
 
 TEST_F(PurchasesTest, NobodyReadsAReceiptInLogsAndMetrics) {
