@@ -186,8 +186,28 @@ expect "menu_market_user/Title text" "Tinka's stall"
 expect "Visit island"
 click "menu_market_user/Back"
 expect "menu_market_user/Title text" "Your stall"
+click "menu_market_user/Friends"
+click "Friend entry[Tinka]"
+click "menu_market_user/Visit island"
+wait no "menu_market_user"
+wait no "menu_loading_island"
+wait 4
+expect no "Coins")");
+  ASSERT_TRUE(game().isVisiting());
+
+  // There the host's stall can be seen too, and what the player can pay.
+  auto* stall = UIManager::Instance()->PushMenu<MarketMenuUser>("menu_market_user");
+  stall->Init();
+  stall->FetchMarket(tinka.userId);
+  play(R"(
+expect "menu_market_user/Title text" "Tinka's stall"
+expect "Coins"
+wait 1)");
+  shoot("market_visit");
+  play(R"(
 click "menu_market_user/Close"
-wait no "menu_market_user")");
+wait no "menu_market_user"
+expect no "Coins")");
 }
 
 // Without a server that answers.
