@@ -79,9 +79,11 @@ void MarketMenuUser::FetchMarket(const std::string& userId, const MarketListing&
 // The player's own is there at once; the server then says what was sold.
 Routine<> MarketMenuUser::fetch(std::string userId) {
   GameServerState& game = GameServerState::Instance();
+  ScrollView& view = *list_->getInChildren<ScrollView>();
   isOwn_ = userId == game.activePlayer->info.userId;
   if (isOwn_) {
     populate();
+    view.resetPosition();
   } else {
     grid_->clear();
     own_->setActive(false);
@@ -100,6 +102,7 @@ Routine<> MarketMenuUser::fetch(std::string userId) {
   loadingSpinner_->setActive(false);
   unreachable_->setActive(!isThere && !isOwn_);
   if (isThere) populate();
+  if (!isOwn_) view.resetPosition();
   if (sought_) focusOn(*std::exchange(sought_, std::nullopt));
 }
 
