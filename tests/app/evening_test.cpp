@@ -162,7 +162,7 @@ wait 1)");
   play(R"(
 wait "menu_cave"
 wait 1
-drag "PIPFROND-Pip/Picture" to "Mission slot"
+drag "PIPFROND-Pip/Picture[1]" to "Mission slot"
 wait 2
 click "Begin"
 wait no "menu_cave"

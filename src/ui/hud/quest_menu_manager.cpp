@@ -21,6 +21,7 @@
 #include "ui/core/ui_manager.h"
 #include "ui/hud/hud_script.h"
 #include "views/sounds/audio_manager.h"
+#include "world/game_state_manager.h"
 
 namespace quav {
 namespace {
@@ -55,10 +56,15 @@ void QuestMenuManager::OnStarted() {
     if (level >= daily().dailyUnlockLevel) SendDailyQuestRequest();
   });
   if (quests.getNumDailyQuests(activePlayer()) != daily().maxDailyQuests) SendDailyQuestRequest();
-  // What was done before the game was left still waits to be collected.
-  isSomethingDone_ = std::ranges::any_of(activePlayer().activeQuests, [](const QuestPtr& quest) {
-    return isVisible(*quest) && quest->IsDone();
-  });
+  GameStateManager::Instance().PlayerStateSynced.subscribe(this, &QuestMenuManager::lookForRewards);
+  lookForRewards();
+}
+
+// What was done before the game was left still waits to be collected.
+void QuestMenuManager::lookForRewards() {
+  const auto waits = [](const QuestPtr& quest) { return isVisible(*quest) && quest->IsDone(); };
+  isSomethingDone_ = std::ranges::any_of(activePlayer().activeQuests, waits) ||
+                     std::ranges::any_of(activePlayer().activeAchievements, waits);
   showBadges();
 }
 

@@ -31,6 +31,7 @@ class QuestMenuManager final : public Component {
   void achievementDone(const Quest& achievement);
   void tellDone(const Quest& quest);
   Routine<> showNotification(std::string title);
+  void lookForRewards();
   void showBadges();
 
   bool isSomethingDone_ = false;           // since the goals were open
