@@ -156,23 +156,22 @@ void GameStateManager::LoadZodiacCharts(std::function<void()> whenCovered) {
       .start(Engine::current().scene());
 }
 
-// Without a chart the player stays where they are, or comes home.
+// When it cannot be had the player stays where they are, or comes home.
 Routine<> GameStateManager::loadStarChart() {
   const auto menus = UIManager::Instance();
   const bool hasChart = menus && menus->zodiacChartsTemplate;
   const auto chart = hasChart ? co_await WaitForObjLoadRequest(menus->zodiacChartsTemplate) : nullptr;
   if (!chart) {
-    InterfacePort::current().DisplayNotification("MENU_NOT_READY");
+    InterfacePort::current().DisplayNotification("ERROR_UNKNOWN_FAILURE");
     if (!currentIslandInstance) co_return co_await LoadIslandCo(coreIslandId(), true);
     IslandDisplay::current().ShowDefault();
     co_return IslandDisplay::current().Show();
   }
   Log::info("Loading: Zodiac Charts");
-  const std::int32_t island = GetCurrentIslandId();
+  const std::int32_t island = currentIsland_ ? GetCurrentIslandId() : coreIslandId();
   UnLoad();
   activeSceneRoot = chart->copy(Engine::current().scene());
-  activeSceneRoot->send("ReturnTo",
-                        island < 0 ? coreIslandId() : island);  // when the player leaves the chart
+  activeSceneRoot->send("ReturnTo", island);  // when the player leaves the chart
 }
 
 void GameStateManager::UnLoad() {

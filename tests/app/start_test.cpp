@@ -57,6 +57,25 @@ wait no "Popup window")");  // somebody shows newcomers around
   shoot("start_again");
 }
 
+TEST_F(StartTest, AFreeThrowIsTheFirstThingToSee) {
+  begin(false);
+  for (int i = 0; i < 100 && !game().activePlayer; ++i) run(frame);
+  player().info.tutorialComplete = true;
+  play(R"(wait "Roll button")");
+  run(4);
+  shoot("start_star_chart");
+  play(R"(
+expect no "Loading screen"
+click "Roll button"
+wait 8
+click "ContextButton_Zodiac_Home"
+wait "ContextButton_Shop")");
+  run(2);
+  shoot("start_star_chart_left");
+  EXPECT_EQ(GameStateManager::Instance().GetCurrentIslandId(), coreIslandId());
+  EXPECT_FALSE(InputLock::isHeld());
+}
+
 TEST_F(StartTest, WhoHasSignedOutIsAskedToSignInAgain) {
   LoginOverlay& overlay = engine.platform().loginOverlay();
   begin(true);

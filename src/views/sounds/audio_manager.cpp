@@ -3,6 +3,7 @@
 #include "engine/scene/component_types.h"
 #include "engine/scene/template.h"
 #include "foundation/singletons/per_engine.h"
+#include "views/midi/midi_manager.h"
 
 namespace quav {
 namespace {
@@ -40,6 +41,11 @@ void AudioManager::playOnce(const std::shared_ptr<AudioClip>& clip, SoundContext
   source.play();
 }
 
+void AmbientSound::describe(TypeBuilder<AmbientSound>& type) {
+  type.base<Component>();
+  type.fields<&AmbientSound::isMusic>();
+}
+
 void AmbientSound::OnStarted() {
   source_ = object().require<AudioSource>();
   source_->loop = true;
@@ -47,7 +53,9 @@ void AmbientSound::OnStarted() {
   source_->play();
 }
 
-void AmbientSound::OnFrame() { source_->mute = !AudioManager::CanPlaySound(); }
+void AmbientSound::OnFrame() {
+  source_->mute = isMusic ? MidiManager::IsMuted() : !AudioManager::CanPlaySound();
+}
 
 void AudioSourceTrigger::describe(TypeBuilder<AudioSourceTrigger>& type) {
   type.base<Component>();

@@ -45,9 +45,11 @@ class AudioManagerPlaySound : public PlaySound {
 // A sound of the place, such as the surf: its object's source plays it over and over.
 class AmbientSound : public Component {
  public:
-  static void describe(TypeBuilder<AmbientSound>& type) { type.base<Component>(); }
+  static void describe(TypeBuilder<AmbientSound>& type);
   void OnStarted() override;
   void OnFrame() override;
+
+  bool isMusic = false;  // the player silences that by itself
 
  private:
   Ref<AudioSource> source_;
