@@ -12,6 +12,9 @@
 #include "ui/widgets/widget_types.h"
 #include "views/view_types.h"
 #include "world/world_types.h"
+#ifdef QUAV_DEVELOPER_TOOLS
+#include "tools/developer/developer_types.h"
+#endif
 
 namespace quav {
 
@@ -26,6 +29,9 @@ void registerGameTypes(Assets& assets) {
   registerViewTypes(types);
   registerWidgetTypes(types);
   registerWorldTypes(types);
+#ifdef QUAV_DEVELOPER_TOOLS
+  registerDeveloperTypes(types);
+#endif
   registerLocalizationKinds(assets.kinds());
   registerMenuKinds(assets.kinds());
   registerTutorialKinds(assets.kinds());

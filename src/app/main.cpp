@@ -32,6 +32,9 @@
 #include "foundation/input/input_manager.h"
 #include "foundation/log/output.h"
 #include "localization/localization_manager.h"
+#ifdef QUAV_DEVELOPER_TOOLS
+#include "tools/developer/developer_view.h"
+#endif
 
 namespace quav {
 namespace {
@@ -92,6 +95,16 @@ void rest(Engine& engine) {
   engine.audio().setPaused(wasPaused);
 }
 
+// F1 opens the developer view, and closes it.
+void watchDeveloperKey([[maybe_unused]] Engine& engine) {
+#ifdef QUAV_DEVELOPER_TOOLS
+  static bool wasDown = false;
+  const bool isDown = SDL_GetKeyboardState(nullptr)[SDL_SCANCODE_F1];
+  if (isDown && !wasDown) DeveloperView::toggle(engine);
+  wasDown = isDown;
+#endif
+}
+
 // In the window frames follow the clock, and the game goes on after a play.
 void run(Engine& engine, const Options& options, const Play* play, ManualClock& simulated) {
   using Clock = std::chrono::steady_clock;
@@ -121,6 +134,7 @@ void run(Engine& engine, const Options& options, const Play* play, ManualClock& 
     const auto now = Clock::now();
     // A frame that was held up, by a closed lid for one, does not make the game leap.
     engine.frame(std::min(std::chrono::duration<double>(now - last).count(), 0.25));
+    watchDeveloperKey(engine);
     last = now;
   }
 }

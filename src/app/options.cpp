@@ -11,7 +11,7 @@ namespace quav {
 
 const char* Options::usage() {
   return R"(quav [OPTION...]
-  --scene NAME    what to show: MainGame, island, stage, gallery (MainGame)
+  --scene NAME    what to show: MainGame, island, stage, gallery, sign_in (MainGame)
   --input FILE    plays the game by a script, see docs/plays.md
   --screen SIZE   phone, wide, tablet or a size like 1600x720 (wide)
   --language CODE en, de (that of the system; en with --offscreen)

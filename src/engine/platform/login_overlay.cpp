@@ -34,7 +34,7 @@ bool LoginOverlay::keepAccount(const std::string& userGameId) {
 }
 
 void LoginOverlay::adopt(const std::string& legacyAccounts) {
-  if (secrets_.get(accountName).state != SecureStore::State::absent) return;
+  if (legacyAccounts.empty() || secrets_.get(accountName).state != SecureStore::State::absent) return;
   const JsonObject legacy(JsonSerializer::Decode(legacyAccounts));
   for (const JsonObject& account : legacy.getJsonArray("accounts").objects()) {
     const List& logins = account.getJsonArray("loginIds").elements();

@@ -2,9 +2,10 @@
 
 #include "commands/framework/server_command.h"
 #include "commands/framework/server_command_queue.h"
-#include "model/content_ids.h"
+#include "foundation/json/json_serializer.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/content_game.h"
+#include "model/content_ids.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
@@ -14,9 +15,9 @@
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/test_catalogue.h"
+#include "tools/compare/deep_object_compare.h"
 
 namespace quav {
-
 
 // --- what a player does, as plainly as it can be
 
@@ -102,12 +103,11 @@ struct StoreCommand : Command<9004, "store", ServerEntityCommand> {
 
 // --- the game around it
 
-// Where two long texts part, or nothing.
+// Where two JSON texts part, or nothing.
 inline std::string difference(const std::string& left, const std::string& right) {
-  const auto [l, r] = std::ranges::mismatch(left, right);
-  if (l == left.end() && r == right.end()) return "";
-  const std::size_t at = l - left.begin(), from = at < 100 ? 0 : at - 100;
-  return left.substr(from, 200) + "\n  instead of\n" + right.substr(from, 200);
+  if (left == right) return "";
+  const std::string found = deepCompare(JsonSerializer::Decode(left), JsonSerializer::Decode(right)).report();
+  return found.empty() ? "the same in another order" : found;
 }
 
 // A new player of the content, whose commands wait for the server as they do in the client.

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace quav {
+
+class ComponentTypes;
+
+void registerDeveloperTypes(ComponentTypes& types);
+
+}  // namespace quav

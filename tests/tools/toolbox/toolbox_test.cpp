@@ -1,0 +1,261 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <mutex>
+
+#include "engine/assets/archive.h"
+#include "engine/engine.h"
+#include "engine/http/local_server.h"
+#include "engine/scene/scene.h"
+#include "engine/text/label.h"
+#include "foundation/json/json_serializer.h"
+#include "tools/compare/deep_object_compare.h"
+#include "tools/toolbox/android_manifest_merger.h"
+#include "tools/toolbox/cloud_signature.h"
+#include "tools/toolbox/dynamo_leaderboard.h"
+#include "tools/toolbox/git_repository.h"
+#include "tools/toolbox/http_connection_manager.h"
+#include "tools/toolbox/s3_logging.h"
+
+namespace quav {
+namespace {
+
+std::string answerOf(int status, const std::string& body, const std::string& headers = "") {
+  return fmt::format("HTTP/1.1 {} Said\r\nContent-Length: {}\r\n{}\r\n{}", status, body.size(), headers,
+                     body);
+}
+
+class ToolboxTest : public testing::Test {
+ public:
+  template <class Over>
+  void runUntil(const Over& isOver) {
+    for (int i = 0; i < 5000 && !isOver(); ++i) {
+      engine.frame(0.001);
+      usleep(1000);
+    }
+    ASSERT_TRUE(isOver());
+  }
+  // What the server was asked; its threads write it down.
+  std::vector<std::string> asked() {
+    const std::scoped_lock lock(mutex_);
+    return asked_;
+  }
+  void note(const std::string& request) {
+    const std::scoped_lock lock(mutex_);
+    asked_.push_back(request);
+  }
+
+  Engine engine;
+
+ private:
+  std::mutex mutex_;
+  std::vector<std::string> asked_;
+};
+
+// --- comparing
+
+TEST(DeepCompare, NamesEachPlaceWhereTwoRecordsPart) {
+  const auto compare = [](const char* first, const char* second) {
+    return deepCompare(JsonSerializer::Decode(first), JsonSerializer::Decode(second)).places;
+  };
+  using Places = std::vector<std::string>;
+  EXPECT_EQ(compare(R"({"a": [1, {"b": "x"}], "c": null})", R"({"c": null, "a": [1, {"b": "x"}]})"),
+            Places());
+  EXPECT_EQ(compare(R"({"a": [1, {"b": "x"}, 3], "c": 5})", R"({"a": [1, {"b": "y"}], "d": 5})"),
+            Places({R"(a[1].b: "x" vs "y")", "a: 3 vs 2 elements", "c: 5 vs nothing", "d: nothing vs 5"}));
+  EXPECT_EQ(compare("1", "1.5"), Places{"1 vs 1.5"});
+}
+
+TEST_F(ToolboxTest, WhatALabelDescribesComesBackFromItsJson) {
+  std::mt19937 random;
+  auto &label = engine.scene().create("Written").add<Label>(),
+       &copy = engine.scene().create("Read").add<Label>();
+  randomize(label, random);
+  EXPECT_FALSE(label.text().empty());
+  EXPECT_GT(deepCompare(label, copy).places.size(), 5u);
+
+  FieldContext context;
+  Table written = FieldTraits<Label>::write(label, context).table();
+  for (const char* name : {"anchors", "dimensionsChanged"}) written.erase(name);  // they name objects
+  FieldTraits<Label>::read(copy, JsonSerializer::Decode(*JsonSerializer::Encode(written)), context);
+  copy.setText(label.text() + "!");
+  auto found = deepCompare(label, copy).places;
+  std::erase_if(found, [](const std::string& place) { return place.starts_with("anchors"); });
+  ASSERT_EQ(found.size(), 1u) << deepCompare(label, copy).report();
+  EXPECT_TRUE(found[0].starts_with("text: ")) << found[0];
+}
+
+// --- services
+
+TEST_F(ToolboxTest, DownloadsAFewAtATimeAndKnowsHowFarItIs) {
+  std::atomic<int> running = 0, most = 0;
+  const LocalServer server([&](const std::string& request) {
+    most = std::max<int>(most, ++running);
+    usleep(20'000);
+    --running;
+    if (request.find("/missing") != request.npos) return answerOf(404, "not here");
+    if (request.starts_with("HEAD")) return std::string("HTTP/1.1 200 OK\r\nContent-Length: 2500\r\n\r\n");
+    return answerOf(200, std::string(2500, 'x'));
+  });
+  HttpConnectionManager downloads(engine, 2);
+  downloads.headersOnly = true;
+  for (const char* path : {"/a", "/b", "/missing", "/c", "/d"}) downloads.addConnection(server.url(path));
+
+  using State = HttpConnectionManager::State;
+  downloads.start();
+  runUntil([&] { return downloads.state() == State::WaitForDownload; });
+  EXPECT_EQ(downloads.connections()[0].contentLength, 2500);
+  EXPECT_EQ(downloads.fractionDone(), 0);
+  EXPECT_THROW(downloads.addConnection(server.url("/late")), ArgumentError);
+  downloads.start();
+  runUntil([&] { return downloads.state() == State::FinishedWithErrors; });
+  EXPECT_EQ(downloads.fractionDone(), 1);
+  EXPECT_EQ(downloads.connections()[2].answer.status, 404);
+  EXPECT_EQ(downloads.connections()[4].answer.body.size(), 2500u);
+  EXPECT_EQ(most, 2);
+}
+
+TEST_F(ToolboxTest, StoppedDownloadsEnd) {
+  const LocalServer server([](const std::string& request) {
+    if (request.starts_with("GET")) usleep(300'000);
+    return answerOf(200, request.starts_with("GET") ? "late" : "");
+  });
+  HttpConnectionManager downloads(engine, 1);
+  for (const char* path : {"/a", "/b"}) downloads.addConnection(server.url(path));
+  using State = HttpConnectionManager::State;
+  downloads.start();
+  runUntil([&] { return downloads.state() == State::Downloading; });
+  downloads.stop();
+  runUntil([&] { return downloads.state() == State::Aborted; });
+  for (const HttpConnection& connection : downloads.connections()) {
+    EXPECT_TRUE(connection.isAborted);
+    EXPECT_EQ(connection.answer.status, 0);
+  }
+}
+
+TEST_F(ToolboxTest, LeaderboardsAnswerManyRequestsAtOnce) {
+  const LocalServer server([&](const std::string& request) {
+    note(request.substr(request.find("\r\n\r\n") + 4));
+    return answerOf(200,
+                    R"([{"result": {"name": "weekly", "limit": 10, "playerRank": 4, "playerSore": 5000000000,
+      "entries": [{"userId": "ada", "meta": "m", "score": 7, "gameData": {}}]}},
+      {"result": true}, {"error": "no such table"}])");
+  });
+  DynamoLeaderboard requests;
+  requests.requestTop({"scores", "weekly"}, 10)
+      .postScore({"scores", "weekly", "m", "ada", {{"a", "b"}}}, 1234);
+  std::optional<DynamoLeaderboard::Answer> answer;
+  const auto ask = [&]() -> Routine<> { answer = co_await requests.send(server.url("/dev/db")); };
+  engine.routines().start(ask());
+  requests.requestTop({"too", "late"}, 1);
+  runUntil([&] { return answer.has_value(); });
+
+  const Value expected = JsonSerializer::Decode(R"({"requests": [
+    {"table": "scores", "leaderboard": "weekly", "meta": "", "userId": "", "info": {}, "request": 10},
+    {"table": "scores", "leaderboard": "weekly", "meta": "m", "userId": "ada", "info": {"a": "b"}, "score": 1234}]})");
+  EXPECT_EQ(deepCompare(JsonSerializer::Decode(asked().at(0)), expected).report(), "");
+  ASSERT_TRUE(answer->responses && answer->responses->size() == 3);
+  const auto& top = (*answer->responses)[0].leaderboard;
+  ASSERT_TRUE(top);
+  EXPECT_EQ(top->playerScore, 5'000'000'000) << "scores are long";
+  EXPECT_EQ(top->entries.at(0).userId, "ada");
+  EXPECT_EQ((*answer->responses)[1].isAccepted, true);
+  EXPECT_EQ((*answer->responses)[2].error.text(), "no such table");
+}
+
+// The example that the storage's makers publish.
+TEST(CloudSignature, IsTheOneThatTheStorageExpects) {
+  HttpRequest request("GET", "https://examplebucket.s3.amazonaws.com/test.txt");
+  request.headers = {{"Range", "bytes=0-9"}};
+  signRequest(request, {"AKIAIOSFODNN7EXAMPLE", "wJalrXUtnFEMI/K7MDENG/bPxRfiCYEXAMPLEKEY", ""}, "us-east-1",
+              "s3", 1'369'353'600'000);
+  EXPECT_EQ(request.headers.back().second,
+            "AWS4-HMAC-SHA256 Credential=AKIAIOSFODNN7EXAMPLE/20130524/us-east-1/s3/aws4_request,"
+            "SignedHeaders=host;range;x-amz-content-sha256;x-amz-date,"
+            "Signature=f0e8bdb87c964420e857bd35b5d6ed310bd44f0170aba48dd91039c6036bdb41");
+}
+
+TEST_F(ToolboxTest, ALogIsSentPackedAndAsAGuest) {
+  const LocalServer server([&](const std::string& request) {
+    note(request);
+    if (request.find("GetId") != request.npos) return answerOf(200, R"({"IdentityId": "guest 1"})");
+    if (request.find("GetCredentials") != request.npos) {
+      return answerOf(200, R"({"Credentials": {"AccessKeyId": "K", "SecretKey": "S", "SessionToken": "T"}})");
+    }
+    return answerOf(request.find("refused") == request.npos ? 200 : 403, "");
+  });
+  setenv("QUAV_LOG_POOL", "us-east-1:pool", 1);
+  setenv("QUAV_LOG_IDENTITIES", server.url("/identities").c_str(), 1);
+  setenv("QUAV_LOG_STORAGE", server.url("").c_str(), 1);
+  const auto post = [&](const char* name) {
+    std::optional<bool> isSent;
+    const auto send = [&]() -> Routine<> { isSent = co_await S3Logging::PostObject(name, "what happened"); };
+    engine.routines().start(send());
+    runUntil([&] { return isSent.has_value(); });
+    return isSent.value_or(false);
+  };
+  EXPECT_TRUE(post("my report.txt"));
+  const std::string sent = asked().at(2);
+  EXPECT_TRUE(sent.starts_with("PUT /vyk-logs/quav2_reporter/my%20report.zip ")) << sent.substr(0, 200);
+  EXPECT_NE(sent.find("x-amz-security-token: T"), sent.npos);
+  EXPECT_EQ(sent.find("S\r\n"), sent.npos) << "the secret stays here";
+  const std::string zip = sent.substr(sent.find("\r\n\r\n") + 4);
+  const auto bytes = std::as_bytes(std::span(zip));
+  EXPECT_EQ(Archive({bytes.begin(), bytes.end()}).read("my report.txt").size(), 13u);
+
+  EXPECT_FALSE(post("refused"));
+  unsetenv("QUAV_LOG_POOL");
+}
+
+// --- building
+
+TEST(AndroidManifest, GetsWhatIsMissingOnce) {
+  pugi::xml_document manifest;
+  manifest.load_string(R"(<manifest xmlns:android="http://schemas.android.com/apk/res/android">
+    <uses-permission android:name="com.android.vending.BILLING"/>
+    <application><receiver android:name="com.amazon.inapp.purchasing.ResponseReceiver"/></application></manifest>)");
+  const auto count = [&](const char* path) { return manifest.select_nodes(path).size(); };
+  for (int i = 0; i < 2; ++i) {
+    for (const char* group : {"google", "google_service", "samsung"})
+      AndroidManifestMerger::addElements(manifest, group);
+    EXPECT_EQ(count("manifest/uses-permission"), 2u);
+    EXPECT_EQ(count("manifest/application/activity"), 4u);
+    EXPECT_EQ(count("manifest/application/receiver/intent-filter/action"), 3u);
+  }
+  AndroidManifestMerger::removeElements(manifest, "old_amazon");
+  AndroidManifestMerger::removeElements(manifest, "amazon");
+  EXPECT_EQ(count("//receiver"), 1u);
+  EXPECT_THROW(AndroidManifestMerger::addElements(manifest, "gogle"), ArgumentError);
+}
+
+TEST(GitRepository, CommitsAndPushesWhateverTheMessageSays) {
+  namespace fs = std::filesystem;
+  const fs::path folder = fs::path(testing::TempDir()) / "quav git";
+  fs::remove_all(folder);
+  fs::create_directories(folder);
+  const std::string origin = (folder / "origin").string(), copy = (folder / "copy").string();
+  // A new repository is a clone of nothing.
+  const auto git = [](std::vector<std::string> words) { return Git::run(words.front(), std::move(words)); };
+  ASSERT_EQ(git({"init", "--quiet", "--bare", origin}).ReturnCode, 0);
+  const Git::Repository repository(copy);
+  ASSERT_EQ(repository.Clone(origin).ReturnCode, 0);
+  for (const auto& [name, value] :
+       {std::pair("user.name", "Tester"), std::pair("user.email", "t@example.org")})
+    git({"-C", copy, "config", name, value});
+
+  EXPECT_NE(repository.Commit("nothing to commit").ReturnCode, 0);
+  std::ofstream(folder / "copy/data.json") << "{}";
+  git({"-C", copy, "add", "data.json"});
+  const std::string message = R"(it's "quoted" \ $(touch pwned))";
+  EXPECT_EQ(repository.Commit(message).ReturnCode, 0);
+  EXPECT_EQ(repository.Push().ReturnCode, 0);
+  EXPECT_NE(git({"-C", origin, "log", "--all", "--format=%s"}).Output.find(": " + message + "\n"),
+            std::string::npos);
+  EXPECT_FALSE(repository.Clone(origin).Error.empty()) << "there is one already";
+  fs::remove_all(folder);
+}
+
+}  // namespace
+}  // namespace quav
