@@ -132,6 +132,15 @@ wait "menu_blade/LUMI")");
   play(R"(wait "menu_popup_zodiac_buyout_confirmation")");
   run(1);
   shoot("star_chart_buyout");
+  // Who cannot pay for the last steps is told so, and can ask again.
+  own(DiamondsID(), 0);
+  play(R"(
+click "menu_popup_zodiac_buyout_confirmation/Yes"
+click "menu_popup_buy_materials/No"
+wait no "menu_popup_buy_materials"
+click "ContextButton_Zodiac_NextChart"
+wait "menu_popup_zodiac_buyout_confirmation")");
+  run(0.5);
   play(R"(
 click "menu_popup_zodiac_buyout_confirmation/No"
 wait "menu_popup_confirmation")");
@@ -140,6 +149,20 @@ wait "menu_popup_confirmation")");
   play(R"(
 click "menu_popup_confirmation/Yes"
 wait "Roll button")");
+  EXPECT_EQ(board().position, 0);
+
+  // What is bought is paid for once it has its place.
+  own(DiamondsID(), 500);
+  board().boardExpiry = ServerTime(1);
+  play(R"(
+click "menu_popup_zodiac_buyout_confirmation/Yes"
+wait "ContextButton_Confirm")");
+  run(2);
+  EXPECT_EQ(count(DiamondsID()), 500);
+  play(R"(
+click "ContextButton_Confirm"
+wait "ContextButton_Map")");
+  EXPECT_LT(count(DiamondsID()), 500);
   EXPECT_EQ(board().position, 0);
 }
 

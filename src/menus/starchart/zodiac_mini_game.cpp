@@ -111,6 +111,10 @@ Routine<> ZodiacMiniGame::offerBuyout() {
       "menu_popup_zodiac_buyout_confirmation", manager->frontPopupRoot.get());
   if (popup) popup->Init(*prize->entity, purchase->offerDiamondCost(*game.activePlayer));
   if (co_await answerOf(popup)) {
+    if (!isPlaceable(prize->entity)) {
+      if (act(purchase, {.source = &zodiacStarChart_->object()})) requestNewBoard();
+      co_return;
+    }
     const ValidationCode code = game.commandValidate(*purchase);
     if (code == ValidationCode::SUCCESS) co_return co_await takePrize(last, true);
     co_return tellRefusal(code, *purchase);
