@@ -6,8 +6,11 @@
 #include "client/local/local_data.h"
 #include "client/ports/world_port.h"
 #include "engine/engine.h"
+#include "engine/platform/ads.h"
 #include "engine/scene/template.h"
 #include "model/catalogue/context_static.h"
+#include "services/ads/ad_network_manager.h"
+#include "services/ads/ad_support.h"
 #include "ui/core/menu_surroundings.h"
 #include "views/entities/ui_game_entity.h"
 #include "views/sounds/audio_manager.h"
@@ -61,6 +64,12 @@ class IslandSurroundings final : public MenuSurroundings {
     IslandDisplay::current().QueueContext(&source, view ? view->get<UIGameEntity>() : nullptr, context);
   }
   void enableContextBar() override { IslandDisplay::current().Enable(); }
+  bool hasAd(const std::string& placement) const override { return AdNetworkManager::ads().has(placement); }
+  void showAd(const std::string& placement, const std::function<void(bool earned)>& shown) override {
+    AdSupport::Instance()->show(placement, [shown](AdSupport::Ending ending) {
+      if (shown) shown(ending == AdSupport::Ending::earned);
+    });
+  }
 };
 
 void tellTouch() { MenuSurroundings::current().touchPassed(); }

@@ -44,8 +44,16 @@ void Ads::show(const std::string& placement, const std::string& parameters, bool
   const auto [end, delivery] = showings.take(canShow ? End::rewarded : End::failed);
   loaded_.erase(placement);
   if (end == End::failed) return tell("adDidFailShow", {placement, adNetwork, "nothing to show"}, delivery);
-  play(placement, adNetwork, has(placement) ? placements_[placement].seconds : 0, end == End::rewarded,
-       delivery);
+  play(placement, adNetwork, secondsOf(placement), end == End::rewarded, delivery);
+  const double pause = has(placement) ? placements_[placement].pause : 0;
+  if (pause <= 0) return;
+  resting_.insert(placement);
+  desk_.answer([this, placement] { resting_.erase(placement); }, {.delay = secondsOf(placement) + pause});
+}
+
+double Ads::secondsOf(const std::string& placement) const {
+  const auto found = placements_.find(placement);
+  return found == placements_.end() ? 0 : found->second.seconds;
 }
 
 void Ads::play(const std::string& placement, std::string_view network, double seconds, bool isRewarded,
@@ -70,7 +78,8 @@ void Ads::loadNews(const std::string& placement, const std::string& parameters) 
 void Ads::showNews(const std::string& placement, int id) {
   desk_.note(fmt::format("ads.showNews {} {}", placement, id));
   if (!has(placement)) return tell("adDidFailShow", {placement, newsNetwork, "no news"});
-  play(placement, newsNetwork, placements_[placement].seconds, false, {});
+  if (newsPage) newsPage(placement, id);
+  play(placement, newsNetwork, secondsOf(placement), false, {});
 }
 
 std::string Ads::nativeAds(const std::string& placement) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <set>
 #include <string>
@@ -10,7 +11,8 @@
 
 namespace quav {
 
-// Shows advertisements and news where there are some: here only those that a test or a demonstration offers.
+// Shows advertisements and news where there are some: here only those that somebody offers, for no ad network
+// is asked.
 // What happens is told to the receiver, a scene object, by calling operations on it by name with one text,
 // whose fields stand between "&":
 //
@@ -29,6 +31,7 @@ class Ads {
     std::map<std::string, std::string> parameters{};
     std::string nativeAds = R"({"ad_list":[]})";  // what the game draws itself, as JSON
     double seconds = 0;                           // how long it shows
+    double pause = 0;                             // and how long it is gone afterwards
   };
 
   explicit Ads(ServiceDesk& desk) : desk_(desk) {}
@@ -41,7 +44,9 @@ class Ads {
   // Asks which placements there are for this player.
   void requestMediation(const std::string& userId, const std::string& parameters, bool forgetOld);
 
-  bool has(const std::string& placement) const { return placements_.contains(placement); }
+  bool has(const std::string& placement) const {
+    return placements_.contains(placement) && !resting_.contains(placement);
+  }
   bool isLoaded(const std::string& placement) const { return loaded_.contains(placement); }
   std::string parameter(const std::string& placement, const std::string& name) const;
   void load(const std::string& placement, const std::string& parameters = "");
@@ -49,14 +54,17 @@ class Ads {
 
   void loadNews(const std::string& placement, const std::string& parameters = "");
   void showNews(const std::string& placement, int id);
+  std::function<void(const std::string& placement, int id)> newsPage;  // what there is to see then
 
   // Empty when there is no such placement.
   std::string nativeAds(const std::string& placement) const;
   void reportImpression(const std::string& placement, int id);
   void reportClick(const std::string& placement, int id);
 
-  // For tests and demonstrations: what there is, how the next showing ends, whether the next request for
-  // mediation or loading succeeds, and what else may be told.
+  double secondsOf(const std::string& placement) const;  // one showing
+
+  // What there is. For tests also how the next showing ends, whether the next request for mediation or
+  // loading succeeds, and what else may be told.
   void offer(const std::string& placement, Placement how) { placements_[placement] = std::move(how); }
   void withdraw(const std::string& placement);
   Script<End> showings;
@@ -70,7 +78,7 @@ class Ads {
   ServiceDesk& desk_;
   std::string receiver_;
   std::map<std::string, Placement> placements_;
-  std::set<std::string> loaded_;
+  std::set<std::string> loaded_, resting_;
   std::map<std::string, std::string> prices_;
 };
 

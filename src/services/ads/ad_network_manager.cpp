@@ -5,6 +5,7 @@
 #include "engine/platform/ads.h"
 #include "engine/platform/platform.h"
 #include "foundation/json/json_serializer.h"
+#include "services/ads/local_ads.h"
 
 namespace quav {
 namespace {
@@ -44,7 +45,10 @@ void AdNetworkManager::describe(TypeBuilder<AdNetworkManager>& type) {
   type.operation("newsFlashImageDataFailed", &Self::tellFailure<&Self::onNewsFlashImageDataFailed>);
 }
 
-Ads& AdNetworkManager::ads() { return Engine::current().platform().ads(); }
+Ads& AdNetworkManager::ads() {
+  Instance();
+  return Engine::current().platform().ads();
+}
 
 std::vector<NativeAd> AdNetworkManager::GetNativeAdPlacement(const std::string& placement) {
   const Value json = JsonSerializer::Decode(ads().nativeAds(placement));
@@ -60,7 +64,8 @@ std::vector<NativeAd> AdNetworkManager::GetNativeAdPlacement(const std::string& 
 // --- the sound
 
 void AdNetworkManager::OnCreated() {
-  ads().setReceiver(object().name());
+  engine().platform().ads().setReceiver(object().name());
+  offerLocalAds(*this);
   // Before everybody else hears of it. News are read while the song goes on.
   onAdDidShow.subscribe(this, [this](const AdReport& ad) {
     if (ad.network == "NewsFlash" || adPausedMusic_) return;

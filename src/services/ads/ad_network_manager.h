@@ -25,7 +25,7 @@ class AdNetworkManager : public SingletonBehaviour<AdNetworkManager> {
  public:
   static void describe(TypeBuilder<AdNetworkManager>& type);
 
-  static Ads& ads();
+  static Ads& ads();  // which tells this one what becomes of it
   // None when the service has none of that name.
   static std::vector<NativeAd> GetNativeAdPlacement(const std::string& placement);
 

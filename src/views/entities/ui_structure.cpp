@@ -24,6 +24,7 @@
 #include "model/rules/recipes.h"
 #include "model/rules/roles.h"
 #include "model/rules/work.h"
+#include "services/ads/ad_support.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"
 #include "ui/overlay/notification_icon.h"
@@ -227,6 +228,7 @@ void UIStructure::tellFinished(std::int32_t index) {
 void UIStructure::Select() {
   Tick();
   if (!AllowTouch) return;
+  if (isWorking()) AdSupport::Instance()->preload(SpeedupConfirmationScript::adPlacement);
   if (DontCollectOnSelect && !isLocked()) return PushCraftMenu();
   std::int32_t index = 0;
   if (structure()) {

@@ -8,6 +8,7 @@ namespace quav {
 class UIBullitinBoard final : public UIStructure {
  public:
   static void describe(TypeBuilder<UIBullitinBoard>& type) { type.base<UIStructure>(); }
+  void OnStarted() override;
   void DisplayMenu() override;
 };
 

@@ -26,6 +26,8 @@
 #include "model/player/player_state.h"
 #include "model/rules/replies/server_replies.h"
 #include "model/rules/roles.h"
+#include "services/ads/ad_data_requester.h"
+#include "services/ads/island_load_resume_ads.h"
 #include "services/metrics_bridge.h"
 #include "ui/core/ui_manager.h"
 #include "world/camera_scroller.h"
@@ -91,6 +93,8 @@ void GameStartLoadScreen::OnStarted() {
   ResourceCleanup::Instance()->touch();
   gameStartTime_ = engine().clock().calendarMillis();
   CSRLogMonitor::Initialize();
+  IslandLoadResumeAds::Instance()->touch();
+  AdDataRequester::Instance()->touch();
   GameServerState& game = GameServerState::Instance();
   game.setClock(engine().clock());
   game.local->loginInfo.loginUpdate.subscribe(this, [this](const ReliableLoginInfo& info) {

@@ -1,0 +1,90 @@
+#include "services/ads/ad_support.h"
+
+#include "client/game_server_state.h"
+#include "client/local/local_data.h"
+#include "client/ports/interface_port.h"
+#include "client/ports/login_port.h"
+#include "client/ports/metrics_port.h"
+#include "commands/purchases/advertisements.h"
+#include "engine/engine.h"
+#include "engine/platform/ads.h"
+#include "services/ads/ad_network_manager.h"
+
+namespace quav {
+namespace {
+
+bool isOfferWall(const std::string& placement) { return placement.starts_with("offerwall_"); }
+
+// The server knows what the player has done there.
+void askForRewards(const AdReport& ad) {
+  if (!isOfferWall(ad.placement)) return;
+  GameServerState& game = GameServerState::Instance();
+  game.tryCommand(game.command<GameCheckForRewards>(ad.placement, ad.network, ad.eventName));
+}
+
+}  // namespace
+
+void AdSupport::OnCreated() {
+  const auto service = AdNetworkManager::Instance();
+  service->onAdDidShow.subscribe(this, [this](const AdReport&) { ++shown_; });
+  service->onAdReward.subscribe(this, [this](const std::string&) { ++rewarded_; });
+  service->onAdDidDismiss.subscribe(this, askForRewards);
+  service->onSendReport.subscribe(this, &AdSupport::sendReport);
+  service->onMediationSucceeded.subscribe(this, [this] { preloaded_.clear(); });
+}
+
+void AdSupport::preload(const std::string& placement) {
+  if (preloaded_.insert(placement).second) AdNetworkManager::ads().load(placement);
+}
+
+// --- showing
+
+void AdSupport::show(const std::string& placement, Finished finished, bool tellsFailure) {
+  startRoutine(play(placement, std::move(finished), tellsFailure));
+}
+
+Routine<> AdSupport::play(std::string placement, Finished finished, bool tellsFailure) {
+  struct : Tracked {
+    bool hasBegun = false, isEarned = false, isOver = false;
+  } ad;
+  const auto service = AdNetworkManager::Instance();
+  const auto when = [&](Event<const AdReport&>& event, std::function<void()> then) {
+    event.subscribe(&ad, [&placement, then](const AdReport& report) {
+      if (report.placement == placement) then();
+    });
+  };
+  const auto fail = [&ad] { ad.isOver = !ad.hasBegun; };
+  when(service->onAdDidShow, [&ad] { ad.hasBegun = true; });
+  when(service->onAdDidDismiss, [&ad] { ad.isOver = true; });
+  when(service->onAdDidFailLoad, fail);
+  when(service->onAdDidFailShow, fail);
+  service->onAdReward.subscribe(&ad, [&](const std::string& of) { ad.isEarned |= of == placement; });
+
+  // Somebody may be waiting behind a locked screen, and no service is sure to answer.
+  constexpr double patience = 15;
+  const double latest = engine().time() + patience;
+  AdNetworkManager::ads().show(placement);
+  co_await until([&] { return ad.isOver || (!ad.hasBegun && engine().time() > latest); });
+
+  if (!ad.hasBegun && tellsFailure) {
+    InterfacePort::current().DisplayNotification(isOfferWall(placement) ? "NO_OFFERWALL_AVAILABLE"
+                                                                        : "NO_MORE_REWARDED_VIDEOS");
+  }
+  // Some networks never tell of a reward.
+  const bool isEarned = ad.isEarned || needsNoReward();
+  if (finished) finished(!ad.hasBegun ? Ending::notShown : isEarned ? Ending::earned : Ending::closed);
+}
+
+// --- what the service wants to be known
+
+void AdSupport::sendReport(const std::string& event, const std::string& key, const std::string& data) {
+  std::map<std::string, std::string> report;
+  if (const std::string user = LoginPort::current().login().userGameId; !user.empty()) {
+    report["user_game_id"] = report["vyk_id"] = user;
+  }
+  const std::int32_t level = GameServerState::Instance().local->loginInfo.level;
+  if (level != -1) report["level"] = std::to_string(level);
+  if (report.emplace(key, data).second) MetricsPort::current().LogEvent(event, report);
+}
+
+}  // namespace quav

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <set>
+#include <string>
+
+#include "engine/scene/routine.h"
+#include "foundation/singletons/singleton_behaviour.h"
+
+namespace quav {
+
+struct AdReport;
+
+// Shows advertisements, and says what the player has earned by them. What they are worth is up to whoever
+// shows them, or to the server.
+class AdSupport : public SingletonBehaviour<AdSupport> {
+ public:
+  static void describe(TypeBuilder<AdSupport>& type) { type.base<Component>(); }
+
+  enum class Ending { notShown, closed, earned };
+  using Finished = std::function<void(Ending)>;
+  // Calls once, also when there is nothing to be seen: then the player is told so, if they asked for it.
+  void show(const std::string& placement, Finished finished, bool tellsFailure = true);
+
+  // So that it begins at once when it is shown. Only asks once, until the service knows the player anew.
+  void preload(const std::string& placement);
+
+  void OnCreated() override;
+
+ private:
+  Routine<> play(std::string placement, Finished finished, bool tellsFailure);
+  bool needsNoReward() const { return shown_ - rewarded_ > 2; }
+  void sendReport(const std::string& event, const std::string& key, const std::string& data);
+
+  std::int64_t shown_ = 0, rewarded_ = 0;
+  std::set<std::string> preloaded_;
+};
+
+}  // namespace quav

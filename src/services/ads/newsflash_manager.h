@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "foundation/singletons/singleton_behaviour.h"
+
+namespace quav {
+
+class BulletinList;
+
+// Fetches what stands on the bulletin board: first the news, then the links to where players meet.
+class NewsflashManager : public SingletonBehaviour<NewsflashManager> {
+ public:
+  static void describe(TypeBuilder<NewsflashManager>& type) { type.base<Component>(); }
+
+  // Once in a run of the game; when there is nothing to be had, the lists are empty.
+  void LoadNewsflash();
+  bool isLoading() const { return isLoading_; }
+
+  static const char* placementOf(const BulletinList& list);  // under which the ad service knows it
+
+  void OnCreated() override;
+
+ private:
+  void receive(const std::string& placement);
+
+  bool isRequested_ = false, isLoading_ = false;
+};
+
+}  // namespace quav
