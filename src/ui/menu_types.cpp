@@ -34,6 +34,12 @@
 #include "menus/inventory/trash_item_popup.h"
 #include "menus/inventory/vault_entry_script.h"
 #include "menus/inventory/vault_menu_script.h"
+#include "menus/mail/bulletin_entry_script.h"
+#include "menus/mail/bulletin_menu_script.h"
+#include "menus/mail/mail_contents_script.h"
+#include "menus/mail/mail_entry_script.h"
+#include "menus/mail/mailbox_attachment_entry.h"
+#include "menus/mail/mailbox_menu_script.h"
 #include "menus/market/market_buy_confirmation_script.h"
 #include "menus/market/market_entry_user.h"
 #include "menus/market/market_menu_user.h"
@@ -114,6 +120,8 @@
 #include "menus/travel/teleport_monster_entry.h"
 #include "menus/travel/teleporter_menu_script.h"
 #include "menus/travel/teleporter_transition.h"
+#include "services/ads/film_screen.h"
+#include "services/ads/news_page.h"
 #include "ui/choosing/inventory_panel_script.h"
 #include "ui/choosing/item_quantity_slider.h"
 #include "ui/choosing/long_list.h"
@@ -160,10 +168,10 @@
 namespace quav {
 
 void registerMenuTypes(ComponentTypes& types) {
+  types.add<AchievementListEntry>();
   types.add<AddFriendPopup>();
   types.add<AdjustFOVMenuScript>();
   types.add<AlreadyLoggedInPopupScript>();
-  types.add<AchievementListEntry>();
   types.add<AndroidInputRouter>();
   types.add<BladeEntryCrafting>();
   types.add<BladeEntryGameEntity>();
@@ -174,6 +182,8 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<BreedingEntry>();
   types.add<BreedingMenuScript>();
   types.add<BulletinBoardNotificationIcon>();
+  types.add<BulletinEntryScript>();
+  types.add<BulletinMenuScript>();
   types.add<BuyMaterialsConfirmationScript>();
   types.add<CastleMenuScript>();
   types.add<CaveMenuScript>();
@@ -203,6 +213,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<EntityStaticInfoWidget>();
   types.add<EntityStaticRepresentation>();
   types.add<EntityStoreAttachment>();
+  types.add<FilmScreen>();
   types.add<FriendDetailWidget>();
   types.add<FriendEntry>();
   types.add<FriendsList>();
@@ -237,11 +248,15 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<LeaderboardEntry>();
   types.add<LeaderboardMenuScript>();
   types.add<LevelDisplay>();
+  types.add<LevelUpMenuScript>();
   types.add<LoadingIslandMenu>();
   types.add<LoggingOutMenuScript>();
-  types.add<LevelUpMenuScript>();
   types.add<LoginAccountInfoMenuScript>();
   types.add<LongList>();
+  types.add<MailBoxAttachmentEntry>();
+  types.add<MailContentsScript>();
+  types.add<MailEntryScript>();
+  types.add<MailboxMenuScript>();
   types.add<MailboxNotificationIcon>();
   types.add<MapMenuScript>();
   types.add<MapSatelliteEntry>();
@@ -266,6 +281,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<MonsterOrderMenuScript>();
   types.add<MonsterTransformAnimation>();
   types.add<NewItemsAttachment>();
+  types.add<NewsPage>();
   types.add<NewspaperEntryNativeAd>();
   types.add<NewspaperMenuScript>();
   types.add<NotificationIcon>();
@@ -311,12 +327,12 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<SkyboatMenuScript>();
   types.add<SkyboatOrderEntry>();
   types.add<SkyboatRewardCollectMenu>();
+  types.add<SpecialIAPMenuScript>();
+  types.add<SpecialIAPWidget>();
   types.add<SpeedupConfirmationScript>();
   types.add<SubmitReferralMenuScript>();
   types.add<SupportLetterScript>();
   types.add<SupportMenuScript>();
-  types.add<SpecialIAPMenuScript>();
-  types.add<SpecialIAPWidget>();
   types.add<TapjoyNotificationScript>();
   types.add<TeleportIslandEntry>();
   types.add<TeleportMonsterEntry>();

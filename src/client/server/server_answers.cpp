@@ -6,6 +6,7 @@
 
 #include "base/numbers.h"
 #include "client/game_server_state.h"
+#include "client/server/made_up_letters.h"
 #include "client/server/made_up_market.h"
 #include "client/server/made_up_purchases.h"
 #include "client/server/made_up_quests.h"
@@ -51,6 +52,14 @@ class Server {
   explicit Server(const PlayerState& player) : player_(player) {}
 
   std::shared_ptr<ServerCommandQueue> said = std::make_shared<ServerCommandQueue>();
+  // The mailbox comes first, so that what other answers put into it stays there.
+  std::shared_ptr<ServerCommandQueue> all() {
+    if (!mailbox_) return said;
+    const auto all = std::make_shared<ServerCommandQueue>();
+    all->Add(make<ResponseMailRefresh>(mailbox_));
+    for (const auto& command : said->commands()) all->Add(command);
+    return all;
+  }
 
   template <class... Commands>
   void answerOneOf(const ServerCommand& command) {
@@ -95,19 +104,14 @@ class Server {
     say<ResponseMarketView>(left);
   }
 
-  // --- mail
-  void answer(const GameMailRefresh&) {
-    sendMailbox([](Mailbox&) {});
-  }
-  void answer(const GameMailDelete& gone) {
-    sendMailbox([&](Mailbox& mailbox) { mailbox.removeMail(gone.mailId); });
-  }
+  // --- mail; all answers see what the ones before have changed
+  void answer(const GameMailRefresh&) { mailbox(); }
+  void answer(const GameMailDelete& gone) { mailbox().removeMail(gone.mailId); }
   void answer(const GameMailView& seen) {
-    sendMailbox([&](Mailbox& mailbox) {
-      for (const auto& [id, mail] : player_.mailbox->mail()) {
-        if (("," + seen.viewedMail).find("," + id + ",") != std::string::npos) mailbox[id].viewed = true;
-      }
-    });
+    for (const auto& [id, mail] : player_.mailbox->mail()) {
+      const bool isSeen = ("," + seen.viewedMail).find("," + id + ",") != std::string::npos;
+      if (isSeen && mailbox().containsMailWithID(id)) mailbox()[id].viewed = true;
+    }
   }
 
   // --- purchases and advertisements
@@ -189,6 +193,16 @@ class Server {
   void sendStarterPack() {
     if (const auto tokens = offerStarterPack(player_)) said->Add(tokens);
   }
+  void sendLetter() {
+    const auto letter = makeNextLetter(player_, now());
+    if (!letter) return;
+    mailbox().addMail(*letter);
+    mailbox().lastCheckedAutoCollect = ServerTime(letter->startTime);
+  }
+  // There is always another film to be watched.
+  void sendAdCoin() {
+    if (player_.inventory.count(AdCoinID()) < 1) say<ResponseInventoryAdd>(AdCoinID(), 1);
+  }
   void sendAirshipOrder() {
     for (const WorldEntityPtr& entity : player_.getIslandItems(coreIslandId())) {
       const auto airship = std::dynamic_pointer_cast<Structure>(entity);
@@ -217,11 +231,9 @@ class Server {
     said->Add(make<Command>(fields...));
   }
 
-  template <class Change>
-  void sendMailbox(Change change) {
-    const auto mailbox = std::make_shared<Mailbox>(*player_.mailbox);
-    change(*mailbox);
-    say<ResponseMailRefresh>(mailbox);
+  Mailbox& mailbox() {
+    if (!mailbox_) mailbox_ = std::make_shared<Mailbox>(*player_.mailbox);
+    return *mailbox_;
   }
 
   LeaderboardData boardOf(const std::string& name, std::int64_t PlayerInfo::* tickets) const {
@@ -276,6 +288,7 @@ class Server {
   const PlayerState& player_;
   std::unique_ptr<PlayerMarket> stall_;
   std::set<std::int32_t> changedSlots_;
+  std::shared_ptr<Mailbox> mailbox_;  // once something is to be said of it
 };
 
 }  // namespace
@@ -294,8 +307,10 @@ std::shared_ptr<ServerCommandQueue> answerTo(ServerCommandQueue& batch, const Pl
                        GameRequestQuests, GameReplaceDailyQuest, GameBonusNewBoard>(*command);
   }
   server.sendStarterPack();
+  server.sendLetter();
+  server.sendAdCoin();
   server.sendAirshipOrder();
-  return server.said;
+  return server.all();
 }
 
 }  // namespace quav

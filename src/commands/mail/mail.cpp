@@ -19,10 +19,12 @@
 namespace quav {
 namespace {
 
+bool isForVault(const EntityStatic& entry) { return entry.storeVisible || entry.inventoryVisible; }
+
 // Of what the vault holds, only as much as fits.
 std::int32_t itemsToTake(const PlayerState& player, const EntityStatic& entry, const Attachment& attachment) {
   const std::int32_t left = attachment.uncollected();
-  if (!entry.storeVisible) return left;
+  if (!isForVault(entry)) return left;
   const std::int32_t room = player.inventory.calcRemainingTotalSpace(entry, getPlayerInventoryLimit(player));
   return std::clamp(room, 0, std::max(left, 0));
 }
@@ -63,7 +65,7 @@ ValidationCode GameMailCollect::checkValidity(PlayerState& player) {
   if (attachment.islandId != 0 && attachment.islandId != islandId) return ValidationCode::INVALID_ISLAND;
   if (isPlaceable(entry)) return checkSpot(player, *entry);
   if (entry->getType() != EntityType::GENERIC) return ValidationCode::INCORRECT_OBJECT_TYPE;
-  const bool isFull = entry->storeVisible && itemsToTake(player, *entry, attachment) < 1;
+  const bool isFull = isForVault(*entry) && itemsToTake(player, *entry, attachment) < 1;
   return isFull ? ValidationCode::INSUFFICIENT_INVENTORY_SPACE : ValidationCode::SUCCESS;
 }
 
@@ -126,11 +128,12 @@ void MailboxResponse::kindKeys(JsonKeys& json) {
 
 namespace {
 
-// The server did not know yet what the player has taken out while it answered.
+// The server did not know yet what the player has read and taken out while it answered.
 void keepTaken(Mailbox& mailbox, const Mailbox& before) {
   for (const auto& [id, mail] : before.mail()) {
     if (!mailbox.containsMailWithID(id)) continue;
     Mail& fresh = mailbox[id];
+    fresh.viewed |= mail.viewed;
     for (const auto& [key, attachment] : mail.entities) {
       const std::int32_t taken =
           fresh.attachmentExist(key) ? attachment.numCollected - fresh.getAttachment(key).numCollected : 0;

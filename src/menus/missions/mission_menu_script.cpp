@@ -33,11 +33,7 @@ void MissionMenuScript::BeginMission() {
   const auto ids = chosen();
   if (isClosing() || ids.empty() || !target) return;
   const auto tellLevel = [&](ValidationCode code) {
-    if (code != ValidationCode::INSUFFICIENT_LEVEL) return false;
-    std::string text = VykLocalization::getString("ERROR_REQUIRED_LEVEL");
-    replaceAll(text, "{REQUIRED_LEVEL}", std::to_string(missionWith(ids.front()).level));
-    UIManager::Instance()->DisplayNotification(text);
-    return true;
+    return tellRequiredLevel(code, missionWith(ids.front()).level);
   };
   // What comes of it is not the player's yet.
   const auto begun = act(commandFor(ids.front()), {.showsGains = false, .refused = tellLevel});

@@ -1,13 +1,8 @@
 #include "menus/store/blade_info_screen_script.h"
 
 #include "base/log.h"
-#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "commands/entities/buying.h"
-#include "engine/engine.h"
-#include "engine/graphics/camera.h"
-#include "engine/input/input.h"
-#include "engine/physics/physics.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
@@ -22,11 +17,11 @@
 #include "model/rules/placement.h"
 #include "model/rules/prices.h"
 #include "model/rules/roles.h"
+#include "ui/actions/placing.h"
 #include "ui/core/menu_script.h"
 #include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/fitted_animation.h"
 #include "views/entities/ui_game_entity.h"
-#include "world/camera_scroller.h"
 #include "world/game_state_manager.h"
 #include "world/grid.h"
 
@@ -35,45 +30,10 @@ namespace {
 
 std::int32_t shownIsland() { return GameStateManager::Instance().GetCurrentIslandId(); }
 
-bool isOpen(const GridChunk& chunk) { return IsGridUnlocked(shownIsland(), chunk.chunkId()); }
-
-// The middle of the open land that is nearest to what the player looks at, if that is large enough.
-GridSpot spotNear(const Grid& grid) {
-  const Camera* camera = Camera::main(grid.scene());
-  const auto ground = grid.engine().physics().cast(camera->viewportToRay({0.5f, 0.5f}),
-                                                   {.layers = LayerMask::of({"Camera Mesh"})});
-  if (!ground) return {};
-  constexpr int large = 6;
-  const auto distance = [&](const GridChunk& chunk) {
-    return glm::distance(chunk.object().transform().worldPosition(), ground->point);
-  };
-  GridChunk* best = nullptr;
-  for (const Ref<GridChunk>& chunk : grid.chunks) {
-    if (!chunk || !isOpen(*chunk)) continue;
-    const bool isBetter = best && chunk->gridWidth() >= large && chunk->gridHeight() >= large &&
-                          distance(*chunk) < distance(*best);
-    if (!best || isBetter) best = chunk.get();
-  }
-  if (!best) return {};
-  const auto half = [](int cells) { return truncateTo<int>(roundHalfEven(cells / 2.0)); };
-  return {best, {half(best->gridWidth()), half(best->gridHeight())}};
-}
-
 // The grid runs it: the shop closes meanwhile.
 Routine<> buy(Grid& grid, const EntityStatic& entry) {
-  const Vec2 middle = Vec2(grid.engine().input().screen().size) / 2.0f;
-  GridSpot spot = grid.ScreenPointToGrid(middle, true);
-  const bool isSeen = spot.chunk && isOpen(*spot.chunk);
-  if (!isSeen) spot = spotNear(grid);
-  if (!spot.chunk) co_return;
-  if (const auto* thing = dynamic_cast<const WorldEntityStatic*>(&entry))
-    spot.cell = grid.freeCellNear(*thing, *spot.chunk, spot.cell);
-  const bool needsPlaceholder = entry.getType() != EntityType::MONSTER;
-  UIGameEntity* view = co_await grid.CreateEntityAt(entry, spot.chunk, spot.cell, true, needsPlaceholder);
-  if (!view) co_return;
+  if (!co_await putIntoHand(grid, entry, entry.getType() != EntityType::MONSTER)) co_return;
   grid.whenPlaced(grid, [&grid](const ObjectPlacementArgs& placed) { grid.PurchaseNewEntity(placed); });
-  CameraScroller* camera = isSeen ? nullptr : CameraScroller::main(grid.scene());
-  if (camera) camera->FocusOn(view->object(), Vec2(0), (camera->minZoom + camera->maxZoom) / 2, 1);
 }
 
 }  // namespace

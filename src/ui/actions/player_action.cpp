@@ -2,7 +2,9 @@
 
 #include "client/ports/interface_port.h"
 #include "commands/framework/buying_missing.h"
+#include "localization/vyk_localization.h"
 #include "model/catalogue/all_data.h"
+#include "model/placeholders.h"
 #include "ui/core/ui_manager.h"
 #include "views/sounds/audio_manager.h"
 #include "world/island_display.h"
@@ -45,6 +47,15 @@ void tellRefusal(ValidationCode code, ServerCommand& command) {
     InterfacePort::current().DisplayNotification(text);
   }
   playErrorSound();
+}
+
+bool tellRequiredLevel(ValidationCode code, std::int32_t level) {
+  if (code != ValidationCode::INSUFFICIENT_LEVEL) return false;
+  std::string text = VykLocalization::getString("ERROR_REQUIRED_LEVEL");
+  replaceAll(text, "{REQUIRED_LEVEL}", std::to_string(level));
+  InterfacePort::current().DisplayNotification(text);
+  playErrorSound();
+  return true;
 }
 
 void playErrorSound() {

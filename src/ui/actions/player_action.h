@@ -48,6 +48,8 @@ ActionResult act(const ActionOptions& options, const Fields&... fields) {
 // Says why not, as everybody does: "ERROR_" and the code, with an error's sound; when money is missing it can
 // be bought.
 void tellRefusal(ValidationCode code, ServerCommand& command);
+// For `refused`, where the player is told which level it takes.
+bool tellRequiredLevel(ValidationCode code, std::int32_t level);
 void playErrorSound();  // for refusals that are told in other words
 
 }  // namespace quav

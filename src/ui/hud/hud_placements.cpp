@@ -1,6 +1,3 @@
-#include <cstdlib>
-#include <limits>
-
 #include "commands/entities/favorites.h"
 #include "commands/exploring/teleporting.h"
 #include "commands/framework/buying_missing.h"
@@ -11,10 +8,13 @@
 #include "model/catalogue/spinner_board_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/placement.h"
+#include "ui/actions/placing.h"
 #include "ui/actions/player_action.h"
+#include "ui/actions/travelling.h"
 #include "ui/core/ui_manager.h"
 #include "ui/hud/hud_script.h"
 #include "views/entities/ui_game_entity.h"
+#include "views/landmarks/ui_mailbox.h"
 #include "world/game_state_manager.h"
 #include "world/grid.h"
 
@@ -33,34 +33,6 @@ Routine<Ref<Grid>> goTo(std::int32_t islandId) {
   world.LoadIsland(islandId, true);
   co_await until([&] { return arrival.isOver || !world.isLoading(); });
   co_return islandId == 0 || currentIsland() == islandId ? world.grid : nullptr;
-}
-
-// Where it can stand, as near as possible to where the player looks first.
-IVec2 freeCell(const EntityStatic& entry, const GridChunk& chunk) {
-  constexpr IVec2 wanted(5, 5);
-  IVec2 best = wanted;
-  int shortest = std::numeric_limits<int>::max();
-  for (int y = 0; y < chunk.gridHeight(); ++y) {
-    for (int x = 0; x < chunk.gridWidth(); ++x) {
-      const int away = std::abs(x - wanted.x) + std::abs(y - wanted.y);
-      if (away >= shortest || canPlaceItem(*GameServerState::Instance().activePlayer, &entry, currentIsland(),
-                                           chunk.chunkId(), x, y, false) != ValidationCode::SUCCESS) {
-        continue;
-      }
-      shortest = away;
-      best = {x, y};
-    }
-  }
-  return best;
-}
-
-// Puts something that has just arrived into the player's hand. None when it cannot be shown.
-Routine<UIGameEntity*> take(Ref<Grid> grid, const EntityStatic* entry, bool needsPlaceholder) {
-  const auto first = std::ranges::min_element(grid->chunks, {},
-                                              [](const Ref<GridChunk>& chunk) { return chunk->chunkId(); });
-  if (!entry || first == grid->chunks.end()) co_return nullptr;
-  co_return co_await grid->CreateEntityAt(*entry, first->get(), freeCell(*entry, **first), true,
-                                          needsPlaceholder);
 }
 
 // It stays in the hand until the command takes a place, or the player gives up.
@@ -92,7 +64,7 @@ Routine<> placeTraveller(Ref<Grid> grid, std::int32_t teleporterId, std::int32_t
     grid->LiftGameEntity(*here, true);
   } else {
     const auto monster = GameServerState::Instance().activePlayer->findItemInstance(monsterId);
-    UIGameEntity* view = monster ? co_await take(grid, monster->staticData, false) : nullptr;
+    UIGameEntity* view = monster ? co_await putIntoHand(*grid, *monster->staticData, false) : nullptr;
     if (!view) co_return;
     view->setInstanceItem(monster);
   }
@@ -102,20 +74,27 @@ Routine<> placeTraveller(Ref<Grid> grid, std::int32_t teleporterId, std::int32_t
   });
 }
 
+// There may be more in the letter.
 Routine<> placeGift(Ref<Grid> grid, std::string mailId, std::string attachmentId, std::int32_t entryId) {
   const auto* entry = findDefinition<EntityStatic>(entryId);
-  if (!co_await take(grid, entry, entry->getType() != EntityType::MONSTER)) co_return;
+  if (!entry || !co_await putIntoHand(*grid, *entry, entry->getType() != EntityType::MONSTER)) co_return;
   UIManager::Instance()->PopAll();
   const auto gift = co_await settle(grid, [&](const ObjectPlacementArgs& placed) {
-    return act<GameMailCollect>({}, mailId, attachmentId, currentIsland(), placed.Chunk->chunkId(),
+    const ActionOptions options{.refused = [&](ValidationCode code) { return grid->explainsRefusal(code); }};
+    return act<GameMailCollect>(options, mailId, attachmentId, currentIsland(), placed.Chunk->chunkId(),
                                 placed.cell.x, placed.cell.y, placed.Flipped);
   });
   refreshFavorite(gift.get());
+  if (gift) co_await seconds(1);  // to be admired
+  UIMailbox* mailbox = grid->first<UIMailbox>();
+  if (!mailbox) co_return;
+  grid->AttemptSelectEntity(mailbox, true, false);
+  mailbox->DisplayMenu(mailId);
 }
 
 Routine<> placeStarPrize(Ref<Grid> grid, std::int32_t boardId, std::int32_t slot, const EntityStatic* entry,
                          bool isBought) {
-  if (!co_await take(grid, entry, true)) co_return;
+  if (!co_await putIntoHand(*grid, *entry, true)) co_return;
   GameServerState& game = GameServerState::Instance();
   const auto prize = co_await settle(grid, [&](const ObjectPlacementArgs& placed) {
     const auto collect =
@@ -140,8 +119,11 @@ void HUDScript::TeleportMonster(std::int32_t teleporterId, std::int32_t monsterI
 
 void HUDScript::BeginPlaceGiftOnIsland(const std::string& mailId, const std::string& attachmentId,
                                        std::int32_t entryId, std::int32_t islandId) {
-  startRoutine(
-      travel(islandId, [=](Ref<Grid> grid) { return placeGift(grid, mailId, attachmentId, entryId); }));
+  const auto place = [=, self = Ref(this)] {
+    const Ref<Grid>& grid = GameStateManager::Instance().grid;
+    if (self && grid) self->arrival_ = grid->startRoutine(placeGift(grid, mailId, attachmentId, entryId));
+  };
+  islandId == currentIsland() ? place() : travelTo(islandId, true, place);
 }
 
 void HUDScript::PlaceStarPrize(std::int32_t boardId, std::int32_t slot, const EntityStatic& prize,

@@ -122,7 +122,7 @@ class HUDScript : public Component {
   void setTeaching(bool isTeaching, std::optional<HudFeature> allowed = {});
 
   // --- what the player places once an island is shown
-  // From a mail; 0 is the core island.
+  // From a letter, which is opened again afterwards.
   void BeginPlaceGiftOnIsland(const std::string& mailId, const std::string& attachmentId,
                               std::int32_t entryId, std::int32_t islandId);
   // From the star chart, on this island. A bought one costs diamonds once it has its place.

@@ -2,6 +2,7 @@
 
 #include "client/game_server_state.h"
 #include "engine/scene/scene_object.h"
+#include "menus/mail/mailbox_menu_script.h"
 #include "model/player/player_state.h"
 #include "model/rules/mail/mailbox.h"
 #include "ui/overlay/news_icons.h"
@@ -13,6 +14,11 @@ void UIMailbox::OnStarted() {
   GameServerState::Instance().mailboxUIUpdated.subscribe(this, [this] {
     if (!HasMenu()) play("done");
   });
+}
+
+void UIMailbox::DisplayMenu(const std::string& deepLinkedMail) {
+  if (auto* menu = dynamic_cast<MailboxMenuScript*>(openMenu("menu_mailbox")))
+    menu->deepLinkedMail = deepLinkedMail;
 }
 
 void UIMailbox::UpdateCraftingProgress() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "views/entities/ui_structure.h"
 
 namespace quav {
@@ -9,6 +11,8 @@ class UIMailbox final : public UIStructure {
  public:
   static void describe(TypeBuilder<UIMailbox>& type) { type.base<UIStructure>(); }
   void OnStarted() override;
+  void DisplayMenu() override { DisplayMenu(""); }
+  void DisplayMenu(const std::string& deepLinkedMail);  // at the gifts of that letter
 
  protected:
   void UpdateCraftingProgress() override;  // it makes nothing, but is asked as often

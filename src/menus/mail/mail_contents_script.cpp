@@ -1,0 +1,153 @@
+#include "menus/mail/mail_contents_script.h"
+
+#include "commands/mail/mail.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/button.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/toggle.h"
+#include "localization/vyk_localization.h"
+#include "menus/mail/mailbox_attachment_entry.h"
+#include "menus/social/player_portrait.h"
+#include "model/catalogue/entity_static.h"
+#include "model/catalogue/island_static.h"
+#include "model/placeholders.h"
+#include "model/player/player_state.h"
+#include "model/rules/mail/mailbox.h"
+#include "model/rules/placement.h"
+#include "ui/actions/player_action.h"
+#include "ui/actions/travelling.h"
+#include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
+#include "ui/popups/confirmation_script.h"
+#include "world/game_state_manager.h"
+
+namespace quav {
+namespace {
+
+// Somewhere there is a place for it, once the player has chosen one.
+bool canBePlaced(ValidationCode code) {
+  return code == ValidationCode::SUCCESS || code == ValidationCode::INVALID_LOCATION;
+}
+
+std::int32_t shownIsland() { return GameStateManager::Instance().GetCurrentIslandId(); }
+
+}  // namespace
+
+void MailContentsScript::describe(TypeBuilder<MailContentsScript>& type) {
+  using Contents = MailContentsScript;
+  type.base<Component>();
+  type.fields<&Contents::attachmentEntryTemplate_>();
+  type.needs<&Contents::senderLabel_, &Contents::subjectLabel_, &Contents::messageLabel_,
+             &Contents::playerPortrait_, &Contents::tabs_, &Contents::attachmentsNotify_,
+             &Contents::messageTab_, &Contents::attachmentsTab_, &Contents::messageWidget_,
+             &Contents::attachmentsWidget_, &Contents::attachmentGrid_, &Contents::trashButton_>();
+  type.operation("Back", &Contents::Back);
+  type.operation("Delete", &Contents::Delete);
+}
+
+void MailContentsScript::OnCreated() {
+  messageTab_->changed.subscribe(this, [this](bool on) { showPage(!on); });
+}
+
+Mail* MailContentsScript::mail() const {
+  Mailbox& mailbox = *GameServerState::Instance().activePlayer->mailbox;
+  return mailbox.containsMailWithID(mailId_) ? &mailbox[mailId_] : nullptr;
+}
+
+// --- what it shows
+
+bool MailContentsScript::DisplayMessage(const std::string& mailId, bool showAttachments) {
+  mailId_ = mailId;
+  Mail& mail = *this->mail();
+  playerPortrait_->ShowPlayer(mail.senderImage);
+  senderLabel_->setText(VykLocalization::getString(mail.senderName));
+  std::string subject = VykLocalization::getString("LABEL_MAIL_SUBJECT");
+  replaceAll(subject, "{SUBJECT}", VykLocalization::getString(mail.subject));
+  subjectLabel_->setText(subject);
+  messageLabel_->setText(VykLocalization::getString(mail.message));
+  messageWidget_->resetPosition();
+
+  attachmentGrid_->clear();
+  for (const auto& [id, attachment] : mail.entities) {
+    auto& entry =
+        attachmentEntryTemplate_->copy(scene(), &attachmentGrid_->object()).require<MailBoxAttachmentEntry>();
+    entry.Init(id, attachment);
+    entry.AttachmentSelected.subscribe(this, &MailContentsScript::collect);
+  }
+  attachmentGrid_->repositionAtOnce();
+  attachmentsWidget_->resetPosition();
+  tabs_->setActive(mail.hasAttachment());
+  const bool opensGifts = showAttachments && mail.hasAttachment();
+  (opensGifts ? attachmentsTab_ : messageTab_)->setValue(true);
+  showPage(opensGifts);
+  refresh();
+  return !std::exchange(mail.viewed, true);
+}
+
+void MailContentsScript::showPage(bool attachments) {
+  messageWidget_->object().setActive(!attachments);
+  attachmentsWidget_->object().setActive(attachments);
+}
+
+void MailContentsScript::refresh() {
+  const Mail* mail = this->mail();
+  if (!mail) return BackButtonPressed();
+  for (auto* entry : attachmentGrid_->object().allInChildren<MailBoxAttachmentEntry>(Inactive::include)) {
+    if (mail->attachmentExist(entry->attachmentId)) entry->Refresh(mail->getAttachment(entry->attachmentId));
+  }
+  attachmentsNotify_->setActive(!mail->allAttachmentsCollected());
+  trashButton_->setUsable(mail->allAttachmentsCollected());
+}
+
+// --- taking things out
+
+void MailContentsScript::collect(MailBoxAttachmentEntry& entry) {
+  const Mail* mail = this->mail();
+  if (!mail || !mail->canCollectAttachment(entry.attachmentId)) return refresh();
+  const Attachment attachment = mail->getAttachment(entry.attachmentId);
+  const auto* definition = findDefinition<EntityStatic>(attachment.dbId);
+  if (isPlaceable(definition)) return place(entry.attachmentId, attachment);
+  constexpr std::int32_t vault = 0, nowhere = -1;
+  const ActionOptions options{.source = &entry.object(), .refused = [definition](ValidationCode code) {
+                                return tellRequiredLevel(code, definition->level);
+                              }};
+  act<GameMailCollect>(options, mailId_, entry.attachmentId, vault, nowhere, 0, 0, false);
+  refresh();
+}
+
+void MailContentsScript::place(const std::string& attachmentId, const Attachment& attachment) {
+  GameServerState& game = GameServerState::Instance();
+  constexpr std::int32_t firstGrid = 0, anywhere = -1;
+  const auto probe = game.command<GameMailCollect>(mailId_, attachmentId, shownIsland(), firstGrid, anywhere,
+                                                   anywhere, false);
+  const ValidationCode code = game.commandValidate(*probe);
+  if (code == ValidationCode::INVALID_ISLAND) {
+    startRoutine(placeElsewhere(attachmentId, attachment.dbId, attachment.islandId));
+  } else if (canBePlaced(code)) {
+    UIManager::Instance()->hud->BeginPlaceGiftOnIsland(mailId_, attachmentId, attachment.dbId, shownIsland());
+  } else if (!tellRequiredLevel(code, findDefinition<EntityStatic>(attachment.dbId)->level)) {
+    tellRefusal(code, *probe);
+  }
+}
+
+Routine<> MailContentsScript::placeElsewhere(std::string attachmentId, std::int32_t entryId,
+                                             std::int32_t islandId) {
+  const auto* island = findDefinition<IslandStatic>(islandId);
+  if (!island) co_return;
+  std::string question = VykLocalization::getString("LABEL_GIFT_WRONG_ISLAND");
+  replaceAll(question, "{ISLAND_NAME}", VykLocalization::getString(island->islandName));
+  if (!co_await confirm(question) || !co_await openIsland(islandId)) co_return;
+  UIManager::Instance()->hud->BeginPlaceGiftOnIsland(mailId_, attachmentId, entryId, islandId);
+}
+
+// --- throwing it away
+
+Routine<> MailContentsScript::ShowDeleteConfirmation() {
+  if (!co_await confirm(VykLocalization::getString("CONFIRMATION_DELETE_MAIL"))) co_return;
+  DestroyMail(mailId_);
+  BackButtonPressed();
+}
+
+}  // namespace quav

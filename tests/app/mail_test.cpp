@@ -1,0 +1,160 @@
+#include <algorithm>
+
+#include "app/game_fixture.h"
+#include "client/local/local_data.h"
+#include "client/server/command_sender.h"
+#include "commands/crafting/queueing.h"
+#include "engine/graphics/sprite_renderer.h"
+#include "engine/platform/ads.h"
+#include "engine/platform/platform.h"
+#include "engine/platform/service_desk.h"
+#include "model/player/structure.h"
+#include "model/rules/mail/mailbox.h"
+#include "model/rules/space.h"
+#include "ui/core/menu_script.h"
+#include "views/entities/ui_structure.h"
+#include "world/input_lock.h"
+
+namespace quav {
+namespace {
+
+class MailTest : public IslandFixture {
+ public:
+  static constexpr std::int32_t mailbox = 308, bongoStones = 401, mango = 50, reedFlute = 70, farm = 320,
+                                growMango = 1100;
+
+  MailTest() { player().info.tutorialComplete = true; }
+
+  bool isFlagUp() {
+    const Ref<SceneObject>& icon = first(mailbox).notificationIcon();
+    return icon && icon->getInChildren<SpriteRenderer>()->enabled();
+  }
+  bool wasAsked(std::string_view request) {
+    return std::ranges::count(engine.platform().desk().requests(), request) > 0;
+  }
+};
+
+TEST_F(MailTest, ALetterComesIsReadEmptiedAndThrownAway) {
+  game().sender->internalForceCommandsNow();
+  run(2);
+  EXPECT_TRUE(isFlagUp());
+  shoot("letter_waits");
+  play(R"(
+click "MAILBOX"
+wait "menu_mailbox/Letter"
+wait 1)");
+  shoot("mailbox");
+  play(R"(
+click "menu_mailbox/Letter/Subject label"
+wait "Message label"
+wait 0.5
+expect disabled "Trash button")");
+  shoot("letter");
+
+  // What does not fit stays in the bottle.
+  const std::int64_t before = count(mango);
+  player().inventory.internalSetItem({reedFlute, 10'000});
+  play(R"(
+click "Attachments tab"
+wait 0.5)");
+  shoot("gifts");
+  play(R"(
+click "Gift 50"
+wait "menu_popup_notification"
+wait 0.5)");
+  shoot("vault_full");
+  play(R"(
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification")");
+  EXPECT_EQ(count(mango), before);
+  player().inventory.internalSetItem({reedFlute, 0});
+  const std::int64_t coins = count(CoinsID());
+  play(R"(
+click "Gift 50"
+click "Gift 4"
+wait 1
+expect disabled "Gift 50"
+expect disabled "Trash button")");
+  EXPECT_EQ(count(mango), before + 5);
+  EXPECT_EQ(count(CoinsID()), coins + 100);
+
+  // A decoration wants its place, and the letter opens again afterwards.
+  play(R"(
+click "Gift 401"
+wait "ContextButton_Confirm"
+wait 0.5)");
+  shoot("placing_gift");
+  play(R"(
+click "ContextButton_Confirm"
+wait "menu_mailbox/Gift 401"
+wait 1
+expect disabled "Gift 401")");
+  shoot("emptied");
+  EXPECT_TRUE(first(bongoStones).InstanceItem());
+  play(R"(
+click "Trash button"
+click "menu_popup_confirmation/Yes"
+wait "Mailbox empty"
+click "menu_mailbox/Close"
+wait no "menu_mailbox"
+click "MAILBOX"
+wait "Mailbox empty")");
+  EXPECT_EQ(player().mailbox->numMail(), 0);
+  EXPECT_FALSE(isFlagUp());
+}
+
+TEST_F(MailTest, NewsLeadToWebPagesOnly) {
+  Ads& service = engine.platform().ads();
+  UIManager::Instance()->PushMenu<MenuScript>("menu_bulletinboard")->Init();
+  play(R"(
+wait "menu_bulletinboard/News[3]"
+wait 0.5)");
+  shoot("news");
+  play(R"(
+click "menu_bulletinboard/News[3]"
+wait "menu_news_page/Link button"
+wait 0.5)");
+  shoot("news_page");
+  play(R"(
+click "menu_news_page/Link button"
+click "menu_news_page/Close"
+wait no "menu_news_page"
+click "Social tab"
+wait 1)");
+  shoot("discover");
+  EXPECT_TRUE(wasAsked("links.open https://openfontlicense.org/"));
+  EXPECT_TRUE(game().local->bulletinNews.hasNewsBeenViewed("NativeAd_3"));
+  EXPECT_FALSE(game().local->bulletinNews.hasNewsBeenViewed("NativeAd_1"));
+
+  service.offer("news_list",
+                {.nativeAds = R"({"ad_list": [{"id": 9, "title": "x", "link": "file:///bin/sh"}]})"});
+  service.showNews("news_list", 9);
+  play(R"(
+wait "menu_news_page"
+expect no "menu_news_page/Link button")");
+}
+
+TEST_F(MailTest, AFilmSpeedsWorkUpOnce) {
+  auto& nursery = dynamic_cast<UIStructure&>(first(farm));
+  ASSERT_EQ(game().tryCommand(game().command<GameCraftQueueAdd>(nursery.InstanceId(), growMango)),
+            ValidationCode::SUCCESS);
+  game().sender->internalForceCommandsNow();  // the server grants a film
+  run(1);
+  nursery.ShowSpeedUpAtIndex(0);
+  play(R"(
+click "Watch video"
+wait "menu_film"
+wait 1.5)");
+  shoot("film");
+  EXPECT_TRUE(InputLock::isHeld());
+  EXPECT_FALSE(nursery.finished(0));
+  play("wait no \"menu_film\"");
+  run(1);
+  EXPECT_FALSE(InputLock::isHeld());
+  EXPECT_TRUE(nursery.finished(0));
+  EXPECT_EQ(count(AdCoinID()), 1) << "one is gone, and there is another for the next film";
+  EXPECT_FALSE(engine.platform().ads().has("speed_up_video")) << "but not at once";
+}
+
+}  // namespace
+}  // namespace quav
