@@ -139,7 +139,9 @@ Routine<> GameStateManager::startSong(Ref<Grid> island) {
 
 void GameStateManager::tellOfMail() {
   const GameServerState& game = GameServerState::Instance();
-  if (!showNewMailNotification_ || game.isVisiting() || !game.uiPlayer || !game.uiPlayer->mailbox) return;
+  const bool isHome = GetCurrentIslandId() == coreIslandId() && !game.isVisiting();
+  if (!showNewMailNotification_ || !isHome || !game.uiPlayer || !game.uiPlayer->mailbox) return;
+  if (!game.uiPlayer->info.tutorialComplete) return;
   const Mailbox& mailbox = *game.uiPlayer->mailbox;
   if (!mailbox.hasUncollectedMail() && mailbox.getNewMailCount() <= 0) return;
   showNewMailNotification_ = false;

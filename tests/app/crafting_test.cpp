@@ -68,7 +68,7 @@ wait 0.5)");
   play(R"(
 click "queue_slot_0"
 expect "menu_popup_speedup/Time label" "0h 0m *"
-expect disabled "Watch video"
+expect enabled "Watch video"
 wait 0.5)");
   shoot("speedup");
   play(R"(

@@ -402,7 +402,8 @@ TEST_F(IslandTest, AnotherPlayerFindsOneViewForEachThing) {
   };
   const auto film = std::make_shared<Film>();
   MenuSurroundings::install(film);
-  player().addItem(PlayerState::InventoryType::Default, AdCoinID(), 1);
+  player().addItem(PlayerState::InventoryType::Default, AdCoinID(), 2);
+  const std::int64_t films = count(AdCoinID());
   const std::int32_t farm = first(farmer).InstanceId();
   ASSERT_EQ(game().tryCommand(game().command<GameCraftQueueAdd>(farm, growMango)), ValidationCode::SUCCESS);
   dynamic_cast<UIStructure&>(first(farmer)).ShowSpeedUpAtIndex(0);
@@ -413,7 +414,7 @@ TEST_F(IslandTest, AnotherPlayerFindsOneViewForEachThing) {
   film->end(true);
   run(0.2);
   EXPECT_FALSE(InputLock::isHeld());
-  EXPECT_EQ(count(AdCoinID()), 0);
+  EXPECT_EQ(count(AdCoinID()), films - 1);
 }
 
 // Whatever is opened and closed again leaves nothing behind.
