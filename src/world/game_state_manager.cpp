@@ -137,15 +137,14 @@ Routine<> GameStateManager::startSong(Ref<Grid> island) {
   MidiManager::Instance()->Play();
 }
 
+// When the game has begun. Later the mailbox tells it by itself.
 void GameStateManager::tellOfMail() {
   const GameServerState& game = GameServerState::Instance();
-  const bool isHome = GetCurrentIslandId() == coreIslandId() && !game.isVisiting();
-  if (!showNewMailNotification_ || !isHome || !game.uiPlayer || !game.uiPlayer->mailbox) return;
-  if (!game.uiPlayer->info.tutorialComplete) return;
-  const Mailbox& mailbox = *game.uiPlayer->mailbox;
-  if (!mailbox.hasUncollectedMail() && mailbox.getNewMailCount() <= 0) return;
-  showNewMailNotification_ = false;
-  InterfacePort::current().DisplayNotification("CHECK_MAILBOX");
+  if (GetCurrentIslandId() != coreIslandId() || game.isVisiting() || !game.uiPlayer) return;
+  if (!std::exchange(showNewMailNotification_, false)) return;
+  const Mailbox* mailbox = game.uiPlayer->info.tutorialComplete ? game.uiPlayer->mailbox.get() : nullptr;
+  if (mailbox && (mailbox->hasUncollectedMail() || mailbox->getNewMailCount() > 0))
+    InterfacePort::current().DisplayNotification("CHECK_MAILBOX");
 }
 
 void GameStateManager::LoadZodiacCharts(std::function<void()> whenCovered) {

@@ -166,6 +166,7 @@ TEST_F(TravelTest, TheStarsHaveAnIslandOfTheirOwn) {
 TEST_F(TravelTest, LandmarksTellWhatWaitsThere) {
   player().info.level = 5;
   player().mailbox = std::make_shared<Mailbox>();
+  player().mailbox->lastCheckedAutoCollect = game().getTime();  // the neighbours have written today
   const std::int32_t board = put(bulletinBoard, coreIslandId())->instanceId,
                      trunk = put(costumeTrunk, coreIslandId())->instanceId;
   put(market, coreIslandId());

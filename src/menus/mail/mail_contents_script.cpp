@@ -12,16 +12,20 @@
 #include "menus/social/player_portrait.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/island_static.h"
+#include "model/catalogue/player_state_static.h"
 #include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/placement.h"
+#include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
 #include "ui/actions/travelling.h"
 #include "ui/core/ui_manager.h"
 #include "ui/hud/hud_script.h"
 #include "ui/popups/confirmation_script.h"
+#include "views/landmarks/ui_piggybank.h"
 #include "world/game_state_manager.h"
+#include "world/grid.h"
 
 namespace quav {
 namespace {
@@ -29,6 +33,18 @@ namespace {
 // Somewhere there is a place for it, once the player has chosen one.
 bool canBePlaced(ValidationCode code) {
   return code == ValidationCode::SUCCESS || code == ValidationCode::INVALID_LOCATION;
+}
+
+// A hammer is for one thing only. False when there is no piggy bank here.
+bool breakPiggybank(const std::string& mailId, const std::string& attachmentId) {
+  const Ref<Grid> grid = GameStateManager::Instance().grid;
+  UIPiggybank* bank = grid ? grid->first<UIPiggybank>() : nullptr;
+  if (!bank) return false;
+  bank->collectMailId = mailId;
+  bank->collectAttachmentId = attachmentId;
+  UIManager::Instance()->PopAll();
+  grid->DeselectEntity();
+  return grid->AttemptSelectEntity(bank, true);
 }
 
 std::int32_t shownIsland() { return GameStateManager::Instance().GetCurrentIslandId(); }
@@ -109,6 +125,7 @@ void MailContentsScript::collect(MailBoxAttachmentEntry& entry) {
   const Attachment attachment = mail->getAttachment(entry.attachmentId);
   const auto* definition = findDefinition<EntityStatic>(attachment.dbId);
   if (isPlaceable(definition)) return place(entry.attachmentId, attachment);
+  if (attachment.dbId == tuning().piggybankHammer.Id() && breakPiggybank(mailId_, entry.attachmentId)) return;
   constexpr std::int32_t vault = 0, nowhere = -1;
   const ActionOptions options{.source = &entry.object(), .refused = [definition](ValidationCode code) {
                                 return tellRequiredLevel(code, definition->level);
