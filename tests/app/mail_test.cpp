@@ -11,6 +11,7 @@
 #include "model/player/structure.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/space.h"
+#include "services/ads/ad_data_requester.h"
 #include "ui/core/menu_script.h"
 #include "views/entities/ui_structure.h"
 #include "world/input_lock.h"
@@ -154,6 +155,18 @@ wait 1.5)");
   EXPECT_TRUE(nursery.finished(0));
   EXPECT_EQ(count(AdCoinID()), 1) << "one is gone, and there is another for the next film";
   EXPECT_FALSE(engine.platform().ads().has("speed_up_video")) << "but not at once";
+
+  // The ad service is told of a player once they have an account.
+  AdDataRequester::Instance()->touch();
+  player().info.userGameId = "77";
+  player().adData.currentData["AMOUNT_SPENT"] = "5";
+  run(0.2);
+  const auto& requests = engine.platform().desk().requests();
+  const auto asked = std::ranges::find_if(requests, [](const std::string& request) {
+    return request.starts_with("ads.requestMediation 77 amount_spent=5&game=quav2&") &&
+           request.ends_with("&isChild=1");
+  });
+  EXPECT_NE(asked, requests.end()) << testing::PrintToString(requests);
 }
 
 }  // namespace

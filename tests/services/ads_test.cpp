@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "engine/platform/platform.h"
 #include "services/ads/ad_network_manager.h"
+#include "services/ads/ad_support.h"
 
 namespace quav {
 namespace {
@@ -70,6 +71,34 @@ TEST_F(AdNetworkTest, ReadsTheAdsThatTheGameDraws) {
   const NativeAd ad = AdNetworkManager::GetNativeAdPlacement("market")[0];
   EXPECT_EQ(ad.id, 7);
   EXPECT_EQ(ad.title, "Hats");
+}
+
+// Whatever the service does, whoever waits for the end of a film hears of it once.
+TEST_F(AdNetworkTest, EveryFilmEnds) {
+  using enum AdSupport::Ending;
+  Ads& ads = engine.platform().ads();
+  std::vector<AdSupport::Ending> endings;
+  const auto show = [&](const char* placement) {
+    AdSupport::Instance()->show(placement, [&](AdSupport::Ending ending) { endings.push_back(ending); });
+    for (int i = 0; i < 20; ++i) engine.frame(1);
+  };
+  ads.offer("film", {.seconds = 3});
+  show("film");
+  ads.showings.next(Ads::End::dismissed);
+  show("film");
+  ads.showings.next(Ads::End::failed);
+  show("film");
+  ads.showings.next(Ads::End::rewarded, {.times = 0});  // never heard of again
+  show("film");
+  show("nothing");
+  EXPECT_EQ(endings, (std::vector{earned, closed, notShown, notShown, notShown}));
+  // Three without a reward: this network tells of none.
+  for (int i = 0; i < 2; ++i) {
+    ads.showings.next(Ads::End::dismissed);
+    show("film");
+  }
+  EXPECT_EQ(endings.at(5), closed);
+  EXPECT_EQ(endings.at(6), earned);
 }
 
 }  // namespace

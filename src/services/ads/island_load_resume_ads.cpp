@@ -6,6 +6,7 @@
 #include "engine/platform/ads.h"
 #include "services/ads/ad_network_manager.h"
 #include "services/ads/ad_support.h"
+#include "services/purchases/iap_handler.h"
 #include "ui/core/ui_manager.h"
 #include "world/start/game_start_load_screen.h"
 
@@ -47,7 +48,8 @@ void IslandLoadResumeAds::OnAppFocused(bool focused) {
   if (!left || now - *left < longAbsence) return;
   const auto menus = UIManager::Instance();
   const bool leftOnPurpose = menus && std::exchange(menus->blockAdsOnFocus, false);
-  if (!leftOnPurpose && maySeeAnother()) tryToShow();
+  const auto* store = dynamic_cast<const IAPHandler*>(&StorePort::current());  // none before the game begins
+  if (!leftOnPurpose && store && !store->purchaseLock() && maySeeAnother()) tryToShow();
 }
 
 }  // namespace quav
