@@ -1,4 +1,5 @@
 #include "app/game_fixture.h"
+#include "base/numbers.h"
 #include "client/ports/interface_port.h"
 #include "client/server/neighbours.h"
 #include "engine/platform/ads.h"
@@ -87,6 +88,7 @@ wait 1)");
   EXPECT_EQ(count(coconut), 12);
   const std::int64_t coins = count(CoinsID());
   EXPECT_LT(coins, 5000);
+  EXPECT_EQ(textOf(*find("Coins")->find("Amount")), groupedNumber(coins));
 
   // What is advertised is sold by the next time that the player looks.
   play(R"(
@@ -113,6 +115,22 @@ wait "menu_popup_buy_materials")");
   EXPECT_GT(count(CoinsID()), coins);
   EXPECT_EQ(count(coconut), 11);
   EXPECT_EQ(stall().size, 5) << "that takes more diamonds";
+}
+
+TEST_F(MarketTest, WhatWasJustSoldCannotBeThrownAway) {
+  player().market->listings[0] = {0, coconut, 2, 20, -1};
+  play(R"(
+click "MARKET"
+wait "menu_market_selection"
+click "menu_market_selection/Sell"
+wait "menu_market_user"
+wait 1
+click "market_entry_000"
+expect "Trash tab")");
+  player().market->soldItems[0] = {"Ada", 0, {}};
+  play(R"(
+wait no "Trash tab"
+expect "market_entry_000/Item name" "Sold! Collect"")");
 }
 
 TEST_F(MarketTest, OthersSellToWhoeverCanPay) {

@@ -4,6 +4,7 @@
 #include "client/ports/interface_port.h"
 #include "commands/crafting/queueing.h"
 #include "engine/input/input.h"
+#include "engine/tween/attached_tween.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/coupon_list.h"
@@ -159,6 +160,16 @@ expect "menu_blade/PALM_TREE/Currency label" "7")");
 expect "menu_blade/PALM_TREE/Currency label" "7"
 click "menu_blade/Close"
 wait no "menu_blade")");
+
+  // It has ended, though it would always be shown.
+  offer.showAlways = true;
+  game().TokenDataUpdated();
+  run(1);
+  const auto& sticker = find("Sale sticker")->require<TweenPosition>();
+  EXPECT_TRUE(sticker.isForward());
+  offer.validTime.end = game().getTime();
+  run(0.2);
+  for (int i = 0; i < 60; ++i, run(frame)) ASSERT_FALSE(sticker.isForward());
 
   // The piggy bank tells when there is a good deal more in it.
   const std::int32_t piggybankCoins = tuning().piggybankCoin.Id();

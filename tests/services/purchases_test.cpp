@@ -7,6 +7,7 @@
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/store_catalog_configuration.h"
 #include "model/player/coupon_list.h"
+#include "model/rules/mail/mailbox.h"
 #include "model/rules/roles.h"
 #include "services/purchases/iap_handler.h"
 #include "services/vyk_social.h"
@@ -72,6 +73,24 @@ TEST_F(PurchasesTest, WhatWasPaidForComesOnceWhereverTheProgramEnds) {
   }
 }
 
+TEST_F(PurchasesTest, WhatTheServerHasPutBackIntoTheMailIsTakenAgain) {
+  playOffline();
+  frames(5);
+  const std::int64_t before = pearls();
+  buy("diamonds");
+  frames(20);
+  const auto fresh = player().deepCopy();
+  Mailbox& mailbox = *fresh->mailbox;
+  ASSERT_EQ(mailbox.numMail(), 1);
+  const std::string id = mailbox.mail().begin()->first;
+  for (auto& [key, attachment] : mailbox[id].entities) attachment.numCollected = 0;
+  fresh->inventory.internalSetItem(InventoryEntity(DiamondsID(), before));
+  game().resetPlayerState(fresh);
+  frame(130'000);
+  frames(20);
+  EXPECT_EQ(pearls(), before + product("diamonds").amount);
+}
+
 TEST_F(PurchasesTest, ASaleAndAPackGiveWhatTheyPromise) {
   playOffline();
   const auto sale = std::make_shared<Offer>();
@@ -110,15 +129,16 @@ struct AnsweredPurchasesTest : PurchasesTest {
       const std::size_t at = text.find("purchase_verify");
       if (at == text.npos) return usual(request);
       ++asked;
+      std::string answers;
       const JsonArray commands = request.data().getJsonArray("commands");
       for (const JsonObject& command : commands.objects()) {
         if (command.getInt("command") != 500) continue;
         JsonObjectBuilder answer;
         answer.add("command", 501).add("when", 1).add("success", false).add("delete", deletes);
         answer.add("message", message).add("receipt", *command.getString("purchase_verify"));
-        return ServerAnswer{accepted(request, answer.build().ToString())};
+        answers += (answers.empty() ? "" : ",") + answer.build().ToString();
       }
-      return usual(request);
+      return ServerAnswer{accepted(request, answers)};
     });
   }
   std::atomic<int> asked = 0;
@@ -135,6 +155,12 @@ TEST_F(AnsweredPurchasesTest, AReceiptIsSentUntilTheServerHasDecided) {
   EXPECT_NE(store.find(product("diamonds").Id)->receipt, "");
   wait(130);
   EXPECT_EQ(asked, 2);
+  EXPECT_EQ(states.size(), 3) << "the player has been told";
+  store.purchases.next({.afterRestart = true});  // in other words, the store hesitates
+  buy("coins");
+  wait(130);
+  EXPECT_EQ(asked, 3);
+  EXPECT_EQ(states.back(), State::waiting) << "it was another purchase that failed";
 
   // Another player on this device must not have it.
   player().info.userId = "somebody else";

@@ -21,6 +21,9 @@ namespace {
 
 // Rewards of the advertising walls come as mail, which both players of the client get.
 void handleTapjoyRewardResponse(GameServerState& game, const ResponseTapjoyRewards& response) {
+  for (const auto& player : {game.activePlayer, game.lastSaveSnapshot}) {
+    if (!player->mailbox) player->mailbox = std::make_shared<Mailbox>();
+  }
   Mailbox& mailbox = *game.activePlayer->mailbox;
   if (response.mailbox) {
     const std::int64_t last = mailbox.lastCheckedAutoCollect.getLong();

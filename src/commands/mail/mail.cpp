@@ -48,13 +48,13 @@ WorldEntityPtr unpack(PlayerState& player, const EntityStatic& entry, const Atta
 // --- GameMailCollect
 
 Mail* GameMailCollect::findMail(const PlayerState& player) const {
-  if (!player.mailbox->containsMailWithID(mailId)) return nullptr;
+  if (!player.mailbox || !player.mailbox->containsMailWithID(mailId)) return nullptr;
   Mail& mail = (*player.mailbox)[mailId];
   return mail.canCollectAttachment(attachmentId) ? &mail : nullptr;
 }
 
 ValidationCode GameMailCollect::checkValidity(PlayerState& player) {
-  const bool hasMail = player.mailbox->containsMailWithID(mailId);
+  const bool hasMail = player.mailbox && player.mailbox->containsMailWithID(mailId);
   if (!hasMail || !(*player.mailbox)[mailId].attachmentExist(attachmentId))
     return ValidationCode::NO_ITEMS_FOUND;
   const Attachment& attachment = (*player.mailbox)[mailId].getAttachment(attachmentId);
@@ -102,8 +102,8 @@ void GameMailCollect::internalProcess(PlayerState& player, MetricsData& metrics)
 // --- GameMailDelete, GameMailView
 
 ValidationCode GameMailDelete::checkValidity(PlayerState& player) {
-  const bool isLeft =
-      player.mailbox->containsMailWithID(mailId) && !(*player.mailbox)[mailId].allAttachmentsCollected();
+  const bool isLeft = player.mailbox && player.mailbox->containsMailWithID(mailId) &&
+                      !(*player.mailbox)[mailId].allAttachmentsCollected();
   return isLeft ? ValidationCode::MAIL_NOT_EMPTY : ValidationCode::SUCCESS;
 }
 

@@ -78,9 +78,8 @@ void ResponseMarketView::markSoldAds(NewsPaper& paper) const {
   for (PaperListing& ad : paper.ads) {
     if (ad.owner.user != market->owner->user) continue;
     const auto found = market->listings.find(ad.listing.marketSlot);
-    const bool isThere = found != market->listings.end() && found->second.itemId == ad.listing.itemId &&
-                         found->second.count == ad.listing.count && found->second.price == ad.listing.price;
-    if (!isThere) ad.status = ListingStatus::SOLD;
+    const bool isThere = found != market->listings.end() && found->second.isSameAs(ad.listing);
+    if (!isThere || market->isSold(found->first)) ad.status = ListingStatus::SOLD;
   }
 }
 

@@ -134,7 +134,7 @@ void MarketMenuUser::populate() {
 // Brings it into the middle, and points to it.
 void MarketMenuUser::focusOn(const MarketListing& listing) {
   for (MarketEntryUser* entry : grid_->object().allInChildren<MarketEntryUser>()) {
-    if (entry->listing != listing) continue;
+    if (!entry->listing.isSameAs(listing)) continue;
     ScrollView& view = *list_->getInChildren<ScrollView>();
     const Vec3 place = view.object().transform().pointToLocal(entry->object().transform().worldPosition());
     view.moveBy({view.panel().rect().center().x - place.x, 0});

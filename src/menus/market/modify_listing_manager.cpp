@@ -17,11 +17,13 @@
 #include "model/catalogue/player_state_static.h"
 #include "model/placeholders.h"
 #include "model/player/player_state.h"
+#include "model/rules/market/stall.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
 #include "ui/actions/server_news.h"
 #include "ui/choosing/item_quantity_slider.h"
 #include "ui/popups/confirmation_script.h"
+#include "world/island_display.h"
 
 namespace quav {
 
@@ -72,7 +74,15 @@ std::int64_t ModifyListingManager::secondsToWait() const {
   return tuning().marketModifyTimer - stall->lastModified.elapsedSeconds(game.getTime());
 }
 
+// It can be sold at any moment, and then there is money in its place, which must not be thrown away.
+bool ModifyListingManager::isGone() const {
+  const PlayerState& player = *GameServerState::Instance().activePlayer;
+  return !findListing(player, listing_.marketSlot) || player.market->isSold(listing_.marketSlot);
+}
+
 void ModifyListingManager::OnFrame() {
+  if (object().isLeaving()) return;
+  if (!waiting_->isActive() && isGone()) return Complete();
   const std::int64_t left = std::max<std::int64_t>(secondsToWait(), 0);
   for (Button* button : {modify_.get(), takeBack_.get()}) {
     if (button->isUsable() != (left == 0)) button->setUsable(left == 0);
@@ -98,10 +108,18 @@ void ModifyListingManager::DelistItem() {
 Routine<> ModifyListingManager::delist() {
   GameServerState& game = GameServerState::Instance();
   const std::string self = game.activePlayer->info.userId;
-  const ActionOptions options{.source = &itemDisplay_->object(), .refused = tellsFullVault(market_.get())};
-  if (!act<GameMarketDelist>(options, self, listing_.marketSlot)) co_return;
+  const ActionOptions options{.showsGains = false, .refused = tellsFullVault(market_.get())};
+  const ActionResult done = act<GameMarketDelist>(options, self, listing_.marketSlot);
+  if (!done) co_return;
   waiting_->setActive(true);
-  if (act<GameMarketView>({.showsError = false}, self)) co_await heard(game.marketupdated);
+  act<GameMarketView>({.showsError = false}, self);
+  while (!isGone()) {
+    if (!co_await heard(game.marketupdated)) break;
+  }
+  if (!findListing(*game.activePlayer, listing_.marketSlot)) {
+    IslandDisplay::current().ItemRemoved(done.costs);
+    IslandDisplay::current().ItemsGained({{done.rewards, &itemDisplay_->object()}});
+  }
   Complete();
 }
 

@@ -30,6 +30,7 @@ class ModifyListingManager final : public Component {
   void OnFrame() override;
 
  private:
+  bool isGone() const;
   std::int64_t secondsToWait() const;
   Routine<> delist();
 

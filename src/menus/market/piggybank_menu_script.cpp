@@ -42,6 +42,7 @@ void PiggybankMenuScript::Init() {
       if (!isClosing() && std::ranges::any_of(changed, matters)) populate();
     });
   }
+  GameStateManager::Instance().PlayerStateSynced.subscribe(this, &PiggybankMenuScript::populate);
   populate();
 }
 

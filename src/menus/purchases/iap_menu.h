@@ -17,6 +17,7 @@ class IAPMenu : public MenuScript {
 
  protected:
   void Pop() override;
+  void cameraScroller_TouchPassed() override { CloseMenu(); }
   virtual void onPurchaseVerified(const std::string& /*productId*/) {}
 
  private:

@@ -24,9 +24,6 @@ class IAPMenuScript final : public IAPMenu {
 
   void OfferWallClicked();  // currency for looking at the offers of others
 
- protected:
-  void cameraScroller_TouchPassed() override { CloseMenu(); }
-
  private:
   void scrollTo(const SceneObject& entry);
   void showPart(bool coins);

@@ -23,7 +23,6 @@ class SpecialIAPMenuScript final : public IAPMenu {
   void OnFrame() override;
 
  protected:
-  void cameraScroller_TouchPassed() override { CloseMenu(); }
   void onPurchaseVerified(const std::string& productId) override;
 
  private:

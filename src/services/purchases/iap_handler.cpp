@@ -81,6 +81,9 @@ void IAPHandler::update() {
   }
   if (now() < nextCheck_) return;
   nextCheck_ = now() + checkPause;
+  // Whoever has just come from the disk or from the server may not have taken everything out of the mail.
+  if (player_.lock() != game().activePlayer) mayCollect_ = true;
+  player_ = game().activePlayer;
   const auto pending = receipts_.pending();
   for (const auto& verify : pending) validateReceiptOnline(*verify);
 }
@@ -153,6 +156,7 @@ void IAPHandler::processPurchase(const Product& product) {
         *ending == ReceiptBook::Reason::Success || *ending == ReceiptBook::Reason::AlreadyRewarded;
     return end(hasGoods ? PurchaseProgress{State::succeeded} : PurchaseProgress{State::failed, failedText});
   }
+  if (isBuying_ && receipts_.last()->purchaseId == product.id) receipt_ = product.receipt;
   receipts_.add(product.receipt, purchaseFor(product));
   validateReceiptOnline(*receipts_.findPending(product.receipt));
 }
@@ -187,6 +191,7 @@ void IAPHandler::purchaseFailed(const Product& product, PurchaseFailure failure)
 // --- the game server
 
 void IAPHandler::validateReceiptOnline(const GameVerifyPurchase& pending) {
+  if (!game().ready()) nextCheck_ = 0;  // as soon as it is
   if (!game().ready() || isAsked(pending)) return;
   const std::string buyer = pending.purchaseCommand ? pending.purchaseCommand->userId : "";
   if (!buyer.empty() && buyer != game().activePlayer->info.userId) return;  // waits for that player
@@ -210,7 +215,7 @@ void IAPHandler::onSuccessfulPurchase(const std::string& receipt, const std::vec
   }
   for (const Mail& one : mail) newMail_.push_back(one.id);
   mayCollect_ = true;
-  end({pending ? State::succeeded : State::none, "", product});
+  endOf(receipt, {pending ? State::succeeded : State::none, "", product});
 }
 
 void IAPHandler::onFailedPurchase(const std::string& receipt, const std::string& message,
@@ -228,10 +233,10 @@ void IAPHandler::onFailedPurchase(const std::string& receipt, const std::string&
                                            {"delete", deleteReceipt ? "True" : "False"}};
   if (!message.empty()) facts["message"] = message;
   game().SendMetricEvent("purchase_validation_failed", facts);
-  if (!isRewarded) return end({State::failed, isEmpty ? message : failedText});
+  if (!isRewarded) return endOf(receipt, {State::failed, isEmpty ? message : failedText});
   // An answer was lost, but not what it brought.
   mayCollect_ = true;
-  end({hadReceipt ? State::succeeded : State::none});
+  endOf(receipt, {hadReceipt ? State::succeeded : State::none});
 }
 
 void IAPHandler::complete(const std::string& receipt) {
@@ -253,7 +258,16 @@ void IAPHandler::tell(PurchaseProgress progress) {
   progressed(progress_);
 }
 
+// Old receipts are looked at again and again. That is news only when one of them has brought something, and
+// nothing that the player is buying now.
+void IAPHandler::endOf(const std::string& receipt, PurchaseProgress progress) {
+  const bool isOld = !isBuying_ || receipt != receipt_;
+  if (isOld && (isBuying_ || progress.state != State::succeeded)) return;
+  end(std::move(progress));
+}
+
 void IAPHandler::end(PurchaseProgress progress) {
+  receipt_.clear();
   const bool isUnseen = std::exchange(isBuying_, false) && !progressed.hasListeners();
   tell(std::move(progress));
   if (isUnseen && progress_.state == State::failed)

@@ -12,6 +12,7 @@
 namespace quav {
 
 class Offer;
+class PlayerState;
 class PurchasableItem;
 class Store;
 struct Product;
@@ -67,15 +68,18 @@ class IAPHandler final : public StorePort, public Tracked {
   void complete(const std::string& receipt);  // tells the store
   void collectIAP();
   void tell(PurchaseProgress progress);
-  void end(PurchaseProgress progress);  // others can begin
+  void end(PurchaseProgress progress);                                // others can begin
+  void endOf(const std::string& receipt, PurchaseProgress progress);  // as the server has said
 
   Store& store_;
   ReceiptBook receipts_;
   PurchaseProgress progress_;
   bool isBuying_ = false;
+  std::string receipt_;  // of what is being bought, once it is paid for
   bool isOpen_ = false;
   std::int64_t nextOpening_ = 0, nextCheck_ = 0;  // when, since the device was started
-  bool mayCollect_ = true;                        // there may be purchases in the mailbox
+  std::weak_ptr<PlayerState> player_;             // at the last check
+  bool mayCollect_ = false;                       // there may be purchases in the mailbox
   std::vector<std::string> newMail_;
   bool hasMailToShow_ = false;  // once all menus are closed
 };

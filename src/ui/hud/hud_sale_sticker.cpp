@@ -107,7 +107,8 @@ std::vector<const Offer*> HUDSaleSticker::DetermineOffersToToast(const std::vect
   std::vector<const Offer*> shown;
   std::vector<const EntityStatic*> tokens;
   for (const Offer* offer : offers) {
-    if (offer->disabled || !offer->PersonalValidTime().isActiveAt(game().getTime())) continue;
+    const bool isGranted = !offer->disabled && findCoupon(offer->databaseId) == offer;
+    if (!isGranted || !offer->PersonalValidTime().isActiveAt(game().getTime())) continue;
     if (const EntityStatic* token = offer->getRepresentativeEntity()) {
       if (game().activePlayer->inventory.count(token->databaseId) < 1 || contains(tokens, token)) continue;
       tokens.push_back(token);
@@ -150,6 +151,8 @@ void HUDSaleSticker::OnCommandExecuted(const ServerCommand& command) {
 
 // While there is one that is always shown, they take turns without end.
 void HUDSaleSticker::DisplayQueuedOffer() {
+  const auto open = DetermineOffersToToast({toastQueue_.begin(), toastQueue_.end()});
+  toastQueue_.assign(open.begin(), open.end());
   if (toastQueue_.empty()) return;
   const bool goesRound = std::ranges::any_of(toastQueue_, &Offer::showAlways);
   const Offer& next = *toastQueue_.front();
@@ -181,7 +184,7 @@ void HUDSaleSticker::HideOffer() {
 void HUDSaleSticker::OnFrame() {
   if (!displayedOffer_) return;
   const EventTimer window = displayedOffer_->PersonalValidTime();
-  const bool isOver = window.end.isValid() && window.secondsRemaining() <= 0;
+  const bool isOver = DetermineOffersToToast({displayedOffer_}).empty();
   const bool staysAlone = displayedOffer_->showAlways && toastQueue_.size() == 1;
   if (isOver || (!staysAlone && game().getTime().isAfter(hideAt_))) return HideOffer();
   const auto* token = dynamic_cast<const TokenStatic*>(displayedOffer_->getRepresentativeEntity());

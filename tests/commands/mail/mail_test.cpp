@@ -123,6 +123,13 @@ TEST_F(MailTest, WhatIsLeftInAMailKeepsIt) {
   EXPECT_EQ(player().mailboxToJson().ToString(), PlayerState(-1, before).mailboxToJson().ToString());
 }
 
+TEST_F(MailTest, APlayerWithoutAMailboxHasNoMail) {
+  player().mailbox = nullptr;
+  EXPECT_EQ(collect("coins")()->valid(player()), NO_ITEMS_FOUND);
+  EXPECT_TRUE(collect("coins")()->reward(player()).empty());
+  EXPECT_EQ(game().command<GameMailDelete>(std::string("m"))->valid(player()), SUCCESS);
+}
+
 TEST_F(MailTest, WhatIsTakenWhileTheServerAnswersStaysTaken) {
   const auto answer = game().command<ResponseMailRefresh>(std::make_shared<Mailbox>(*player().mailbox));
   game().processGameCommand(*collect("coins")());

@@ -4,6 +4,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <tuple>
 
 #include "model/player/server_time.h"
 
@@ -20,6 +21,11 @@ struct MarketListing {
     json.key("advertise", advertise);
   }
   bool isKnown() const;  // whether the catalogue has the item
+  // Whether it is the same offer, advertised or not.
+  bool isSameAs(const MarketListing& other) const {
+    return std::tie(marketSlot, itemId, count, price) ==
+           std::tie(other.marketSlot, other.itemId, other.count, other.price);
+  }
   friend bool operator==(const MarketListing&, const MarketListing&) = default;
 
   std::int32_t marketSlot = 0;
