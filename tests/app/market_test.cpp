@@ -130,7 +130,7 @@ expect "Trash tab")");
   player().market->soldItems[0] = {"Ada", 0, {}};
   play(R"(
 wait no "Trash tab"
-expect "market_entry_000/Item name" "Sold! Collect"")");
+expect "market_entry_000/Item name" "Sold! Collect")");
 }
 
 TEST_F(MarketTest, OthersSellToWhoeverCanPay) {

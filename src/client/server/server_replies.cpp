@@ -21,16 +21,15 @@ namespace {
 
 // Rewards of the advertising walls come as mail, which both players of the client get.
 void handleTapjoyRewardResponse(GameServerState& game, const ResponseTapjoyRewards& response) {
-  for (const auto& player : {game.activePlayer, game.lastSaveSnapshot}) {
-    if (!player->mailbox) player->mailbox = std::make_shared<Mailbox>();
-  }
   Mailbox& mailbox = *game.activePlayer->mailbox;
+  auto& confirmed = game.lastSaveSnapshot->mailbox;
+  if (!confirmed) confirmed = std::make_shared<Mailbox>();
   if (response.mailbox) {
     const std::int64_t last = mailbox.lastCheckedAutoCollect.getLong();
     for (const auto& [id, mail] : response.mailbox->mail()) {
       if (mailbox.containsMailWithID(id) || mail.startTime <= last) continue;
       const ServerTime start(std::max(mail.startTime, mailbox.lastCheckedAutoCollect.getLong()));
-      for (Mailbox* one : {&mailbox, game.lastSaveSnapshot->mailbox.get()}) {
+      for (Mailbox* one : {&mailbox, confirmed.get()}) {
         one->addMail(mail);
         one->lastCheckedAutoCollect = start;
       }

@@ -20,13 +20,12 @@ void TapjoyNotificationScript::describe(TypeBuilder<TapjoyNotificationScript>& t
 }
 
 std::vector<std::pair<std::string, std::string>> TapjoyNotificationScript::collectable() const {
-  const auto& own = GameServerState::Instance().activePlayer->mailbox;
+  Mailbox& own = *GameServerState::Instance().activePlayer->mailbox;
   std::vector<std::pair<std::string, std::string>> found;
   for (const auto& [mailId, mail] : mailbox->mail()) {
     for (const auto& [attachmentId, attachment] : mail.entities) {
       const bool isMoney = attachment.dbId == DiamondsID() || attachment.dbId == CoinsID();
-      if (isMoney && own && own->containsMailWithID(mailId) &&
-          (*own)[mailId].canCollectAttachment(attachmentId))
+      if (isMoney && own.containsMailWithID(mailId) && own[mailId].canCollectAttachment(attachmentId))
         found.emplace_back(mailId, attachmentId);
     }
   }

@@ -6,6 +6,7 @@
 #include "commands/framework/server_command_queue.h"
 #include "model/player/player_state.h"
 #include "model/rules/last_viewed.h"
+#include "model/rules/mail/mailbox.h"
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/replies/vyk_server_master_text.h"
 #include "model/rules/versions.h"
@@ -53,6 +54,8 @@ void GameServerStateBase::updateFrameTime(ServerTime newTime) {
 // --- players
 
 void GameServerStateBase::setPlayer(std::shared_ptr<PlayerState> player) {
+  // A server may send a player without a mailbox, but there is always one to look into.
+  if (player && !player->mailbox) player->mailbox = std::make_shared<Mailbox>();
   activePlayer = uiPlayer = std::move(player);
   updateFrameTime(currentInternalTime);
 }
