@@ -1,3 +1,5 @@
+#include <limits>
+
 #include "app/game_fixture.h"
 #include "base/merge_sort.h"
 #include "engine/ui/slider.h"
@@ -45,6 +47,14 @@ TEST_F(ChoosingTest, ASliderPicksWholeNumbers) {
   EXPECT_EQ(narrow.find("Slider")->require<Widget>().width(), narrow.require<Widget>().width() * 2 / 5);
   bound.ApplyBounds(60, 20);
   EXPECT_EQ(bound.Count(), 60);
+
+  // A server may have said anything.
+  constexpr int low = std::numeric_limits<int>::min(), high = std::numeric_limits<int>::max();
+  picker.Init(low, high);
+  picker.ToEnd();
+  EXPECT_EQ(picker.Count(), high);
+  picker.ToStart();
+  EXPECT_EQ(picker.Count(), low);
 }
 
 TEST_F(ChoosingTest, APanelListsWhatPassesAndLeavesTheListAlone) {

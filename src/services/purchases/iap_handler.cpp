@@ -261,7 +261,7 @@ void IAPHandler::tell(PurchaseProgress progress) {
 // Old receipts are looked at again and again. That is news only when one of them has brought something, and
 // nothing that the player is buying now.
 void IAPHandler::endOf(const std::string& receipt, PurchaseProgress progress) {
-  const bool isOld = !isBuying_ || receipt != receipt_;
+  const bool isOld = !isBuying_ || (!receipt.empty() && receipt != receipt_);
   if (isOld && (isBuying_ || progress.state != State::succeeded)) return;
   end(std::move(progress));
 }

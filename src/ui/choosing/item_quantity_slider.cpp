@@ -11,7 +11,10 @@
 namespace quav {
 namespace {
 
-float partOf(int part, int whole) {
+// A server may name any numbers as bounds.
+std::int64_t span(int low, int high) { return std::int64_t{high} - low; }
+
+float partOf(std::int64_t part, std::int64_t whole) {
   return whole > 0 ? static_cast<float>(part) / static_cast<float>(whole) : 0;
 }
 
@@ -34,14 +37,15 @@ void ItemQuantitySlider::Init(int min, int max) {
 // Few values have a place each.
 void ItemQuantitySlider::InitializeSlider(int low, int high) {
   constexpr int few = 20;
-  const std::int64_t values = std::int64_t{high} - low + 1;
+  const std::int64_t values = span(low, high) + 1;
   slider_->setSteps(values <= few ? static_cast<int>(values) : 0);
-  slider_->setValue(partOf(Count() - min_, max_ - min_));
+  slider_->setValue(partOf(span(min_, Count()), span(min_, max_)));
   QuantityChanged(Count());
 }
 
 int ItemQuantitySlider::Count() const {
-  return min_ + truncateTo<int>(roundHalfEven(slider_->value() * static_cast<float>(max_ - min_)));
+  const double more = roundHalfEven(slider_->value() * static_cast<float>(span(min_, max_)));
+  return static_cast<int>(std::min<std::int64_t>(min_ + truncateTo<std::int64_t>(more), max_));
 }
 
 void ItemQuantitySlider::ToStart() { slider_->setValue(0); }
@@ -69,7 +73,7 @@ void BoundItemQuantitySlider::describe(TypeBuilder<BoundItemQuantitySlider>& typ
 
 void BoundItemQuantitySlider::ApplyBounds(int minBound, int maxBound) {
   minBound_ = minBound, maxBound_ = std::max(minBound, maxBound);
-  const float part = partOf(maxBound_ - minBound_, max_ - min_);
+  const float part = partOf(span(minBound_, maxBound_), span(min_, max_));
   const auto whole = static_cast<float>(trackParentWidget_->width());
   SceneObject& track = slider_->object();
   track.require<Widget>().setWidth(truncateTo<int>(part * whole));
@@ -79,7 +83,8 @@ void BoundItemQuantitySlider::ApplyBounds(int minBound, int maxBound) {
 }
 
 int BoundItemQuantitySlider::Count() const {
-  return minBound_ + truncateTo<int>(slider_->value() * static_cast<float>(maxBound_ - minBound_));
+  const double more = slider_->value() * static_cast<float>(span(minBound_, maxBound_));
+  return static_cast<int>(std::min<std::int64_t>(minBound_ + truncateTo<std::int64_t>(more), maxBound_));
 }
 
 }  // namespace quav
