@@ -174,7 +174,6 @@ void GameServerState::Init() {
   LoginPort& login = LoginPort::current();
   login.OnLoginSuccess.subscribe(this, [this](const LoginInformation& who, bool isOther) {
     session->loginInformation = who;
-    MetricsPort::current().SetUserConsent(true);
     if (isOther) {
       kickUser();
     } else if (!disableServer && lastSaveSnapshot && saves->isOfOtherAccount()) {

@@ -6,7 +6,8 @@
 
 namespace quav {
 
-// Brings what the game reports to the device's metrics.
+// Brings what the game reports to the device's metrics. Until the player has signed in, and so agreed to it,
+// nothing there says who they are.
 class MetricsBridge : public MetricsPort {
  public:
   // From now on. The environment is that of the servers: only "live" players count as such.

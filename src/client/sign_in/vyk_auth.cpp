@@ -1,6 +1,7 @@
 #include "client/sign_in/vyk_auth.h"
 
 #include "client/accounts/old_vyk_auth.h"
+#include "client/ports/metrics_port.h"
 #include "client/ports/world_port.h"
 #include "client/server/server_addresses.h"
 #include "client/support/support_report.h"
@@ -48,6 +49,7 @@ void VykAuth::OnCreated() {
 
   Plugin->OnLoginSuccess.subscribe(this, [this](const AuthClientLoginData& login) {
     setLogin(login);
+    MetricsPort::current().SetUserConsent(true);  // by the terms of the account
     LoginPort::current().OnLoginSuccess({login.userGameId, login.token}, login.userChanged);
   });
   Plugin->OnLoginCancelled.subscribe(this, [this] { setLogin({}); });

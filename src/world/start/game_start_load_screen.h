@@ -37,6 +37,7 @@ class GameStartLoadScreen : public Component {
   void OnStarted() override;
   void OnLateFrame() override;
   void OnAppPaused(bool paused) override;
+  void OnAppQuitting() override;
 
  private:
   // --- the way to the island

@@ -124,9 +124,10 @@ void GameStartLoadScreen::OnLateFrame() {
   }
 }
 
-// What is saved at the return is the moment at which the player left.
+// The next start tells from it how long the player played.
 void GameStartLoadScreen::OnAppPaused(bool paused) {
-  if (!paused && serverStateReady_) GameServerState::Instance().OnAppPause();
+  if (paused && serverStateReady_) GameServerState::Instance().OnAppPause();
 }
+void GameStartLoadScreen::OnAppQuitting() { OnAppPaused(true); }
 
 }  // namespace quav
