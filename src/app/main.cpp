@@ -24,6 +24,9 @@
 #include "engine/graphics/display.h"
 #include "engine/graphics/graphics.h"
 #include "engine/platform/device.h"
+#include "engine/platform/links.h"
+#include "engine/platform/metrics.h"
+#include "engine/platform/notifications.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/store.h"
 #include "engine/play/play.h"
@@ -88,10 +91,12 @@ std::string read(const std::filesystem::path& file) {
 void rest(Engine& engine) {
   const bool wasPaused = engine.audio().isPaused();
   engine.audio().setPaused(true);
+  engine.platform().notifications().playerLeaves();
   while (engine.graphics().isMinimised() && !engine.isQuitting()) {
     SDL_WaitEvent(nullptr);
     engine.frame(0);  // hears of it
   }
+  engine.platform().notifications().playerReturns();
   engine.audio().setPaused(wasPaused);
 }
 
@@ -154,6 +159,9 @@ int play(const Options& options) {
   Output::LoadTagSettings();
   VykAuth::install();
   engine.platform().store().takesPatience = true;  // nobody takes money on a desktop
+  engine.platform().notifications().playerReturns();
+  if (options.link) engine.platform().links().arrive(*options.link);
+  if (options.metrics) engine.platform().metrics().writeTo(*options.metrics);
   InputManager::Initialize();
   chooseServer(options.server);
   if (options.language || options.offscreen) {
@@ -177,6 +185,7 @@ int play(const Options& options) {
   run(engine, options, play ? &*play : nullptr, simulated);
   if (options.shot) writePng(engine.graphics().screenshot(), *options.shot);
   engine.scene().tellQuitting();
+  engine.platform().notifications().playerLeaves();
   if (play && !play->failure().empty()) throw Error(play->failure());
   return EXIT_SUCCESS;
 }

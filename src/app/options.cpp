@@ -15,6 +15,8 @@ const char* Options::usage() {
   --input FILE    plays the game by a script, see docs/plays.md
   --screen SIZE   phone, wide, tablet or a size like 1600x720 (wide)
   --language CODE en, de (that of the system; en with --offscreen)
+  --link URL      goes where a link into the game leads, such as vyk://game/store?id=monster
+  --metrics FILE  writes what the game reports about its player, a line for each event
   --server URL    plays against a game server, see docs/server.md
   --frames N      ends after N frames
   --offscreen     without a window, in simulated time; needs --frames or --input
@@ -35,6 +37,8 @@ Options Options::parse(int count, char** words) {
       {"--scene", [&](const char* value) { options.scene = value; }},
       {"--screen", [&](const char* value) { options.screen = value; }},
       {"--language", [&](const char* value) { options.language = value; }},
+      {"--link", [&](const char* value) { options.link = value; }},
+      {"--metrics", [&](const char* value) { options.metrics = value; }},
       {"--server", [&](const char* value) { options.server = value; }},
       {"--input", [&](const char* value) { options.input = value; }},
       {"--frames", [&](const char* value) { options.frames = parseNumber<int>(value); }},

@@ -15,7 +15,8 @@ struct Options {
   bool help = false;
   int frames = 0;                         // the scene ends after so many; 0 goes on until the player leaves
   std::optional<double> framesPerSecond;  // 60 unless the game aims at another rate
-  std::optional<std::filesystem::path> shot, sound, input;
+  std::optional<std::filesystem::path> shot, sound, input, metrics;
+  std::optional<std::string> link;  // from outside, to a place in the game
 
   static const char* usage();
   // Throws ArgumentError with a line for the user.

@@ -16,7 +16,10 @@
 #include "model/player/player_state.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/roles.h"
+#include "services/achievement_manager.h"
+#include "services/links/deeplink_handler.h"
 #include "services/purchases/iap_handler.h"
+#include "services/vyk_notifications.h"
 #include "ui/core/ui_manager.h"
 #include "views/entities/ui_entity_manager.h"
 #include "views/midi/midi_manager.h"
@@ -48,6 +51,7 @@ GameStateManager& GameStateManager::Instance() {
     instance() = std::make_unique<GameStateManager>();
     installIslandPorts();
     IAPHandler::install();
+    VykNotifications::install();
   }
   return *instance();
 }
@@ -65,6 +69,7 @@ Routine<> GameStateManager::LoadBase() {
   UnLoad();
   if (const auto menus = UIManager::Instance()) co_await menus->startRoutine(menus->LoadHUD());
   SyncUI(false);
+  AchievementManager::Instance()->touch();
 }
 
 // What stands on an island is shown by the animations beside its icon.
@@ -123,6 +128,7 @@ Routine<> GameStateManager::LoadIslandCo(std::int32_t islandId, bool showContext
   co_await until([this] { return !grid || grid->GridEntitiesLoaded; });
   if (!grid) co_return;
   IslandLoadComplete();
+  DeeplinkHandler::Instance()->touch();  // a link may have started the game
   grid->startRoutine(startSong(grid));
   const bool isHome = GetCurrentIslandId() == home && !GameServerState::Instance().isVisiting();
   const bool isTaught = isHome && display.LaunchTutorial();

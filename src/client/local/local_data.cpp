@@ -4,6 +4,7 @@
 #include "client/game_server_state.h"
 #include "client/ports/login_port.h"
 #include "client/saves/save_files.h"
+#include "model/player/notification_port.h"
 #include "model/player/player_state.h"
 #include "model/rules/schedules/schedules.h"
 
@@ -66,7 +67,9 @@ void LocalData::update() {
   loginInfo.update(
       login.isComplete() ? login.userGameId : "", game_.activePlayer ? &game_.activePlayer->info : nullptr,
       [this](const std::string& userGameId) { return game_.saves->loadAccountInfo(userGameId); });
-  if (game_.ready()) sessions.tick(*game_.activePlayer, game_.internalNowServerTime());
+  if (!game_.ready()) return;
+  sessions.tick(*game_.activePlayer, game_.internalNowServerTime());
+  NotificationPort::current().update();
 }
 
 // --- chromatic monsters

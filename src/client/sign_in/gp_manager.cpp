@@ -99,9 +99,7 @@ void GPManager::requestAuthCredentials() {
 
 // --- achievements
 
-void GPManager::showAchievements() {
-  if (IsAuthenticated()) services().showAchievements();
-}
+bool GPManager::showAchievements() { return IsAuthenticated() && services().showAchievements(); }
 
 void GPManager::ReportAchievement(const std::string& id, double progress) {
   if (progress != 1 || !IsAuthenticated()) return;

@@ -22,7 +22,7 @@ class GPManager : public SingletonBehaviour<GPManager> {
   bool IsAuthenticated() const;
   void signOut();  // for the game; the device's account stays signed in
 
-  void showAchievements();
+  bool showAchievements();                                         // false when the device shows none
   void ReportAchievement(const std::string& id, double progress);  // only what is complete, 1
 
   // A code by which a server can ask for this player.

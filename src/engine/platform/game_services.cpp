@@ -22,6 +22,7 @@ void GameServices::requestServerCode(bool refresh, const Tracked* owner,
 
 void GameServices::reportAchievement(const std::string& id, double percent, const Tracked* owner,
                                      std::function<void(bool)> answered) {
+  desk_.note("games.reportAchievement " + id);
   if (isSignedIn()) {
     double& reported = achievements_[id];
     reported = std::max(reported, percent);

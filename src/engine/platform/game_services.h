@@ -30,7 +30,11 @@ class GameServices {
 
   void reportAchievement(const std::string& id, double percent, const Tracked* owner,
                          std::function<void(bool succeeded)> answered);
-  void showAchievements() { desk_.note("games.showAchievements"); }
+  // Whether the device has a window for them: a desktop has none.
+  bool showAchievements() {
+    desk_.note("games.showAchievements");
+    return false;
+  }
   const std::map<std::string, double>& achievements() const {
     return achievements_;
   }  // the most ever reported

@@ -3,8 +3,25 @@
 #include <algorithm>
 
 #include "base/clock.h"
+#include "engine/platform/desktop_timers.h"
 
 namespace quav {
+
+void Notifications::playerLeaves() const {
+  if (!hasDesktop_ || permission_ == Permission::denied) return;
+  for (const Notification& one : scheduled_) {
+    if (one.due > clock_.calendarMillis()) notifyAt(one.id, one.due, one.title);
+  }
+}
+
+void Notifications::playerReturns() const {
+  if (hasDesktop_) forgetNotifications();
+}
+
+void Notifications::addChannel(Channel channel) {
+  std::erase_if(channels_, [&](const Channel& other) { return other.id == channel.id; });
+  channels_.push_back(std::move(channel));
+}
 
 void Notifications::requestPermission() {
   desk_.note("notifications.requestPermission");

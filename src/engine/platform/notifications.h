@@ -10,7 +10,8 @@ namespace quav {
 
 class Clock;
 
-// Tells the player something while the game is away. Here the notifications are only listed.
+// Tells the player something while the game is away. They are listed here; while the player is away, the
+// desktop shows them if it has timers for that.
 class Notifications {
  public:
   enum class Permission { unknown, pending, granted, denied };
@@ -26,12 +27,17 @@ class Notifications {
     int id = 0;  // given by `schedule`
   };
 
-  Notifications(ServiceDesk& desk, const Clock& clock) : desk_(desk), clock_(clock) {}
+  Notifications(ServiceDesk& desk, const Clock& clock, bool hasDesktop)
+      : desk_(desk), clock_(clock), hasDesktop_(hasDesktop) {}
+
+  // The window is minimised or closes, and the desktop takes over; and the player is back.
+  void playerLeaves() const;
+  void playerReturns() const;
 
   void requestPermission();
   Permission permission() const { return permission_; }
 
-  void addChannel(Channel channel) { channels_.push_back(std::move(channel)); }
+  void addChannel(Channel channel);  // in place of the one of that id
   const std::vector<Channel>& channels() const { return channels_; }
   int schedule(Notification notification);
   void cancel(int id);  // whether it is still to come or already shown
@@ -53,6 +59,7 @@ class Notifications {
  private:
   ServiceDesk& desk_;
   const Clock& clock_;
+  bool hasDesktop_;
   Permission permission_ = Permission::unknown;
   std::vector<Channel> channels_;
   std::vector<Notification> scheduled_, shown_;

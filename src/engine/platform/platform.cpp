@@ -37,12 +37,13 @@ struct Platform::Services {
   Storage storage{options.content, options.data};
   SecureStore secureStore{kept(options, "secure")};
   Preferences preferences{kept(options, "preferences.json")};
-  Links links{desk, options.display == EngineOptions::Display::window};
+  bool hasDesktop = options.display == EngineOptions::Display::window;
+  Links links{desk, hasDesktop};
   Metrics metrics{engine.clock()};
   Store store{desk, secureStore, engine.clock()};
   Ads ads{desk};
   LoginOverlay loginOverlay{desk, secureStore, kept(options, "support")};
-  Notifications notifications{desk, engine.clock()};
+  Notifications notifications{desk, engine.clock(), hasDesktop};
   GameServices gameServices{desk};
   Support support{desk};
   Dialogs dialogs{desk, links};

@@ -1,5 +1,6 @@
 #include "menus/purchases/buying.h"
 
+#include "client/local/permission_manager.h"
 #include "commands/purchases/purchases.h"
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
@@ -9,10 +10,16 @@
 #include "model/placeholders.h"
 #include "services/purchases/iap_handler.h"
 #include "ui/actions/player_action.h"
+#include "ui/core/permissions.h"
 #include "ui/popups/confirmation_script.h"
 #include "ui/popups/notification_script.h"
 
 namespace quav {
+
+void whenMoneyPermitted(std::function<void()> feature) {
+  if (IAPHandler::Instance().isPractice()) return feature();
+  whenPermitted(PermissionManager::currencyKey, "PERMISSION_IAP", std::move(feature));
+}
 
 Routine<> buyForMoney(const PurchasableItem& item, const Offer* offer, bool deepLinked) {
   const IAPHandler& store = IAPHandler::Instance();

@@ -20,6 +20,7 @@ struct WorkNotification {
 // The device's notifications, as far as structures use them.
 class NotificationPort : public Port<NotificationPort> {
  public:
+  virtual void update() {}  // in each frame in which the game can be played
   virtual void scheduleLocalNotification(const WorkNotification& /*notification*/) {}
   virtual void cancelFutureLocalNotification(const WorkNotification& /*notification*/) {}
 };

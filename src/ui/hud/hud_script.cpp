@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "client/game_server_state.h"
-#include "client/local/permission_manager.h"
 #include "commands/quests/progress.h"
 #include "engine/engine.h"
 #include "engine/scene/template.h"
@@ -13,6 +12,7 @@
 #include "engine/ui/panel.h"
 #include "foundation/util/utils.h"
 #include "localization/vyk_localization.h"
+#include "menus/purchases/buying.h"
 #include "menus/purchases/iap_menu_script.h"
 #include "model/catalogue/selection_context_static.h"
 #include "model/player/player_state.h"
@@ -28,7 +28,6 @@
 #include "ui/context/context_bar_script.h"
 #include "ui/context/contextbar_functions.h"
 #include "ui/core/menu_script.h"
-#include "ui/core/permissions.h"
 #include "ui/core/ui_manager.h"
 #include "ui/hud/counter_label.h"
 #include "ui/hud/hud_display.h"
@@ -243,28 +242,27 @@ void HUDScript::checkForNewRift() {
 // --- the store
 
 void HUDScript::ShowCoinIAP() {
-  if (const auto* coins = findDefinition<EntityStatic>(CoinsID())) showStoreFor(*coins);
+  if (const auto* coins = findDefinition<EntityStatic>(CoinsID())) ShowStoreFor(*coins);
 }
 void HUDScript::ShowDiamondIAP() {
-  if (const auto* diamonds = findDefinition<EntityStatic>(DiamondsID())) showStoreFor(*diamonds);
+  if (const auto* diamonds = findDefinition<EntityStatic>(DiamondsID())) ShowStoreFor(*diamonds);
 }
 
-void HUDScript::showStoreFor(const EntityStatic& currency) {
-  const auto show = [self = Ref(this), &currency] {
-    GameServerState::Instance().SendMetricEvent("menu_button", {{"source", "hud_show_coins"}});
-    if (self) self->ShowIAPStatic(currency);
-  };
-  if (IAPHandler::Instance().isPractice()) return show();  // no money, nothing to ask a grown-up
-  whenPermitted(PermissionManager::currencyKey, "PERMISSION_IAP", show);
+void HUDScript::ShowStoreFor(const EntityStatic& currency, const std::string& linkedIAP) {
+  whenMoneyPermitted([self = Ref(this), &currency, linkedIAP] {
+    const char* source = linkedIAP.empty() ? "hud_show_coins" : "deep_link";
+    GameServerState::Instance().SendMetricEvent("menu_button", {{"source", source}});
+    if (self) self->ShowIAPStatic(currency, linkedIAP);
+  });
 }
 
-void HUDScript::ShowIAPStatic(const EntityStatic& currency, const std::string& focusIAP) {
+void HUDScript::ShowIAPStatic(const EntityStatic& currency, const std::string& linkedIAP) {
   const auto manager = UIManager::Instance();
   const bool isFirst = !IAPHandler::Instance().isPractice() && VykSocial::takeIAPWarning();
   NotificationScript* warning = isFirst ? manager->DisplayNotification("MSG_IAP_WARNING_ANDROID") : nullptr;
-  if (!warning) return IAPMenuScript::open(currency, focusIAP);
+  if (!warning) return IAPMenuScript::open(currency, linkedIAP, !linkedIAP.empty());
   warning->NotificationDismissed.subscribe(
-      this, [this, &currency, focusIAP](NotificationScript&) { ShowIAPStatic(currency, focusIAP); });
+      this, [this, &currency, linkedIAP](NotificationScript&) { ShowIAPStatic(currency, linkedIAP); });
 }
 
 void HUDScript::SetIAPEnabled(bool enabled) {

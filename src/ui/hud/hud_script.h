@@ -98,8 +98,9 @@ class HUDScript : public Component {
   // --- the store
   void ShowCoinIAP();
   void ShowDiamondIAP();
-  // With a product in focus, if one is named.
-  void ShowIAPStatic(const EntityStatic& currency, const std::string& focusIAP = "");
+  // Children are told first that it costs money. A link from outside may name a product.
+  void ShowStoreFor(const EntityStatic& currency, const std::string& linkedIAP = "");
+  void ShowIAPStatic(const EntityStatic& currency, const std::string& linkedIAP = "");
   void SetIAPEnabled(bool enabled);
 
   // --- modes
@@ -143,7 +144,6 @@ class HUDScript : public Component {
                      bool displayQuantity, SceneObject* root, const Template* trail);
   Routine<> playGains(std::vector<ItemGain> gains);
 
-  void showStoreFor(const EntityStatic& currency);
   void islandLoaded();
   void checkForNewRift();
   void updateRift();

@@ -11,6 +11,7 @@
 #include "engine/tween/attached_tween.h"
 #include "engine/ui/sprite_widget.h"
 #include "menus/connection/connection_issue_menu_script.h"
+#include "menus/goals/goal_menu_script.h"
 #include "ui/core/ui_manager.h"
 #include "ui/hud/hud_script.h"
 #include "ui/popups/notification_script.h"
@@ -131,9 +132,17 @@ void GooglePlayHUDButton::OnStarted() {
 }
 
 void GooglePlayHUDButton::OnClick() {
-  if (const auto manager = UIManager::Instance()) manager->blockAdsOnFocus = true;
+  const auto manager = UIManager::Instance();
+  manager->blockAdsOnFocus = true;
   const auto games = GPManager::Instance();
-  games->IsAuthenticated() ? games->showAchievements() : games->authenticate();
+  if (!games->IsAuthenticated()) games->authenticate();
+  if (games->showAchievements()) return;
+  // The device shows none: the game's own list has them too.
+  manager->PopAll();
+  auto* goals = manager->PushMenu<GoalMenuScript>("menu_goals");
+  if (!goals) return;
+  goals->Init();
+  goals->ViewAchievements();
 }
 
 // --- ConnectionStatusInterpreter

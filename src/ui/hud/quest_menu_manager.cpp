@@ -5,7 +5,6 @@
 #include "base/containers.h"
 #include "client/game_server_state.h"
 #include "client/quest_manager.h"
-#include "client/sign_in/gp_manager.h"
 #include "commands/quests/daily.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -120,11 +119,6 @@ void QuestMenuManager::questDone(const Quest& quest) {
 // Commands run again on what the server has confirmed, and tell of it once more.
 void QuestMenuManager::achievementDone(const Quest& achievement) {
   if (!achievement.IsDone() || !achievementIds_.insert(achievement.getDatabaseID()).second) return;
-  for (const AchievementStatic& platform : achievement.data->achievementData) {
-    if (platform.platforms == PlatformEnum::Google && !platform.id.empty()) {
-      GPManager::Instance()->ReportAchievement(platform.id, 1);
-    }
-  }
   if (isVisible(achievement)) tellDone(achievement);
 }
 

@@ -4,7 +4,6 @@
 #include "client/local/local_data.h"
 #include "engine/engine.h"
 #include "engine/platform/links.h"
-#include "engine/platform/notifications.h"
 #include "engine/platform/platform.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
@@ -43,11 +42,7 @@ bool OptionsMuteMusic::isSet() const { return MidiManager::IsMuted(); }
 void OptionsMuteMusic::OnValueChange(bool ticked) { MidiManager::Instance()->Mute(ticked); }
 
 bool OptionsPushNotifications::isSet() const { return options().pushNotificationsEnabled; }
-void OptionsPushNotifications::OnValueChange(bool ticked) {
-  options().SetPushNotificationsEnabled(ticked);
-  Notifications& notifications = engine().platform().notifications();
-  ticked ? notifications.registerRemote() : notifications.unregisterRemote();
-}
+void OptionsPushNotifications::OnValueChange(bool ticked) { options().SetPushNotificationsEnabled(ticked); }
 
 bool OptionsRemoveObstacleConfirm::isSet() const { return options().removeObstacleConfirmation; }
 void OptionsRemoveObstacleConfirm::OnValueChange(bool ticked) {

@@ -181,6 +181,31 @@ TEST_F(ServicesTest, ListsNotificationsUntilTheyAreDue) {
   EXPECT_EQ(notifications.remoteToken(), "");
 }
 
+TEST_F(ServicesTest, TheDesktopShowsThemWhileThePlayerIsAway) {
+  const TemporaryFolder folder;
+  const auto diary = folder.path / "diary";
+  for (const char* name : {"systemd-run", "systemctl"}) {
+    std::ofstream(folder.path / name) << "#!/bin/sh\nprintf '%s|' \"$@\" >> '" << diary.string() << "'\n";
+    std::filesystem::permissions(folder.path / name, std::filesystem::perms::owner_all);
+  }
+  const std::string path = std::getenv("PATH");
+  setenv("PATH", (folder.path.string() + ":" + path).c_str(), 1);
+  ServiceDesk desk(engine);
+  Notifications notifications(desk, clock, true);
+  notifications.schedule({.title = "$(id); it's an \"egg\"", .due = 86'400'000});
+  notifications.schedule({.title = "gone", .due = 90'000'000});
+  notifications.cancel(2);
+  notifications.playerLeaves();
+  notifications.playerReturns();
+  setenv("PATH", path.c_str(), 1);
+  std::string told;
+  std::getline(std::ifstream(diary), told);
+  EXPECT_EQ(told,
+            "--user|--collect|--unit=quav-notification-1|--on-calendar=1970-01-02 00:00:00 UTC|"
+            "--timer-property=AccuracySec=1s|notify-send|--app-name=Quav|--|$(id); it's an \"egg\"|"
+            "--user|stop|quav-notification-*.timer|");
+}
+
 TEST_F(ServicesTest, ReportsAchievementsOfWhoIsSignedIn) {
   GameServices& games = platform.gameServices();
   std::vector<bool> answers;

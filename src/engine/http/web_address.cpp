@@ -1,0 +1,26 @@
+#include "engine/http/web_address.h"
+
+#include <curl/curl.h>
+
+#include <memory>
+
+#include "base/text.h"
+
+namespace quav {
+
+std::optional<WebAddress> WebAddress::parse(const std::string& text) {
+  const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> address(curl_url(), curl_url_cleanup);
+  constexpr unsigned flags = CURLU_NON_SUPPORT_SCHEME | CURLU_PATH_AS_IS;
+  const bool isWhole = text.find('\0') == text.npos;
+  if (!isWhole || curl_url_set(address.get(), CURLUPART_URL, text.c_str(), flags) != CURLUE_OK) return {};
+  const auto part = [&](CURLUPart which) {
+    char* found = nullptr;
+    if (curl_url_get(address.get(), which, &found, 0) != CURLUE_OK) return std::string();
+    const std::unique_ptr<char, decltype(&curl_free)> owner(found, curl_free);
+    return std::string(found);
+  };
+  return WebAddress{toLower(part(CURLUPART_SCHEME)), toLower(part(CURLUPART_HOST)), part(CURLUPART_PATH),
+                    part(CURLUPART_QUERY)};
+}
+
+}  // namespace quav

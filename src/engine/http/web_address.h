@@ -1,0 +1,16 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+namespace quav {
+
+// The parts of an address as they stand in it: nothing is decoded but the case of scheme and host, which are
+// in small letters.
+struct WebAddress {
+  static std::optional<WebAddress> parse(const std::string& text);  // none unless it has scheme and host
+
+  std::string scheme, host, path, query;
+};
+
+}  // namespace quav

@@ -1,0 +1,108 @@
+#include "engine/platform/notifications.h"
+
+#include "client/local/local_data.h"
+#include "commands/account/profile.h"
+#include "engine/platform/platform.h"
+#include "engine/platform/temporary_folder.h"
+#include "model/game/played_game.h"
+#include "services/vyk_notifications.h"
+
+namespace quav {
+namespace {
+
+struct Device {
+  TemporaryFolder folder;
+  ManualClock calendar;
+};
+
+struct NotificationsTest : testing::Test, Device, PlayedGame {
+  NotificationsTest() : PlayedGame({.data = folder.path, .clock = &calendar}) {
+    calendar.calendar = start;
+    game().setClock(calendar);
+    GameServerState::disableServer = true;
+    begin();
+  }
+  ~NotificationsTest() override { NotificationPort::install(nullptr); }
+
+  void begin() {  // the game, once more
+    VykNotifications::install();
+    frames();
+  }
+  void frames() {
+    for (int i = 0; i < 3; ++i) {
+      engine.frame(0.1);
+      NotificationPort::current().update();
+    }
+  }
+  WorkNotification work(std::int32_t subject, const Structure& where, std::int64_t millis) {
+    return {InventoryEntity(subject, 1), nullptr, &where, ServerTime(calendar.calendar + millis)};
+  }
+  void plan(std::int32_t subject, const Structure& where, std::int64_t millis) {
+    NotificationPort::current().scheduleLocalNotification(work(subject, where, millis));
+  }
+  // In how many milliseconds each is due.
+  std::vector<std::int64_t> due() {
+    std::vector<std::int64_t> times;
+    for (const auto& one : device.scheduled()) times.push_back(one.due - calendar.calendar);
+    return times;
+  }
+  using Times = std::vector<std::int64_t>;
+
+  Notifications& device = engine.platform().notifications();
+  Structure nest{breedingGround, 1, 0}, workshop{castle, 2, 0};
+};
+
+TEST_F(NotificationsTest, EachEggIsToldOnceAndOfOtherWorkTheLast) {
+  plan(pipfrond, nest, 2400);
+  EXPECT_EQ(due(), Times{});
+  for (const int millis : {10'000, 12'000, 12'600}) plan(pipfrond, nest, millis);
+  EXPECT_EQ(due(), (Times{10'000, 12'600}));
+  NotificationPort::current().cancelFutureLocalNotification(work(pipfrond, nest, 9'000));
+  EXPECT_EQ(due(), Times{12'600});
+
+  for (const int minutes : {10, 5, 20}) plan(castle, workshop, minutes * millisPerMinute);
+  EXPECT_EQ(due(), (Times{12'600, 20 * millisPerMinute}));
+  // Work that was hurried is told of, though it was to take longer.
+  NotificationPort::current().cancelFutureLocalNotification(work(castle, workshop, 20 * millisPerMinute));
+  plan(castle, workshop, 5 * millisPerMinute);
+  EXPECT_EQ(due(), (Times{12'600, 5 * millisPerMinute}));
+}
+
+TEST_F(NotificationsTest, AreKeptForTheNextRunUnlessThePlayerWantsNone) {
+  plan(pipfrond, nest, millisPerMinute);
+  plan(pipfrond, nest, millisPerHour);
+  calendar.advance(2 * millisPerMinute);
+  begin();
+  EXPECT_EQ(due(), Times{millisPerHour - 2 * millisPerMinute});
+
+  PlayerOptions& options = game().local->playerOptions;
+  options.SetPushNotificationsEnabled(false);
+  frames();
+  plan(pipfrond, nest, millisPerHour);
+  EXPECT_EQ(due(), Times{});
+  options.SetPushNotificationsEnabled(true);
+  begin();
+  EXPECT_EQ(due(), Times{});
+  plan(pipfrond, nest, millisPerHour);
+  EXPECT_EQ(due(), Times{millisPerHour});
+}
+
+TEST_F(NotificationsTest, TheServerKnowsWhereToSendThem) {
+  GameServerState::disableServer = false;
+  std::vector<std::string> tokens;
+  const Tracked hearer;
+  game().CommandExecuted.subscribe(&hearer, [&](const ServerCommand& command) {
+    if (const auto* told = dynamic_cast<const GameNotificationToken*>(&command))
+      tokens.push_back(*told->token);
+  });
+  frames();
+  begin();  // and needs not be told at each start
+  for (const bool isWanted : {false, true}) {
+    game().local->playerOptions.SetPushNotificationsEnabled(isWanted);
+    frames();
+  }
+  EXPECT_EQ(tokens, (std::vector<std::string>{"local", "", "local"}));
+}
+
+}  // namespace
+}  // namespace quav
