@@ -69,6 +69,13 @@ TEST_F(ServerTrafficTest, CommandsWaitForOthersButNotForLong) {
   game().sender->internalForceCommandsNow();  // the server may have news
   settle();
   EXPECT_EQ(server.batches().back().data().getJsonArray("commands").size(), 0);
+
+  // After a restart they have waited long enough: the player may have paid for what only the server can give.
+  play<GainCommand>(coins, 1);
+  restart();
+  startPlaying();
+  wait(2);
+  EXPECT_EQ(server.batches().back().data().getJsonArray("commands").size(), 1);
 }
 
 TEST_F(ServerTrafficTest, AClockThatWasWrongHoldsNoCommandBack) {

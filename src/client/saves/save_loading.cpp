@@ -146,6 +146,8 @@ void SaveFiles::loadStateFile() {
     recordPlayer();
   } else {
     readState(save.getJsonObject("state"));
+    // The player may have paid for something that only the server can give.
+    if (!game_.currentQueue->isEmpty()) game_.sender->internalForceCommandsNow();
   }
   readLocalRecords(folder);
   checkVersions();
