@@ -226,6 +226,11 @@ wait "Loading screen")");
     speakChosenLanguage();
     EXPECT_EQ(deviceLanguage(), DeviceLanguage::German);
 
+    second.play(R"(
+expect "menu_popup_notification/Text" "*mail*"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification")");
+
     // A letter that cannot be sent is left where the player finds it.
     openMenu("menu_support");
     second.play(R"(
