@@ -1,7 +1,13 @@
+#include <limits>
+
 #include "app/game_fixture.h"
 #include "app/practice_program.h"
 #include "base/merge_sort.h"
+#include "engine/text/markup.h"
+#include "menus/goals/goal_menu_script.h"
 #include "menus/social/friends_list.h"
+#include "menus/social/friends_menu_script.h"
+#include "menus/social/player_names.h"
 #include "menus/social/portrait_select_menu.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/portrait_static.h"
@@ -9,6 +15,7 @@
 #include "model/player/leaderboard_data.h"
 #include "model/player/monster.h"
 #include "model/rules/entities.h"
+#include "ui/actions/visiting.h"
 #include "ui/core/menu_script.h"
 
 namespace quav {
@@ -89,6 +96,54 @@ TEST(FriendsOrderTest, FavouritesComeFirstThenNamesThenWhoHasComeFurther) {
   std::string order;
   for (const auto& friendly : friends) order += friendly->userId;
   EXPECT_EQ(order, "ebdac");
+}
+
+TEST(FriendsOrderTest, AServerMayNameAnyLevel) {
+  const auto lowest = std::make_shared<Friend>(), highest = std::make_shared<Friend>();
+  lowest->level = std::numeric_limits<std::int32_t>::min();
+  highest->level = std::numeric_limits<std::int32_t>::max();
+  EXPECT_GT(FriendsList::FriendSort(lowest, highest), 0);
+  EXPECT_LT(FriendsList::FriendSort(highest, lowest), 0);
+}
+
+TEST(PlayerNamesTest, BracketsInANameAreLetters) {
+  for (const char* name : {"[s]Bo", "[00000000]Ghost", "Ada [b][-]"}) {
+    EXPECT_EQ(stripMarkup(playerName(name)), name);
+  }
+}
+
+class FriendsMenuTest : public MenuFixture {
+ public:
+  void add(const char* id, const char* name, const char* message = "") {
+    auto made = std::make_shared<Friend>();
+    made->userId = id;
+    made->displayName = name;
+    made->displayMessage = message;
+    player().addFriend(made);
+  }
+};
+
+TEST_F(FriendsMenuTest, ASyncBringsNewFriendsUnderTheOpenMenu) {
+  GameServerState::disableServer = true;
+  add("a", "Ada", "[00000000]nobody reads this");
+  add("b", "WWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWW", "\n\n\nfar below");
+  add("c", "over\nunder\nmore\nmore\nmore");
+  auto* menu = ui->PushMenu<FriendsMenuScript>("menu_friends");
+  menu->Init();
+  game().friendsupdated();
+  play(R"(
+click "Friend entry[1]"
+wait 0.7)");
+  shoot("friends_hostile");
+  game().setPlayer(player().deepCopy());
+  GameStateManager::Instance().PlayerStateSynced();
+  play(R"(
+click "Friend entry[1]"
+wait 0.5)");
+  menu->ToggleFavourite();
+  play(R"(expect "Favourite sprite")");
+  menu->ToggleFavourite();
+  play(R"(expect no "Favourite sprite")");
 }
 
 using TopIslandsTest = MenuFixture;
@@ -257,6 +312,18 @@ expect "menu_friend_visiting"
 wait 1
 click "ContextButton_Home"
 wait "ContextButton_Friends")");
+}
+
+// The player has stopped waiting, and opened something else before the answer came.
+TEST_F(IslandFixture, WhatIsOpenClosesOnArrival) {
+  ASSERT_TRUE(visitPlayer("", 0, "Anybody"));
+  const auto menus = UIManager::Instance();
+  menus->PopAll();
+  menus->PushMenu<GoalMenuScript>("menu_goals")->Init();
+  play(R"(
+wait "ContextButton_RateIsland"
+wait 1
+expect no "menu_goals")");
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "client/quest_manager.h"
 #include "client/server/made_up_quests.h"
 #include "menus/goals/level_up_menu_script.h"
+#include "model/catalogue/daily_quest_static_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/rules/quests/quest_static.h"
 #include "ui/hud/hud_script.h"
@@ -113,6 +114,33 @@ expect no "Daily cancel button"
 expect no "Collect reward button"
 expect "QUEST_FIRST_MANGO")");
   EXPECT_EQ(dailies(), 0);
+}
+
+TEST_F(GoalsTest, AnExchangeMayCostNothing) {
+  auto& price = game().staticData->dailyStaticState->replacementRequirements;
+  const auto usual = std::exchange(price, {});
+  player().info.level = 6;
+  QuestManager::Instance().addQuest(player(), makeDailyQuests(player(), 1, game().getTime()).front(), false);
+  play(R"(
+click "Left menu bar/goals"
+click "Daily cancel button"
+expect no "Daily cancel button")");
+  price = usual;
+}
+
+TEST_F(GoalsTest, WhatIsCollectedAtOnceLeavesNoMark) {
+  play(R"(click "Left menu bar/goals")");
+  happens(QuestEventName::CRAFT_ITEM, mango, 3);
+  play(R"(
+click "Achievements button"
+click "Quests button"
+click "Collect reward button"
+click "menu_goals/Close"
+wait no "menu_goals")");
+  add(*catalogue().quest(6));
+  play(R"(
+expect "goals/New quest notification"
+expect no "goals/Updated quest notification")");
 }
 
 TEST_F(GoalsTest, AchievementsFollowOneAnother) {

@@ -49,6 +49,7 @@ void ResponseVisitFriend::travel() const {
                        &world] {
     if (!game) return;  // a reset came first
     world.RemoveAllCrystals();
+    InterfacePort::current().closeAllMenus();  // which the player may have opened on the way
     game->uiPlayer = visited;
     game->visitUpdate(true);
     world.LoadIsland(islandId, true);

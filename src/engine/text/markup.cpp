@@ -87,4 +87,14 @@ MarkedText readMarkup(std::string_view text, bool markup) {
 
 std::string stripMarkup(std::string_view text) { return fromUtf16(readMarkup(text, true).text); }
 
+// A control character is never seen, but no bracket with one has a meaning.
+std::string withoutMarkup(std::string_view text) {
+  std::string plain;
+  for (const char letter : text) {
+    plain += letter;
+    if (letter == '[') plain += '\x01';
+  }
+  return plain;
+}
+
 }  // namespace quav

@@ -29,5 +29,7 @@ struct MarkedText {
 MarkedText readMarkup(std::string_view text, bool markup);
 // The letters alone.
 std::string stripMarkup(std::string_view text);
+// For what somebody else has written: every bracket in it is text.
+std::string withoutMarkup(std::string_view text);
 
 }  // namespace quav

@@ -4,6 +4,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
+#include "menus/social/player_names.h"
 #include "model/catalogue/entity_static.h"
 #include "model/placeholders.h"
 #include "model/player/inventory_entity.h"
@@ -18,14 +19,13 @@ void SkyboatHelpFriendPopup::describe(TypeBuilder<SkyboatHelpFriendPopup>& type)
              &SkyboatHelpFriendPopup::itemSprite_>();
 }
 
-SkyboatHelpFriendPopup* SkyboatHelpFriendPopup::open(const std::string& playerName,
-                                                     const InventoryEntity& item) {
+SkyboatHelpFriendPopup* SkyboatHelpFriendPopup::open(const std::string& owner, const InventoryEntity& item) {
   const auto manager = UIManager::Instance();
   auto* popup = manager->PushMenu<SkyboatHelpFriendPopup>("menu_airship_friend_help_popup",
                                                           manager->frontPopupRoot.get());
   if (!popup) return nullptr;
   std::string text = VykLocalization::getString("LABEL_SKYBOAT_SENDING");
-  replaceAll(text, "{USER}", playerName);
+  replaceAll(text, "{USER}", playerName(owner));
   popup->description_->setText(text);
   popup->itemCount_->setText("x " + std::to_string(item.count));
   if (const EntityStatic* entry = item.entity) showPicture(*popup->itemSprite_, entry->IconRef);

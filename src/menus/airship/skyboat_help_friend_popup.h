@@ -13,7 +13,7 @@ class SpriteWidget;
 class SkyboatHelpFriendPopup final : public MenuScript {
  public:
   static void describe(TypeBuilder<SkyboatHelpFriendPopup>& type);
-  static SkyboatHelpFriendPopup* open(const std::string& playerName, const InventoryEntity& item);
+  static SkyboatHelpFriendPopup* open(const std::string& owner, const InventoryEntity& item);
 
  protected:
   void Pop() override;

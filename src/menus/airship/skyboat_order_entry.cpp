@@ -10,6 +10,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
+#include "menus/social/player_names.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/placeholders.h"
 #include "model/player/player_state.h"
@@ -131,7 +132,7 @@ void SkyboatOrderEntry::SetOrderComplete() {
   if (market && helper != market->boatAssists.end()) {
     const std::string& name = helper->second.playerName;
     text = VykLocalization::getString("LABEL_SKYBOAT_COMPLETED_BY");
-    replaceAll(text, "{USER}", name.empty() ? VykLocalization::getString("LABEL_NEW_PLAYER") : name);
+    replaceAll(text, "{USER}", playerName(name, "LABEL_NEW_PLAYER"));
   }
   orderRequirements_->setColor({});
   orderRequirements_->setText(text);

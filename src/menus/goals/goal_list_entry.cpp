@@ -134,11 +134,14 @@ Routine<> QuestListEntryScript::replace(QuestPtr unwanted) {
   const auto command = game().command<GameReplaceDailyQuest>(unwanted->getDatabaseID());
   const ValidationCode code = game().commandValidate(*command);
   if (code != ValidationCode::SUCCESS) co_return tellRefusal(code, *command);
-  const InventoryEntity price = *command->cost(*game().activePlayer).front();
-  std::string question = VykLocalization::getString("REPLACE_DAILY_QUEST_CONFIRMATION");
-  replaceAll(question, "{COST}", groupedNumber(price.count));
-  replaceAll(question, "{CURRENCY}", price.entity ? nameOf(*price.entity) : "");
-  if (!co_await confirm(question)) co_return;
+  const InventoryEntityList costs = command->cost(*game().activePlayer);
+  if (!costs.empty()) {
+    const InventoryEntity price = *costs.front();
+    std::string question = VykLocalization::getString("REPLACE_DAILY_QUEST_CONFIRMATION");
+    replaceAll(question, "{COST}", groupedNumber(price.count));
+    replaceAll(question, "{CURRENCY}", price.entity ? nameOf(*price.entity) : "");
+    if (!co_await confirm(question)) co_return;
+  }
   if (act<GameReplaceDailyQuest>({}, unwanted->getDatabaseID())) menu().UpdateList();
 }
 

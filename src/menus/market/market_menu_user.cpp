@@ -16,6 +16,7 @@
 #include "menus/market/modify_listing_manager.h"
 #include "menus/market/sell_item_process_manager.h"
 #include "menus/social/friends_list.h"
+#include "menus/social/player_names.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/placeholders.h"
@@ -115,10 +116,9 @@ void MarketMenuUser::populate() {
   const GameServerState& game = GameServerState::Instance();
   const PlayerMarket& shown = stall();
   const std::string name = isOwn_ ? game.activePlayer->info.displayName : shown.owner->playerName;
-  titleLabel_->setText(isOwn_ && name.empty()
-                           ? Localize_Get("MARKET_OWN_STALL")
-                           : formatText(Localize_Get("LABEL_PLAYER_MARKET_TITLE"),
-                                        name.empty() ? Localize_Get("LABEL_NEW_PLAYER") : name));
+  titleLabel_->setText(isOwn_ && name.empty() ? Localize_Get("MARKET_OWN_STALL")
+                                              : formatText(Localize_Get("LABEL_PLAYER_MARKET_TITLE"),
+                                                           playerName(name, "LABEL_NEW_PLAYER")));
   visitIsland_->setActive(!isOwn_ && shown.owner->user != game.uiPlayer->info.userId);
   own_->setActive(isOwn_);
   grid_->clear();

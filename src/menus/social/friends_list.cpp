@@ -17,6 +17,7 @@
 #include "ui/actions/player_action.h"
 #include "ui/choosing/long_list.h"
 #include "ui/popups/confirmation_script.h"
+#include "world/game_state_manager.h"
 
 namespace quav {
 
@@ -29,6 +30,9 @@ void FriendsList::Init() {
   emptyLabel_->object().setActive(false);
   GameServerState& game = GameServerState::Instance();
   game.friendsupdated.subscribe(this, &FriendsList::UpdateEntries);
+  GameStateManager::Instance().PlayerStateSynced.subscribe(this, [this] {
+    if (!loadingSpinner_->activeSelf()) UpdateEntries();
+  });
   if (act<GameGetFriends>({.showsError = false})) return loadingSpinner_->setActive(true);
   emptyLabel_->setText(Localize_Get("ERROR_LOADING_FRIENDS"));
   emptyLabel_->object().setActive(true);
@@ -55,7 +59,8 @@ int FriendsList::FriendSort(const std::shared_ptr<Friend>& a, const std::shared_
   const Culture& culture = Culture::current();
   const int byName = culture.compare(playerName(a->displayName), playerName(b->displayName));
   if (byName != 0) return byName;
-  return a->level != b->level ? b->level - a->level : culture.compare(a->userId, b->userId);
+  if (a->level != b->level) return a->level > b->level ? -1 : 1;
+  return culture.compare(a->userId, b->userId);
 }
 
 void FriendsList::showFriends() {
@@ -100,8 +105,7 @@ void FriendsList::RemoveFriend(std::shared_ptr<Friend> whom) { startRoutine(remo
 
 Routine<> FriendsList::remove(std::shared_ptr<Friend> whom) {
   std::string question = Localize_Get("CONFIRMATION_REMOVE_FRIEND");
-  replaceAll(question, "{USER_NAME}",
-             whom->displayName.empty() ? Localize_Get("LABEL_NEW_PLAYER") : whom->displayName);
+  replaceAll(question, "{USER_NAME}", playerName(whom->displayName, "LABEL_NEW_PLAYER"));
   if (!co_await confirm(question)) co_return;
   if (act<GameRemoveFriend>({.showsError = false}, whom->userId)) UpdateEntries();
 }

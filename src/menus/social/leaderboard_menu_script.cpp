@@ -7,7 +7,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/sprite_widget.h"
-#include "localization/vyk_localization.h"
+#include "menus/social/player_names.h"
 #include "menus/social/player_portrait.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/player_state_static.h"
@@ -34,10 +34,6 @@ bool areBoardsOld() {
          viewed.lastLeaderboardRefresh.elapsedSeconds(game.getTime()) > longest;
 }
 
-std::string shownName(const PlayerInfo& player) {
-  return player.displayName.empty() ? Localize_Get("LABEL_NEW_PLAYER") : player.displayName;
-}
-
 }  // namespace
 
 // --- LeaderboardEntry
@@ -54,7 +50,7 @@ void LeaderboardEntry::Init(const PlayerInfo& shown, std::int32_t rank, std::int
   score_ = std::max<std::int64_t>(score, 0);
   playerPortrait_->ShowPlayer(shown.displayImage);
   rankLabel_->setText(rank < 0 ? "--" : std::to_string(rank + 1));
-  nameLabel_->setText(shownName(shown));
+  nameLabel_->setText(playerName(shown.displayName, "LABEL_NEW_PLAYER"));
   leaderboardPoints_->setText(groupedNumber(score_));
   const bool isOwn = shown.userId == player().info.userId;
   object().require<SpriteWidget>().setColor(isOwn ? ownColor_ : Color());
@@ -152,7 +148,7 @@ void LeaderboardMenuScript::fill(const Column& column) {
 
 void LeaderboardMenuScript::OpenEntry(const PlayerInfo& player, std::int64_t score) {
   selectedId_ = player.userId;
-  selectedName_ = shownName(player);
+  selectedName_ = playerName(player.displayName, "LABEL_NEW_PLAYER");
   selected_->setActive(true);
   selectedPortrait_->ShowPlayer(player.displayImage);
   selectedNameLabel_->setText(selectedName_);

@@ -1,13 +1,14 @@
 #include "menus/social/player_names.h"
 
+#include "engine/text/markup.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/rules/roles.h"
 
 namespace quav {
 
-std::string playerName(const std::string& displayName) {
-  return displayName.empty() ? Localize_Get("DEFAULT_PLAYER_NAME") : displayName;
+std::string playerName(const std::string& displayName, const char* nameless) {
+  return displayName.empty() ? Localize_Get(nameless) : withoutMarkup(displayName);
 }
 
 std::string playerLevel(std::int32_t level) {

@@ -5,8 +5,8 @@
 
 namespace quav {
 
-// How menus call a player who may not have chosen a name, and how far the player has come.
-std::string playerName(const std::string& displayName);
+// How menus call a player, who may not have chosen a name, and how far the player has come.
+std::string playerName(const std::string& displayName, const char* nameless = "DEFAULT_PLAYER_NAME");
 std::string playerLevel(std::int32_t level);
 
 }  // namespace quav

@@ -10,6 +10,7 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "localization/vyk_localization.h"
+#include "menus/social/player_names.h"
 #include "menus/social/player_portrait.h"
 #include "model/catalogue/island_static.h"
 #include "model/placeholders.h"
@@ -47,7 +48,7 @@ void TopIslandEntry::SetDetails(const LeaderboardData::Entry& shown, int rank) {
   if (islandId_ == 0) islandId_ = coreIslandId();
   const PlayerInfo player = entry_.player ? *entry_.player : PlayerInfo();
   rankLabel_->setText(std::to_string(rank));
-  usernameLabel_->setText(player.displayName.empty() ? Localize_Get("LABEL_NEW_PLAYER") : player.displayName);
+  usernameLabel_->setText(playerName(player.displayName, "LABEL_NEW_PLAYER"));
   const auto* island = findDefinition<IslandStatic>(islandId_);
   islandLabel_->setText(island ? Localize_Get(island->islandName) : "");
   likesLabel_->setText(std::to_string(entry_.score));

@@ -31,6 +31,12 @@ bool isVisible(const Quest& quest) {
   return quest.data && quest.data->hasProperty(QuestStatic::PROP_VISIBLE);
 }
 
+bool isRewardWaiting() {
+  const auto waits = [](const QuestPtr& quest) { return isVisible(*quest) && quest->IsDone(); };
+  return std::ranges::any_of(activePlayer().activeQuests, waits) ||
+         std::ranges::any_of(activePlayer().activeAchievements, waits);
+}
+
 const DailyQuestStaticState& daily() {
   return *GameServerState::Instance().getStaticData()->dailyStaticState;
 }
@@ -61,9 +67,7 @@ void QuestMenuManager::OnStarted() {
 
 // What was done before the game was left still waits to be collected.
 void QuestMenuManager::lookForRewards() {
-  const auto waits = [](const QuestPtr& quest) { return isVisible(*quest) && quest->IsDone(); };
-  isSomethingDone_ = std::ranges::any_of(activePlayer().activeQuests, waits) ||
-                     std::ranges::any_of(activePlayer().activeAchievements, waits);
+  isSomethingDone_ = true;
   showBadges();
 }
 
@@ -101,6 +105,7 @@ std::int32_t QuestMenuManager::getNumNewQuests() const {
 // The goals themselves mark what comes while they are open.
 void QuestMenuManager::showBadges() {
   if (UIManager::Instance()->FindActiveMenuOfType<GoalMenuScript>()) return;
+  isSomethingDone_ = isSomethingDone_ && isRewardWaiting();  // the goals may have given it already
   const std::int32_t newQuests = getNumNewQuests();
   updatedQuestNotification_->setActive(isSomethingDone_);
   newQuestNotification_->setActive(!isSomethingDone_ && newQuests > 0);
