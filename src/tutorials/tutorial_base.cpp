@@ -8,6 +8,9 @@
 #include "model/player/structure.h"
 #include "model/rules/entities.h"
 #include "model/rules/work.h"
+#include "ui/context/context_bar_button_script.h"
+#include "ui/context/context_bar_script.h"
+#include "ui/hud/hud_script.h"
 #include "views/entities/ui_game_entity.h"
 #include "views/entities/ui_loading_entity.h"
 #include "world/camera_scroller.h"
@@ -17,14 +20,8 @@
 namespace quav {
 namespace {
 
-std::vector<WorldEntityPtr> placed(const EntityStatic& thing) {
-  return findEntities(*GameServerState::Instance().activePlayer, thing,
-                      GameStateManager::Instance().GetCurrentIslandId());
-}
-
-std::shared_ptr<Structure> placedStructure(const EntityStatic& definition) {
-  const auto all = placed(definition);
-  return all.empty() ? nullptr : std::dynamic_pointer_cast<Structure>(all.front());
+std::shared_ptr<Structure> structureAmong(const std::vector<WorldEntityPtr>& placed) {
+  return placed.empty() ? nullptr : std::dynamic_pointer_cast<Structure>(placed.front());
 }
 
 }  // namespace
@@ -62,6 +59,21 @@ void TutorialBase::showDragging(SceneObject& from, SceneObject& to) {
   addSign("tutorials/hand").require<TutorialHand>().Init(from, to);
 }
 
+Routine<> TutorialBase::guide(std::function<std::optional<Sign>()> next) {
+  Ref<SceneObject> thing, target;
+  for (auto sign = next(); sign; co_await nextFrame(), sign = next()) {
+    if (sign->thing == thing.get() && sign->target == target.get()) continue;
+    thing = sign->thing;
+    target = sign->target;
+    removeSigns();
+    if (thing && target) {
+      showDragging(*thing, *target);
+    } else if (thing) {
+      pointAt(*thing, sign->side);
+    }
+  }
+}
+
 void TutorialBase::removeSigns() {
   for (const Ref<SceneObject>& sign : std::exchange(signs_, {})) {
     if (sign) sign->destroy();
@@ -74,6 +86,22 @@ const EntityStatic& TutorialBase::entity(std::size_t index) const {
   if (index >= data().entities.size())
     throw NotFoundError(fmt::format("the tutorial {} names too few entities", data().name));
   return *data().entities[index];
+}
+
+std::vector<WorldEntityPtr> TutorialBase::placed(const EntityStatic& thing) {
+  return findEntities(*GameServerState::Instance().activePlayer, thing,
+                      GameStateManager::Instance().GetCurrentIslandId());
+}
+
+bool TutorialBase::isPlacing() {
+  const Grid* grid = GameStateManager::Instance().grid.get();
+  return grid && grid->MovingEntity;
+}
+
+TutorialBase::Sign TutorialBase::confirmPlace() {
+  Grid& grid = *GameStateManager::Instance().grid;
+  if (!grid.MovingEntity->dragging) grid.moveToFreeCell();
+  return {contextButton("ContextButton_Confirm")};
 }
 
 UIGameEntity* TutorialBase::viewOf(const EntityStatic& thing) {
@@ -94,18 +122,26 @@ Routine<Ref<UIGameEntity>> TutorialBase::findView(const EntityStatic& thing) {
 Routine<> TutorialBase::lookAt(Ref<UIGameEntity> view) {
   CameraScroller* camera = view ? CameraScroller::main(view->scene()) : nullptr;
   if (!camera) co_return;
-  camera->FocusOn(view->object().transform().worldPosition() + view->CameraCenterOffset(), 0, 1.3f);
+  constexpr float zoom = 0.55f, slowness = 1.3f;  // near, and still the player sees where they are
+  camera->FocusOn(view->object().transform().worldPosition() + view->CameraCenterOffset(), zoom, slowness);
   co_await until([camera = Ref(camera)] { return !camera || !camera->IsMoving(); });
 }
 
 int TutorialBase::queuedIn(const EntityStatic& structure) {
-  const auto found = placedStructure(structure);
+  const auto found = structureAmong(placed(structure));
   return found ? found->craftingQueue.internalQueueCount() : 0;
 }
 
 int TutorialBase::finishedIn(const EntityStatic& structure) {
-  const auto found = placedStructure(structure);
+  const auto found = structureAmong(placed(structure));
   return found ? craftingProgress(*found, GameServerState::Instance().getTime()).complete : 0;
+}
+
+// --- menus
+
+SceneObject* TutorialBase::contextButton(std::string_view name) {
+  SceneObject* button = UIManager::Instance()->hud->contextbar_->GetButtonObject(name);
+  return button && button->require<ContextBarButtonScript>().Enabled() ? button : nullptr;
 }
 
 }  // namespace quav

@@ -1,11 +1,15 @@
 #pragma once
 
+#include <functional>
 #include <memory>
+#include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/scene/routine.h"
 #include "engine/scene/scene_object.h"
+#include "model/player/world_entity.h"
 #include "tutorials/tutorial_locks.h"
 #include "tutorials/tutorial_menu.h"
 #include "tutorials/tutorial_set.h"
@@ -59,16 +63,28 @@ class TutorialBase : public Tracked {
   void pointAt(SceneObject& thing, NotificationDirection side = NotificationDirection::above,
                bool keepsOthers = false);
   void showDragging(SceneObject& from, SceneObject& to);
+  // What to touch next, or to drag to a target. Without a thing there is something to wait for.
+  struct Sign {
+    SceneObject* thing = nullptr;
+    SceneObject* target = nullptr;
+    NotificationDirection side = NotificationDirection::above;
+  };
+  // Asked in each frame until there is none, so that nobody gets lost, whatever they touch.
+  Routine<> guide(std::function<std::optional<Sign>()> next);
 
   // --- the island
   const EntityStatic& entity(std::size_t index = 0) const;  // that content gave to this step
-  static UIGameEntity* viewOf(const EntityStatic& thing);   // the first that is placed; none while it loads
+  static std::vector<WorldEntityPtr> placed(const EntityStatic& thing);
+  static bool isPlacing();     // something new is in the player's hand
+  static Sign confirmPlace();  // where it stands; if there is no room, it moves a little
+  static UIGameEntity* viewOf(const EntityStatic& thing);  // the first that is placed; none while it loads
   static Routine<Ref<UIGameEntity>> findView(const EntityStatic& thing);  // waits for it
   static Routine<> lookAt(Ref<UIGameEntity> view);                        // goes on when the camera is there
   static int queuedIn(const EntityStatic& structure);    // what it works on, and what lies there finished
   static int finishedIn(const EntityStatic& structure);  // the latter alone
 
   // --- menus
+  static SceneObject* contextButton(std::string_view name);  // none while it cannot be pressed
   template <class Menu>
   static Menu* openMenu();  // none when it is not there, or on its way out
   template <class Menu>

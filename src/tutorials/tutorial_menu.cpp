@@ -75,7 +75,7 @@ Routine<> TutorialMenu::Next() {
 Routine<bool> TutorialMenu::Popup(std::string text, bool canSkip) {
   popup_->setText(VykLocalization::getString(text));
   skip_->object().setActive(canSkip);
-  co_await slide(popupWindow_, true);
+  startRoutine(slide(popupWindow_, true));  // some are quick
   const bool goesOn = co_await clickOn({popupNextButton_, skip_}) != skip_.get();
   co_await slide(popupWindow_, false);
   co_return goesOn;

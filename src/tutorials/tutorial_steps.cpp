@@ -11,9 +11,14 @@ std::unique_ptr<TutorialBase> TutorialSteps::make(std::string_view name) const {
 std::unique_ptr<TutorialBase> makeTutorialStep(std::string_view name) {
   static const TutorialSteps all = [] {
     TutorialSteps steps;
-    addIntroSteps(steps);
-    addVaultSteps(steps);
     addBreedingSteps(steps);
+    addCraftingSteps(steps);
+    addFeedingSteps(steps);
+    addGoalSteps(steps);
+    addHatchingSteps(steps);
+    addIntroSteps(steps);
+    addStoreSteps(steps);
+    addVaultSteps(steps);
     return steps;
   }();
   return all.make(name);

@@ -24,7 +24,12 @@ class TutorialSteps {
 };
 
 void addBreedingSteps(TutorialSteps& steps);
+void addCraftingSteps(TutorialSteps& steps);
+void addFeedingSteps(TutorialSteps& steps);
+void addGoalSteps(TutorialSteps& steps);
+void addHatchingSteps(TutorialSteps& steps);
 void addIntroSteps(TutorialSteps& steps);
+void addStoreSteps(TutorialSteps& steps);
 void addVaultSteps(TutorialSteps& steps);
 
 std::unique_ptr<TutorialBase> makeTutorialStep(std::string_view name);

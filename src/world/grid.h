@@ -94,7 +94,8 @@ class Grid : public Component {
   void LiftGameEntity(UIGameEntity& view, bool doFocus);
   void moveTo(GridChunk& chunk, IVec2 cell);
   void dragTo(Vec2 finger);
-  void dropDragged();  // the finger has left it, wherever that was
+  void dropDragged();     // the finger has left it, wherever that was
+  void moveToFreeCell();  // the nearest, unless it fits where it is
   void FlipMovingObject();
   void ConfirmPlaceObject() { endPlacement(true); }
   void CancelPlaceObject() { endPlacement(false); }

@@ -109,6 +109,11 @@ void Grid::dropDragged() {
   if (movingChunk_) moveTo(*movingChunk_, movingCell_);
 }
 
+void Grid::moveToFreeCell() {
+  if (!MovingEntity || !movingChunk_ || CanEntityBePlaced(*MovingEntity, *movingChunk_, movingCell_)) return;
+  moveTo(*movingChunk_, freeCellNear(*MovingEntity->staticData, *movingChunk_, movingCell_));
+}
+
 void Grid::FlipMovingObject() {
   if (!MovingEntity) return;
   MovingEntity->FlipLocally();

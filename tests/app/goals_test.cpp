@@ -35,12 +35,12 @@ class GoalsTest : public MenuFixture {
 TEST_F(GoalsTest, WhatIsDoneIsToldAndPaid) {
   happens(QuestEventName::CRAFT_ITEM, mango, 1);
   play(R"(
-expect "goals/New quest notification/Count" "1"
+expect "goals/New quest notification/Count" "2"
 click "Left menu bar/goals"
-expect "menu_goals/Objective/Text" "*1/3*"
-expect "New quest"
+expect "QUEST_FIRST_MANGO/Objective/Text" "*1/2*"
+expect "QUEST_FIRST_MANGO/New quest"
 expect no "Collect reward button"
-click "Details"
+click "QUEST_FIRST_MANGO/Details"
 expect "menu_quest_details/Objective"
 wait 0.3)");
   shoot("quest_details");
@@ -50,7 +50,7 @@ wait no "menu_quest_details"
 click "menu_goals/Close"
 wait no "menu_goals")");
 
-  happens(QuestEventName::CRAFT_ITEM, mango, 2);
+  happens(QuestEventName::CRAFT_ITEM, mango, 1);
   play(R"(
 expect no "goals/New quest notification"
 expect "goals/Updated quest notification"

@@ -68,43 +68,138 @@ class IntroTest : public GameFixture {
     VykAuth::install();
     InputManager::Initialize();
     engine.scene().open(*engine.assets().find<Template>("MainGame/scene"));
-    play(R"(wait "Popup next button" for 60)");
+  }
+  // All views are made anew, and the tutorial looks where the player is, as after a start.
+  void sync() {
+    game().setPlayer(player().deepCopy());
+    GameStateManager::Instance().SyncPlayerState();
+    run(2.5);
   }
 };
 
 TEST_F(IntroTest, ANewcomerIsShownAround) {
-  run(0.5);
-  shoot("tutorial_welcome");
+  play(R"(
+wait "Popup next button" for 60
+wait 0.5)");
+  shoot("intro_welcome");
   play(R"(
 click "Popup next button"
+expect "Banner" "*Tap the shop*"
+wait "Pointer/Arrow"
+click "ContextButton_Shop"
+wait "Pointer/Arrow"
+click "Decoration tab"
+wait "Hand sign/Hand"
+wait 0.8)");
+  shoot("intro_shop");
+  play(R"(
+drag "WIND_RIBBONS/Picture" to "PIPFROND"
+wait "Pointer/Arrow"
+wait 0.5)");
+  shoot("intro_placing");
+  play(R"(
+click "ContextButton_Confirm"
+expect "Banner" "*Sun Patch*"
+wait "Pointer/Arrow"
+click "FARM"
+wait "Hand sign/Hand"
+wait 0.8)");
+  shoot("intro_planting");
+  play(R"(
+drag "RECIPE_MANGO/Object sprite" to "queue_slot_0"
+wait 0.3)");
+  // Whoever is interrupted is back where they were.
+  sync();
+  play(R"(
+expect "Banner" "*Sun Patch*"
+wait "Pointer/Arrow"
+click "FARM"
+wait "Hand sign/Hand"
+drag "RECIPE_MANGO/Object sprite" to "queue_slot_1"
 expect "Banner" "*Tide Chest*"
 wait "Pointer/Arrow"
-wait 0.5)");
-  shoot("tutorial_vault_intro");
-  play(R"(
 click "VAULT"
-wait "menu_vault"
 wait "Banner next button")");
-  shoot("tutorial_vault");
+  shoot("intro_vault");
   play(R"(
 click "Banner next button"
-expect "Banner" "*goals*"
+expect "Banner" "Almost ripe*"
+pass 15s
+wait "Pointer/Arrow"
+expect "Banner" "Ripe*"
+click "FARM"
 wait 0.5
+click "FARM"
+expect "Banner" "Breakfast*"
+wait "Pointer/Arrow"
+click "PIPFROND"
+wait "Hand sign/Hand"
+wait 0.8)");
+  shoot("intro_feeding");
+  play(R"(
+drag "Item sprite" to "PIPFROND"
+expect "Banner" "*Bombu*"
+wait "Pointer/Arrow"
+click "BOMBU"
+wait "Hand sign/Hand"
+drag "Item sprite" to "BOMBU"
+expect "Banner" "*Duet Grove*"
+wait "Pointer/Arrow"
+click "BREEDING_GROUND"
+wait "Hand sign/Hand"
+drag "menu_breeding/Grid/Picture[1]" to "Breeding slot[1]"
+wait "Hand sign/Hand"
+wait 1
+drag "menu_breeding/Grid/Picture" to "Breeding slot[2]"
+wait "Pointer/Arrow"
+click "Breed"
+expect "Banner" "*tap the grove again*"
+wait "Pointer/Arrow"
+click "BREEDING_GROUND"
+click "ContextButton_SpeedUp"
+click "menu_popup_speedup/Use diamonds"
+expect "Banner" "*There is the egg*"
+wait "Pointer/Arrow"
+click "BREEDING_GROUND"
+expect "Banner" "*Cradle Pool*"
+wait "Pointer/Arrow"
+click "HATCHERY"
+click "menu_hatchery/Egg"
+click "menu_popup_speedup/Use diamonds"
+expect "Banner" "*hatching*"
+wait 0.5)");
+  shoot("intro_hatching");
+  play(R"(
+click "menu_hatchery/Egg"
+click "Place button"
+wait no "menu_hatch_monster"
+wait "Pointer/Arrow"
+click "ContextButton_Confirm"
+expect "TOKK"
+expect "Banner" "*first goal*"
 wait "Pointer/Arrow"
 wait 0.5)");
-  shoot("tutorial_goals");
+  shoot("intro_new_voice");
   play(R"(
 click "goals"
-wait no "Banner")");
-  EXPECT_EQ(UIManager::Instance()->ActiveMenus(), 1);
-  EXPECT_FALSE(player().info.tutorialComplete);
-  UIManager::Instance()->PopAll();
+wait "menu_goals/Collect reward button"
+wait 1)");
+  shoot("intro_goals");
   play(R"(
-wait "ContextButton_Shop"
-expect no "Banner"
-click "VAULT"
-wait "menu_vault")");
+click "menu_goals/Collect reward button[1]"
+wait 1
+click "menu_goals/Collect reward button"
+wait "Popup next button"
+wait 0.5)");
+  shoot("intro_end");
+  EXPECT_FALSE(player().info.tutorialComplete);
+  play(R"(
+click "Popup next button"
+wait no "Popup window"
+click "menu_goals/Close"
+wait "menu_levelup")");
   EXPECT_TRUE(player().info.tutorialComplete);
+  EXPECT_GE(count(DiamondsID()), 10) << "what was taught costs nothing";
 }
 
 // Steps of a tutorial on the home island of somebody who knows the game.

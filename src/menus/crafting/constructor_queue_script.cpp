@@ -139,7 +139,7 @@ QueueSlotScript* ConstructorQueueScript::LockedQueueSlot() const {
 void ConstructorQueueScript::tapped(const QueueSlotScript& slot) {
   if (!structure() || !slot.work() || !slot.work()->hasBegun()) return;
   if (slot.work()->isDone()) {
-    if (collectsByTap) targetStructure_->CollectQueueIndex(slot.SlotIndex);
+    targetStructure_->CollectQueueIndex(slot.SlotIndex);
   } else if (structure()->craftingQueue.usesSeparateTimers()) {
     targetStructure_->ShowSpeedUpAtIndex(slot.SlotIndex);
   } else {

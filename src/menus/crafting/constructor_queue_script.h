@@ -31,9 +31,7 @@ class ConstructorQueueScript final : public Component {
   QueueSlotScript* NextOpenQueueSlot() const;  // that takes it; none when all are taken
   void setHolding(bool isHolding) { isHolding_ = isHolding; }
 
-  // --- for tutorials
   QueueSlotScript* LockedQueueSlot() const;  // that can be bought; none when all are
-  bool collectsByTap = true;
 
   void OnFrame() override;
 

@@ -169,7 +169,7 @@ void MonsterOrderMenuScript::entryDropped(OrderRequirementEntry& entry) {
   dropZone->setColliderEnabled(false);
   levelBar_->UpdateLeadingProgress(0);
   picture.ReturnToOrigin(false);
-  if (isOver && !lockOrder) startRoutine(CompleteOrder());
+  if (isOver) startRoutine(CompleteOrder());
 }
 
 // What is missing can be bought.

@@ -38,7 +38,6 @@ class MonsterOrderMenuScript final : public MenuScript {
 
   MenuState menuState() const { return menuState_; }
   void ToggleMenuState();
-  bool lockOrder = false;  // the wishes can be dragged, but are not fulfilled
 
   Ref<UIDropZone> dropZone;  // over the monster, while something is dragged
   Ref<DraggableUIGroup> draggableGroup;

@@ -43,8 +43,7 @@ void BladeInfoScreenScript::describe(TypeBuilder<BladeInfoScreenScript>& type) {
   type.needs<&BladeInfoScreenScript::entityName_, &BladeInfoScreenScript::entityDesc_,
              &BladeInfoScreenScript::price_, &BladeInfoScreenScript::buyLabel_,
              &BladeInfoScreenScript::entitySprite_, &BladeInfoScreenScript::entityAnim_,
-             &BladeInfoScreenScript::eggSprite_, &BladeInfoScreenScript::buyButton_,
-             &BladeInfoScreenScript::descriptionView_>();
+             &BladeInfoScreenScript::eggSprite_, &BladeInfoScreenScript::descriptionView_>();
   type.operation("Hide", &BladeInfoScreenScript::Hide);
   type.operation("BuyItem", &BladeInfoScreenScript::BuyItem);
 }
@@ -94,8 +93,6 @@ void BladeInfoScreenScript::describePurchase() {
 }
 
 void BladeInfoScreenScript::Hide() { object().require<TweenAlpha>().playBackward(); }
-
-void BladeInfoScreenScript::HideBuyButton() { buyButton_->setActive(false); }
 
 // --- buying
 

@@ -20,7 +20,6 @@ class BladeInfoScreenScript final : public Component {
   void Init(const EntityStatic& entry);
   void Hide();
   void BuyItem();
-  void HideBuyButton();  // for who shall learn to drag
 
   void OnCreated() override;
 
@@ -32,7 +31,6 @@ class BladeInfoScreenScript final : public Component {
   Ref<SpriteWidget> entitySprite_, eggSprite_;
   Ref<FittedAnimation> entityAnim_;
   Ref<ShopPrice> price_;
-  Ref<SceneObject> buyButton_;
   Ref<ScrollView> descriptionView_;
 };
 

@@ -137,7 +137,6 @@ void BladeMenuScript::fill(SceneObject& row, int index) {
   const ShopItem& item = items_[static_cast<std::size_t>(index)];
   const auto owned = owned_.find(item.entry->databaseId);
   entry.Init(item, owned == owned_.end() ? 0 : owned->second);
-  EntryShown(entry);
 }
 
 void BladeMenuScript::listen(BladeEntryGameEntity& entry) {

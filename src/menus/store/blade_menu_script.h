@@ -29,8 +29,7 @@ class BladeMenuScript final : public MenuScript {
   void FocusEntity(std::int32_t entityId);  // the same, with that entry and its details in view
 
   EntityType ActiveCategory() const { return activeCategory_; }
-  Event<> CategoryChanged;                  // another one is listed
-  Event<BladeEntryGameEntity&> EntryShown;  // a row has come into view, with something else than before
+  Event<> CategoryChanged;                                 // another one is listed
   BladeEntryGameEntity* FindEntry(std::int32_t entityId);  // brings it into view; none when it is not listed
   std::vector<BladeEntryGameEntity*> entries() const;      // that are in view
 

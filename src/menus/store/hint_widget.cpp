@@ -5,6 +5,7 @@
 #include "engine/scene/template.h"
 #include "engine/tween/attached_tween.h"
 #include "menus/store/blade_menu_script.h"
+#include "world/island_display.h"
 
 namespace quav {
 void HintWidget::describe(TypeBuilder<HintWidget>& type) {
@@ -13,7 +14,8 @@ void HintWidget::describe(TypeBuilder<HintWidget>& type) {
 }
 
 void HintWidget::OnCreated() {
-  if (GameServerState::Instance().local->playerOptions.decorationHintAcknowledged) return object().destroy();
+  const bool isKnown = GameServerState::Instance().local->playerOptions.decorationHintAcknowledged;
+  if (isKnown || IslandDisplay::current().isTeaching()) return object().destroy();
   object().require<TweenAlpha>().resetToStart();
   auto& shop = *object().getInParents<BladeMenuScript>();
   shop.CategoryChanged.subscribe(this, [this, &shop] {

@@ -1,9 +1,8 @@
-// Welcome, plain words, and the way to the goals.
+// Welcome, plain words, and farewell.
 
 #include "commands/account/profile.h"
 #include "tutorials/tutorial_steps.h"
 #include "ui/actions/player_action.h"
-#include "ui/core/menu_script.h"
 #include "ui/hud/hud_script.h"
 
 namespace quav {
@@ -22,23 +21,12 @@ struct TutorialPlainBanner : TutorialBase {
   Routine<> Teach() override { return sayAndWait(); }
 };
 
-// The player looks at their goals, and then has the whole island.
-struct TutorialPostEnd : TutorialBase {
-  Routine<> Teach() override {
-    const auto manager = UIManager::Instance();
-    locks().closeMenus();
-    locks().allowFeature(HudFeature::goals);
-    co_await say();
-    pointAt(manager->hud->featureButton(HudFeature::goals), NotificationDirection::right);
-    co_await until([manager] { return manager->ActiveMenus() > 0; });  // nothing else can be opened
-    removeSigns();
-    co_await menu().CloseBannerWindow();
-    co_await until([manager] { return manager->ActiveMenus() == 0; });
-  }
+struct TutorialEnd : TutorialBase {
+  Routine<> Teach() override { return tell(); }
 };
 
 }  // namespace
 
-void addIntroSteps(TutorialSteps& steps) { steps.add<TutorialIntro, TutorialPlainBanner, TutorialPostEnd>(); }
+void addIntroSteps(TutorialSteps& steps) { steps.add<TutorialIntro, TutorialPlainBanner, TutorialEnd>(); }
 
 }  // namespace quav

@@ -10,6 +10,7 @@ namespace {
 // Leads to the vault.
 struct TutorialVaultIntro : TutorialBase {
   Routine<> Teach() override {
+    locks().closeMenus();
     const Ref<UIGameEntity> vault = co_await findView(entity());
     co_await say();
     co_await lookAt(vault);

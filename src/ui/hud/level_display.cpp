@@ -65,6 +65,7 @@ void LevelDisplay::reset() {
 
 void LevelDisplay::SetXpImmediate() {
   startTime_.reset();
+  uncelebrated_ = 0;
   const std::int32_t level = player().info.level;
   showLevel(level);
   xpBar_->setValue(isHighest(level) ? 0 : partOfLevel());
@@ -88,6 +89,7 @@ void LevelDisplay::TweenXp() {
 }
 
 void LevelDisplay::OnFrame() {
+  if (enableLevelUpMenu && uncelebrated_ != 0) LevelUpMenuScript::celebrate(std::exchange(uncelebrated_, 0));
   if (!startTime_) return;
   if (!shownLevel_ || *shownLevel_ > newLevel_) {
     leadingSprite_->setFillAmount(0);
@@ -117,7 +119,7 @@ void LevelDisplay::reachNextLevel() {
   levelBump_->playForward();
   startCompletion_ = 0;
   startTime_ = shownLevel_ ? std::optional(engine().time()) : std::nullopt;
-  if (enableLevelUpMenu) LevelUpMenuScript::celebrate(level);
+  uncelebrated_ = level;
   if (shownLevel_) markNewEntries(level);
   updateLeadingSprite();
 }

@@ -22,7 +22,7 @@ class LevelDisplay : public Component {
   void SetXpImmediate();  // the same at once
   void reset();
 
-  bool enableLevelUpMenu = true;  // a tutorial has its own way to tell
+  bool enableLevelUpMenu = true;  // otherwise it waits until then
 
   void OnFrame() override;
 
@@ -33,6 +33,7 @@ class LevelDisplay : public Component {
   void updateLeadingSprite();
 
   std::optional<std::int32_t> shownLevel_ = 0;  // none for the highest
+  std::int32_t uncelebrated_ = 0;               // a level whose menu is still to come
   // While it runs.
   std::optional<double> startTime_;
   float startCompletion_ = 0;

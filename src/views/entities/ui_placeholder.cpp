@@ -18,11 +18,6 @@ void UIPlaceholder::OnStarted() {
   UIGameEntity::OnStarted();
 }
 
-void UIPlaceholder::CheckDismissal() {
-  if (std::ranges::all_of(dismissConditions_, [this](const Condition& allows) { return allows(*this); }))
-    Dismiss();
-}
-
 void UIPlaceholder::Dismiss() {
   std::exchange(OnPlaceholderDestroyed, {})(*this);
   object().destroy();

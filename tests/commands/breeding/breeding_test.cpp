@@ -30,6 +30,8 @@ struct BreedingTest : CommandTest {
 };
 
 TEST_F(BreedingTest, PairsGetEggs) {
+  std::vector<LootItemStatic>& chances = catalogue().lootTable(510)->items;
+  for (std::size_t i = 0; i < chances.size(); ++i) chances[i].probability = i == 0 ? 70 : 15;
   run({
       {"of a new kind", seed(1), command<GameBreederBreed>(breeder, pipfrond, bombu),
        "player_info last_breeding_combos 0 breeding_structure_id: none -> 2; player_info "

@@ -59,16 +59,16 @@ TEST_F(OrdersTest, MonstersAndStructuresGetWhatTheyWant) {
       {"a monster", [] { wantMangos(), listen(QuestEventName::MONSTER_FEED_QUEST, mango); },
        command<GameOrderComplete>(pipfrond),
        "item 10: none -> 49; item 3: none -> 5; item 4: 250 -> 280; item 50: 3 -> none; item 51: none -> 1; "
-       "monster 7 xp: 0 -> 5; order 7: 3 of 50 for 5 of 3, 30 of 4, 1 of 51 -> 1 of 51 for 19 of 3, 39 of 4; "
+       "monster 7 xp: 0 -> 5; order 7: 3 of 50 for 5 of 3, 30 of 4, 1 of 51 -> 1 of 50 for 17 of 3, 34 of 4; "
        "quest -4 log count: 0 -> 1; quests questCounter: -13 -> -15; quests questRNG drawn"},
       {"a favourite", favorite, command<GameOrderComplete>(pipfrond),
        "item 10: none -> 49; item 3: none -> 7; item 4: 250 -> 295; item 50: 3 -> none; monster 7 xp: 0 -> "
-       "7; order 7: 3 of 50 for 5 of 3, 30 of 4, 1 of 51 -> 1 of 51 for 19 of 3, 39 of 4; quests "
+       "7; order 7: 3 of 50 for 5 of 3, 30 of 4, 1 of 51 -> 1 of 50 for 17 of 3, 34 of 4; quests "
        "questCounter: -13 -> -15; quests questRNG drawn"},
       {"a favourite, once", [=] { favorite(), game().staticDataVersion = 14343; },
        command<GameOrderComplete>(pipfrond),
        "item 10: none -> 49; item 3: none -> 7; item 4: 250 -> 295; item 50: 3 -> none; item 51: none -> 1; "
-       "monster 7 xp: 0 -> 7; order 7: 3 of 50 for 5 of 3, 30 of 4, 1 of 51 -> 1 of 51 for 9 of 3, 18 of 4; "
+       "monster 7 xp: 0 -> 7; order 7: 3 of 50 for 5 of 3, 30 of 4, 1 of 51 -> 1 of 50 for 8 of 3, 16 of 4; "
        "quests questCounter: -13 -> -15; quests questRNG drawn"},
       {"a farm, which then works faster", upgrade, command<GameOrderComplete>(farm),
        "item 10: none -> 100; item 3: none -> 5; item 4: 250 -> 150; order 4: 100 of 4 for 5 of 3 -> 1 of "
@@ -130,7 +130,7 @@ TEST_F(OrdersTest, TheAirshipIsLoadedPartByPart) {
 TEST_F(OrdersTest, OrdersCanBeCancelled) {
   run({
       {"a monster's", wantMangos, command<GameOrderCancel>(pipfrond),
-       "order 7: 3 of 50 for 5 of 3, 30 of 4, 1 of 51 -> 1 of 51 for 19 of 3, 39 of 4; order 7 quest timer "
+       "order 7: 3 of 50 for 5 of 3, 30 of 4, 1 of 51 -> 1 of 50 for 17 of 3, 34 of 4; order 7 quest timer "
        "start: none -> 1704121500000; quests questCounter: -13 -> -15; quests questRNG drawn"},
       {"the airship's", loadAirship, command<GameOrderCancel>(ship),
        "order -10: 1 of 50 for 2 of 3 -> none; order -8: 4 of 50 for 30 of 3, 100 of 4 -> none; order 18: 1 "

@@ -10,9 +10,14 @@ namespace {
 
 using enum ValidationCode;
 using enum QuestEventName;
-constexpr std::int32_t firstMango = 1, firstEgg = 2, clearBeach = 3, choir = 1, bigChoir = 2;
+constexpr std::int32_t firstMango = 1, firstEgg = 2, clearBeach = 3, choir = 1001, bigChoir = 1002;
 
 struct QuestsTest : CommandTest {
+  // Two quests follow the first one.
+  QuestsTest() {
+    definition(firstMango).next = {&definition(firstEgg), &definition(clearBeach)};
+    game().getQuestManager().removeQuest(player(), player().getQuest(firstEgg));
+  }
   static void finish(std::int32_t quest) { player().getQuest(quest)->recursivelyComplete(); }
   static QuestStatic& definition(std::int32_t quest) { return *catalogue().quest(quest); }
   static void endIn(const QuestPtr& quest, std::int32_t seconds) {
@@ -65,12 +70,12 @@ TEST_F(QuestsTest, FollowersHearWhatTheyHaveMissed) {
   waitFor(definition(clearBeach), CRAFT_ITEM, 0, 9);
   const QuestPtr first = player().getQuest(firstMango);
   endIn(first, 60);
-  for (int i = 0; i < 3; ++i)
+  for (int i = 0; i < 2; ++i)
     game().getQuestManager().triggerEvent(player(), game().getTime(), {{CRAFT_ITEM, mango}});
   ASSERT_TRUE(first->IsDone());
   runOnBoth(game().command<GameQuestCollect>(firstMango));
   EXPECT_TRUE(player().getQuest(firstEgg)->IsDone());
-  EXPECT_EQ(player().getQuest(clearBeach)->log->count, 3);
+  EXPECT_EQ(player().getQuest(clearBeach)->log->count, 2);
   EXPECT_EQ(player().getQuest(clearBeach)->timer.end, first->timer.end);
 }
 
@@ -78,8 +83,8 @@ TEST_F(QuestsTest, AchievementsPayToo) {
   const auto done = [] { player().getAchievement(choir)->recursivelyComplete(); };
   run({
       {"done", done, command<GameAchievementCollect>(choir),
-       "achievement 1: active -> none; achievement 2: none -> active; item 2: 10 -> 15; quests "
-       "collected_quests 0: none -> 1"},
+       "achievement 1001: active -> none; achievement 1002: none -> active; item 2: 10 -> 15; quests "
+       "collected_quests 0: none -> 1001"},
       {"not yet", {}, command<GameAchievementCollect>(choir), QUEST_INCOMPLETE},
       {"nobody's", {}, command<GameAchievementCollect>(99), QUEST_INVALID},
   });

@@ -1,6 +1,6 @@
 #include "client/quest_manager.h"
-#include "model/content_ids.h"
 #include "model/content_game.h"
+#include "model/content_ids.h"
 #include "model/player/player_state.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/quests/quest_validation.h"
@@ -242,13 +242,13 @@ TEST_F(QuestManagerTest, SavedQuestsFollowTheCatalogue) {
   const QuestPtr daily = addQuest();
   player->activeQuests.push_back(retired);
   player->activeAchievements.push_back(retired);
-  player->collectedQuests = {1, 2};
+  player->collectedQuests = {1, 3};
   EXPECT_TRUE(validateQuests(player, game().getTime()));
   EXPECT_TRUE(validateAchievements(player));
-  ASSERT_EQ(player->activeQuests.size(), 2u);
   EXPECT_EQ(player->activeQuests[0], daily);
-  EXPECT_EQ(player->activeQuests[1]->getDatabaseID(), 5);  // what follows the second one
-  EXPECT_EQ(player->activeAchievements.size(), 2u);        // the first shares its id with the collected quest
+  EXPECT_TRUE(player->getQuest(4)) << "it follows the third one";
+  EXPECT_FALSE(player->getQuest(4711));
+  EXPECT_FALSE(player->getAchievement(4711));
   EXPECT_FALSE(validateQuests(player, game().getTime()));
   EXPECT_FALSE(validateAchievements(player));
 }
