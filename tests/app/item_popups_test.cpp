@@ -34,9 +34,9 @@ TEST_F(ItemPopupsTest, WhatIsMissingIsListedBetweenQuestionAndPrice) {
   auto& popup = open<BuyMaterialsConfirmationScript>("menu_popup_buy_materials");
   popup.Init("Buy these?\n{ITEMS}\nfor 5 pearls", {item(CoinsID(), 1234567), item(DiamondsID(), 1)});
   EXPECT_EQ(textOf(popup, "Text"), "Buy these?");
-  EXPECT_EQ(textOf(popup, "Buy text"), "for 5 pearls");
-  EXPECT_EQ(popup.object().find("Grid")->children().size(), 2u);
-  EXPECT_FALSE(popup.object().find("Free currency widget")->isActive());
+  EXPECT_EQ(textOf(popup, "Rows/Buy text"), "for 5 pearls");
+  EXPECT_EQ(popup.object().find("Rows/Grid")->children().size(), 2u);
+  EXPECT_FALSE(popup.object().find("Rows/Free currency widget")->isActive());
   shoot("buy");
   EXPECT_EQ(splitAtItems("All of it"), std::pair(std::string("All of it"), std::string()));
 }

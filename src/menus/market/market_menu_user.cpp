@@ -40,7 +40,7 @@ void MarketMenuUser::describe(TypeBuilder<MarketMenuUser>& type) {
   type.fields<&Menu::entryTemplate_, &Menu::sellItemProcess_, &Menu::modifyListing_, &Menu::friendsList_,
               &Menu::titleLabel_>();
   type.needs<&Menu::list_, &Menu::loadingSpinner_, &Menu::unreachable_, &Menu::own_, &Menu::grid_,
-             &Menu::flowRoot_, &Menu::back_, &Menu::close_, &Menu::visitIsland_>();
+             &Menu::flowRoot_, &Menu::back_, &Menu::visitIsland_>();
   type.operation("GoBack", &Menu::GoBack);
   type.operation("ShowFriends", &Menu::ShowFriends);
   type.operation("VisitOwnersIsland", &Menu::VisitOwnersIsland);
@@ -221,6 +221,7 @@ void MarketMenuUser::ShowFriends() {
   });
   friends.Init();
   showList(false);
+  titleLabel_->setText(Localize_Get("MARKET_FRIENDS"));
 }
 
 void MarketMenuUser::showList(bool visible) {
@@ -228,9 +229,7 @@ void MarketMenuUser::showList(bool visible) {
   loadingSpinner_->setActive(false);
   unreachable_->setActive(false);
   list_->setActive(visible);
-  const bool canGoBack = !visible || returnToPaper_ || returnToOwn_;
-  back_->setActive(canGoBack);
-  close_->setActive(!canGoBack);
+  back_->setActive(!visible || returnToPaper_ || returnToOwn_);
 }
 
 void MarketMenuUser::GoBack() {

@@ -60,7 +60,7 @@ class MarketMenuUser final : public MenuScript {
   Ref<Label> titleLabel_;
   Ref<SceneObject> list_, loadingSpinner_, unreachable_, own_;
   Ref<Layout> grid_;
-  Ref<SceneObject> flowRoot_, back_, close_, visitIsland_;
+  Ref<SceneObject> flowRoot_, back_, visitIsland_;
 
   bool isOwn_ = false;
   std::shared_ptr<PlayerMarket> others_;  // as the server has sent it

@@ -131,11 +131,7 @@ void BladeEntryGameEntity::showGenes(const std::vector<const MonsterGene*>& gene
 
 void BladeEntryGameEntity::SetLocked(bool locked) {
   if (std::exchange(isLocked_, locked) == locked) return;
-  const float change = locked ? -0.5f : 0.5f;
-  for (SpriteWidget* sprite : object().allInChildren<SpriteWidget>(Inactive::include)) {
-    const Color color = sprite->color();
-    sprite->setColor({color.r + change, color.g + change, color.b + change, color.a});
-  }
+  setDarkened(object(), locked);
   objectSprite->object().require<Collider>().setEnabled(!locked);
 }
 

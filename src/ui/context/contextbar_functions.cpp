@@ -39,12 +39,6 @@ ContextBarScript& bar() { return *menus().hud->contextbar_; }
 
 // --- menus
 
-MenuScript* make(std::string_view menuName, SceneObject* targetPanel = nullptr) {
-  if (menus().HasMenu(menuName)) return menus().PushMenu<MenuScript>(menuName, targetPanel);
-  menus().DisplayNotification("MENU_NOT_READY");
-  return nullptr;
-}
-
 void openAlone(std::string_view menuName) {
   menus().PopAll();
   openMenu(menuName);
@@ -54,7 +48,7 @@ void openAlone(std::string_view menuName) {
 void openAbout(UIGameEntity& view, std::string_view menuName) {
   // A notice that is on its way out may still lie on top.
   view.HasMenu() ? view.CloseActiveMenu() : menus().PopMenu();
-  MenuScript* menu = make(menuName);
+  MenuScript* menu = menus().PushMenu<MenuScript>(menuName);
   if (!menu) return;
   view.ActiveMenu = menu->object();
   menu->target = view.object();
@@ -69,7 +63,7 @@ bool isOnTop(std::string_view menuName) { return menus().TopMenu() && menus().To
 
 void showInShop(std::int32_t entityId) {
   menus().PopAll();
-  MenuScript* shop = make("menu_blade");
+  MenuScript* shop = menus().PushMenu<MenuScript>("menu_blade");
   if (shop && shop->object().send("FocusEntity", entityId) == 0) shop->Init();
 }
 
@@ -297,7 +291,7 @@ void runContextAction(std::string_view name) {
 }
 
 MenuScript* openMenu(std::string_view menuName, SceneObject* targetPanel) {
-  MenuScript* menu = make(menuName, targetPanel);
+  MenuScript* menu = menus().PushMenu<MenuScript>(menuName, targetPanel);
   if (menu) menu->Init();
   return menu;
 }

@@ -137,11 +137,10 @@ SceneObject* UIManager::make(const Template& source, std::string_view menuName, 
 
 SceneObject* UIManager::PushMenu(std::string_view menuName, SceneObject* targetPanel) {
   if (!enabled()) return nullptr;
-  auto found = FindMenuTemplate(menuName);
+  const auto found = FindMenuTemplate(menuName);
   if (!found) {
     Log::error("ERROR: Couldn't find menu with name: {}", menuName);
-    found = FindMenuTemplate("menu_stand_in");
-    if (!found) return nullptr;
+    return nullptr;
   }
   SceneObject* menu = make(*found, menuName, targetPanel ? *targetPanel : object());
   if (menu) show(*menu, menu->name());

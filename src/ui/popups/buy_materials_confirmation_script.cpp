@@ -51,7 +51,10 @@ void BuyMaterialsConfirmationScript::Init(const std::string& text, ListedItems l
   items = std::move(listedItems);
   const auto [question, price] = splitAtItems(Localize_Get(text));
   ConfirmationScript::Init(question);
-  if (buyText_) buyText_->setText(price);
+  if (buyText_) {
+    buyText_->setText(price);
+    buyText_->object().setActive(!price.empty());
+  }
   fillWithItems(*grid_, *recipeEntryTemplate_, items);
   showFreeCurrencyLink();
 }

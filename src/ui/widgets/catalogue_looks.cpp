@@ -50,10 +50,10 @@ void ReplaceMaterialProperties(Renderer& renderer, const EntityStatic& entity) {
 std::string nameOf(const EntityStatic& entity) { return Localize_Get(entity.entityName); }
 
 void setDarkened(const SceneObject& object, bool darkened) {
-  const float change = darkened ? -0.5f : 0.5f;
-  for (Widget* widget : object.allInChildren<Widget>(Inactive::include)) {
-    const Color now = widget->color();
-    widget->setColor({now.r + change, now.g + change, now.b + change, now.a});
+  const float change = darkened ? -0.3f : 0.3f;
+  for (SpriteWidget* sprite : object.allInChildren<SpriteWidget>(Inactive::include)) {
+    const Color now = sprite->color();
+    sprite->setColor({now.r + change, now.g + change, now.b + change, now.a});
   }
 }
 

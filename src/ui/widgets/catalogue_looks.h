@@ -24,7 +24,8 @@ void showPicture(SpriteWidget& widget, const EntityStatic& entity);  // a monste
 void ReplaceMaterialProperties(Renderer& renderer, const EntityStatic& entity);
 // The entry's name in the player's language.
 std::string nameOf(const EntityStatic& entity);
-// All widgets from there down, as what cannot be had now. Twice needs to be undone twice.
+// All sprites from there down, as what cannot be had now; its texts stay readable. Twice needs to be undone
+// twice.
 void setDarkened(const SceneObject& object, bool darkened);
 std::string amountText(const InventoryEntity& item);  // "250 Coins"
 // Lists what is paid for something: the picture of each item, and how many.
