@@ -127,6 +127,15 @@ Routine<> TutorialBase::lookAt(Ref<UIGameEntity> view) {
   co_await until([camera = Ref(camera)] { return !camera || !camera->IsMoving(); });
 }
 
+Routine<> TutorialBase::leadTo(const EntityStatic& thing) {
+  locks().closeMenus();
+  const Ref<UIGameEntity> view = co_await findView(thing);
+  co_await say();
+  co_await lookAt(view);
+  letTouch({&thing});
+  pointAt(view->object());
+}
+
 int TutorialBase::queuedIn(const EntityStatic& structure) {
   const auto found = structureAmong(placed(structure));
   return found ? found->craftingQueue.internalQueueCount() : 0;

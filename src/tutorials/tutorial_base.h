@@ -41,6 +41,8 @@ class TutorialBase : public Tracked {
   virtual Routine<> Teach() = 0;
   // Asked in each frame, and before anything is shown: the player has done it, however they got there.
   virtual bool IsDone() const { return false; }
+  // Asked just as often. Otherwise the tutorial ends, and comes back another time.
+  virtual bool IsPossible() const { return true; }
 
   // --- for the launcher
   void Init(const TutorialStatic& data, TutorialMenu& menu, TutorialLocks& locks);
@@ -80,6 +82,7 @@ class TutorialBase : public Tracked {
   static UIGameEntity* viewOf(const EntityStatic& thing);  // the first that is placed; none while it loads
   static Routine<Ref<UIGameEntity>> findView(const EntityStatic& thing);  // waits for it
   static Routine<> lookAt(Ref<UIGameEntity> view);                        // goes on when the camera is there
+  Routine<> leadTo(const EntityStatic& thing);           // the player can do nothing but touch it
   static int queuedIn(const EntityStatic& structure);    // what it works on, and what lies there finished
   static int finishedIn(const EntityStatic& structure);  // the latter alone
 

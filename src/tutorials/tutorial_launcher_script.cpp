@@ -53,8 +53,13 @@ Routine<> TutorialLauncherScript::run() {
   });
   try {
     for (std::size_t next = set_->nextStep(0); next != TutorialSet::none;) {
-      const bool isLearnt = co_await teach(set_->steps[next]);
-      next = isLearnt ? set_->nextStep(next + 1) : std::max<std::size_t>(next, 1) - 1;
+      if (co_await teach(set_->steps[next])) {
+        next = set_->nextStep(next + 1);
+      } else if (step_->wantsBack()) {
+        next = std::max<std::size_t>(next, 1) - 1;
+      } else {
+        break;  // another time
+      }
     }
   } catch (...) {
     Log::currentException("a tutorial has ended early");  // and goes on with the next start
@@ -69,13 +74,14 @@ Routine<bool> TutorialLauncherScript::teach(const TutorialStatic& data) {
   menu_->closeAll();
   step_ = makeTutorialStep(data.step);
   step_->Init(data, *menu_, *locks_);
-  if (!step_->IsDone()) {
+  bool isLearnt = step_->IsDone();
+  if (!isLearnt && step_->IsPossible()) {
     RoutineHandle teaching = startRoutine(step_->Teach());
-    co_await until([&] { return !teaching.running() || step_->IsDone(); });
+    co_await until([&] { return !teaching.running() || step_->IsDone() || !step_->IsPossible(); });
+    isLearnt = (!teaching.running() && !step_->wantsBack()) || step_->IsDone();
     if (!teaching.running()) co_await teaching;  // for its error
     teaching.stop();
   }
-  const bool isLearnt = !step_->wantsBack();
   step_->removeSigns();
   if (isLearnt) {
     GameServerState::Instance().SendMetricEvent("tutorial", {{"step", data.name}});

@@ -28,7 +28,7 @@ class TutorialLauncherScript : public Component {
 
  private:
   Routine<> run();
-  Routine<bool> teach(const TutorialStatic& data);  // gives false to go back
+  Routine<bool> teach(const TutorialStatic& data);  // gives false when it is not learnt
   static Routine<> collect(const TutorialStatic& data);
 
   std::shared_ptr<const TutorialSet> set_;

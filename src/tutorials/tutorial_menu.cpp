@@ -27,8 +27,8 @@ Routine<const Button*> clickOn(std::vector<Ref<Button>> buttons) {
 void TutorialMenu::describe(TypeBuilder<TutorialMenu>& type) {
   type.base<Component>();
   type.needs<&TutorialMenu::bannerWindow_, &TutorialMenu::popupWindow_, &TutorialMenu::banner_,
-             &TutorialMenu::popup_, &TutorialMenu::typewriter_, &TutorialMenu::bannerNextButton_,
-             &TutorialMenu::popupNextButton_, &TutorialMenu::skip_>();
+             &TutorialMenu::popup_, &TutorialMenu::typewriter_, &TutorialMenu::shield_,
+             &TutorialMenu::bannerNextButton_, &TutorialMenu::popupNextButton_, &TutorialMenu::skip_>();
 }
 
 void TutorialMenu::OnCreated() {
@@ -66,9 +66,11 @@ Routine<> TutorialMenu::OpenBannerWindow(std::string text, bool isLow) {
 Routine<> TutorialMenu::CloseBannerWindow() { return slide(bannerWindow_, false); }
 
 Routine<> TutorialMenu::Next() {
+  shield_->setActive(true);
   co_await until([this] { return !typewriter_->isTyping(); });
   bannerNextButton_->object().setActive(true);
   co_await clickOn({bannerNextButton_});
+  shield_->setActive(false);
   co_await CloseBannerWindow();
 }
 
@@ -82,6 +84,7 @@ Routine<bool> TutorialMenu::Popup(std::string text, bool canSkip) {
 }
 
 void TutorialMenu::closeAll() {
+  shield_->setActive(false);
   startRoutine(slide(bannerWindow_, false));
   startRoutine(slide(popupWindow_, false));
 }

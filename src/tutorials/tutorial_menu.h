@@ -36,6 +36,7 @@ class TutorialMenu : public Component {
   Ref<TweenScale> bannerWindow_, popupWindow_;
   Ref<Label> banner_, popup_;
   Ref<Typewriter> typewriter_;
+  Ref<SceneObject> shield_;  // takes all touches while a banner is read
   Ref<Button> bannerNextButton_, popupNextButton_, skip_;
 };
 

@@ -17,7 +17,10 @@ std::unique_ptr<TutorialBase> makeTutorialStep(std::string_view name) {
     addGoalSteps(steps);
     addHatchingSteps(steps);
     addIntroSteps(steps);
+    addRiftSteps(steps);
+    addStarChartSteps(steps);
     addStoreSteps(steps);
+    addTeleporterSteps(steps);
     addVaultSteps(steps);
     return steps;
   }();

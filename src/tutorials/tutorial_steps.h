@@ -29,7 +29,10 @@ void addFeedingSteps(TutorialSteps& steps);
 void addGoalSteps(TutorialSteps& steps);
 void addHatchingSteps(TutorialSteps& steps);
 void addIntroSteps(TutorialSteps& steps);
+void addRiftSteps(TutorialSteps& steps);
+void addStarChartSteps(TutorialSteps& steps);
 void addStoreSteps(TutorialSteps& steps);
+void addTeleporterSteps(TutorialSteps& steps);
 void addVaultSteps(TutorialSteps& steps);
 
 std::unique_ptr<TutorialBase> makeTutorialStep(std::string_view name);

@@ -339,7 +339,6 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<TeleporterMenuScript>();
   types.add<TeleporterTransition>();
   types.add<ToggleFavoriteFriendAttachment>();
-  types.add<ToggleFavoriteMonsterAttachment>();
   types.add<ToggleMuteAttachment>();
   types.add<TopIslandEntry>();
   types.add<TopIslandsMenuScript>();

@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "app/game_types.h"
+#include "base/containers.h"
 #include "client/game_server_state.h"
 #include "client/server/server_addresses.h"
 #include "client/sign_in/vyk_auth.h"
@@ -28,7 +29,9 @@
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "model/rules/placement.h"
+#include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/roles.h"
+#include "model/rules/schedules/schedules.h"
 #include "ui/core/ui_manager.h"
 #include "ui/hud/hud_script.h"
 #include "ui/hud/level_display.h"
@@ -123,6 +126,13 @@ class IslandFixture : public GameFixture {
     EXPECT_TRUE(isLoaded());
     // Tests give levels to the player, and would have to close a popup for each.
     UIManager::Instance()->hud->level->enableLevelUpMenu = false;
+    // Nor does any feature explain itself.
+    const std::vector<QuestPtr> quests = player().activeQuests;
+    for (const QuestPtr& quest : quests) {
+      if (quest->getDatabaseID() > QuestManagerBase::LAST_TUTORIAL_QUEST_ID &&
+          contains(quest->Events(), QuestEventName::TUTORIAL_COMPLETE))
+        game().getQuestManager().collectQuest(player(), quest);
+    }
   }
 
   static Grid& grid() { return *GameStateManager::Instance().grid; }
@@ -146,6 +156,17 @@ class IslandFixture : public GameFixture {
       return made;
     }
     throw NotFoundError("there is no room");
+  }
+
+  // For an hour, and for that kind of monster.
+  static void openRift(std::int32_t monster) {
+    RiftScheduleInstance opening;
+    opening.id = "now";
+    opening.monsters = {monster};
+    opening.islands = {coreIslandId()};
+    opening.eventStartTimes = {{game().getTime(), ServerTime(game().getTime().getLong() + millisPerHour)}};
+    Schedules::Instance()->Init(
+        {}, {}, JsonObjectBuilder().add("rs", JsonArrayBuilder().add(opening.toJson())).build());
   }
 
   // The server sends the player anew.

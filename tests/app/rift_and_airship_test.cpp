@@ -78,13 +78,7 @@ TEST_F(RiftAndAirshipTest, AMonsterChangesItsColourInTheRift) {
 
   build(*tuning().rift.Object());
   getPlayerMonsters(player(), coreIslandId()).at(0)->name = "Pip";
-  RiftScheduleInstance opening;
-  opening.id = "now";
-  opening.monsters = {riftMonster};
-  opening.islands = {coreIslandId()};
-  opening.eventStartTimes = {{game().getTime(), ServerTime(game().getTime().getLong() + millisPerHour)}};
-  Schedules::Instance()->Init(
-      {}, {}, JsonObjectBuilder().add("rs", JsonArrayBuilder().add(opening.toJson())).build());
+  openRift(riftMonster);
   showIsland();
   const EntityStatic& rift = *tuning().rift.Object();
   select(rift);

@@ -12,7 +12,14 @@
 #include "model/rules/versions.h"
 
 namespace quav {
-namespace {}  // namespace
+namespace {
+
+void unmark(Monster& monster) {
+  monster.favoriteMonster(false);
+  if (monster.favoriteLockout) monster.favoriteLockout = EventTimer();
+}
+
+}  // namespace
 
 // --- GameEntityFavorite
 
@@ -42,8 +49,13 @@ ValidationCode GameEntityFavorite::checkValidity(PlayerState& player) {
 }
 
 void GameEntityFavorite::internalProcess(PlayerState& player, MetricsData&) {
-  if (getStaticDataVersion() >= dataSince::favorites)
-    requireMonster(player, instanceId)->favoriteMonster(favorite);
+  if (getStaticDataVersion() < dataSince::favorites) return;
+  const std::shared_ptr<Monster> monster = requireMonster(player, instanceId);
+  if (!favorite) return unmark(*monster);
+  monster->favoriteMonster();
+  ServerTime end = when;
+  end.addSeconds(tuning().favoriteMonsterState.lockoutTimer);
+  monster->favoriteLockout = EventTimer(when, end);
 }
 
 // --- GameEntityRefreshFavorite
@@ -61,7 +73,7 @@ void GameEntityRefreshFavorite::internalProcess(PlayerState& player, MetricsData
     if (monster->instanceId == instanceId) removed.push_back(instanceId);
   }
   const std::vector<std::int32_t> drawn = player.selectRandomFavoriteMonsters(removed);
-  for (const std::int32_t id : removed) requireMonster(player, id)->favoriteMonster(false);
+  for (const std::int32_t id : removed) unmark(*requireMonster(player, id));
   for (const std::int32_t id : drawn) {
     const std::shared_ptr<Monster> monster = requireMonster(player, id);
     monster->favoriteMonster();

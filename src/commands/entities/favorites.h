@@ -6,7 +6,8 @@ namespace quav {
 
 class Monster;
 
-// Favourite monsters reward the player better. Some the player picks, others are drawn.
+// Favourite monsters reward the player better. Some the player picks, and has to keep for a while; others are
+// drawn.
 
 struct GameEntityFavorite : Command<1110, "entity_favorite", ServerEntityCommand> {
   auto fields() { return std::tie(instanceId, favorite); }

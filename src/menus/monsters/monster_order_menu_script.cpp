@@ -27,6 +27,7 @@
 #include "model/rules/orders.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/roles.h"
+#include "tutorials/tutorial_set.h"
 #include "ui/actions/buying_missing_materials.h"
 #include "ui/actions/player_action.h"
 #include "ui/choosing/inventory_panel_script.h"
@@ -54,13 +55,14 @@ void MonsterOrderMenuScript::describe(TypeBuilder<MonsterOrderMenuScript>& type)
   using Menu = MonsterOrderMenuScript;
   type.base<MenuScript>();
   type.fields<&Menu::recipeEntryTemplate_, &Menu::rewardEntryTemplate_, &Menu::celebration_,
-              &Menu::SoundMonsterLevelUp_, &Menu::SoundMonsterOrderComplete_,
+              &Menu::favoriteTutorial_, &Menu::SoundMonsterLevelUp_, &Menu::SoundMonsterOrderComplete_,
               &Menu::SoundMonsterBonusOrderComplete_>();
   type.needs<&Menu::dropZone, &Menu::draggableGroup, &Menu::orderRoot_, &Menu::orderGrid_, &Menu::rewardGrid_,
              &Menu::titleLabel_, &Menu::countdownTimer_, &Menu::orderMultiplier_, &Menu::favoriteElements_,
              &Menu::wishes_, &Menu::reparentTarget_, &Menu::levelBar_, &Menu::inventoryRoot_,
              &Menu::inventory_>();
   type.operation("ToggleMenuState", &Menu::ToggleMenuState);
+  type.operation("ToggleFavorite", &Menu::ToggleFavorite);
 }
 
 UIMonster& MonsterOrderMenuScript::view() const { return target->require<UIMonster>(); }
@@ -87,7 +89,10 @@ void MonsterOrderMenuScript::Init() {
 
 void MonsterOrderMenuScript::OnFrame() {
   if (!monster() || isClosing()) return;
-  if (isFavorite_ != monster()->getFavorite()) DisplayFavoriteElements();
+  if (isFavorite_ != monster()->getFavorite()) {
+    DisplayFavoriteElements();
+    PopulateOrder();
+  }
   const bool isThoughtOut = menuState_ == MenuState::Order && isReady_ != (OrderRemainingTime() < 1);
   if (isThoughtOut || order_ != getUIOrder(*monster())) SetOrder();
   if (!isReady_) countdownTimer_->setText(Utils::FormatTimePXNFormat(OrderRemainingTime() / 1000));
@@ -156,11 +161,32 @@ void MonsterOrderMenuScript::addReward(const InventoryEntity& reward) {
 void MonsterOrderMenuScript::DisplayFavoriteElements() {
   const PlayerStateStatic& rules = tuning();
   isFavorite_ = monster()->getFavorite();
-  const float gold = isFavorite_ ? rules.favoriteMonsterState.goldMultiplier() : rules.orderGoldMultiplier();
+  const float gold =
+      rules.orderGoldMultiplier() * (isFavorite_ ? rules.favoriteMonsterState.goldMultiplier() : 1);
   const float feeding = rules.giftingGoldMultiplier();
   favoriteElements_->setActive(isFavorite_);
   orderMultiplier_->object().setActive(feeding > 0);
   if (feeding > 0) orderMultiplier_->setText(fmt::format("{:.3g}x", gold / feeding));
+  if (isFavorite_) UIManager::Instance()->hud->LaunchTutorial(favoriteTutorial_);
+}
+
+void MonsterOrderMenuScript::ToggleFavorite() {
+  if (!monster()) return;
+  const auto refused = [this](ValidationCode code) {
+    std::string text = "ERROR_FAVORITE_LIMIT";
+    if (code == ValidationCode::INVALID_TIME) {
+      const auto& lockout = monster()->favoriteLockout;
+      const bool isPicked = lockout && lockout->start.isValid();
+      text = isPicked ? VykLocalization::getString("ERROR_FAVORITE_INVALID_TIME") + " " +
+                            Utils::FormatTimePXNFormat(lockout->secondsRemaining())
+                      : "ERROR_FAVORITE_DRAWN";
+    } else if (code != ValidationCode::LIMIT_EXCEEDED) {
+      return false;
+    }
+    UIManager::Instance()->DisplayNotification(text);
+    return true;
+  };
+  act<GameEntityFavorite>({.refused = refused}, monster()->instanceId, !monster()->getFavorite());
 }
 
 void MonsterOrderMenuScript::entryDropped(OrderRequirementEntry& entry) {

@@ -21,6 +21,7 @@ class MonsterLevelBar;
 class OrderRequirementEntry;
 class Quest;
 class Template;
+class TutorialSet;
 class UIDropZone;
 class UIFollowEntity;
 class UIMonster;
@@ -52,6 +53,7 @@ class MonsterOrderMenuScript final : public MenuScript {
   void PopulateOrder();
   void addReward(const InventoryEntity& reward);
   void DisplayFavoriteElements();
+  void ToggleFavorite();  // the player gives away their star, or takes it back
   void entryDropped(OrderRequirementEntry& entry);
   Routine<> CompleteOrder();
 
@@ -81,6 +83,7 @@ class MonsterOrderMenuScript final : public MenuScript {
   Ref<SceneObject> inventoryRoot_;
   Ref<InventoryPanelScript> inventory_;
   std::shared_ptr<Template> recipeEntryTemplate_, rewardEntryTemplate_, celebration_;
+  std::shared_ptr<TutorialSet> favoriteTutorial_;
   std::shared_ptr<AudioClip> SoundMonsterLevelUp_, SoundMonsterOrderComplete_,
       SoundMonsterBonusOrderComplete_;
 };

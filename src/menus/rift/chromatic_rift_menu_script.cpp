@@ -27,9 +27,11 @@
 #include "model/rules/entities.h"
 #include "model/rules/levels.h"
 #include "model/rules/roles.h"
+#include "tutorials/tutorial_set.h"
 #include "ui/actions/buying_missing_materials.h"
 #include "ui/choosing/inventory_panel_script.h"
 #include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
 #include "ui/popups/item_quantity_selection_popup.h"
 #include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/draggable_ui_element.h"
@@ -51,10 +53,10 @@ PlayerState& player() { return *GameServerState::Instance().activePlayer; }
 void ChromaticRiftMenuScript::describe(TypeBuilder<ChromaticRiftMenuScript>& type) {
   using Menu = ChromaticRiftMenuScript;
   type.base<MenuStructureScript>();
-  type.fields<&Menu::monsterEntryTemplate_, &Menu::scheduleMonsterEntryTemplate_,
-              &Menu::probabilityTemplate_>();
-  type.needs<&Menu::dropzone, &Menu::monsterGrid, &Menu::scheduleMonsterGrid, &Menu::selectedFragment,
-             &Menu::selectedCrystal, &Menu::reparentTarget_, &Menu::noMonsterLabel_, &Menu::beginButton_,
+  type.fields<&Menu::monsterEntryTemplate_, &Menu::scheduleMonsterEntryTemplate_, &Menu::probabilityTemplate_,
+              &Menu::fragmentTutorial_>();
+  type.needs<&Menu::dropzone_, &Menu::monsterGrid, &Menu::scheduleMonsterGrid, &Menu::selectedFragment,
+             &Menu::selectedCrystal_, &Menu::reparentTarget_, &Menu::noMonsterLabel_, &Menu::beginButton_,
              &Menu::fragmentInventory_, &Menu::crystalInventory_, &Menu::probabilityGrid_,
              &Menu::probabilityScrollView_, &Menu::schedulePart_, &Menu::choicePart_, &Menu::probabilityPart_,
              &Menu::fragmentPart_, &Menu::crystalPart_>();
@@ -74,17 +76,17 @@ void ChromaticRiftMenuScript::Init() {
   ScaleToScreen();
 
   beginButton_->Init(*target, {0, -rift().GetLocalPosY()});
-  dropzone->Init(*target, Vec2(0), false);
+  dropzone_->Init(*target, Vec2(0), false);
   selectedFragment->Clear();
   selectedFragment->ItemClicked.subscribe(this, [this](auto...) { fragmentClicked(); });
   selectedFragment->ItemCancelled.subscribe(this, [this](auto...) { drop(*selectedFragment); });
-  selectedCrystal->Clear();
-  selectedCrystal->ItemClicked.subscribe(this, [this](auto...) { crystalClicked(); });
-  selectedCrystal->ItemCancelled.subscribe(this, [this](auto...) { drop(*selectedCrystal); });
+  selectedCrystal_->Clear();
+  selectedCrystal_->ItemClicked.subscribe(this, [this](auto...) { crystalClicked(); });
+  selectedCrystal_->ItemCancelled.subscribe(this, [this](auto...) { drop(*selectedCrystal_); });
   for (InventoryPanelScript* items : {fragmentInventory_.get(), crystalInventory_.get()}) {
     items->SetReparentTarget(reparentTarget_.get());
     items->OnSelection.subscribe(this, [this](const EntityStatic* item) { askQuantity(*item); });
-    items->OnItemGrabbed.subscribe(this, [this](auto&&...) { dropzone->setColliderEnabled(true); });
+    items->OnItemGrabbed.subscribe(this, [this](auto&&...) { dropzone_->setColliderEnabled(true); });
     items->OnItemDropped.subscribe(this, [this](const EntityStatic* item, auto, DraggableUIElement& picture) {
       itemDropped(*item, picture);
     });
@@ -208,7 +210,7 @@ void ChromaticRiftMenuScript::listCrystals() {
 // --- dragging
 
 void ChromaticRiftMenuScript::dtdp_ItemGrabbed() {
-  dropzone->setColliderEnabled(true);
+  dropzone_->setColliderEnabled(true);
   if (dropPoints.empty() || dropPoints.front()->getInChildren<DraggableUIElement>()) return;
   selectedMonster_ = nullptr;
   SwtichState(ViewState::AllHidden);
@@ -217,8 +219,8 @@ void ChromaticRiftMenuScript::dtdp_ItemGrabbed() {
 void ChromaticRiftMenuScript::dtdp_ItemDropped(ChromaticRiftMonsterEntry& entry) {
   DraggableUIElement& picture = *entry.dropSprite;
   if (!picture.isLifted()) return;  // the finger has only scrolled the list
-  const bool isOver = picture.IsOver(dropzone->object());
-  dropzone->setColliderEnabled(false);
+  const bool isOver = picture.IsOver(dropzone_->object());
+  dropzone_->setColliderEnabled(false);
   if (!isOver || dropPoints.empty()) return picture.ReturnToOrigin(false);
   for (DraggableUIElement* before : dropPoints.front()->allInChildren<DraggableUIElement>()) {
     if (before != &picture) before->ReturnToOrigin(false);
@@ -229,12 +231,13 @@ void ChromaticRiftMenuScript::dtdp_ItemDropped(ChromaticRiftMonsterEntry& entry)
   odds_ = riftOdds(*rift().InstanceItem(), *selectedMonster_);
   listFragments();
   drop(*selectedFragment);
+  UIManager::Instance()->hud->LaunchTutorial(fragmentTutorial_);
 }
 
 void ChromaticRiftMenuScript::itemDropped(const EntityStatic& item, DraggableUIElement& picture) {
   if (!picture.isLifted()) return;
-  const bool isOver = picture.IsOver(dropzone->object());
-  dropzone->setColliderEnabled(false);
+  const bool isOver = picture.IsOver(dropzone_->object());
+  dropzone_->setColliderEnabled(false);
   picture.ReturnToOrigin(false);
   if (isOver) askQuantity(item);
 }
@@ -251,7 +254,7 @@ void ChromaticRiftMenuScript::SwtichState(ViewState state) {
   crystalPart_->Show(state == CrystalSelection);
   probabilityPart_->Show(state == ProbabilityNotReadyForCrystal || state == ProbabilityReadyForCrystal);
   const bool takesCrystals = state == CrystalSelection || state == ProbabilityReadyForCrystal;
-  selectedCrystal->object().require<Widget>().setAlpha(takesCrystals ? 1 : 0.5f);
+  selectedCrystal_->object().require<Widget>().setAlpha(takesCrystals ? 1 : 0.5f);
 }
 
 const ChromaticFragmentStatic* ChromaticRiftMenuScript::SelectedFragmentStatic() const {
@@ -260,13 +263,13 @@ const ChromaticFragmentStatic* ChromaticRiftMenuScript::SelectedFragmentStatic()
 
 void ChromaticRiftMenuScript::choose(const EntityStatic& item, int quantity) {
   const bool isFragment = dynamic_cast<const ChromaticFragmentStatic*>(&item);
-  UIFragmentEntry& choice = isFragment ? *selectedFragment : *selectedCrystal;
+  UIFragmentEntry& choice = isFragment ? *selectedFragment : *selectedCrystal_;
   if (quantity < 1) return drop(choice);
   choice.Init(&item, {.showCount = true, .showSprite = true, .showCancel = true});
   choice.SetSprite(item.IconRef);
   choice.SetQuantity(quantity);
   choice.SetWarningQuantity(static_cast<int>(item.getCount()));
-  if (isFragment) selectedCrystal->Clear();
+  if (isFragment) selectedCrystal_->Clear();
   SwtichState(ViewState::ProbabilityReadyForCrystal);
   showOdds();
 }
@@ -275,7 +278,7 @@ void ChromaticRiftMenuScript::choose(const EntityStatic& item, int quantity) {
 void ChromaticRiftMenuScript::drop(UIFragmentEntry& choice) {
   choice.Clear();
   const bool hasFragment = &choice != selectedFragment.get();
-  if (!hasFragment) selectedCrystal->Clear();
+  if (!hasFragment) selectedCrystal_->Clear();
   SwtichState(hasFragment ? ViewState::ProbabilityReadyForCrystal : ViewState::ProbabilityNotReadyForCrystal);
   showOdds();
 }
@@ -287,7 +290,7 @@ void ChromaticRiftMenuScript::fragmentClicked() {
 }
 
 void ChromaticRiftMenuScript::crystalClicked() {
-  if (selectedCrystal->entityStatic) return askQuantity(*selectedCrystal->entityStatic);
+  if (selectedCrystal_->entityStatic) return askQuantity(*selectedCrystal_->entityStatic);
   if (!SelectedFragmentStatic()) {
     UIManager::Instance()->DisplayNotification("NOTIFICATION_CHROMATIC_RIFT_SELECT_FRAGMENT");
     return;
@@ -353,8 +356,8 @@ Routine<> ChromaticRiftMenuScript::PopulateProbability() {
   if (const ChromaticFragmentStatic* fragment = SelectedFragmentStatic()) {
     if (const RiftForm* form = odds_.form(fragment->fragmentColor)) {
       std::int64_t bonus = selectedFragment->quantity * tuning().fragmentBoost;
-      if (selectedCrystal->entityStatic)
-        bonus += selectedCrystal->quantity * CalculateCrystalIncrement(*selectedCrystal->entityStatic);
+      if (selectedCrystal_->entityStatic)
+        bonus += selectedCrystal_->quantity * CalculateCrystalIncrement(*selectedCrystal_->entityStatic);
       const std::int32_t chance = raisedChance(form->chance, 1, bonus);
       add(*form->monster, chance, form->seconds);
       add(kind, certainty - chance, odds_.failedSeconds);
@@ -385,8 +388,8 @@ std::shared_ptr<ServerCommand> ChromaticRiftMenuScript::PrepareCommand(const Mon
   const auto* schedule = cachedActiveSchedules_.find(monster.staticData.Id());
   const auto command = GameServerState::Instance().command<GameRiftExplorePrep>(
       rift().InstanceId(), monster.instanceId, rift().InstanceItem()->islandDatabaseId,
-      chosen(*selectedFragment), selectedFragment->quantity, chosen(*selectedCrystal),
-      selectedCrystal->quantity, (*schedule)->id);
+      chosen(*selectedFragment), selectedFragment->quantity, chosen(*selectedCrystal_),
+      selectedCrystal_->quantity, (*schedule)->id);
   command->when = menuOpenTime_;
   return command;
 }

@@ -24,6 +24,7 @@ class DraggableUIElement;
 class ScrollView;
 class ServerCommand;
 class Template;
+class TutorialSet;
 class UIDropZone;
 class UIEntityEntry;
 class UIFollowEntity;
@@ -55,9 +56,8 @@ class ChromaticRiftMenuScript final : public MenuStructureScript {
 
   // --- for whoever teaches the player
   ViewState CurrentState() const { return currentState_; }
-  Ref<UIDropZone> dropzone;
   Ref<Layout> monsterGrid, scheduleMonsterGrid;
-  Ref<UIFragmentEntry> selectedFragment, selectedCrystal;
+  Ref<UIFragmentEntry> selectedFragment;
 
  private:
   UIGameEntity& rift() const;
@@ -100,6 +100,9 @@ class ChromaticRiftMenuScript final : public MenuStructureScript {
   RoutineHandle probabilities_;
 
   // --- from the template
+  std::shared_ptr<TutorialSet> fragmentTutorial_;
+  Ref<UIDropZone> dropzone_;
+  Ref<UIFragmentEntry> selectedCrystal_;
   std::shared_ptr<Template> monsterEntryTemplate_, scheduleMonsterEntryTemplate_, probabilityTemplate_;
   Ref<SceneObject> reparentTarget_, noMonsterLabel_;
   Ref<UIFollowEntity> beginButton_;

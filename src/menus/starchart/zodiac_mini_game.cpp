@@ -90,7 +90,7 @@ Routine<> ZodiacMiniGame::displayActiveChart() {
   zodiacStarChart_->StarChartRewardCollect.subscribe(
       this, [this](std::int32_t slot) { startRoutine(takePrize(slot, false)); });
   zodiacMenu_->SetStarChart(*zodiacStarChart_);
-  if (starChartTutorialSet_) UIManager::Instance()->hud->LaunchTutorial(starChartTutorialSet_);
+  UIManager::Instance()->hud->LaunchTutorial(starChartTutorialSet_);
 }
 
 // --- when its time is over

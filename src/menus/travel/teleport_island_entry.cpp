@@ -22,8 +22,7 @@ void TeleportIslandEntry::describe(TypeBuilder<TeleportIslandEntry>& type) {
   type.base<Component>();
   type.needs<&TeleportIslandEntry::islandSprite_, &TeleportIslandEntry::islandName_,
              &TeleportIslandEntry::notificationLabel_, &TeleportIslandEntry::levelLabel_,
-             &TeleportIslandEntry::islandMonsterNumber_, &TeleportIslandEntry::satelliteButton,
-             &TeleportIslandEntry::selection_>();
+             &TeleportIslandEntry::islandMonsterNumber_, &TeleportIslandEntry::selection_>();
   type.operation("Pressed", &TeleportIslandEntry::Pressed);
   type.operation("DisplayIslandInfo", &TeleportIslandEntry::DisplayIslandInfo);
 }

@@ -8,7 +8,6 @@
 
 namespace quav {
 
-class Button;
 class IslandStatic;
 class Label;
 class Monster;
@@ -28,7 +27,6 @@ class TeleportIslandEntry final : public Component {
 
   const IslandStatic* island = nullptr;
   std::vector<std::shared_ptr<Monster>> monsters;
-  Ref<Button> satelliteButton;
 
  private:
   Ref<SpriteWidget> islandSprite_;

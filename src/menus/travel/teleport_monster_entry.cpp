@@ -35,9 +35,10 @@ void TeleportMonsterEntry::describe(TypeBuilder<TeleportMonsterEntry>& type) {
              &Entry::currencySprite_, &Entry::rewardSprite_, &Entry::busyLabel_, &Entry::details_>();
 }
 
-void TeleportMonsterEntry::Init(std::shared_ptr<Monster> shown, GameTeleportPrep2& trip, bool isAvailable,
+void TeleportMonsterEntry::Init(std::shared_ptr<Monster> shown, GameTeleportPrep2& trip, bool available,
                                 bool isBusy) {
   monster = std::move(shown);
+  isAvailable = available;
   Show(*monster);
   object().setName(monster->getMonsterStatic()->entityName + "-" + monster->name);
   PlayerState& player = *GameServerState::Instance().activePlayer;

@@ -16,10 +16,11 @@ class TeleportMonsterEntry final : public MonsterCard {
  public:
   static void describe(TypeBuilder<TeleportMonsterEntry>& type);
 
-  void Init(std::shared_ptr<Monster> shown, GameTeleportPrep2& trip, bool isAvailable, bool isBusy);
+  void Init(std::shared_ptr<Monster> shown, GameTeleportPrep2& trip, bool available, bool isBusy);
 
   Event<TeleportMonsterEntry&> EntryDropped;
   std::shared_ptr<Monster> monster;
+  bool isAvailable = false;  // may go, if the player pays
   Ref<ScrollDraggableElement> dropSprite;
 
  private:

@@ -11,6 +11,7 @@
 #include "commands/entities/favorites.h"
 #include "commands/exploring/teleporting.h"
 #include "commands/framework/buying_missing.h"
+#include "commands/islands/land.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "engine/ui/layout.h"
@@ -27,9 +28,11 @@
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "model/rules/roles.h"
+#include "tutorials/tutorial_set.h"
 #include "ui/actions/player_action.h"
 #include "ui/actions/travelling.h"
 #include "ui/core/ui_manager.h"
+#include "ui/hud/hud_script.h"
 #include "ui/popups/buy_materials_confirmation_script.h"
 #include "ui/widgets/draggable_ui_element.h"
 #include "views/entities/ui_game_entity.h"
@@ -53,13 +56,15 @@ void TeleporterMenuScript::describe(TypeBuilder<TeleporterMenuScript>& type) {
   type.base<MenuScript>();
   type.needs<&Menu::islandGrid_, &Menu::monsterGrid_, &Menu::monsterScrollView_, &Menu::reparentTarget_,
              &Menu::hint_>();
-  type.fields<&Menu::islandEntryTemplate_, &Menu::monsterEntryTemplate_>();
+  type.fields<&Menu::islandEntryTemplate_, &Menu::monsterEntryTemplate_, &Menu::teleportTutorialSet_>();
 }
 
 void TeleporterMenuScript::Init() {
   ScaleToScreen();
   MenuScript::Init();
   fillIslands();
+  if (!teleportTutorialSet_->IsComplete() && NearestIsland())
+    UIManager::Instance()->hud->LaunchTutorial(teleportTutorialSet_);
 }
 
 void TeleporterMenuScript::Pop() {
@@ -71,8 +76,27 @@ std::int32_t TeleporterMenuScript::teleporterId() const {
   return target->require<UIGameEntity>().InstanceId();
 }
 
-void TeleporterMenuScript::PrepareForTeleportTutorial() {
-  for (const auto& [id, entry] : islandEntries_) entry->satelliteButton->setUsable(false, Change::atOnce);
+TeleportIslandEntry* TeleporterMenuScript::NearestIsland() const {
+  GameServerState& game = GameServerState::Instance();
+  const auto isPossible = [&](const std::shared_ptr<ServerCommand>& command) {
+    game.applyBestOffer(*command);
+    return game.commandValidate(*command) == ValidationCode::SUCCESS;
+  };
+  for (auto* entry : islandGrid_->object().allInChildren<TeleportIslandEntry>()) {
+    const std::int32_t island = entry->island->databaseId;
+    if (!game.activePlayer->hasIsland(island) && !isPossible(game.command<GameAddIsland>(island))) continue;
+    const auto canGo = [&](const auto& monster) {
+      return isPossible(game.command<GameTeleportPrep2>(teleporterId(), monster->instanceId, island));
+    };
+    if (std::ranges::any_of(entry->monsters, canGo)) return entry;
+  }
+  return nullptr;
+}
+
+TeleportMonsterEntry* TeleporterMenuScript::FirstTraveller() const {
+  const auto entries = monsterGrid_->object().allInChildren<TeleportMonsterEntry>();
+  const auto first = std::ranges::find_if(entries, &TeleportMonsterEntry::isAvailable);
+  return first == entries.end() ? nullptr : *first;
 }
 
 // --- islands

@@ -18,6 +18,7 @@ class ServerCommand;
 class TeleportIslandEntry;
 class TeleportMonsterEntry;
 class Template;
+class TutorialSet;
 struct ActionResult;
 struct GameTeleportPrep2;
 
@@ -30,7 +31,10 @@ class TeleporterMenuScript final : public MenuScript {
 
   void JumpTo(std::int32_t islandId,
               std::int32_t monsterId = -1);  // chooses the island, and shows the monster
-  void PrepareForTeleportTutorial();         // nothing leads away from it
+
+  // --- for whoever teaches the player; none when there is none
+  TeleportIslandEntry* NearestIsland() const;    // to which somebody can go now
+  TeleportMonsterEntry* FirstTraveller() const;  // that can go to the chosen island
 
  protected:
   void Pop() override;
@@ -51,6 +55,7 @@ class TeleporterMenuScript final : public MenuScript {
   void depart(const Monster& monster, const IslandStatic& island);
 
   std::shared_ptr<Template> islandEntryTemplate_, monsterEntryTemplate_;
+  std::shared_ptr<TutorialSet> teleportTutorialSet_;
   Ref<Layout> islandGrid_, monsterGrid_;
   Ref<ScrollView> monsterScrollView_;
   Ref<SceneObject> reparentTarget_;                                 // of what is being dragged

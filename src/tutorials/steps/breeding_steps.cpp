@@ -53,12 +53,7 @@ struct BreedingStep : TutorialBase {
 // Leads to the nest.
 struct TutorialBreedingIntro : BreedingStep {
   Routine<> Teach() override {
-    locks().closeMenus();
-    const Ref<UIGameEntity> view = co_await findView(nest());
-    co_await say();
-    co_await lookAt(view);
-    letTouch({&nest()});
-    pointAt(view->object());
+    co_await leadTo(nest());
     co_await opened<BreedingMenuScript>();
   }
 };

@@ -21,12 +21,14 @@ struct TutorialPlainBanner : TutorialBase {
   Routine<> Teach() override { return sayAndWait(); }
 };
 
-struct TutorialEnd : TutorialBase {
+struct TutorialPlainPopup : TutorialBase {
   Routine<> Teach() override { return tell(); }
 };
 
 }  // namespace
 
-void addIntroSteps(TutorialSteps& steps) { steps.add<TutorialIntro, TutorialPlainBanner, TutorialEnd>(); }
+void addIntroSteps(TutorialSteps& steps) {
+  steps.add<TutorialIntro, TutorialPlainBanner, TutorialPlainPopup>();
+}
 
 }  // namespace quav

@@ -2,7 +2,6 @@
 
 #include "menus/inventory/vault_menu_script.h"
 #include "tutorials/tutorial_steps.h"
-#include "views/entities/ui_game_entity.h"
 
 namespace quav {
 namespace {
@@ -10,12 +9,7 @@ namespace {
 // Leads to the vault.
 struct TutorialVaultIntro : TutorialBase {
   Routine<> Teach() override {
-    locks().closeMenus();
-    const Ref<UIGameEntity> vault = co_await findView(entity());
-    co_await say();
-    co_await lookAt(vault);
-    letTouch({&entity()});
-    pointAt(vault->object());
+    co_await leadTo(entity());
     co_await opened<VaultMenuScript>();
   }
 };

@@ -197,20 +197,9 @@ void ToggleAttachment::UpdateState() {
   if (!button_) return;
   const ContextButtonStatic& button = *button_->ButtonStatic();
   isOn() ? button_->setLooks(labelWhenOn_, iconWhenOn_) : button_->setLooks(button.Label, button.Icon);
-  if (isLocked()) button_->SetEnabled(false);
 }
 
 bool ToggleMuteAttachment::isOn() const { return SelectedEntity() && SelectedEntity()->isMuted(); }
-
-bool ToggleFavoriteMonsterAttachment::isOn() const {
-  const Monster* monster = monsterOf(SelectedEntity());
-  return monster && monster->getFavorite();
-}
-bool ToggleFavoriteMonsterAttachment::isLocked() const {
-  const Monster* monster = monsterOf(SelectedEntity());
-  return monster && monster->favoriteLockout &&
-         monster->favoriteLockout->isActiveAt(GameServerState::Instance().getTime());
-}
 
 bool ToggleFavoriteFriendAttachment::isOn() const {
   const auto* menu = UIManager::Instance()->FindActiveMenuOfType<FriendsMenuScript>();

@@ -97,7 +97,6 @@ class ToggleAttachment : public ContextButtonAttachment {
 
  protected:
   virtual bool isOn() const = 0;  // of what is selected
-  virtual bool isLocked() const { return false; }
 
  private:
   void UpdateState();
@@ -113,15 +112,6 @@ class ToggleMuteAttachment final : public ToggleAttachment {
 
  protected:
   bool isOn() const override;
-};
-
-class ToggleFavoriteMonsterAttachment final : public ToggleAttachment {
- public:
-  static void describe(TypeBuilder<ToggleFavoriteMonsterAttachment>& type) { type.base<ToggleAttachment>(); }
-
- protected:
-  bool isOn() const override;
-  bool isLocked() const override;
 };
 
 class ToggleFavoriteFriendAttachment final : public ToggleAttachment {

@@ -205,7 +205,6 @@ constexpr Action actions[] = {
     {"ConfirmStoring", [] { tellSelected("ConfirmStoring"); }},
     {"CollectCoin", [] { tellSelected("CollectCoin"); }},
     {"RemoveObstacle", [] { tellSelected("DestroyObstacle"); }},
-    {"SetFavourite", [] { tellSelected("SetFavourite"); }},
     {"ObservatoryGaze", [] { tellSelected("Gaze"); }},
 
     // --- what only some menus can do

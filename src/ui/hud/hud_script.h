@@ -113,12 +113,10 @@ class HUDScript : public Component {
   Objects viewModeTogglable, friendHUDTogglable, currencyToggleable, zodiacHUDTogglable, storageModeTogglable;
 
   // --- tutorials, of which one runs at most
-  // Takes the place of the one that runs. Says whether the player has something left to learn; without a set
-  // it is the introduction, and the others wait until that is over.
+  // Says whether one begins. Without a set it is the introduction, which takes the place of the one that
+  // runs; others only begin where the player has learnt that, and does nothing else.
   bool LaunchTutorial(std::shared_ptr<const TutorialSet> set = nullptr);
-  bool LaunchTutorial(const std::shared_ptr<const TutorialSet>& set,
-                      std::int32_t nextQuest);  // if it is next
-  TutorialLauncherScript* Tutorial() const;     // none when none runs
+  TutorialLauncherScript* Tutorial() const;  // none when none runs
   // While the player is taught, nothing at the side and above answers, but for what is allowed.
   void setTeaching(bool isTeaching, std::optional<HudFeature> allowed = {});
 

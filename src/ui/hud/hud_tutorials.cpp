@@ -17,8 +17,10 @@ TutorialLauncherScript* HUDScript::Tutorial() const {
 bool HUDScript::LaunchTutorial(std::shared_ptr<const TutorialSet> set) {
   const bool isIntro = !set || set == introTutorialSet_;
   if (isIntro) set = introTutorialSet_;
-  const bool knowsTheGame = GameServerState::Instance().activePlayer->info.tutorialComplete;
-  if (!isIntro && !knowsTheGame) return false;
+  const GameServerState& game = GameServerState::Instance();
+  const bool knowsTheGame = game.activePlayer->info.tutorialComplete;
+  const bool canWait = !knowsTheGame || Tutorial() || game.isVisiting() || TeleportingMonster();
+  if (!isIntro && canWait) return false;
   if (Tutorial()) tutorial_->DestroyTutorial();
 
   const bool isLearnt = isIntro ? knowsTheGame : set->IsComplete();
@@ -32,10 +34,6 @@ bool HUDScript::LaunchTutorial(std::shared_ptr<const TutorialSet> set) {
     setTeaching(false);
   }
   return false;
-}
-
-bool HUDScript::LaunchTutorial(const std::shared_ptr<const TutorialSet>& set, std::int32_t nextQuest) {
-  return set && nextQuest != 0 && set->FindNextTutorialQuest() == nextQuest && LaunchTutorial(set);
 }
 
 void HUDScript::setTeaching(bool isTeaching, std::optional<HudFeature> allowed) {

@@ -8,9 +8,11 @@
 #include "menus/rift/rift_open_notification_script.h"
 #include "model/catalogue/monster_static.h"
 #include "model/player/structure.h"
+#include "model/rules/rift.h"
 #include "model/rules/schedules/schedules.h"
 #include "model/rules/work.h"
 #include "model/rules/work_results.h"
+#include "tutorials/tutorial_set.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/menu_script.h"
 #include "ui/core/ui_manager.h"
@@ -18,6 +20,7 @@
 #include "ui/popups/reward_item_popup_script.h"
 #include "ui/widgets/monster_display_widget.h"
 #include "world/camera_scroller.h"
+#include "world/game_state_manager.h"
 #include "world/grid.h"
 #include "world/input_lock.h"
 #include "world/island_display.h"
@@ -43,7 +46,8 @@ bool isOpen(const Structure& rift) {
 void UIChromaticRift::describe(TypeBuilder<UIChromaticRift>& type) {
   type.base<UIStructure>();
   type.fields<&UIChromaticRift::riftMonsterDisplayTemplate_,
-              &UIChromaticRift::monsterTransformAnimationTemplate_>();
+              &UIChromaticRift::monsterTransformAnimationTemplate_, &UIChromaticRift::riftTutorial_,
+              &UIChromaticRift::fragmentTutorial_>();
 }
 
 // --- how it looks
@@ -63,6 +67,21 @@ void UIChromaticRift::UpdateCraftingProgress() {
   SetVisible(hasReasonToBeSeen());
   if (IsVisible()) UIStructure::UpdateCraftingProgress();
   if (!isWorking()) hideExplorer();
+  if (!isTaught_ && isOpen(*structure())) teach();
+}
+
+// When the player looks at the island, and at nothing else.
+void UIChromaticRift::teach() {
+  const auto manager = UIManager::Instance();
+  const CameraScroller* camera = CameraScroller::main(scene());
+  const bool isBusy = GameStateManager::Instance().isLoading() || IslandDisplay::current().isTeaching() ||
+                      explorationIn(*structure()) != Exploration::none || grid->SelectedEntity ||
+                      grid->MovingEntity || !camera || camera->IsMoving();
+  if (isBusy || !isRiftUnlocked() || !manager || !manager->hud || manager->ActiveMenus() > 0 ||
+      manager->HasQueued())
+    return;
+  isTaught_ = true;
+  manager->hud->LaunchTutorial(riftTutorial_);
 }
 
 void UIChromaticRift::InitOnGrid(GridObject& place) {
@@ -146,7 +165,7 @@ Routine<> UIChromaticRift::collect() {
   island->PlaceGameEntity();
   UpdateCraftingProgress();
   OnCraftCollect(*this, done.rewards);
-  island->startRoutine(showRewards(done.rewards, placed.Ent->object()));
+  island->startRoutine(showRewards(done.rewards, placed.Ent->object(), fragmentTutorial_));
 }
 
 // The reveal ends by itself, also when this view is gone by then.
@@ -161,7 +180,8 @@ Routine<> UIChromaticRift::reveal(const MonsterStatic& before, const MonsterStat
   co_await until([shown] { return !shown; });
 }
 
-Routine<> UIChromaticRift::showRewards(InventoryEntityList rewards, Ref<SceneObject> from) {
+Routine<> UIChromaticRift::showRewards(InventoryEntityList rewards, Ref<SceneObject> from,
+                                       std::shared_ptr<TutorialSet> tutorial) {
   const auto manager = UIManager::Instance();
   Ref<RewardItemPopupScript> popup = rewards.empty()
                                          ? nullptr
@@ -170,6 +190,7 @@ Routine<> UIChromaticRift::showRewards(InventoryEntityList rewards, Ref<SceneObj
   if (!popup) co_return;
   popup->MenuScript::Init();
   popup->Init(rewards);
+  manager->hud->LaunchTutorial(tutorial);
   co_await until([popup] { return !popup || popup->isClosing(); });
   for (const InventoryEntityPtr& reward : rewards) {
     IslandDisplay::current().ItemsGained({{{reward}, from.get()}});

@@ -6,6 +6,7 @@ namespace quav {
 
 class MonsterDisplayWidget;
 class MonsterStatic;
+class TutorialSet;
 
 // The rift, which changes the colour of monsters. It can only be seen while it is open or about to open, or
 // while somebody is in it.
@@ -31,13 +32,17 @@ class UIChromaticRift final : public UIStructure {
   void SetVisible(bool visible);
   void showExplorer();
   void hideExplorer();
+  void teach();
   Routine<> collect();
   Routine<> reveal(const MonsterStatic& before, const MonsterStatic& after);
-  static Routine<> showRewards(InventoryEntityList rewards, Ref<SceneObject> from);
+  static Routine<> showRewards(InventoryEntityList rewards, Ref<SceneObject> from,
+                               std::shared_ptr<TutorialSet> tutorial);
 
   std::shared_ptr<Template> riftMonsterDisplayTemplate_;
   TemplateRef monsterTransformAnimationTemplate_;
+  std::shared_ptr<TutorialSet> riftTutorial_, fragmentTutorial_;
   Ref<MonsterDisplayWidget> riftMonsterDisplay_;
+  bool isTaught_ = false;  // as far as the player wanted
   RoutineHandle collecting_;
 };
 

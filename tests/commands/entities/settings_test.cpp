@@ -67,19 +67,26 @@ TEST_F(CommandTest, FavoritesArePickedAndDrawn) {
     entity<Monster>(id)->favoriteLockout = lockout;
   };
   run({
-      {"picked", {}, command<GameEntityFavorite>(pipfrond, true), "monster 7 favorite: false -> true"},
+      {"picked",
+       {},
+       command<GameEntityFavorite>(pipfrond, true),
+       "monster 7 favorite: false -> true; monster 7 favorite_lockout end: none -> 1704207600000; "
+       "monster 7 favorite_lockout start: none -> 1704121200000"},
       {"one too many", [=] { picked(bombu, 60); }, command<GameEntityFavorite>(pipfrond, true),
        LIMIT_EXCEEDED},
       {"dropped too soon", [=] { picked(bombu, 60); }, command<GameEntityFavorite>(bombu, false),
        INVALID_TIME},
       {"dropped", [=] { picked(bombu, -60); }, command<GameEntityFavorite>(bombu, false),
-       "monster 8 favorite: true -> false"},
+       "monster 8 favorite: true -> false; monster 8 favorite_lockout end: 1704121140000 -> none; "
+       "monster 8 favorite_lockout start: 1 -> none"},
       {"no monster", {}, command<GameEntityFavorite>(tree, true), INCORRECT_OBJECT_TYPE},
       {"drawn", [] { entity(1)->setLevel(2); }, command<GameEntityRefreshFavorite>(0),
        "monster 7 favorite: false -> true; quests questRNG drawn"},
       {"drawn in place of one", [=] { entity(1)->setLevel(2), picked(bombu, -60); },
        command<GameEntityRefreshFavorite>(bombu),
-       "monster 7 favorite: false -> true; monster 8 favorite: true -> false"},
+       "monster 7 favorite: false -> true; monster 8 favorite: true -> false; monster 8 favorite_lockout "
+       "end: 1704121140000 -> none; "
+       "monster 8 favorite_lockout start: 1 -> none"},
       {"drawn in place of nobody", {}, command<GameEntityRefreshFavorite>(999), NO_ITEMS_FOUND},
   });
 }

@@ -1,0 +1,76 @@
+// The rift changes the colour of monsters, and shards help it to choose.
+
+#include "engine/ui/layout.h"
+#include "menus/rift/chromatic_rift_menu_script.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/rules/roles.h"
+#include "model/rules/schedules/schedules.h"
+#include "tutorials/tutorial_steps.h"
+#include "ui/widgets/ui_entity_entry.h"
+
+namespace quav {
+namespace {
+
+const EntityStatic& rift() { return *tuning().rift; }
+
+// Leads to the rift, if it does not close meanwhile.
+struct TutorialChromaticRiftSelect : TutorialBase {
+  bool IsPossible() const override {
+    return Schedules::Instance()->IsAnyRiftOpenOnIsland(coreIslandId()) && queuedIn(rift()) == 0;
+  }
+  Routine<> Teach() override {
+    co_await leadTo(rift());
+    co_await opened<ChromaticRiftMenuScript>();
+  }
+};
+
+struct RiftListStep : TutorialBase {
+  Routine<> tellAbout(Ref<Layout> ChromaticRiftMenuScript::* list, NotificationDirection side) {
+    auto* menu = openMenu<ChromaticRiftMenuScript>();
+    if (!menu) co_return goBack();
+    locks().keepOpen(*menu);
+    co_await say();
+    const auto& entries = (menu->*list)->object().children();
+    if (!entries.empty()) pointAt(*entries.front(), side);
+    co_await this->menu().Next();
+  }
+};
+
+// For whom it is open.
+struct TutorialChromaticRiftMonsters : RiftListStep {
+  Routine<> Teach() override {
+    return tellAbout(&ChromaticRiftMenuScript::scheduleMonsterGrid, NotificationDirection::left);
+  }
+};
+
+// Who of them lives here.
+struct TutorialChromaticRiftMonstersOwned : RiftListStep {
+  Routine<> Teach() override {
+    return tellAbout(&ChromaticRiftMenuScript::monsterGrid, NotificationDirection::right);
+  }
+};
+
+// While a monster stands in the rift. The player may as well take it out or send it off.
+struct TutorialChromaticRiftFragment : TutorialBase {
+  using State = ChromaticRiftMenuScript::ViewState;
+  bool IsPossible() const override {
+    const auto* menu = openMenu<ChromaticRiftMenuScript>();
+    return menu && menu->CurrentState() != State::AllHidden;
+  }
+  Routine<> Teach() override {
+    const Ref<ChromaticRiftMenuScript> menu = openMenu<ChromaticRiftMenuScript>();
+    letTouch({});
+    co_await say();
+    pointAt(menu->selectedFragment->object(), NotificationDirection::left);
+    co_await until([menu] { return menu && menu->CurrentState() == State::FragmentSelection; });
+  }
+};
+
+}  // namespace
+
+void addRiftSteps(TutorialSteps& steps) {
+  steps.add<TutorialChromaticRiftSelect, TutorialChromaticRiftMonsters, TutorialChromaticRiftMonstersOwned,
+            TutorialChromaticRiftFragment>();
+}
+
+}  // namespace quav

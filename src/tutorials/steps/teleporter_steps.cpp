@@ -1,0 +1,78 @@
+// The teleporter takes monsters to other islands.
+
+#include "localization/vyk_localization.h"
+#include "menus/travel/teleport_island_entry.h"
+#include "menus/travel/teleport_monster_entry.h"
+#include "menus/travel/teleporter_menu_script.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/placeholders.h"
+#include "model/player/monster.h"
+#include "tutorials/tutorial_steps.h"
+#include "ui/widgets/draggable_ui_element.h"
+
+namespace quav {
+namespace {
+
+const EntityStatic& teleporter() { return *tuning().teleporter; }
+
+// Somebody is on the way, so the player knows how.
+struct TeleporterStep : TutorialBase {
+  bool IsDone() const override { return queuedIn(teleporter()) > 0; }
+};
+
+struct TutorialTeleporterSelect : TeleporterStep {
+  Routine<> Teach() override {
+    co_await leadTo(teleporter());
+    co_await opened<TeleporterMenuScript>();
+  }
+};
+
+// The player chooses an island. It may have a price, so that the menu can be closed instead.
+struct TutorialTeleportMonsterIntro : TeleporterStep {
+  bool IsPossible() const override { return openMenu<TeleporterMenuScript>(); }
+  Routine<> Teach() override {
+    const Ref<TeleporterMenuScript> ring = openMenu<TeleporterMenuScript>();
+    letTouch({});
+    co_await say();
+    if (const auto* island = ring->NearestIsland()) pointAt(island->object(), NotificationDirection::right);
+    co_await until([ring] { return ring && ring->FirstTraveller(); });
+  }
+};
+
+struct TravellerStep : TeleporterStep {
+  Routine<> Teach() override {
+    const Ref<TeleporterMenuScript> ring = openMenu<TeleporterMenuScript>();
+    const Ref<TeleportMonsterEntry> traveller = ring ? ring->FirstTraveller() : nullptr;
+    if (!traveller) co_return goBack();
+    locks().keepOpen(*ring);
+    std::string text = VykLocalization::getString(data().banner);
+    replaceAll(text, "{MONSTER_NAME}", traveller->monster->name);
+    co_await menu().OpenBannerWindow(text, data().isLow);
+    show(*ring, *traveller);
+    co_await menu().Next();
+  }
+  virtual void show(TeleporterMenuScript& ring, TeleportMonsterEntry& traveller) = 0;
+};
+
+// Who can go.
+struct TutorialTeleportMonster : TravellerStep {
+  void show(TeleporterMenuScript&, TeleportMonsterEntry& traveller) override {
+    pointAt(traveller.object(), NotificationDirection::right);
+  }
+};
+
+// And how; whether it really goes is up to the player.
+struct TutorialTeleporterEnd : TravellerStep {
+  void show(TeleporterMenuScript& ring, TeleportMonsterEntry& traveller) override {
+    showDragging(traveller.dropSprite->object(), *ring.target);
+  }
+};
+
+}  // namespace
+
+void addTeleporterSteps(TutorialSteps& steps) {
+  steps.add<TutorialTeleporterSelect, TutorialTeleportMonsterIntro, TutorialTeleportMonster,
+            TutorialTeleporterEnd>();
+}
+
+}  // namespace quav

@@ -1,0 +1,292 @@
+#include "app/game_fixture.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/player/monster.h"
+#include "model/player/spinner_board_progress.h"
+#include "model/rules/quests/quest_static.h"
+#include "tutorials/tutorial_launcher_script.h"
+#include "world/camera_scroller.h"
+
+namespace quav {
+namespace {
+
+// Who knows the game meets something new.
+struct FeatureTutorialsTest : IslandFixture {
+  static constexpr std::int32_t pipfrond = 200, observatory = 309;
+
+  FeatureTutorialsTest() {
+    player().info.level = 12;
+    player().inventory.internalSetItem({CoinsID(), 5000});
+    for (const MonsterPtr& monster : getPlayerMonsters(player(), coreIslandId())) monster->setLevel(6);
+    getPlayerMonsters(player(), coreIslandId()).at(0)->name = "Pip";
+    getPlayerMonsters(player(), coreIslandId()).at(1)->name = "Bo";
+  }
+
+  static void forget(std::initializer_list<std::int32_t> quests) {
+    for (const std::int32_t id : quests) {
+      std::erase(player().collectedQuests, id);
+      game().getQuestManager().addQuest(player(), Quest::Create(*game().getStaticData()->quest(id)), false);
+    }
+  }
+  static bool knows(std::int32_t quest) { return game().getQuestManager().isQuestCollected(player(), quest); }
+  void select(const EntityStatic& kind) { grid().AttemptSelectEntity(&first(kind.getDatabaseID())); }
+  void expectFree() {
+    run(0.5);
+    EXPECT_FALSE(UIManager::Instance()->hud->Tutorial());
+    EXPECT_TRUE(grid().gridTouchable && CameraScroller::main(engine.scene())->followsFingers);
+    play(R"(expect no "Banner")");
+  }
+};
+
+TEST_F(FeatureTutorialsTest, TheRiftIsShownWhenItOpensAndShardsWhenThereAreSome) {
+  const EntityStatic& rift = *tuning().rift;
+  put(rift.getDatabaseID(), coreIslandId());
+  forget({290, 291});
+  openRift(pipfrond);
+  sync();
+  play(R"(wait "Popup next button")");
+  run(0.5);
+  shoot("tutorial_rift");
+  play(R"(
+click "Popup next button"
+wait "Pointer/Arrow"
+wait 0.5)");
+  shoot("tutorial_rift_select");
+
+  // It closes, and opens another day: the tutorial comes back with it, as with a full sync.
+  for (const auto& [id, opening] : *Schedules::Instance()->GetActiveSchedules(coreIslandId()))
+    opening->islands.clear();
+  Schedules::Instance()->ReloadRiftScheduleCaches();
+  expectFree();
+  EXPECT_FALSE(knows(290));
+  openRift(pipfrond);
+  sync();
+  play(R"(click "Popup next button")");
+  sync();
+  play(R"(
+click "Popup next button"
+wait "Pointer/Arrow"
+click "RIFT"
+wait "menu_chromatic_rift"
+wait "Banner next button")");
+  shoot("tutorial_rift_monsters");
+  play(R"(
+click "Banner next button"
+expect "Banner" "*who of us*"
+wait "Banner next button")");
+  shoot("tutorial_rift_owned");
+  play(R"(
+click "Banner next button"
+wait "Popup next button"
+wait 0.5)");
+  shoot("tutorial_rift_end");
+  play(R"(click "Popup next button")");
+  expectFree();
+  EXPECT_TRUE(knows(290));
+
+  // Nothing is said of shards before somebody has brought some.
+  if (!UIManager::Instance()->FindActiveMenuByName("menu_chromatic_rift")) select(rift);
+  play(R"(
+wait "menu_chromatic_rift"
+wait 1
+drag "PIPFROND-Pip/Picture" to "Rift slot"
+wait 1
+expect no "Banner"
+click "Begin"
+wait no "menu_chromatic_rift"
+pass 10m
+wait 1)");
+  select(rift);
+  play(R"(
+click "Next button"
+wait "ContextButton_Confirm"
+wait 1
+click "ContextButton_Confirm"
+wait "menu_popup_rift_rewards"
+wait "Banner next button")");
+  shoot("tutorial_shards_won");
+  play(R"(
+click "Banner next button"
+click "menu_popup_rift_rewards/Collect"
+wait no "menu_popup_rift_rewards")");
+  expectFree();
+
+  std::dynamic_pointer_cast<Monster>(put(pipfrond, coreIslandId()))->name = "Pop";
+  openRift(pipfrond);
+  sync();
+  select(rift);
+  play(R"(
+wait "menu_chromatic_rift"
+wait 1
+drag "PIPFROND-Pop/Picture" to "Rift slot"
+wait "Pointer/Arrow"
+wait 1)");
+  shoot("tutorial_shards");
+  play(R"(click "menu_chromatic_rift/Close")");
+  expectFree();
+  EXPECT_FALSE(knows(292));
+  grid().DeselectEntity();
+  run(0.5);
+  select(rift);
+  play(R"(
+wait "menu_chromatic_rift"
+wait 1
+drag "PIPFROND-Pop/Picture" to "Rift slot"
+wait "Pointer/Arrow"
+click "Selected fragment")");
+  expectFree();
+  EXPECT_TRUE(knows(292));
+}
+
+TEST_F(FeatureTutorialsTest, TheRingIsShownToWhoCanUseIt) {
+  const EntityStatic& ring = *tuning().teleporter;
+  put(ring.getDatabaseID(), coreIslandId());
+  forget({310, 311});
+  player().inventory.internalSetItem({CoinsID(), 0});
+  sync();
+  select(ring);
+  play("wait \"menu_teleporter\"");
+  expectFree();
+
+  player().inventory.internalSetItem({CoinsID(), 5000});
+  grid().DeselectEntity();
+  run(1);
+  select(ring);
+  play(R"(
+wait "Popup next button"
+wait 0.5)");
+  shoot("tutorial_ring");
+  play(R"(
+click "Popup next button"
+wait "Pointer/Arrow"
+wait 0.5
+click "TELEPORTER"
+wait "menu_teleporter"
+wait "Pointer/Arrow"
+wait 1)");
+  shoot("tutorial_ring_island");
+
+  // Who doesn't want to pay for an island leaves, and goes on another time.
+  play(R"(
+click "menu_teleporter/ISLAND_HUSH"
+click "menu_popup_confirmation/No"
+wait no "menu_popup_confirmation"
+click "menu_teleporter/Close")");
+  expectFree();
+  EXPECT_FALSE(knows(311));
+  grid().DeselectEntity();
+  run(0.5);
+  select(ring);
+  play(R"(
+wait no "menu_teleporter"
+wait "Pointer/Arrow"
+wait 0.5
+click "TELEPORTER"
+wait "menu_teleporter"
+wait "Pointer/Arrow"
+click "menu_teleporter/ISLAND_HUSH"
+click "menu_popup_confirmation/Yes"
+wait no "menu_popup_confirmation"
+wait "Banner next button")");
+  shoot("tutorial_ring_monster");
+  play(R"(
+expect "Banner" "*has grown enough*"
+click "Banner next button"
+expect "Banner" "*onto the ring*"
+wait "Banner next button")");
+  shoot("tutorial_ring_end");
+  play(R"(click "Banner next button")");
+  expectFree();
+  EXPECT_TRUE(knows(311));
+  play(R"(
+click "menu_teleporter/Close"
+wait no "menu_teleporter")");
+  grid().DeselectEntity();
+  select(ring);
+  play("wait \"menu_teleporter\"");
+  expectFree();
+}
+
+TEST_F(FeatureTutorialsTest, TheStarsAreShownWithTheFirstThrow) {
+  forget({297, 299});
+  select(*findDefinition<EntityStatic>(observatory));
+  play(R"(
+click "ContextButton_Gaze"
+wait "Popup next button"
+wait 1)");
+  shoot("tutorial_stars");
+  play(R"(
+click "Popup next button"
+wait "Banner next button")");
+  shoot("tutorial_stars_timer");
+  play(R"(
+click "Banner next button"
+wait "Pointer/Arrow"
+wait 1)");
+  shoot("tutorial_stars_roll");
+  play(R"(
+click "Roll button"
+wait "Banner next button" for 20)");
+  shoot("tutorial_stars_rolled");
+  EXPECT_TRUE(knows(297));
+  play(R"(
+click "Banner next button"
+expect "Banner" "*takes you home*"
+wait "Banner next button")");
+  shoot("tutorial_stars_home");
+  play(R"(
+click "Banner next button"
+wait no "Banner"
+wait 1
+click "ContextButton_Zodiac_Home"
+wait "ContextButton_Shop")");
+  EXPECT_TRUE(knows(299));
+  expectFree();
+}
+
+TEST_F(FeatureTutorialsTest, APlayerGivesTheirStarToOneMonster) {
+  forget({312});
+  const auto monsters = getPlayerMonsters(player(), coreIslandId());
+  play(R"(
+click "PIPFROND"
+wait "menu_monster_order"
+wait 1
+expect "Order multiplier" "2x*")");
+  shoot("favourite_none");
+  play(R"(
+click "Favorite button"
+wait "Popup next button"
+wait 0.5)");
+  shoot("tutorial_favourite");
+  EXPECT_TRUE(monsters.at(0)->getFavorite());
+  play(R"(
+click "Popup next button"
+wait no "Popup next button"
+expect "Order multiplier" "3x*"
+wait 1)");
+  shoot("favourite");
+  expectFree();
+  EXPECT_TRUE(knows(312));
+
+  // It stays for a day, and there is no other.
+  play(R"(
+click "Favorite button"
+expect "menu_popup_notification/Text" "*again in*"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification")");
+  grid().DeselectEntity();
+  run(1);
+  grid().AttemptSelectEntity(grid().view(monsters.at(1)->instanceId));
+  play(R"(
+wait "menu_monster_order"
+wait 1
+click "Favorite button"
+expect "menu_popup_notification/Text" "*somebody else*"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification")");
+  EXPECT_TRUE(monsters.at(0)->getFavorite());
+  EXPECT_FALSE(monsters.at(1)->getFavorite());
+}
+
+}  // namespace
+}  // namespace quav
