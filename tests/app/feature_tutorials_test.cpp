@@ -29,6 +29,13 @@ struct FeatureTutorialsTest : IslandFixture {
     }
   }
   static bool knows(std::int32_t quest) { return game().getQuestManager().isQuestCollected(player(), quest); }
+  static void closeRifts() {
+    Schedules& schedules = *Schedules::Instance();
+    while (const auto* open = schedules.GetActiveSchedules(coreIslandId())) {
+      for (const auto& [monster, rift] : *open) rift->islands.clear();
+      schedules.ReloadRiftScheduleCaches();  // which may find others for the same monster
+    }
+  }
   void select(const EntityStatic& kind) { grid().AttemptSelectEntity(&first(kind.getDatabaseID())); }
   void expectFree() {
     run(0.5);
@@ -54,9 +61,7 @@ wait 0.5)");
   shoot("tutorial_rift_select");
 
   // It closes, and opens another day: the tutorial comes back with it, as with a full sync.
-  for (const auto& [id, opening] : *Schedules::Instance()->GetActiveSchedules(coreIslandId()))
-    opening->islands.clear();
-  Schedules::Instance()->ReloadRiftScheduleCaches();
+  closeRifts();
   expectFree();
   EXPECT_FALSE(knows(290));
   openRift(pipfrond);
@@ -72,7 +77,7 @@ wait "Banner next button")");
   shoot("tutorial_rift_monsters");
   play(R"(
 click "Banner next button"
-expect "Banner" "*who of us*"
+expect "Banner" "*of us could go*"
 wait "Banner next button")");
   shoot("tutorial_rift_owned");
   play(R"(
