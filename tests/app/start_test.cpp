@@ -66,8 +66,14 @@ TEST_F(StartTest, AFreeThrowIsTheFirstThingToSee) {
   shoot("start_star_chart");
   play(R"(
 expect no "Loading screen"
+click "Popup next button"
+click "Banner next button"
 click "Roll button"
-wait 8
+wait "Banner next button" for 20
+click "Banner next button"
+expect "Banner" "*takes you home*"
+click "Banner next button"
+wait no "Banner"
 click "ContextButton_Zodiac_Home"
 wait "ContextButton_Shop")");
   run(2);
