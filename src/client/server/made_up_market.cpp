@@ -82,8 +82,8 @@ std::shared_ptr<NewsPaper> makeNewsPaper(ServerTime now) {
 }
 
 bool takeFromStall(const MarketBuyCommand& purchase, ServerTime now) {
-  const auto seller = std::ranges::find(neighbours(), purchase.user, &Neighbour::userId);
-  if (seller == neighbours().end()) return false;
+  const Neighbour* seller = findNeighbour(purchase.user);
+  if (!seller) return false;
   const auto stall = stallOf(*seller, now);
   const auto found = stall->listings.find(purchase.slot);
   const bool isThere = found != stall->listings.end() && !stall->isSold(purchase.slot) &&

@@ -92,6 +92,8 @@ void LoginOverlay::leaveForSupport() {
   if (supportFolder_.empty()) return;
   try {
     std::filesystem::remove_all(supportFolder_);  // the letter before
+    std::filesystem::create_directories(supportFolder_);
+    std::filesystem::permissions(supportFolder_, std::filesystem::perms::owner_all);
     for (const auto& [path, content] : attached_) {
       std::filesystem::create_directories((supportFolder_ / path).parent_path());
       writeFile(supportFolder_ / path, std::as_bytes(std::span(content)));

@@ -128,7 +128,7 @@ void MailContentsScript::collect(MailBoxAttachmentEntry& entry) {
   if (attachment.dbId == tuning().piggybankHammer.Id() && breakPiggybank(mailId_, entry.attachmentId)) return;
   constexpr std::int32_t vault = 0, nowhere = -1;
   const ActionOptions options{.source = &entry.object(), .refused = [definition](ValidationCode code) {
-                                return tellRequiredLevel(code, definition->level);
+                                return definition && tellRequiredLevel(code, definition->level);
                               }};
   act<GameMailCollect>(options, mailId_, entry.attachmentId, vault, nowhere, 0, 0, false);
   refresh();

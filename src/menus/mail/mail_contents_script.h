@@ -36,8 +36,6 @@ class MailContentsScript final : public Component {
 
  private:
   Mail* mail() const;  // none when it is gone
-  void ShowMessage() { showPage(false); }
-  void ShowAttachments() { showPage(true); }
   void showPage(bool attachments);
   void refresh();
   void collect(MailBoxAttachmentEntry& entry);

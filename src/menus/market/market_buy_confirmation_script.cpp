@@ -63,9 +63,11 @@ Routine<> MarketBuyConfirmationScript::buy() {
   struct : Tracked {
     std::optional<InventoryEntity> goods;
   } answer;
-  game.MarketPurchaseResponseReceived.subscribe(&answer, [&answer](const ServerCommand& response) {
+  const std::int32_t item = offer_.listing.itemId;  // an answer to something else has come late
+  game.MarketPurchaseResponseReceived.subscribe(&answer, [&answer, item](const ServerCommand& response) {
     const auto& delivery = dynamic_cast<const ResponseMarketBuy_v2&>(response);
-    if (!answer.goods) answer.goods = InventoryEntity(delivery.item, delivery.count);
+    if (!answer.goods && (delivery.refund || delivery.item == item || delivery.item == CoinsID()))
+      answer.goods = InventoryEntity(delivery.item, delivery.count);
   });
   const MarketListing& wanted = offer_.listing;
   const ActionOptions options{.rewardsComeLater = true, .refused = tellsFullVault(market.get())};

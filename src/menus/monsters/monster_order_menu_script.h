@@ -37,7 +37,6 @@ class MonsterOrderMenuScript final : public MenuScript {
   void Init() override;
   void OnFrame() override;
 
-  MenuState menuState() const { return menuState_; }
   void ToggleMenuState();
 
   Ref<UIDropZone> dropZone;  // over the monster, while something is dragged

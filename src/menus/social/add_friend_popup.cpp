@@ -38,7 +38,16 @@ void AddFriendPopup::SubmitFriendCode() {
   GameServerState& game = GameServerState::Instance();
   if (!act<GameAddFriend>({}, toUpper(friendCodeInput_->value()))) return;
   setWaiting(true);
+  game.friendAdded.unsubscribeAll(this);
   game.friendAdded.subscribe(this, &AddFriendPopup::answered);
+  patience_.stop();
+  patience_ = startRoutine(loseHeart());
+}
+
+// Who gets no answer may try again.
+Routine<> AddFriendPopup::loseHeart() {
+  co_await seconds(15);
+  setWaiting(false);
 }
 
 void AddFriendPopup::answered(const std::shared_ptr<Friend>& added) {

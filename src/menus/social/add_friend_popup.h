@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/scene/routine.h"
 #include "ui/core/menu_script.h"
 
 namespace quav {
@@ -21,7 +22,9 @@ class AddFriendPopup final : public MenuScript, public PointerListener {
  private:
   void answered(const std::shared_ptr<Friend>& added);
   void setWaiting(bool waiting);
+  Routine<> loseHeart();
 
+  RoutineHandle patience_;
   Ref<TextInput> friendCodeInput_;
   Ref<Button> addButton_;
   Ref<Label> myFriendCodeLabel_;

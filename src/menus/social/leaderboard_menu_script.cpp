@@ -110,10 +110,12 @@ Routine<> LeaderboardMenuScript::populate(ListType listType) {
   allTimeButton_->setUsable(isMonthly);
   LastViewed& viewed = *GameServerState::Instance().lastViewed;
   if (areBoardsOld()) {
-    viewed.shippingLeaderboard = nullptr;
+    const auto old = std::exchange(viewed.shippingLeaderboard, nullptr);
+    const double latest = engine().time() + 15;
     loadingSpinner_->setActive(true);
     if (act<GameLeaderboardView>({}))
-      co_await until([&viewed] { return viewed.shippingLeaderboard != nullptr; });
+      co_await until([&] { return viewed.shippingLeaderboard || engine().time() > latest; });
+    if (!viewed.shippingLeaderboard) viewed.shippingLeaderboard = old;  // nobody has answered
     loadingSpinner_->setActive(false);
   }
   const PlayerStateStatic& roles = tuning();

@@ -87,15 +87,18 @@ Routine<> ZodiacMiniGame::displayActiveChart() {
   zodiacStarChart_->Init(spinnerBoardProgress);
   if (zodiacStarChart_->IsComplete()) co_return requestNewBoard();
   zodiacStarChart_->StarChartComplete.subscribe(this, [] { requestNewBoard(); });
-  zodiacStarChart_->StarChartRewardCollect.subscribe(
-      this, [this](std::int32_t slot) { startRoutine(takePrize(slot, false)); });
+  zodiacStarChart_->StarChartRewardCollect.subscribe(this, [this](std::int32_t slot) {
+    if (!taking_.running()) taking_ = startRoutine(takePrize(slot, false));
+  });
   zodiacMenu_->SetStarChart(*zodiacStarChart_);
   UIManager::Instance()->hud->LaunchTutorial(starChartTutorialSet_);
 }
 
 // --- when its time is over
 
-void ZodiacMiniGame::DisplayBoardBuyout() { startRoutine(offerBuyout()); }
+void ZodiacMiniGame::DisplayBoardBuyout() {
+  if (!buyout_.running()) buyout_ = startRoutine(offerBuyout());
+}
 
 Routine<> ZodiacMiniGame::offerBuyout() {
   GameServerState& game = GameServerState::Instance();

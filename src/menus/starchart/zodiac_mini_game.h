@@ -39,7 +39,7 @@ class ZodiacMiniGame final : public Component {
   Routine<> takePrize(std::int32_t slot, bool isBought);
 
   std::int32_t returnTo_ = 0;
-  RoutineHandle display_;
+  RoutineHandle display_, taking_, buyout_;  // each asks once, though the server may send the player anew
   Ref<ZodiacStarChart> zodiacStarChart_;
   Ref<ZodiacStarChartMenuScript> zodiacMenu_;
   std::shared_ptr<AudioClip> chartCompleteSfx_;

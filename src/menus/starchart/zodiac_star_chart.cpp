@@ -91,7 +91,10 @@ bool ZodiacStarChart::IsComplete() const {
          (progress_->lastCollected >= curStep_ || !progress_->getStaticData()->locationPrize(curStep_));
 }
 
-void ZodiacStarChart::TraversalStepForward(int steps) { stepsToCome_ += steps; }
+// Never beyond where the player is: a chart that came in the middle of a throw may begin there.
+void ZodiacStarChart::TraversalStepForward(int steps) {
+  stepsToCome_ = std::clamp(stepsToCome_ + steps, 0, std::max(progress_->position - curStep_, 0));
+}
 
 Routine<> ZodiacStarChart::play() {
   co_await appear();

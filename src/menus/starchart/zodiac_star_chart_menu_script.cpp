@@ -147,7 +147,7 @@ void ZodiacStarChartMenuScript::SetRollButtonEnabled(bool enabled) {
   rollButton->object().setActive(canRoll);
   rollButton->setUsable(enabled && canRoll, Change::atOnce);
   expiredMessage->setActive(isExpired);
-  if (!canRoll || !hud()) return;
+  if (!hud()) return;
   enabled ? hud()->contextbar_->Enable() : hud()->contextbar_->Disable();
   hud()->SetIAPEnabled(enabled);
 }
@@ -196,7 +196,7 @@ void ZodiacStarChartMenuScript::OnFrame() {
   if (!checkBoardExpiry_ || roll_.running() || !ZodiacMiniGame::IsChartExpired(*board)) return;
   checkBoardExpiry_ = false;
   context = expiredChartContext_;
-  SetRollButtonEnabled(false);
+  SetRollButtonEnabled(true);
   if (hud()) hud()->contextbar_->ShowDefault();
   zodiacMinigame->DisplayBoardBuyout();
 }

@@ -26,7 +26,9 @@ void askForRewards(const AdReport& ad) {
 
 void AdSupport::OnCreated() {
   const auto service = AdNetworkManager::Instance();
-  service->onAdDidShow.subscribe(this, [this](const AdReport&) { ++shown_; });
+  service->onAdDidShow.subscribe(this, [this](const AdReport& ad) {
+    if (ad.network != "NewsFlash") ++shown_;  // which pays nothing
+  });
   service->onAdReward.subscribe(this, [this](const std::string&) { ++rewarded_; });
   service->onAdDidDismiss.subscribe(this, askForRewards);
   service->onSendReport.subscribe(this, &AdSupport::sendReport);

@@ -18,7 +18,11 @@ namespace quav {
 namespace {
 
 struct StarChartStep : TutorialBase {
-  bool IsPossible() const override { return openMenu<ZodiacStarChartMenuScript>(); }
+  bool IsPossible() const override {
+    const auto* chart = openMenu<ZodiacStarChartMenuScript>();
+    const auto board = chart ? chart->zodiacMinigame->spinnerBoardProgress : nullptr;
+    return board && !ZodiacMiniGame::IsChartExpired(*board);
+  }
 };
 
 // The first throw, where it costs nothing.

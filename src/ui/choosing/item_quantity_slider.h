@@ -43,8 +43,6 @@ class BoundItemQuantitySlider final : public ItemQuantitySlider {
   static void describe(TypeBuilder<BoundItemQuantitySlider>& type);
 
   void ApplyBounds(int minBound, int maxBound);  // after `Init`
-  int MinBound() const { return minBound_; }
-  int MaxBound() const { return maxBound_; }
   int Count() const override;
 
  private:

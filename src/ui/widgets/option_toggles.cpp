@@ -69,9 +69,7 @@ void PrivacyPolicyButton::describe(TypeBuilder<PrivacyPolicyButton>& type) {
 }
 
 void PrivacyPolicyButton::ViewPrivacyPolicy() {
-  const std::string address = VykLocalization::getString(privacyPolicyRefId_);
-  if (address.starts_with("https://") || address.starts_with("http://"))
-    engine().platform().links().open(address);
+  engine().platform().links().open(VykLocalization::getString(privacyPolicyRefId_));
 }
 
 }  // namespace quav

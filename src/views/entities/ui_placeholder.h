@@ -11,7 +11,6 @@ class UIPlaceholder : public UIGameEntity {
 
   using UIGameEntity::Init;
   void Init(UIGameEntity& replacing);
-  UIGameEntity* ReplacingEntity() const { return replacingEntity_.get(); }
 
   virtual void Dismiss();
   Event<UIPlaceholder&> OnPlaceholderDestroyed;  // once, however it goes

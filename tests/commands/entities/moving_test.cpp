@@ -93,11 +93,11 @@ TEST_F(MovingTest, MonstersAndStructuresAreSold) {
   run({
       {"a monster with its coins", [&] { listen(QuestEventName::ENTITY_SELL, 0), hour(); },
        command<GameEntitySell>(pipfrond),
-       "item 4: 250 -> 267; monster 7: on island 1 -> none; order 7: 1 of 51 for 21 of 3, 43 of 4 -> none; "
+       "item 4: 250 -> 267; monster 7: on island 1 -> none; order 7: 1 of 50 for 19 of 3, 38 of 4 -> none; "
        "quest -26 log count: 0 -> 1"},
       {"with a costume", [] { entity<Monster>(pipfrond)->unlockCostume(); },
        command<GameEntitySell>(pipfrond),
-       "item 4: 250 -> 363; monster 7: on island 1 -> none; order 7: 1 of 51 for 21 of 3, 43 of 4 -> none"},
+       "item 4: 250 -> 363; monster 7: on island 1 -> none; order 7: 1 of 50 for 19 of 3, 38 of 4 -> none"},
       {"a farm",
        {},
        command<GameEntitySell>(farm),
@@ -107,11 +107,11 @@ TEST_F(MovingTest, MonstersAndStructuresAreSold) {
        "item 4: 250 -> 260; order 4: 1 of 81, 100 of 4 for 3 of 3 -> none; structure 4: on island 1 -> none"},
       {"one in storage", [] { store(pipfrond); }, command<GameEntitySell>(pipfrond),
        "inventory storage storage 0: 7 -> none; item 4: 9499 -> 9506; monster 7: on island 0 -> none; order "
-       "7: 1 of 51 for 21 of 3, 43 of 4 -> none"},
+       "7: 1 of 50 for 19 of 3, 38 of 4 -> none"},
       {"the last monster", [] { play<GameEntitySell>(bombu); }, command<GameEntitySell>(pipfrond),
        LAST_ENTITY_OF_TYPE},
       {"the last one that is not in storage", [] { store(bombu); }, command<GameEntitySell>(pipfrond),
-       "item 4: 9499 -> 9506; monster 7: on island 1 -> none; order 7: 1 of 51 for 21 of 3, 43 of 4 -> none"},
+       "item 4: 9499 -> 9506; monster 7: on island 1 -> none; order 7: 1 of 50 for 19 of 3, 38 of 4 -> none"},
       {"the same, once", [] { store(bombu), game().staticDataVersion = 14750; },
        command<GameEntitySell>(pipfrond), LAST_ENTITY_OF_TYPE},
       {"a hotel with a guest", [] { store(pipfrond); }, command<GameEntitySell>(next), STRUCTURE_NOT_EMPTY},

@@ -135,7 +135,7 @@ TEST_F(StarChartTest, PrizesWithinReachCanBeCollected) {
        "structure 19: none -> on island 1"},
       {"a monster", at(10, 0), collect(monsterSlot, 5),
        "board 0 lastCollected: 0 -> 8; inventory instanceCounter: 18 -> 19; item 1240: none -> 1; monster "
-       "19: none -> on island 1; order 19: none -> 1 of 51 for 19 of 3, 39 of 4; quests questCounter: -13 -> "
+       "19: none -> on island 1; order 19: none -> 1 of 50 for 17 of 3, 34 of 4; quests questCounter: -13 -> "
        "-15; quests questRNG drawn"},
       {"a board", at(10, 0), collect(boardSlot), INCORRECT_OBJECT_TYPE},
       {"the last one", at(last, 0), collect(last), "board 0 lastCollected: 0 -> 19; item 50: 3 -> 5"},
