@@ -31,6 +31,12 @@ void setCamera(bool followsFingers) {
   if (camera) camera->followsFingers = followsFingers;
 }
 
+// A button that does nothing would only puzzle.
+void showClose(MenuScript& menu, bool visible) {
+  const MenuColliderPopper* close = menu.object().getInChildren<MenuColliderPopper>(Inactive::include);
+  if (close) close->object().setActive(visible);
+}
+
 }  // namespace
 
 TutorialLocks::TutorialLocks() { lockAll(); }
@@ -57,7 +63,9 @@ void TutorialLocks::lockAll() {
 
 void TutorialLocks::releaseMenus() {
   for (const Ref<MenuScript>& menu : std::exchange(kept_, {})) {
-    if (menu) menu->allowPop = true;
+    if (!menu) continue;
+    menu->allowPop = true;
+    showClose(*menu, true);
   }
 }
 
@@ -87,6 +95,7 @@ void TutorialLocks::allowFeature(HudFeature feature) {
 
 void TutorialLocks::keepOpen(MenuScript& menu) {
   menu.allowPop = false;
+  showClose(menu, false);
   kept_.emplace_back(menu);
   keepSelection();
 }

@@ -238,9 +238,7 @@ wait "Hand sign/Hand"
 wait 0.8)");
   shoot("tutorial_nest");
   play(R"(
-click "menu_breeding/Close"
-wait 0.5
-expect "menu_breeding"
+expect no "menu_breeding/Close"
 drag "PIPFROND-Pip/Picture" to "Breeding slot[1]"
 wait 1
 wait "Hand sign/Hand"
