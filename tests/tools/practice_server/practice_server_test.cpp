@@ -58,15 +58,16 @@ class ServerProgram {
   ~ServerProgram() {
     kill(child_, SIGKILL);
     waitpid(child_, nullptr, 0);
+    std::filesystem::remove_all(folder_);
   }
   const std::string& address() const { return address_; }
 
  private:
-  [[noreturn]] static void serve(const Clock& clock, int ready) {
+  [[noreturn]] void serve(const Clock& clock, int ready) const {
     GameServerState::disableServer = true;
     PlayedGame game;
     game.game().setClock(clock);
-    PracticeServer server(TestFolder::path / "server");
+    PracticeServer server(folder_);
     const Tracked listener;
     Log::onLog().subscribe(&listener, [](const LogRecord& record) {
       if (record.kind != LogKind::log)
@@ -81,6 +82,8 @@ class ServerProgram {
     }
   }
 
+  // Not in the client's: a client that starts clears its own folder of what was never finished.
+  const std::filesystem::path folder_ = TestFolder::path.native() + "_server";
   pid_t child_ = 0;
   std::string address_;
 };
