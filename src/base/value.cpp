@@ -122,7 +122,11 @@ std::size_t Table::position(std::string_view key) const {
     if (isLong) {
       while (at < members_.size() && !(members_[at].first == key)) ++at;
     } else {
-      while (at < members_.size() && members_[at].first.words_ != wanted) ++at;
+      // Word by word: both at once would wait until the wanted ones have left the processor.
+      const auto isOther = [first = wanted[0], second = wanted[1]](const Name::Words& words) {
+        return ((words[0] ^ first) | (words[1] ^ second)) != 0;
+      };
+      while (at < members_.size() && isOther(members_[at].first.words_)) ++at;
     }
     return at;
   }
@@ -155,6 +159,14 @@ const Value* Table::find(std::string_view key) const {
 }
 
 Value* Table::find(std::string_view key) { return const_cast<Value*>(std::as_const(*this).find(key)); }
+
+const Value* Table::find(std::string_view key, std::size_t& next) const {
+  const bool isNext = next < members_.size() && members_[next].first == key;
+  const std::size_t at = isNext ? next : position(key);
+  if (at == members_.size()) return nullptr;
+  next = at + 1;
+  return &members_[at].second;
+}
 
 Value& Table::operator[](std::string_view key) {
   Value* found = find(key);

@@ -81,6 +81,11 @@ class Value {
   Table& table() const;
   List& list() const;
 
+  // Begins to bring a text, table or list near the processor, for who will come to it after some others.
+  void prefetch() const {
+    if (isShared()) __builtin_prefetch(data_.shared);
+  }
+
  private:
   // What all the copies of a text, table or list hold together. Copies may live on several threads.
   struct Shared {
@@ -185,6 +190,8 @@ class Table {
   bool contains(std::string_view key) const { return find(key); }
   const Value* find(std::string_view key) const;
   Value* find(std::string_view key);
+  // The same for who asks for members in their order: looks first at the one at `next`, and then moves it on.
+  const Value* find(std::string_view key, std::size_t& next) const;
   // The member of that name, made null at the end when there is none.
   Value& operator[](std::string_view key);
   // Throws ArgumentError, and changes nothing, when there is such a member already.

@@ -54,30 +54,38 @@ class JsonKeys {
     if (to_) {
       to_->add(name, asJson(field));
     } else {
-      field = fromJson<T>(from_->peek(name), dataFormat_);
+      const Value* stored = find(name);
+      field = fromJson<T>(stored ? *stored : Value(), dataFormat_);
     }
   }
   template <class T>
   void key(const char* name, T& field, std::type_identity_t<T> whenAbsent) {
-    if (from_ && !from_->containsKey(name)) {
-      field = std::move(whenAbsent);
-    } else {
-      key(name, field);
-    }
+    if (to_) return key(name, field);
+    const Value* stored = find(name);
+    field = stored ? fromJson<T>(*stored, dataFormat_) : std::move(whenAbsent);
   }
   template <class T>
   void keyUnless(const char* name, T& field, const std::type_identity_t<T>& usual) {
-    if (from_ ? from_->containsKey(name) : !(field == usual)) key(name, field);
+    if (to_ ? !(field == usual) : contains(name)) key(name, field);
   }
   template <class Container>
   void keyUnlessEmpty(const char* name, Container& field) {
-    if (from_ ? from_->containsKey(name) : !field.empty()) key(name, field);
+    if (to_ ? !field.empty() : contains(name)) key(name, field);
   }
 
  private:
+  // Most records are read in the order in which they were written.
+  const Value* find(const char* name) { return from_->find(name, next_); }
+  bool contains(const char* name) {
+    const bool found = find(name);
+    next_ -= found;
+    return found;
+  }
+
   const JsonObject* from_ = nullptr;
   JsonObjectBuilder* to_ = nullptr;
   int dataFormat_ = 0;
+  std::size_t next_ = 0;  // of the members
 };
 
 // --- plain values

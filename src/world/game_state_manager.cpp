@@ -78,7 +78,9 @@ void GameStateManager::PrepareIsland(std::int32_t islandId) {
   if (!island) return;
   std::set<std::string> paths{island->IslandLevelTemplate.guid};
   for (const WorldEntityPtr& item : GameServerState::Instance().uiPlayer->getIslandItems(islandId)) {
-    const std::string& icon = item->staticData->IconRef.guid;
+    const EntityStatic* entry = item->staticData;
+    if (!entry) continue;  // retired content has no look
+    const std::string& icon = entry->IconRef.guid;
     paths.insert(icon.substr(0, icon.rfind('/') + 1) + "idle");
   }
   Engine::current().assets().prepare({paths.begin(), paths.end()});

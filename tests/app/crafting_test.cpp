@@ -46,6 +46,7 @@ class CraftingTest : public IslandFixture {
 };
 
 TEST_F(CraftingTest, FoodIsGrownSpedUpAndCollected) {
+  player().info.level = 2;
   const std::int64_t mangos = count(mango), pearls = count(DiamondsID());
   play(R"(
 click "FARM"
@@ -77,7 +78,7 @@ wait no "menu_popup_speedup"
 wait 0.5
 click "queue_slot_0"
 wait 0.5)");
-  EXPECT_EQ(count(mango), mangos + 1);
+  EXPECT_EQ(count(mango), mangos + 3);
   EXPECT_EQ(count(DiamondsID()), pearls - 1);
   EXPECT_EQ(structure(320).craftingQueue.internalQueueCount(), 1);
   play(R"(
@@ -99,7 +100,7 @@ wait "menu_constructor_farm/queue_slot_0/Timer label")");
 }
 
 TEST_F(CraftingTest, AWorkshopMakesOneThingAfterTheOther) {
-  player().info.level = 3;
+  player().info.level = 13;
   player().info.tutorialComplete = true;
   give(CoinsID(), 500);
   give(DiamondsID(), 50);

@@ -12,7 +12,7 @@ namespace {
 class EveningTest : public IslandFixture {
  public:
   EveningTest() {
-    player().info.level = 3;
+    player().info.level = 7;
     constexpr std::int32_t plank = 80;
     for (const auto& [item, number] : {std::pair(CoinsID(), 5000), {DiamondsID(), 50}, {plank, 20}}) {
       player().addItem(PlayerState::InventoryType::Default, item, number);
@@ -182,12 +182,13 @@ wait 1)");
   EXPECT_EQ(monsters().size(), 2u);
 
   // The fog gives way to the next level, and the map leads away.
-  player().info.level = 4;
+  player().info.level = 8;
   UIManager::Instance()->hud->TweenXp();
   play(R"(
 click "menu_levelup/Done"
 wait 8)");
   shootAll("land");
+  player().info.level = 11;
   play(R"(
 click "ContextButton_Map"
 wait "ISLAND_HUSH"

@@ -15,7 +15,7 @@ struct FeatureTutorialsTest : IslandFixture {
   static constexpr std::int32_t pipfrond = 200, observatory = 309;
 
   FeatureTutorialsTest() {
-    player().info.level = 12;
+    player().info.level = 16;
     player().inventory.internalSetItem({CoinsID(), 5000});
     for (const MonsterPtr& monster : getPlayerMonsters(player(), coreIslandId())) monster->setLevel(6);
     getPlayerMonsters(player(), coreIslandId()).at(0)->name = "Pip";

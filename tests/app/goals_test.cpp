@@ -4,6 +4,7 @@
 #include "menus/goals/level_up_menu_script.h"
 #include "model/catalogue/daily_quest_static_state.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/catalogue/player_state_static.h"
 #include "model/rules/quests/quest_static.h"
 #include "ui/hud/hud_script.h"
 
@@ -172,6 +173,27 @@ wait 0.5)");
   shoot("achievements_done");
 }
 
+TEST_F(GoalsTest, WhoComesAndGrowsCountsAndWhoIsSoldDoesNot) {
+  using enum QuestEventName;
+  constexpr std::int32_t wisplet = 202, suvi = 207;
+  const QuestPtr invite = Quest::Create(*catalogue().quest(5)), care = Quest::Create(*catalogue().quest(12));
+  const auto tell = [&](const QuestEventBatch& events) {
+    const QuestGoal* completed = nullptr;
+    for (const QuestPtr& quest : {invite, care}) quest->processEvent(events, completed);
+  };
+  for (const std::int32_t kind : {wisplet, suvi}) tell({{ENTITY_SELL, 0}, {MONSTER_STATIC, kind}});
+  EXPECT_FALSE(invite->IsDone() || care->IsDone());
+  tell({{MONSTER_HATCH, wisplet}, {ISLAND_STATIC, 1}});
+  EXPECT_TRUE(invite->IsDone());
+  tell({{MONSTER_STATIC, suvi}, {MONSTER_LEVEL, 2}, {ISLAND_STATIC, 1}});
+  EXPECT_TRUE(care->IsDone());
+}
+
+TEST_F(GoalsTest, EachLevelBringsSomething) {
+  for (std::int32_t level = 2; level <= tuning().maxPlayerLevel; ++level)
+    EXPECT_FALSE(unlocksOf(level).empty()) << level;
+}
+
 TEST_F(GoalsTest, ANewLevelIsCelebratedBeforeTheGameGoesOnWithIt) {
   std::vector<std::int32_t> told;
   ui->hud->PlayerLevelUp.subscribe(ui, [&](std::int32_t level) { told.push_back(level); });
@@ -188,7 +210,7 @@ expect "Unlock grid/WISPLET"
 wait 1.2)");
   shoot("level_up");
   play(R"(
-at 0.1 press 430 342
+at 0.1 press 536 342
 wait 0.8
 expect "Info popup")");
   shoot("level_up_info");

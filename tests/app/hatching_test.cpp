@@ -142,7 +142,7 @@ TEST_F(HatchingTest, MonstersSleepInTheHotelUntilTheyAreNeeded) {
   const auto item = std::make_shared<Structure>(hotel, 9000, 1);
   item->internalSetPosition(coreIslandId(), 0, 13, 6, false);
   player().addInstanceItem(item);
-  player().info.level = 3;  // from which on there are hotels
+  player().info.level = 21;  // from which on there are hotels
   grid().SyncGridToData();
   run(3);
   const_cast<XPTable&>(*tuning().getHotelBeds(coreIslandId())).overrideValues[1] = 1000;

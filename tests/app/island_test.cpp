@@ -163,23 +163,25 @@ TEST_F(IslandTest, FogDispersesWithTheLevelThatOpensItsArea) {
   tap(screenOf(fog.transform().worldPosition()));
   shoot("fog");
   play(R"(
-expect "menu_popup_notification_new/Text" "The fog clears at level 4."
+expect "menu_popup_notification_new/Text" "The fog clears at level 8."
 click "menu_popup_notification_new/OK"
 wait no "menu_popup_notification_new"
 expect "ContextButton_Map")");
   EXPECT_FALSE(grid().SelectedEntity);
+  player().info.level = 5;
+  UIManager::Instance()->hud->level->SetXpImmediate();
   UIManager::Instance()->hud->level->enableLevelUpMenu = true;
-  rise(2);
+  rise(6);
   play(R"(
 click "menu_levelup/Done"
 wait 5)");
   EXPECT_EQ(fog.get<Animator>()->stateName(), "Lying");
   EXPECT_FALSE(grid().chunk(2)->enabled());
-  rise(4);
+  rise(8);
   play(R"(
-expect "menu_levelup/Level label" "3"
+expect "menu_levelup/Level label" "7"
 click "menu_levelup/Done"
-expect "menu_levelup/Level label" "4"
+expect "menu_levelup/Level label" "8"
 click "menu_levelup/Done"
 wait 8)");
   shoot("fog_lifts");
@@ -200,9 +202,9 @@ TEST_F(IslandTest, TheTideUncoversNewLand) {
   SceneObject &tide = *find("Tide"), &shallows = *find("Shallows");
   shoot("tide_high");
   EXPECT_FALSE(grid().chunk(1)->enabled());
-  player().info.level = 8;
+  player().info.level = 14;
   run(1);  // the land becomes the player's
-  UIManager::Instance()->hud->PlayerLevelUp(8);
+  UIManager::Instance()->hud->PlayerLevelUp(14);
   run(2);
   EXPECT_TRUE(grid().chunk(1)->enabled());
   EXPECT_FALSE(shallows.isActive());
@@ -217,6 +219,7 @@ TEST_F(IslandTest, TheTideUncoversNewLand) {
 // What is done can be taken while the rest is still worked on.
 TEST_F(IslandTest, AStructureShowsItsWorkAndHandsItOut) {
   constexpr std::int32_t farmer = 320, growMango = 1100, growCoconut = 1101, mango = 50, coconut = 51;
+  player().info.level = 2;
   auto& farm = dynamic_cast<UIStructure&>(first(farmer));
   struct Look {
     std::string animation;
@@ -244,7 +247,7 @@ TEST_F(IslandTest, AStructureShowsItsWorkAndHandsItOut) {
   engine.passTime(20'000);
   EXPECT_EQ(look(), Look("structures/farm/working", false, {mango}));
   tap(screenOf(farm));
-  EXPECT_EQ(has(mango), mangos + 1);
+  EXPECT_EQ(has(mango), mangos + 3);
   EXPECT_FALSE(engine.scene().all<CollectedItem>().empty());
   EXPECT_FALSE(grid().SelectedEntity);
   EXPECT_EQ(look(), Look("structures/farm/working", false));
@@ -252,7 +255,7 @@ TEST_F(IslandTest, AStructureShowsItsWorkAndHandsItOut) {
   engine.passTime(60'000);
   EXPECT_EQ(look(), Look("structures/farm/done", false, {coconut}));
   tap(screenOf(farm.resultSlots().front()->object().transform().worldPosition()));
-  EXPECT_EQ(has(coconut), coconuts + 1);
+  EXPECT_EQ(has(coconut), coconuts + 4);
   EXPECT_EQ(look(), Look("structures/farm/idle", false));
   tap(screenOf(farm));
   EXPECT_EQ(grid().SelectedEntity.get(), &farm);

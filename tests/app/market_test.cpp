@@ -20,7 +20,7 @@ namespace {
 class MarketTest : public IslandFixture {
  public:
   MarketTest() {
-    player().info.level = 5;
+    player().info.level = 8;
     player().info.tutorialComplete = true;
     player().inventory.internalSetItem({coconut, 12});
     player().inventory.internalSetItem({CoinsID(), 5000});
@@ -237,7 +237,7 @@ TEST_F(MarketMenuTest, TheNewspaperHasRoomForAnAdvertisementAndNobodyWaitsForEve
       "native_market",
       {.nativeAds = R"({"ad_list": [{"id": 7, "placement": "native_market", "action": "Go", "title": ")" +
                     title + R"(", "description": "Lemonade for all who sing along."}]})"});
-  player().info.level = 5;
+  player().info.level = 8;
   const auto paper = std::make_shared<NewsPaper>();
   for (std::int32_t i = 0; i < 10; ++i) paper->ads.push_back({{i, 50 + i % 3, i, 10 * i, 0}, {"ada", "Ada"}});
   game().lastViewed->paper = paper;
@@ -268,7 +268,7 @@ class PiggybankTest : public IslandFixture {
  public:
   static constexpr std::int32_t bank = 1051;
   void fill(std::int64_t coins, std::int64_t hammers) {
-    player().info.level = 5;
+    player().info.level = 8;
     player().info.tutorialComplete = true;
     player().inventory.internalSetItem({tuning().piggybankCoin.Id(), coins});
     player().inventory.internalSetItem({tuning().piggybankHammer.Id(), hammers});

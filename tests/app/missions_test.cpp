@@ -19,7 +19,7 @@ namespace {
 class MissionsTest : public IslandFixture {
  public:
   MissionsTest() {
-    player().info.level = 3;
+    player().info.level = 17;
     game().CommandExecuted.subscribe(
         &engine, [this](const ServerCommand& command) { done.push_back(command.inner().commandName()); });
   }
@@ -79,10 +79,10 @@ expect "Reward[1]/Percent label" "100%"
 expect "Reward[2]/Percent label" "45%")");
   shoot("cave_details");
   auto& depth = const_cast<RecipeStatic&>(requireDefinition<RecipeStatic>(1310));
-  const std::int32_t level = std::exchange(depth.level, 9);
+  const std::int32_t level = std::exchange(depth.level, 30);
   play(R"(
 click "Begin"
-expect "menu_popup_notification/Text" "*level 9*"
+expect "menu_popup_notification/Text" "*level 30*"
 click "menu_popup_notification/OK"
 wait no "menu_popup_notification")");
   depth.level = level;
@@ -139,7 +139,7 @@ wait "menu_wishingwell"
 wait 1
 drag "COINS/Item sprite" to "Mission slot"
 wait 2
-expect "Time label" "0h 1m 0s")");
+expect "Time label" "0h 15m 0s")");
   shoot("well");
   const std::int64_t coins = count(CoinsID());
   player().inventory.internalSetItem({CoinsID(), 10});
@@ -156,7 +156,7 @@ click "Begin"
 wait no "menu_wishingwell"
 pass 1h
 wait 2)");
-  EXPECT_EQ(count(CoinsID()), coins - 50);
+  EXPECT_EQ(count(CoinsID()), coins - 150);
   tap(*tuning().wishingWell);
   play(R"(
 click "menu_popup_wishingwell_rewards/Collect"
@@ -192,7 +192,7 @@ click "Begin"
 wait no "menu_deconstructor"
 pass 1h
 wait 2)");
-  EXPECT_EQ(count(jam), 1);
+  EXPECT_EQ(count(jam), 0) << "as many as are cooked at once";
   tap(*tuning().deconstructor);
   play(R"(
 click "menu_popup_deconstructor_rewards/Collect"

@@ -29,7 +29,7 @@ constexpr std::int32_t riftMonster = 200;
 class RiftAndAirshipTest : public IslandFixture {
  public:
   RiftAndAirshipTest() {
-    player().info.level = 12;
+    player().info.level = 16;
     for (const std::int32_t currency : {CoinsID(), DiamondsID()})
       player().addItem(PlayerState::InventoryType::Default, currency, 5000);
     game().CommandExecuted.subscribe(

@@ -43,7 +43,7 @@ wait 1)");
 click "Decoration tab"
 wait 1
 expect "menu_blade/PALM_TREE/Currency label" "15"
-expect "menu_blade/TIKI_LANTERN/Currency label" "From level 2"
+expect "menu_blade/MUSHROOM_RING/Currency label" "From level 6"
 drag "menu_blade/PALM_TREE/Picture" by 90 0
 wait 0.5
 expect "menu_blade"

@@ -94,7 +94,7 @@ wait no "menu_map")");
 }
 
 TEST_F(TravelTest, AMonsterHopsToAnotherIslandWhenItIsGrownEnough) {
-  player().info.level = 5;
+  player().info.level = 10;
   player().addItem(PlayerState::InventoryType::Default, CoinsID(), 5000);
   const std::int32_t ring = put(teleporter, coreIslandId())->instanceId;
   GameStateManager::Instance().SyncPlayerState();
@@ -164,7 +164,7 @@ TEST_F(TravelTest, TheStarsHaveAnIslandOfTheirOwn) {
 }
 
 TEST_F(TravelTest, LandmarksTellWhatWaitsThere) {
-  player().info.level = 5;
+  player().info.level = 19;
   player().mailbox = std::make_shared<Mailbox>();
   player().mailbox->lastCheckedAutoCollect = game().getTime();  // the neighbours have written today
   const std::int32_t board = put(bulletinBoard, coreIslandId())->instanceId,

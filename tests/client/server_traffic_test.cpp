@@ -123,7 +123,7 @@ TEST_F(ServerTrafficTest, WhatIsAcceptedBecomesPartOfTheSnapshot) {
   play<BuildCommand>(monsterKind, 12, 6);
   frame(700);
   play<GainCommand>(mango, 2);
-  EXPECT_EQ(game().outstandingCommands(), 5);  // with the land of the new level, and what the monster likes
+  EXPECT_EQ(game().outstandingCommands(), 6);  // with the goals of two new levels, and what the monster likes
   wait(62);
   EXPECT_EQ(game().outstandingCommands(), 0);
   EXPECT_EQ(game().lastSaveSnapshot->info.loadedSequenceIndex, 2);
@@ -263,7 +263,7 @@ TEST_F(ServerTrafficTest, NewLandWaitsForTheEndOfAVisit) {
   constexpr std::int32_t land = 2;
   startPlaying();
   game().uiPlayer = player().deepCopy();
-  player().info.level = 4;
+  player().info.level = 8;
   frame();
   EXPECT_FALSE(player().hasGrid(homeIsland, land));
   game().setPlayer(game().activePlayer);
@@ -274,9 +274,7 @@ TEST_F(ServerTrafficTest, NewLandWaitsForTheEndOfAVisit) {
 // --- what the server asks for
 
 TEST_F(ServerTrafficTest, ServerLaunchesRunAsTheirModeSays) {
-  const struct {
-    int mode, gained;
-  } cases[] = {{0, 3}, {1, 1}, {2, 3}};
+  const struct { int mode, gained; } cases[] = {{0, 3}, {1, 1}, {2, 3}};
   startPlaying();
   for (const auto& [mode, gained] : cases) {
     const std::int64_t before = count(coins);

@@ -159,7 +159,11 @@ struct CommandCase {
 
 // Runs cases as the client and the server do. For each it also proves that asking changes nothing, that the
 // command survives its journey as JSON, and that the server's player ends as the client's.
+// The cases tell prices, times and levels, so they have a catalogue of their own: who balances the game
+// changes none of them.
 struct CommandTest : testing::Test, PlayedGame {
+  CommandTest() : PlayedGame({}, "tests/commands/numbers") {}
+
   // Whom a new player has, by instance id. Pipfrond likes the tree.
   static constexpr std::int32_t breeder = 2, nursery = 3, farm = 4;
   static constexpr std::int32_t pipfrond = 7, bombu = 8, tree = 9, driftwood = 10, nobody = -1;

@@ -13,7 +13,8 @@ namespace quav {
 struct ContentGame {
   static constexpr std::int64_t start = 1704121200000;  // the first of January 2024, when a day begins
 
-  explicit ContentGame(EngineOptions options = {}) : engine(std::move(options)) {
+  explicit ContentGame(EngineOptions options = {}, const std::filesystem::path& ownData = {})
+      : engine(std::move(options)), data(SourceContent(ownData).allData()) {
     GameServerState::Initialize();
     AllData::SetInstance(data);
     clock.calendar = start;
@@ -35,7 +36,7 @@ struct ContentGame {
 
   Engine engine;
   ManualClock clock;
-  std::shared_ptr<AllData> data = SourceContent().allData();
+  std::shared_ptr<AllData> data;
 };
 
 }  // namespace quav

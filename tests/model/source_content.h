@@ -13,15 +13,20 @@
 namespace quav {
 
 // The content as its sources have it: plain data is read, and of pictures and sounds only their existence is
-// checked.
+// checked. A folder of a test can have its own data in place of some.
 class SourceContent : public ContentContext {
  public:
+  explicit SourceContent(std::filesystem::path ownData = {}) : ownData_(std::move(ownData)) {}
+
   std::shared_ptr<Asset> asset(const std::string& path, const Type& kind) override {
     const auto source = [&](const char* ending) {
       return std::filesystem::path("content") / (path.substr(0, path.find('|')) + ending);
     };
-    if (&kind == &typeOf<DataAsset>())
-      return std::make_shared<DataAsset>(parseJson(readFile(source(".json"))));
+    if (&kind == &typeOf<DataAsset>()) {
+      const std::filesystem::path own = ownData_ / (path + ".json");
+      const bool isOwn = !ownData_.empty() && std::filesystem::exists(own);
+      return std::make_shared<DataAsset>(parseJson(readFile(isOwn ? own : source(".json"))));
+    }
     if (&kind == &typeOf<Sprite>() && std::filesystem::exists(source(".svg")))
       return std::make_shared<Sprite>(nullptr);
     if (&kind == &typeOf<AudioClip>() && std::filesystem::exists(source(".ogg")))
@@ -31,6 +36,9 @@ class SourceContent : public ContentContext {
   std::shared_ptr<AllData> allData() {
     return AllData::read(parseJson(readFile("content/catalogue/AllData.all_data.json")), *this);
   }
+
+ private:
+  std::filesystem::path ownData_;
 };
 
 }  // namespace quav

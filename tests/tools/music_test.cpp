@@ -113,8 +113,19 @@ TEST(SynthesiserTest, SingsInTuneAndWithoutClicks) {
   }
 }
 
-// Of the content that is shipped: nobody stays silent for want of a sample.
-TEST(IslandSongTest, EverySingerHasAllNotesOfItsPart) {
+// The longest time from one note of a part to its next, when the song is repeated.
+float longestRest(const MidiSong& song, const MidiPart& part) {
+  std::vector<float> notes;
+  for (const MidiEvent& event : part.events) {
+    if (event.type == MidiEvent::noteOn) notes.push_back(event.time);
+  }
+  float longest = notes.front() + song.lastEvent - notes.back();
+  for (std::size_t i = 1; i < notes.size(); ++i) longest = std::max(longest, notes[i] - notes[i - 1]);
+  return longest * song.tempo;
+}
+
+// Of the content that is shipped: nobody stays silent for want of a sample, and a new monster is soon heard.
+TEST(IslandSongTest, EverySingerHasAllNotesOfItsPartAndIsSoonHeard) {
   std::map<std::string, std::set<int>> voices;
   for (const auto& entry : std::filesystem::directory_iterator("content/voices")) {
     if (entry.path().extension() != ".json") continue;
@@ -132,8 +143,14 @@ TEST(IslandSongTest, EverySingerHasAllNotesOfItsPart) {
       const auto voice = voices.find(toLower(part->name));
       if (voice == voices.end()) continue;
       ++singers[file];
+      EXPECT_LT(longestRest(*song, *part), 6) << part->name << " in " << file;
+      const Value monster = parseJson(readFile("content/monsters/" + voice->first + ".monster.json"));
+      std::set<int> known;
+      for (const Value& note : monster.table()["NoteConfig"].table()["notes"].list()) {
+        known.insert(static_cast<int>(note.table()["note"].integer()));
+      }
       for (const MidiEvent& event : part->events) {
-        EXPECT_TRUE(voice->second.contains(event.param1))
+        EXPECT_TRUE(voice->second.contains(event.param1) && known.contains(event.param1))
             << part->name << " cannot sing " << event.param1 << " of " << file;
       }
     }

@@ -41,9 +41,32 @@ Share shareOf(int i, int side) {
   return {2 * i, 2 * i + 2, {first, middle, 256 - first - middle}};
 }
 
+// Both sides are even, as most are: each pixel is the middle of four.
+Picture halvedEvenly(const Picture& picture) {
+  Picture half{picture.size / 2, std::vector<Color32>(picture.pixels.size() / 4)};
+  const Color32* row = picture.pixels.data();
+  const std::ptrdiff_t width = picture.size.x;
+  for (Color32 *to = half.pixels.data(), *end = to + half.pixels.size(); to != end; row += 2 * width) {
+    for (std::ptrdiff_t x = 0; x < width; x += 2) {
+      // Two channels at a time, in halves of a number.
+      constexpr std::uint32_t halves = 0x00ff00ff;
+      std::uint32_t low = 0x00020002, high = low;
+      for (const std::ptrdiff_t from : {x, x + 1, x + width, x + width + 1}) {
+        const auto bits = std::bit_cast<std::uint32_t>(row[from]);
+        low += bits & halves, high += bits >> 8 & halves;
+      }
+      *to++ = std::bit_cast<Color32>((low >> 2 & halves) | (high >> 2 & halves) << 8);
+    }
+  }
+  return half;
+}
+
 Picture halved(const Picture& picture) {
+  if (picture.size.x % 2 == 0 && picture.size.y % 2 == 0) return halvedEvenly(picture);
   Picture half{glm::max(picture.size / 2, IVec2(1)), {}};
   half.pixels.reserve(std::size_t(half.size.x) * half.size.y);
+  std::vector<Share> columns;
+  for (int x = 0; x < half.size.x; ++x) columns.push_back(shareOf(x, picture.size.x));
   const std::size_t width = 4 * std::size_t(picture.size.x);
   std::vector<std::uint32_t> mixed(width);  // rows into one, then columns
   for (int y = 0; y < half.size.y; ++y) {
@@ -54,12 +77,11 @@ Picture halved(const Picture& picture) {
       const std::uint32_t part = rows.parts[row - rows.first];
       for (std::size_t i = 0; i < width; ++i) mixed[i] += part * channels[i];
     }
-    for (int x = 0; x < half.size.x; ++x) {
-      const Share columns = shareOf(x, picture.size.x);
+    for (const Share& share : columns) {
       std::array<std::uint32_t, 4> sum;
       sum.fill(1 << 15);
-      for (int column = columns.first; column <= columns.last; ++column) {
-        const std::uint32_t part = columns.parts[column - columns.first];
+      for (int column = share.first; column <= share.last; ++column) {
+        const std::uint32_t part = share.parts[column - share.first];
         for (int i = 0; i < 4; ++i) sum[i] += part * mixed[4 * column + i];
       }
       const auto byte = [&](int i) { return static_cast<std::uint8_t>(sum[i] >> 16); };
@@ -106,14 +128,18 @@ void Texture::setSize(IVec2 size) {
 
 void Texture::setPicture(Picture picture) {
   requireComplete(picture);
+  replace(std::move(picture));
+}
+
+void Texture::replace(Picture picture) {
   picture_ = std::move(picture);
+  prepared_.clear();
   setSize(picture_.size);
-  change();
+  changed_ = true;
 }
 
 void Texture::setPixels(IVec2 corner, const Picture& part) {
   requireComplete(part);
-  prepared_.clear();
   if (corner.x < 0 || corner.y < 0 || part.size.x > picture_.size.x - corner.x ||
       part.size.y > picture_.size.y - corner.y) {
     throw RangeError("the part does not lie in the texture");
@@ -128,15 +154,7 @@ void Texture::setPixels(IVec2 corner, const Picture& part) {
   changedTo_ = isFirst ? corner + part.size : glm::max(changedTo_, corner + part.size);
 }
 
-void Texture::releaseContent() {
-  picture_ = {};
-  setSize({0, 0});
-  change();
-}
-
-bool Texture::usesMipMaps() const {
-  return mipMaps_ && filter_ == Filter::linear && !picture_.pixels.empty();
-}
+void Texture::releaseContent() { replace({}); }
 
 void Texture::uploadPart() const {
   const IVec2 from = std::exchange(changedFrom_, IVec2(0)), size = std::exchange(changedTo_, IVec2(0)) - from;
@@ -148,21 +166,25 @@ void Texture::uploadPart() const {
   }
   glTexSubImage2D(GL_TEXTURE_2D, 0, from.x, from.y, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE,
                   multiplied(pixels).data());
-  if (usesMipMaps()) glGenerateMipmap(GL_TEXTURE_2D);
+  if (hasSmaller_) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
-std::vector<Picture> Texture::levels() const {
+std::vector<Picture> Texture::levels(Picture picture) const {
   std::vector<Picture> levels;
-  levels.push_back({size_, multiplied(picture_.pixels)});
+  levels.push_back({picture.size, multiplied(std::move(picture.pixels))});
   while (usesMipMaps() && std::max(levels.back().size.x, levels.back().size.y) > 1)
     levels.push_back(halved(levels.back()));
   return levels;
 }
 
-void Texture::prepare() { prepared_ = levels(); }
+void Texture::prepare() {
+  if (!picture_.pixels.empty()) prepared_ = levels(std::exchange(picture_, {}));
+}
 
 void Texture::upload() const {
-  const std::vector<Picture> levels = prepared_.empty() ? this->levels() : std::exchange(prepared_, {});
+  const std::vector<Picture> levels =
+      prepared_.empty() ? this->levels(picture_) : std::exchange(prepared_, {});
+  hasSmaller_ = levels.size() > 1;
   glTexStorage2D(GL_TEXTURE_2D, static_cast<int>(levels.size()), GL_RGBA8, size_.x, size_.y);
   for (int i = 0; const auto& [size, pixels] : levels) {
     glTexSubImage2D(GL_TEXTURE_2D, i++, 0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
@@ -170,7 +192,7 @@ void Texture::upload() const {
 }
 
 void Texture::bind() const {
-  const bool isNew = !name_, hasPicture = !picture_.pixels.empty();
+  const bool isNew = !name_, hasPicture = !picture().pixels.empty();
   // The card never changes the size of what it has stored, so that another picture gets another name.
   const bool isReplaced = changed_ && hasPicture;
   glBindTexture(GL_TEXTURE_2D, isNew || isReplaced ? name_.make() : name_.name());
@@ -183,7 +205,7 @@ void Texture::bind() const {
   } else if (isNew) {
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, std::max(size_.x, 1), std::max(size_.y, 1));
   }
-  const bool shrinks = usesMipMaps();
+  const bool shrinks = hasSmaller_ && usesMipMaps();
   const int filter = filter_ == Filter::linear ? GL_LINEAR : GL_NEAREST;
   // Mixing two sizes as well would cost a fifth of all drawing where there is no graphics card.
   const int wrap = wrap_ == Wrap::clamp ? GL_CLAMP_TO_EDGE : GL_REPEAT;

@@ -19,16 +19,18 @@ class Texture : public Asset {
   explicit Texture(Picture picture);
   // None, and a line in the log, when the bytes are no sound PNG picture.
   static std::shared_ptr<Texture> decode(std::span<const std::byte> png);
-  // Works out ahead what the graphics card will get. Worth it on another thread than the one that draws.
+  // Turns the picture into what the graphics card will get, which is let go when it is there. Worth it on
+  // another thread than the one that draws.
   void prepare();
   static const std::shared_ptr<Texture>& white();  // one pixel
 
   IVec2 size() const { return size_; }
   Vec2 pixel() const { return pixel_; }  // the size of one, as a part of the whole
-  int id() const { return id_; }  // no two textures share one
+  int id() const { return id_; }         // no two textures share one
 
-  const Picture& picture() const { return picture_; }  // empty for a render target
-  void setPicture(Picture picture);                    // of any size
+  // Empty for a render target. A prepared one is multiplied by its opacity, and gone once it was drawn.
+  const Picture& picture() const { return prepared_.empty() ? picture_ : prepared_.front(); }
+  void setPicture(Picture picture);  // of any size
   // Writes into a part, from its lower left corner on; only that goes to the graphics card. Throws when it
   // does not fit.
   void setPixels(IVec2 corner, const Picture& part);
@@ -37,11 +39,10 @@ class Texture : public Asset {
   Wrap wrap() const { return wrap_; }
   bool hasMipMaps() const { return mipMaps_; }
   float mipBias() const { return mipBias_; }  // below 0 is sharper
-  void setFilter(Filter filter) { filter_ = filter, change(); }
-  void setWrap(Wrap wrap) { wrap_ = wrap, change(); }
-  void setMipMaps(bool mipMaps) {
-    mipMaps_ = mipMaps, change();
-  }  // smaller copies, for when it shrinks
+  void setFilter(Filter filter) { filter_ = filter, changed_ = true; }
+  void setWrap(Wrap wrap) { wrap_ = wrap, changed_ = true; }
+  // Smaller copies, for when it shrinks. To be said before it is prepared.
+  void setMipMaps(bool mipMaps) { mipMaps_ = mipMaps, changed_ = true; }
   void setMipBias(float bias) { mipBias_ = bias; }
 
  protected:
@@ -54,15 +55,12 @@ class Texture : public Asset {
   void bind() const;             // and bring it to the graphics card when it has changed
   void upload() const;
   void uploadPart() const;
-  std::vector<Picture> levels() const;
-  void change() {
-    changed_ = true;
-    prepared_.clear();
-  }
-  bool usesMipMaps() const;
+  std::vector<Picture> levels(Picture picture) const;
+  bool usesMipMaps() const { return mipMaps_ && filter_ == Filter::linear; }
+  void replace(Picture picture);
+  void setSize(IVec2 size);
 
   Picture picture_;
-  void setSize(IVec2 size);
 
   IVec2 size_{0};
   Vec2 pixel_{0};
@@ -74,6 +72,7 @@ class Texture : public Asset {
 
   mutable std::vector<Picture> prepared_;  // what goes to the graphics card: the picture, then smaller ones
   mutable GlObject name_{GlObject::Kind::texture};
+  mutable bool hasSmaller_ = false;  // on the graphics card
   mutable bool changed_ = true;
   mutable IVec2 changedFrom_{0}, changedTo_{0};  // pixels that alone have changed
 };

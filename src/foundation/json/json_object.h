@@ -38,6 +38,8 @@ class JsonObject {
   // The value as it is, null when there is none.
   Value get(std::string_view key) const { return peek(key); }
   const Value& peek(std::string_view key) const;  // not copied: good until the object changes
+  // None when there is no such member; see Table::find.
+  const Value* find(std::string_view key, std::size_t& next) const { return table().find(key, next); }
   // Also true for a member that is null.
   bool containsKey(std::string_view key) const;
   // A live view of the members' names, in the order in which they were added.

@@ -301,6 +301,7 @@ class Writer {
   bool SerializeObject(const Table& table, int depth) {
     write("{");
     bool first = true;
+    for (const auto& member : table.members()) member.second.prefetch();
     for (const auto& [name, value] : table.members()) {
       char* out = room(quotedLength(name) + 3);
       if (!std::exchange(first, false)) *out++ = ',', *out++ = ' ';
@@ -316,6 +317,7 @@ class Writer {
   bool SerializeArray(const List& list, int depth) {
     write("[");
     bool first = true;
+    for (const Value& value : list) value.prefetch();
     for (const Value& value : list) {
       if (!std::exchange(first, false)) write(", ");
       if (!SerializeValue(value, depth)) return false;

@@ -49,8 +49,10 @@ struct Page {
     if (!best) return {};
     return IVec2(std::exchange(best->width, best->width + size.x), best->y);
   }
+  // Sides that can be halved thrice make its smaller copies several times as fast.
   IVec2 size() const {
-    return {std::ranges::max(rows, {}, &Row::width).width, rows.back().y + rows.back().height};
+    const IVec2 used(std::ranges::max(rows, {}, &Row::width).width, rows.back().y + rows.back().height);
+    return (used + 7) / 8 * 8;
   }
 };
 

@@ -38,10 +38,20 @@ struct Mouth {
   float open = 1;
 };
 
+// A flutter of the throat, from a croak (half the note's pitch) to a rolled r (some 25 hertz).
+struct Purr {
+  static void describe(TypeBuilder<Purr>& type) {
+    type.fields<&Purr::depth, &Purr::ratio, &Purr::hertz, &Purr::seconds>();
+  }
+  float depth = 0;             // 1 closes it altogether each time
+  float ratio = 0, hertz = 0;  // how fast: a part of the note's pitch, plus a fixed part
+  float seconds = 0;           // until it has died away; 0 lasts as long as the note
+};
+
 // A throat: all harmonics of the note, shaped by the mouth.
 struct Throat {
   static void describe(TypeBuilder<Throat>& type) {
-    type.fields<&Throat::level, &Throat::tilt, &Throat::size, &Throat::spread, &Throat::odd,
+    type.fields<&Throat::level, &Throat::tilt, &Throat::size, &Throat::spread, &Throat::odd, &Throat::purr,
                 &Throat::mouth>();
   }
   float level = 0;
@@ -49,6 +59,7 @@ struct Throat {
   float size = 1;    // of the singer: twice as large has a mouth that sounds an octave lower
   float spread = 0;  // cents between two throats that sing together
   float odd = 0;     // how far the even harmonics are missing, as in a closed pipe
+  Purr purr;
   std::vector<Mouth> mouth;
 };
 
@@ -191,14 +202,18 @@ class Singer {
     const int harmonics = std::clamp(static_cast<int>(9000 / base), 1, 60);
     constexpr int step = 128;  // samples between two looks at the mouth
     std::vector<double> now(harmonics), change(harmonics);
-    strengths(0, base, now);
-    double phase = noise_.next(), slow = 0;
+    const Purr& purr = patch_.throat.purr;
+    double phase = noise_.next(), slow = 0, flutter = 0;
+    strengths(0, base * bend(0, slow), now);
     for (std::size_t start = 0; start < dryLength(); start += step) {
       const double time = static_cast<double>(start) / rate;
-      strengths(time + static_cast<double>(step) / rate, base, change);
-      for (int k = 0; k < harmonics; ++k) change[k] = (change[k] - now[k]) / step;
       slow += 0.02 * (noise_.next() - slow);
-      const double advance = tau * base * bend(time, 8 * slow) / rate;
+      const double pitch = base * bend(time, 8 * slow);
+      // The mouth keeps its shape while the pitch wanders, so that vibrato is heard in the colour too.
+      strengths(time + static_cast<double>(step) / rate, pitch, change);
+      for (int k = 0; k < harmonics; ++k) change[k] = (change[k] - now[k]) / step;
+      const double advance = tau * pitch / rate;
+      const double closing = purr.depth * (purr.seconds > 0 ? dying(time, purr.seconds) : 1) / 2;
       const std::size_t end = std::min(start + step, dryLength());
       for (std::size_t i = start; i < end; ++i) {
         phase += advance;
@@ -210,7 +225,8 @@ class Singer {
           now[k] += change[k];
           before = std::exchange(sine, twice * sine - before);
         }
-        out_[i] += level * sum;
+        flutter += advance * purr.ratio + tau * purr.hertz / rate;
+        out_[i] += level * sum * (1 - closing * (1 - std::cos(flutter)));
       }
     }
   }

@@ -3,12 +3,27 @@
 #include <algorithm>
 
 #include "model/player/player_state.h"
+#include "model/rules/coins.h"
 #include "model/rules/roles.h"
 #include "model/rules/space.h"
 
 namespace quav {
+namespace {
 
-Evening playEvening(ManualClock& clock, std::int32_t seed) {
+std::int64_t coinsOfMonsters() {
+  const GameServerState& game = GameServerState::Instance();
+  std::int64_t coins = 0;
+  for (const WorldEntityPtr& entity : game.activePlayer->getInstanceItems()) {
+    for (const InventoryEntityPtr& made :
+         collectableCoins(*game.activePlayer, entity->instanceId, game.getTime()))
+      coins += made->count;
+  }
+  return coins;
+}
+
+}  // namespace
+
+Evening playEvening(ManualClock& clock, std::int32_t seed, int furtherDays) {
   constexpr std::int64_t sevenInTheEvening = 1704135600000;  // on the first of January 2024
   clock.calendar = sevenInTheEvening;
   clock.boot = 0;
@@ -18,6 +33,8 @@ Evening playEvening(ManualClock& clock, std::int32_t seed) {
   Evening evening;
   const auto play = [&](double minutes, const char* when) {
     const std::size_t before = player.waits().size();
+    const int gesturesBefore = player.gestures();
+    const std::int64_t waitingCoins = coinsOfMonsters();
     player.play(minutes);
     const PlayerState& state = *GameServerState::Instance().activePlayer;
     const std::int32_t home = coreIslandId();
@@ -27,7 +44,9 @@ Evening playEvening(ManualClock& clock, std::int32_t seed) {
                        .voices = player.voices(home),
                        .freeBeds = bedCount(state, home) - usedBeds(state, home),
                        .quests = static_cast<int>(state.activeQuests.size()),
-                       .coins = player.coins()};
+                       .coins = player.coins(),
+                       .waitingCoins = waitingCoins,
+                       .gestures = (player.gestures() - gesturesBefore) / minutes};
     for (std::size_t i = before; i < player.waits().size(); ++i) {
       look.waited += player.waits()[i].length / minutes;
       look.longestWait = std::max(look.longestWait, player.waits()[i].length);
@@ -41,10 +60,29 @@ Evening playEvening(ManualClock& clock, std::int32_t seed) {
   for (int i = 0; i < 4; ++i) play(10, i == 0 ? "after a call" : "");
   player.leave(9 * 60);
   for (int i = 0; i < 2; ++i) play(10, i == 0 ? "after the night" : "");
+  for (int day = 0; day < furtherDays; ++day) {
+    player.leave(4 * 60);
+    play(10, "at noon");
+    player.leave(6 * 60);
+    play(30, "in the evening");
+    player.leave(12 * 60);
+    play(10, "in the morning");
+  }
   evening.milestones = player.milestones();
   evening.deeds = player.deeds();
   evening.waits = player.waits();
+  evening.news = player.news();
   return evening;
+}
+
+double longestWithoutNews(const Evening& evening, double from, double to) {
+  double longest = 0, last = from;
+  for (const SimulatedPlayer::News& news : evening.news) {
+    if (news.minute <= from || news.minute > to) continue;
+    longest = std::max(longest, news.minute - last);
+    last = news.minute;
+  }
+  return std::max(longest, to - last);
 }
 
 }  // namespace quav

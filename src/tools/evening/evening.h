@@ -4,25 +4,30 @@
 
 namespace quav {
 
-// How the first evening of a simulated player went, the night and the next morning included.
+// How the first evening of a simulated player went, the night and the next morning included, and perhaps some
+// days after.
 struct Evening {
   // How they stood at a moment, and what the time since the look before was like.
   struct Look {
     const char* when = "";
     double minute = 0;  // of play
     int level = 0, voices = 0, freeBeds = 0, quests = 0;
-    std::int64_t coins = 0;
-    double waited = 0;       // the part of the time
-    double longestWait = 0;  // in minutes
+    std::int64_t coins = 0, waitingCoins = 0;  // those that monsters had made before they came back
+    double waited = 0;                         // the part of the time
+    double longestWait = 0;                    // in minutes
+    double gestures = 0;                       // a minute
   };
 
   std::map<std::string, double> milestones;
   std::map<std::string, SimulatedPlayer::Deed> deeds;
   std::vector<SimulatedPlayer::Wait> waits;
+  std::vector<SimulatedPlayer::News> news;
   std::vector<Look> looks;
 };
 
-// The catalogue must stand.
-Evening playEvening(ManualClock& clock, std::int32_t seed);
+// The catalogue must stand. On each further day they play at noon, in the evening and in the morning.
+Evening playEvening(ManualClock& clock, std::int32_t seed, int furtherDays = 0);
+// The longest time of play between `from` and `to` in which nothing was new; minutes all of them.
+double longestWithoutNews(const Evening& evening, double from, double to);
 
 }  // namespace quav

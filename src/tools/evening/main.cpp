@@ -21,6 +21,35 @@ double part(std::vector<double> values, double share) {
   return values[static_cast<std::size_t>(share * static_cast<double>(values.size() - 1))];
 }
 
+// What most of them had never had before, and when.
+void tellNews(const std::vector<Evening>& evenings) {
+  std::map<std::string, std::vector<double>> minutes;
+  for (const Evening& evening : evenings) {
+    for (const SimulatedPlayer::News& news : evening.news) minutes[news.what].push_back(news.minute);
+  }
+  std::vector<std::pair<double, std::string>> inOrder;
+  for (const auto& [what, when] : minutes) {
+    if (when.size() * 2 > evenings.size()) inOrder.emplace_back(part(when, 0.5), what);
+  }
+  std::ranges::sort(inOrder);
+  std::printf("\nnew to most of them");
+  int decade = -1;
+  for (const auto& [minute, what] : inOrder) {
+    if (const int now = static_cast<int>(minute / 10); now != decade)
+      std::printf("\n%5d ", (decade = now) * 10);
+    std::printf(" %s", what.c_str());
+  }
+  const double end = evenings[0].looks.back().minute;
+  std::printf("\n\nlongest time without anything new, in minutes\n");
+  for (double from = 0; from < end - 1; from += 60) {
+    std::vector<double> longest;
+    for (const Evening& evening : evenings)
+      longest.push_back(longestWithoutNews(evening, from, std::min(from + 60, end)));
+    std::printf("%5.0f to %3.0f %8.1f median %8.1f longest\n", from, std::min(from + 60, end),
+                part(longest, 0.5), part(longest, 1));
+  }
+}
+
 void tell(const std::vector<Evening>& evenings) {
   std::map<std::string, std::vector<double>> milestones;
   std::map<std::string, std::pair<int, double>> waits;
@@ -46,8 +75,8 @@ void tell(const std::vector<Evening>& evenings) {
                 100 * static_cast<double>(minutes.size()) / count, part(minutes, 0), part(minutes, 0.5),
                 part(minutes, 1));
   }
-  std::printf("\n%-10s %6s %8s %8s %8s %8s %8s %8s %8s\n", "at minute", "level", "coins", "poorest", "voices",
-              "beds", "quests", "waited", "longest");
+  std::printf("\n%-10s %6s %8s %8s %8s %8s %8s %8s %8s %8s %8s\n", "at minute", "level", "coins", "poorest",
+              "waiting", "voices", "beds", "quests", "waited", "longest", "gestures");
   for (std::size_t i = 0; i < evenings[0].looks.size(); ++i) {
     const auto median = [&](auto field, double share = 0.5) {
       std::vector<double> values;
@@ -55,12 +84,13 @@ void tell(const std::vector<Evening>& evenings) {
       return part(values, share);
     };
     using Look = Evening::Look;
-    std::printf("%-10.0f %6.0f %8.0f %8.0f %8.0f %8.0f %8.0f %7.0f%% %7.1fm  %s\n",
+    std::printf("%-10.0f %6.0f %8.0f %8.0f %8.0f %8.0f %8.0f %8.0f %7.0f%% %7.1fm %8.1f  %s\n",
                 evenings[0].looks[i].minute, median(&Look::level), median(&Look::coins),
-                median(&Look::coins, 0), median(&Look::voices), median(&Look::freeBeds),
-                median(&Look::quests), 100 * median(&Look::waited), median(&Look::longestWait, 1),
-                evenings[0].looks[i].when);
+                median(&Look::coins, 0), median(&Look::waitingCoins), median(&Look::voices),
+                median(&Look::freeBeds), median(&Look::quests), 100 * median(&Look::waited),
+                median(&Look::longestWait, 1), median(&Look::gestures), evenings[0].looks[i].when);
   }
+  tellNews(evenings);
   std::printf("\nwaits of more than half a minute, in one evening\n");
   for (const auto& [reason, sum] : waits)
     std::printf("for %-20s %6.1f times, %6.1f minutes\n", reason.c_str(), sum.first / count,
@@ -77,8 +107,11 @@ void tell(const std::vector<Evening>& evenings) {
 
 int main(int count, char** words) {
   using namespace quav;
-  if (count > 2 || (count == 2 && std::atoi(words[1]) < 1)) {
-    std::fprintf(stderr, "usage: %s [EVENINGS]\nPlays so many first evenings, 20 unless told otherwise.\n",
+  const int players = count > 1 ? std::atoi(words[1]) : 20, furtherDays = count > 2 ? std::atoi(words[2]) : 0;
+  if (count > 3 || players < 1 || furtherDays < 0) {
+    std::fprintf(stderr,
+                 "usage: %s [EVENINGS [DAYS]]\n"
+                 "Plays so many first evenings, 20 unless told otherwise, and each so many days further.\n",
                  words[0]);
     return EXIT_FAILURE;
   }
@@ -88,8 +121,7 @@ int main(int count, char** words) {
     loadCatalogue(engine);
     ManualClock clock;
     std::vector<Evening> evenings;
-    for (int seed = 1; seed <= (count == 2 ? std::atoi(words[1]) : 20); ++seed)
-      evenings.push_back(playEvening(clock, seed));
+    for (int seed = 1; seed <= players; ++seed) evenings.push_back(playEvening(clock, seed, furtherDays));
     tell(evenings);
     return EXIT_SUCCESS;
   } catch (...) {

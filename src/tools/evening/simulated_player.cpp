@@ -16,17 +16,20 @@
 #include "commands/entities/selling.h"
 #include "commands/exploring/hidden_objects.h"
 #include "commands/exploring/missions.h"
+#include "commands/exploring/teleporting.h"
 #include "commands/framework/server_command_queue.h"
 #include "commands/inventory/items.h"
 #include "commands/islands/land.h"
 #include "commands/orders/ordering.h"
 #include "commands/quests/collecting.h"
 #include "model/catalogue/island_static.h"
+#include "model/catalogue/loot_table_static.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
+#include "model/player/island.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
@@ -39,6 +42,7 @@
 #include "model/rules/roles.h"
 #include "model/rules/space.h"
 #include "model/rules/work.h"
+#include "model/rules/work_results.h"
 #include "tools/evening/wishes.h"
 
 namespace quav {
@@ -50,6 +54,16 @@ bool shareGene(const Monster& one, const Monster& other) {
   const auto genes = one.getMonsterStatic()->getGenes();
   return std::ranges::any_of(other.getMonsterStatic()->getGenes(),
                              [&](const MonsterGene* gene) { return std::ranges::count(genes, gene) > 0; });
+}
+
+// Goals and the odds in the menu tell which pair may bring somebody whom nobody has heard yet.
+bool mayBringNews(const PlayerState& player, const Structure& nest, const Monster& one,
+                  const Monster& other) {
+  const InventoryEntity* result = product(findBreedRecipe(nest, &one, &other));
+  const auto* chances = result ? dynamic_cast<const LootTableStatic*>(result->entity.Object()) : nullptr;
+  return chances && std::ranges::any_of(chances->items, [&](const LootItemStatic& row) {
+           return row.entity.Object() && countEntities(player, *row.entity.Object(), coreIslandId()) == 0;
+         });
 }
 
 }  // namespace
@@ -94,6 +108,26 @@ void SimulatedPlayer::pass(double seconds) {
   game().automatics->update();
   if (seconds_ - heardServer_ > 30) hearServer();
   for (int reached = 2; reached <= level(); ++reached) reach(fmt::format("level {:2}", reached));
+  noteNews();
+}
+
+void SimulatedPlayer::noteNews() {
+  const auto note = [&](const EntityStatic* entry) {
+    if (entry && known_.insert(entry->getDatabaseID()).second)
+      news_.push_back({minutesPlayed(), entry->entityName});
+  };
+  for (const WorldEntityPtr& thing : player().getInstanceItems()) {
+    if (!thing->inLimbo()) note(thing->staticData);
+  }
+  for (const InventoryEntityPtr& item : player().inventory.getItemList()) {
+    if (item->count > 0 && item->getInventoryVisible()) note(item->entity);
+  }
+}
+
+int SimulatedPlayer::gestures() const {
+  int sum = 0;
+  for (const auto& [name, deed] : deeds_) sum += deed.times;
+  return sum;
 }
 
 void SimulatedPlayer::hearServer() {
@@ -118,8 +152,8 @@ int SimulatedPlayer::voices(std::int32_t islandId) const {
 
 bool SimulatedPlayer::doSomething() {
   return tapCoins() || takeWhatIsDone() || collectQuests() || fulfilOrders() || upgrade() || breed() ||
-         fillQueues() || settleNextIsland() || shop() || clearObstacles() || collectCrystals() ||
-         exploreCave() || sellSurplus() || cancelHopelessOrder();
+         fillQueues() || settleNextIsland() || sendAcross() || shop() || clearObstacles() ||
+         collectCrystals() || exploreCave() || sellSurplus() || cancelHopelessOrder();
 }
 
 // The icon with the coin hangs over a monster after an hour.
@@ -230,7 +264,7 @@ bool SimulatedPlayer::cancelHopelessOrder() {
   return false;
 }
 
-// Two that have not been together yet and are different, if possible.
+// Two who may have a child of a new kind, or have not been together yet and are different.
 bool SimulatedPlayer::breed() {
   const std::vector<MonsterPtr> monsters = getPlayerMonsters(player(), coreIslandId());
   for (const auto& structure : structuresOf(player())) {
@@ -243,7 +277,8 @@ bool SimulatedPlayer::breed() {
             other->getLevel() < tuning().minBreedLevel)
           continue;
         const double times = pairs_[{one->staticData.Id(), other->staticData.Id()}] +
-                             (shareGene(*one, *other) ? 3 : 0) + chance_.randd();
+                             (shareGene(*one, *other) ? 3 : 0) + chance_.randd() -
+                             (mayBringNews(player(), *structure, *one, *other) ? 5 : 0);
         if (times >= best) continue;
         best = times;
         first = one;
@@ -318,8 +353,36 @@ bool SimulatedPlayer::settleNextIsland() {
   return true;
 }
 
+// Through the teleporter goes who is not the only one of a kind, and whom the other island lacks.
+bool SimulatedPlayer::sendAcross() {
+  const std::shared_ptr<Structure> teleporter = player().findTeleporter();
+  if (!teleporter) return false;
+  if (teleporter->craftingQueue.peek()) {
+    const TeleportResults arrival = resultsTeleportCollect(*teleporter);
+    const auto* traveller =
+        arrival.monster ? dynamic_cast<const MonsterStatic*>(arrival.monster->staticData.Object()) : nullptr;
+    const auto spot = traveller ? freeSpot(player(), *traveller, arrival.islandId) : std::nullopt;
+    if (!spot || !does<GameTeleportCollect2>(6, teleporter->instanceId, arrival.islandId, spot->grid, spot->x,
+                                             spot->y, false))
+      return false;
+    reach("first crossing");
+    return true;
+  }
+  for (const MonsterPtr& monster : getPlayerMonsters(player(), coreIslandId())) {
+    if (countEntities(player(), *monster->getMonsterStatic(), coreIslandId()) < 2) continue;
+    for (const auto& island : player().getIslands()) {
+      if (island->islandDatabaseId != coreIslandId() &&
+          countEntities(player(), *monster->getMonsterStatic(), island->islandDatabaseId) == 0 &&
+          does<GameTeleportPrep2>(8, teleporter->instanceId, monster->instanceId, island->islandDatabaseId))
+        return true;
+    }
+  }
+  return false;
+}
+
 bool SimulatedPlayer::shop() {
   const Wish wish = dearestWish(player());
+  if (!wish.entry && freeBeds(player()) == 0) return makeRoom();  // for somebody new
   if (!wish.entry || !does<GameEntityBuy>(10, wish.entry->databaseId, wish.island, wish.spot.grid,
                                           wish.spot.x, wish.spot.y, false))
     return false;
@@ -327,19 +390,24 @@ bool SimulatedPlayer::shop() {
   return true;
 }
 
-// Of what lies there in plenty, or the last of it when there is no coin for seeds.
+// Of what lies there in plenty and nobody wants, or the last of it when there is no coin for seeds.
 bool SimulatedPlayer::sellSurplus() {
   const bool isPoor = coins() < forSeeds;
   const bool isFull = getPlayerInventoryUsed(player()) + 2 >= getPlayerInventoryLimit(player());
   const std::int64_t kept = isPoor ? 0 : isFull ? 2 : 10;
-  const InventoryEntityList items = player().inventory.getItemList();
-  const auto most = std::ranges::max_element(items, {}, [](const InventoryEntityPtr& item) {
-    return item->getInventoryVisible() && item->getItemCategory() == EntityType::GENERIC ? item->count : 0;
-  });
-  if (most == items.end() || (*most)->count <= kept || !(*most)->getInventoryVisible()) return false;
-  const std::int32_t id = (*most)->getDatabaseID(),
-                     count = static_cast<std::int32_t>(((*most)->count - kept + 1) / 2);
-  return does<GameInventorySell>(5, id, count, GameInventorySell::maxSellPrice(id, count));
+  ItemCounts wanted;
+  if (!isPoor && !isFull) wanted = withParts(player(), orderWishes(player()));
+  std::int32_t id = 0;
+  std::int64_t most = isPoor || isFull ? 0 : 4;  // fewer are not worth the way
+  for (const InventoryEntityPtr& item : player().inventory.getItemList()) {
+    if (!item->getInventoryVisible() || item->getItemCategory() != EntityType::GENERIC) continue;
+    const std::int64_t surplus = item->count - kept - wanted[item->getDatabaseID()];
+    if (surplus <= most) continue;
+    most = surplus;
+    id = item->getDatabaseID();
+  }
+  const auto count = static_cast<std::int32_t>((most + 1) / 2);
+  return id != 0 && does<GameInventorySell>(5, id, count, GameInventorySell::maxSellPrice(id, count));
 }
 
 std::string SimulatedPlayer::whyNothing() const {

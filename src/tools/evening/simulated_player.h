@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -42,6 +43,14 @@ class SimulatedPlayer {
     std::int64_t coins = 0, xp = 0;  // gained all in all
   };
   const std::map<std::string, Deed>& deeds() const { return deeds_; }  // by the command's name
+  // What they had never had before: a kind of monster, a thing on their islands, something to make, an
+  // island.
+  struct News {
+    double minute = 0;
+    std::string what;
+  };
+  const std::vector<News>& news() const { return news_; }
+  int gestures() const;  // taps and drags so far
   std::int64_t coins() const;
   int voices(std::int32_t islandId) const;  // kinds of monsters that sing there
 
@@ -63,6 +72,7 @@ class SimulatedPlayer {
   bool fillQueues();
   bool clearObstacles();
   bool settleNextIsland();
+  bool sendAcross();
   bool shop();
   bool sellSurplus();
 
@@ -85,6 +95,7 @@ class SimulatedPlayer {
   void pass(double seconds);
   void reach(const std::string& milestone) { milestones_.try_emplace(milestone, minutesPlayed()); }
   void hearServer();
+  void noteNews();
 
   static int level();
   static std::int64_t xpEver();
@@ -98,6 +109,8 @@ class SimulatedPlayer {
   std::map<std::string, double> milestones_;
   std::map<std::string, Deed> deeds_;
   std::vector<Wait> waits_;
+  std::vector<News> news_;
+  std::set<std::int32_t> known_;                                // by their ids in the catalogue
   std::map<std::pair<std::int32_t, std::int32_t>, int> pairs_;  // of kinds, how often they have bred
 };
 

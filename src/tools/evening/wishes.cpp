@@ -153,22 +153,19 @@ ItemCounts upgradeWishes(const PlayerState& player) {
   return wishes;
 }
 
-// What is not there and not being made yet, with all that it is made of.
-ItemCounts missingFor(const PlayerState& player, ItemCounts total) {
+// With all that is still needed to make them.
+ItemCounts withParts(const PlayerState& player, ItemCounts total) {
   // Nothing in the catalogue is made in more than four steps.
-  ItemCounts missing;
   for (int step = 0; step < 4; ++step) {
-    missing.clear();
     ItemCounts parts;
     for (const auto& [id, count] : total) {
       const std::int64_t lacking = count - player.inventory.count(id);
-      if (lacking <= 0) continue;
-      missing[id] = lacking;
-      const EntityStatic* item = findDefinition<EntityStatic>(id);
+      const EntityStatic* item = lacking > 0 ? findDefinition<EntityStatic>(id) : nullptr;
       const RecipeStatic* recipe = item ? item->getRecipe() : nullptr;
       if (!recipe) continue;
+      const std::int64_t made = std::max<std::int64_t>(product(recipe) ? product(recipe)->count : 1, 1);
       for (const InventoryEntityPtr& part : recipe->requirements)
-        parts[part->getDatabaseID()] += part->count * lacking;
+        parts[part->getDatabaseID()] += part->count * ((lacking + made - 1) / made);
     }
     bool isNew = false;
     for (const auto& [id, count] : parts) {
@@ -177,6 +174,16 @@ ItemCounts missingFor(const PlayerState& player, ItemCounts total) {
       isNew = true;
     }
     if (!isNew) break;
+  }
+  return total;
+}
+
+// What is not there and not being made yet.
+ItemCounts missingFor(const PlayerState& player, const ItemCounts& wishes) {
+  ItemCounts missing;
+  for (const auto& [id, count] : withParts(player, wishes)) {
+    const std::int64_t lacking = count - player.inventory.count(id);
+    if (lacking > 0) missing[id] = lacking;
   }
   for (const auto& structure : structuresOf(player)) {
     for (const CraftingQueuedItem& item : structure->craftingQueue.internalQueuedItems()) {
@@ -205,7 +212,7 @@ const RecipeStatic* whatToMake(const PlayerState& player, const Structure& struc
     std::int64_t queued = 0;
     for (const auto& one : structuresOf(player)) {
       for (const CraftingQueuedItem& item : one->craftingQueue.internalQueuedItems())
-        queued += item.recipeId == recipe->databaseId;
+        queued += item.recipeId == recipe->databaseId ? product(recipe)->count : 0;
     }
     const std::int64_t need = isWanted ? 100 + found->second : stock - player.inventory.count(id) - queued;
     if (need <= bestNeed) continue;

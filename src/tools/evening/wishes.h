@@ -47,7 +47,8 @@ std::int64_t coinsOf(const InventoryEntityList& cost);
 using ItemCounts = std::map<std::int32_t, std::int64_t>;
 ItemCounts orderWishes(const PlayerState& player);
 ItemCounts upgradeWishes(const PlayerState& player);
-ItemCounts missingFor(const PlayerState& player, ItemCounts wishes);
+ItemCounts withParts(const PlayerState& player, ItemCounts total);
+ItemCounts missingFor(const PlayerState& player, const ItemCounts& wishes);
 bool canBeMade(const PlayerState& player, std::int32_t itemId);
 
 // --- making them

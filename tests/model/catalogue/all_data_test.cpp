@@ -228,8 +228,8 @@ TEST_F(ContentTest, StructuresGetDearer) {
 TEST_F(ContentTest, TablesForSpreadsheets) {
   const std::string recipes = catalogue->generateRecipeCSV();
   EXPECT_TRUE(recipes.starts_with("stucture, structureID, recipe"));
-  EXPECT_NE(recipes.find("\nFARM,320,RECIPE_MANGO,1100,1,15,GENERIC,False,COINS,2,xx,0,xx,0,xx,0,MANGO,1,"
-                         "EXPERIENCE,1,xx,0,xx,0\n"),
+  EXPECT_NE(recipes.find("\nFARM,320,RECIPE_MANGO,1100,1,15,GENERIC,False,COINS,4,xx,0,xx,0,xx,0,MANGO,3,"
+                         "EXPERIENCE,2,xx,0,xx,0\n"),
             recipes.npos);
   EXPECT_NE(recipes.find("\nnull,null,RECIPE_TELEPORT_1,"), recipes.npos);
   EXPECT_NE(catalogue->generateStructureCSV().find("\nMAILBOX,308,1,0,x,False,0,0\n"), std::string::npos);

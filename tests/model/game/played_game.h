@@ -112,7 +112,8 @@ inline std::string difference(const std::string& left, const std::string& right)
 
 // A new player of the content, whose commands wait for the server as they do in the client.
 struct PlayedGame : ContentGame {
-  explicit PlayedGame(EngineOptions options = {}) : ContentGame(std::move(options)) {
+  explicit PlayedGame(EngineOptions options = {}, const std::filesystem::path& ownData = {})
+      : ContentGame(std::move(options), ownData) {
     registerCommands();
     startAnew();
   }

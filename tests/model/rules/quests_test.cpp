@@ -246,7 +246,7 @@ TEST_F(QuestManagerTest, SavedQuestsFollowTheCatalogue) {
   EXPECT_TRUE(validateQuests(player, game().getTime()));
   EXPECT_TRUE(validateAchievements(player));
   EXPECT_EQ(player->activeQuests[0], daily);
-  EXPECT_TRUE(player->getQuest(4)) << "it follows the third one";
+  EXPECT_TRUE(player->getQuest(10)) << "it follows the third one";
   EXPECT_FALSE(player->getQuest(4711));
   EXPECT_FALSE(player->getAchievement(4711));
   EXPECT_FALSE(validateQuests(player, game().getTime()));

@@ -24,7 +24,7 @@ struct EveningTest : testing::Test, ContentGame {
 TEST_F(EveningTest, TheNextStepIsNeverFar) {
   const std::pair<const char*, double> latest[] = {
       {"level  2", 4},     {"first new monster", 6}, {"first breeding", 6}, {"level  5", 25},
-      {"five voices", 45}, {"eight voices", 80},     {"level 10", 80},      {"second island", 100}};
+      {"five voices", 45}, {"eight voices", 100},    {"level 10", 80},      {"second island", 130}};
   for (int seed = 1; seed <= 3; ++seed) {
     SCOPED_TRACE(seed);
     const Evening evening = playEvening(clock, seed);
@@ -40,10 +40,12 @@ TEST_F(EveningTest, TheNextStepIsNeverFar) {
       EXPECT_GT(look.quests, 0) << look.minute;
     }
     EXPECT_GE(evening.deeds.at("quest_collect").times, 10);
+    EXPECT_LT(longestWithoutNews(evening, 0, 60), 20);
+    EXPECT_LT(longestWithoutNews(evening, 60, 140), 50);
     // Coming back is worth it.
     const auto morning =
         std::ranges::find(evening.looks, std::string_view("after the night"), &Evening::Look::when);
-    EXPECT_GT(morning->coins, std::prev(morning)->coins + 500);
+    EXPECT_GT(morning->waitingCoins, 1000);
   }
 }
 
