@@ -3,8 +3,8 @@
 #include "compare.h"
 #include "engine/engine.h"
 #include "engine/graphics/shader.h"
+#include "media/anim2d/anim_controller_2d.h"
 #include "plain_parts.h"
-#include "views/anim2d/anim_controller_2d.h"
 
 using namespace quav;
 

@@ -1,7 +1,7 @@
 // Reads a catalogue of 5,000 definitions; the other side only parses its text.
 
 #include "compare.h"
-#include "foundation/json/json_reader.h"
+#include "json/json_reader.h"
 #include "model/catalogue/daily_quest_static_state.h"
 #include "model/catalogue/decoration_static.h"
 #include "model/catalogue/game_static_state.h"

@@ -13,11 +13,11 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "foundation/input/input_manager.h"
+#include "island/entities/ui_game_entity.h"
+#include "island/game_state_manager.h"
+#include "island/grid/grid.h"
 #include "model/catalogue/all_data.h"
 #include "model/player/player_state.h"
-#include "views/entities/ui_game_entity.h"
-#include "world/game_state_manager.h"
-#include "world/grid.h"
 
 namespace quav {
 

@@ -2,10 +2,10 @@
 // beside a plain loop that moves all their parts. Then how long players wait for an island.
 #include "compare.h"
 #include "home_island.h"
+#include "media/midi/midi_manager.h"
 #include "model/rules/entities.h"
 #include "model/rules/roles.h"
 #include "plain_parts.h"
-#include "views/midi/midi_manager.h"
 
 namespace quav {
 namespace {

@@ -7,7 +7,7 @@
 #include <random>
 
 #include "compare.h"
-#include "foundation/json/json_serializer.h"
+#include "json/json_serializer.h"
 
 namespace quav {
 namespace {

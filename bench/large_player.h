@@ -1,14 +1,14 @@
 #pragma once
 
 #include "client/game_server_state.h"
-#include "commands/framework/server_command.h"
-#include "foundation/json/json_reader.h"
+#include "json/json_reader.h"
 #include "model/catalogue/decoration_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/structure_static.h"
+#include "model/game/server_command.h"
 #include "model/player/decoration.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/graphics/vertex.h"
-#include "views/anim2d/anim_2d_constants.h"
+#include "media/anim2d/anim_2d_constants.h"
 
 namespace quav {
 

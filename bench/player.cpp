@@ -4,11 +4,11 @@
 
 #include <malloc.h>
 
-#include "commands/framework/server_command.h"
-#include "commands/framework/server_command_queue.h"
 #include "compare.h"
-#include "foundation/json/json_serializer.h"
+#include "json/json_serializer.h"
 #include "large_player.h"
+#include "model/game/server_command.h"
+#include "model/game/server_command_queue.h"
 
 namespace quav {
 namespace {

@@ -16,15 +16,15 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "foundation/input/input_manager.h"
+#include "island/entities/ui_game_entity.h"
+#include "island/game_state_manager.h"
+#include "island/grid/grid.h"
 #include "menus/store/blade_entry_game_entity.h"
 #include "menus/store/blade_menu_script.h"
 #include "menus/store/shop_items.h"
 #include "model/catalogue/decoration_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "ui/core/ui_manager.h"
-#include "views/entities/ui_game_entity.h"
-#include "world/game_state_manager.h"
-#include "world/grid.h"
 
 using namespace quav;
 

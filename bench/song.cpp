@@ -8,7 +8,7 @@
 #include "base/log.h"
 #include "compare.h"
 #include "engine/assets/files.h"
-#include "views/midi/midi_song.h"
+#include "media/midi/midi_song.h"
 
 // Reading a song of 10,000 notes from memory, against libsmf.
 namespace quav {

@@ -20,10 +20,10 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "foundation/input/input_manager.h"
-#include "views/entities/ui_game_entity.h"
-#include "world/game_state_manager.h"
-#include "world/grid.h"
-#include "world/input_lock.h"
+#include "island/entities/ui_game_entity.h"
+#include "island/game_state_manager.h"
+#include "island/grid/grid.h"
+#include "ui/core/input_lock.h"
 
 using namespace quav;
 using Time = std::chrono::steady_clock;

@@ -4,14 +4,14 @@
 #include "client/client_types.h"
 #include "engine/assets/assets.h"
 #include "foundation/foundation_types.h"
+#include "island/island_types.h"
 #include "localization/localization_source.h"
 #include "localization/localizers.h"
+#include "media/media_types.h"
+#include "menus/menu_types.h"
 #include "model/catalogue/all_data.h"
 #include "tutorials/tutorial_types.h"
-#include "ui/menu_types.h"
 #include "ui/widgets/widget_types.h"
-#include "views/view_types.h"
-#include "world/world_types.h"
 #ifdef QUAV_DEVELOPER_TOOLS
 #include "tools/developer/developer_types.h"
 #endif
@@ -26,16 +26,16 @@ void registerGameTypes(Assets& assets) {
   registerGalleryTypes(types);
   registerMenuTypes(types);
   registerTutorialTypes(types);
-  registerViewTypes(types);
+  registerMediaTypes(types);
   registerWidgetTypes(types);
-  registerWorldTypes(types);
+  registerIslandTypes(types);
 #ifdef QUAV_DEVELOPER_TOOLS
   registerDeveloperTypes(types);
 #endif
   registerLocalizationKinds(assets.kinds());
   registerMenuKinds(assets.kinds());
   registerTutorialKinds(assets.kinds());
-  registerViewKinds(assets.kinds());
+  registerMediaKinds(assets.kinds());
   registerCatalogueKinds(assets.kinds());
 }
 

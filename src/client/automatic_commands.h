@@ -2,7 +2,7 @@
 
 #include <deque>
 
-#include "commands/framework/server_launch.h"
+#include "commands/server_launch.h"
 
 namespace quav {
 

@@ -8,7 +8,7 @@
 
 #include "base/event.h"
 #include "foundation/singletons/reset_helper.h"
-#include "model/rules/game_server_state_base.h"
+#include "model/game/game_server_state_base.h"
 
 namespace quav {
 

@@ -1,8 +1,8 @@
 #include "commands/command_table.h"
 
-#include "commands/framework/buying_missing.h"
-#include "commands/framework/command_registry.h"
-#include "commands/framework/server_launch.h"
+#include "commands/buying_missing.h"
+#include "commands/server_launch.h"
+#include "model/game/command_registry.h"
 
 namespace quav {
 

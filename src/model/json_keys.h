@@ -9,9 +9,9 @@
 #include <type_traits>
 #include <vector>
 
-#include "foundation/json/json_builders.h"
-#include "foundation/json/json_object.h"
-#include "foundation/json/typed_reads.h"
+#include "json/json_builders.h"
+#include "json/json_object.h"
+#include "json/typed_reads.h"
 
 namespace quav {
 

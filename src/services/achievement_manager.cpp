@@ -1,10 +1,10 @@
 #include "services/achievement_manager.h"
 
 #include "client/game_server_state.h"
-#include "client/quest_manager.h"
 #include "client/sign_in/gp_manager.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/player/player_state.h"
+#include "model/rules/quests/quest_manager.h"
 #include "model/rules/quests/quest_static.h"
 
 namespace quav {

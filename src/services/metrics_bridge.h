@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "client/ports/metrics_port.h"
+#include "model/ports/metrics_port.h"
 
 namespace quav {
 

@@ -7,8 +7,8 @@
 #include "engine/platform/device.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/support.h"
+#include "menus/context/contextbar_functions.h"
 #include "model/player/player_state.h"
-#include "ui/context/contextbar_functions.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {

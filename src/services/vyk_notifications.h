@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "model/json_keys.h"
-#include "model/player/notification_port.h"
+#include "model/ports/notification_port.h"
 
 namespace quav {
 

@@ -8,7 +8,7 @@
 #include "engine/audio/audio.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
-#include "views/midi/midi_track_instance.h"
+#include "media/midi/midi_track_instance.h"
 
 namespace quav {
 namespace {

@@ -2,21 +2,21 @@
 
 #include "base/log.h"
 #include "client/game_server_state.h"
-#include "client/quest_manager.h"
 #include "commands/quests/collecting.h"
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/ui/panel.h"
+#include "island/game_state_manager.h"
+#include "island/grid/grid.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/rules/quests/quest_event_name.h"
+#include "model/rules/quests/quest_manager.h"
 #include "model/rules/quests/quest_static.h"
 #include "tutorials/tutorial_base.h"
 #include "tutorials/tutorial_steps.h"
 #include "ui/actions/player_action.h"
-#include "world/game_state_manager.h"
-#include "world/grid.h"
-#include "world/input_lock.h"
+#include "ui/core/input_lock.h"
 
 namespace quav {
 

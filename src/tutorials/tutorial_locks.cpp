@@ -1,13 +1,13 @@
 #include "tutorials/tutorial_locks.h"
 
+#include "island/camera_scroller.h"
+#include "island/game_state_manager.h"
+#include "island/grid/grid.h"
+#include "menus/context/context_bar_script.h"
+#include "menus/hud/hud_script.h"
 #include "model/catalogue/selection_context_static.h"
-#include "ui/context/context_bar_script.h"
 #include "ui/core/menu_script.h"
 #include "ui/core/ui_manager.h"
-#include "ui/hud/hud_script.h"
-#include "world/camera_scroller.h"
-#include "world/game_state_manager.h"
-#include "world/grid.h"
 
 namespace quav {
 namespace {

@@ -7,7 +7,7 @@
 #include "engine/scene/scene.h"
 #include "engine/tween/curve.h"
 #include "engine/ui/widget.h"
-#include "views/entities/ui_game_entity.h"
+#include "island/entities/ui_game_entity.h"
 
 namespace quav {
 

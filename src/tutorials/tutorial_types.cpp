@@ -2,9 +2,9 @@
 
 #include "engine/assets/asset_kinds.h"
 #include "engine/scene/component_types.h"
+#include "model/rules/quests/tutorial_set.h"
 #include "tutorials/tutorial_launcher_script.h"
 #include "tutorials/tutorial_menu.h"
-#include "tutorials/tutorial_set.h"
 #include "tutorials/tutorial_signs.h"
 
 namespace quav {

@@ -1,8 +1,8 @@
 
 #include "app/game_fixture.h"
-#include "commands/framework/server_command.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/structure_static.h"
+#include "model/game/server_command.h"
 #include "model/player/monster.h"
 #include "model/rules/entities.h"
 

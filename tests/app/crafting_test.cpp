@@ -2,16 +2,16 @@
 
 #include "app/game_fixture.h"
 #include "commands/crafting/queueing.h"
-#include "commands/framework/server_command.h"
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/ui_root.h"
+#include "island/structures/ui_structure.h"
 #include "model/catalogue/recipe_static.h"
+#include "model/game/server_command.h"
 #include "model/player/structure.h"
 #include "model/rules/entities.h"
 #include "ui/core/menu_surroundings.h"
-#include "views/entities/ui_structure.h"
 
 namespace quav {
 namespace {

@@ -2,8 +2,8 @@
 #include "app/game_fixture.h"
 #include "engine/platform/login_overlay.h"
 #include "engine/platform/platform.h"
+#include "menus/context/contextbar_functions.h"
 #include "tools/developer/developer_view.h"
-#include "ui/context/contextbar_functions.h"
 
 namespace quav {
 namespace {

@@ -1,9 +1,9 @@
 #include "app/game_fixture.h"
 #include "engine/graphics/camera.h"
+#include "island/camera_scroller.h"
+#include "menus/hud/hud_script.h"
 #include "model/player/monster.h"
 #include "model/rules/entities.h"
-#include "ui/hud/hud_script.h"
-#include "world/camera_scroller.h"
 
 namespace quav {
 namespace {

@@ -1,11 +1,11 @@
 #include "app/game_fixture.h"
+#include "island/camera_scroller.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/monster.h"
 #include "model/player/spinner_board_progress.h"
 #include "model/rules/quests/quest_static.h"
 #include "tutorials/tutorial_launcher_script.h"
-#include "world/camera_scroller.h"
 
 namespace quav {
 namespace {

@@ -4,6 +4,7 @@
 #include "app/practice_program.h"
 #include "base/merge_sort.h"
 #include "engine/text/markup.h"
+#include "island/visiting.h"
 #include "menus/goals/goal_menu_script.h"
 #include "menus/social/friends_list.h"
 #include "menus/social/friends_menu_script.h"
@@ -15,7 +16,6 @@
 #include "model/player/leaderboard_data.h"
 #include "model/player/monster.h"
 #include "model/rules/entities.h"
-#include "ui/actions/visiting.h"
 #include "ui/core/menu_script.h"
 
 namespace quav {

@@ -1,12 +1,12 @@
 #include "app/game_fixture.h"
-#include "client/quest_manager.h"
 #include "client/server/made_up_quests.h"
 #include "menus/goals/level_up_menu_script.h"
+#include "menus/hud/hud_script.h"
 #include "model/catalogue/daily_quest_static_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/rules/quests/quest_manager.h"
 #include "model/rules/quests/quest_static.h"
-#include "ui/hud/hud_script.h"
 
 namespace quav {
 namespace {

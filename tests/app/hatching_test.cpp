@@ -2,6 +2,10 @@
 #include "engine/graphics/camera.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/service_desk.h"
+#include "island/entities/ui_monster.h"
+#include "island/structures/ui_hatchery.h"
+#include "island/structures/ui_hotel.h"
+#include "media/midi/midi_track_instance.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/xp_table.h"
@@ -10,10 +14,6 @@
 #include "model/rules/entities.h"
 #include "model/rules/recipes.h"
 #include "ui/widgets/info_popup.h"
-#include "views/entities/ui_hatchery.h"
-#include "views/entities/ui_hotel.h"
-#include "views/entities/ui_monster.h"
-#include "views/midi/midi_track_instance.h"
 
 namespace quav {
 namespace {

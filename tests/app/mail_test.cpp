@@ -8,13 +8,13 @@
 #include "engine/platform/ads.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/service_desk.h"
+#include "island/structures/ui_structure.h"
 #include "model/player/structure.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/space.h"
 #include "services/ads/ad_data_requester.h"
+#include "ui/core/input_lock.h"
 #include "ui/core/menu_script.h"
-#include "views/entities/ui_structure.h"
-#include "world/input_lock.h"
 
 namespace quav {
 namespace {

@@ -1,17 +1,17 @@
 #include "app/game_fixture.h"
 #include "base/numbers.h"
-#include "client/ports/interface_port.h"
 #include "client/server/neighbours.h"
 #include "engine/platform/ads.h"
 #include "engine/platform/platform.h"
+#include "island/landmarks/ui_piggybank.h"
 #include "menus/market/market_entry_user.h"
 #include "menus/market/market_menu_user.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/rules/last_viewed.h"
+#include "model/game/last_viewed.h"
+#include "model/ports/interface_port.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/market/news_paper.h"
 #include "model/rules/market/player_market.h"
-#include "views/landmarks/ui_piggybank.h"
 
 namespace quav {
 namespace {

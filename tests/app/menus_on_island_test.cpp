@@ -1,7 +1,7 @@
 #include "app/game_fixture.h"
-#include "ui/context/context_bar_script.h"
-#include "ui/context/contextbar_functions.h"
-#include "ui/hud/hud_script.h"
+#include "menus/context/context_bar_script.h"
+#include "menus/context/contextbar_functions.h"
+#include "menus/hud/hud_script.h"
 
 namespace quav {
 namespace {

@@ -1,16 +1,16 @@
 #include "app/game_fixture.h"
-#include "commands/framework/server_command.h"
+#include "island/structures/ui_cave.h"
 #include "menus/missions/loot_odds.h"
 #include "model/catalogue/loot_table_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
+#include "model/game/server_command.h"
 #include "model/player/monster.h"
 #include "model/rules/coupons.h"
 #include "model/rules/entities.h"
 #include "model/rules/placement.h"
-#include "views/entities/ui_cave.h"
-#include "world/input_lock.h"
+#include "ui/core/input_lock.h"
 
 namespace quav {
 namespace {

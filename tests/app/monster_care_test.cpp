@@ -1,12 +1,12 @@
 #include "app/game_fixture.h"
-#include "commands/framework/server_command.h"
+#include "island/entities/ui_loading_entity.h"
+#include "island/entities/ui_monster.h"
 #include "model/catalogue/monster_static.h"
+#include "model/game/server_command.h"
 #include "model/player/monster.h"
 #include "model/rules/orders.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/quests/quest_static.h"
-#include "views/entities/ui_loading_entity.h"
-#include "views/entities/ui_monster.h"
 
 namespace quav {
 namespace {

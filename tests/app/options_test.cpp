@@ -6,10 +6,10 @@
 #include "client/server/server_session.h"
 #include "client/sign_in/vyk_auth.h"
 #include "engine/audio/audio.h"
+#include "island/camera_scroller.h"
 #include "localization/vyk_localization.h"
-#include "ui/context/contextbar_functions.h"
-#include "views/midi/midi_manager.h"
-#include "world/camera_scroller.h"
+#include "media/midi/midi_manager.h"
+#include "menus/context/contextbar_functions.h"
 
 namespace quav {
 namespace {

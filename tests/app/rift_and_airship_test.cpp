@@ -3,12 +3,12 @@
 #include "app/game_fixture.h"
 #include "client/server/made_up_rifts.h"
 #include "commands/entities/buying.h"
-#include "commands/framework/server_command.h"
 #include "commands/friends/visiting.h"
 #include "menus/rift/rift_odds.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/structure_static.h"
+#include "model/game/server_command.h"
 #include "model/player/monster.h"
 #include "model/player/structure.h"
 #include "model/rules/entities.h"
@@ -18,7 +18,7 @@
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/schedules/schedules.h"
-#include "world/input_lock.h"
+#include "ui/core/input_lock.h"
 
 namespace quav {
 namespace {

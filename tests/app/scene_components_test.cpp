@@ -3,8 +3,8 @@
 #include "engine/graphics/material.h"
 #include "engine/graphics/particle_system.h"
 #include "engine/graphics/sprite_renderer.h"
-#include "views/scene_object_follow_anim_node.h"
-#include "world/scene_effects.h"
+#include "island/overlay/scene_object_follow_anim_node.h"
+#include "island/scene_effects.h"
 
 namespace quav {
 namespace {

@@ -1,6 +1,5 @@
 #include "app/game_fixture.h"
 #include "app/practice_program.h"
-#include "client/quest_manager.h"
 #include "client/server/server_session.h"
 #include "commands/breeding/breeding.h"
 #include "engine/platform/game_services.h"
@@ -13,6 +12,7 @@
 #include "menus/store/blade_menu_script.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/player/monster.h"
+#include "model/rules/quests/quest_manager.h"
 #include "services/achievement_manager.h"
 
 namespace quav {

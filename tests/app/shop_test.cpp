@@ -1,13 +1,13 @@
 #include <algorithm>
 
 #include "app/game_fixture.h"
-#include "client/ports/interface_port.h"
 #include "commands/crafting/queueing.h"
 #include "engine/input/input.h"
 #include "engine/tween/attached_tween.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/coupon_list.h"
+#include "model/ports/interface_port.h"
 
 namespace quav {
 namespace {

@@ -12,8 +12,8 @@
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
-#include "views/midi/midi_manager.h"
-#include "views/stage/singer.h"
+#include "media/midi/midi_manager.h"
+#include "media/stage/singer.h"
 
 namespace quav {
 namespace {

@@ -5,9 +5,9 @@
 #include "engine/platform/metrics.h"
 #include "engine/platform/platform.h"
 #include "foundation/singletons/reset_helper.h"
-#include "world/camera_scroller.h"
-#include "world/input_lock.h"
-#include "world/start/game_start_load_screen.h"
+#include "island/camera_scroller.h"
+#include "menus/start/game_start_load_screen.h"
+#include "ui/core/input_lock.h"
 
 namespace quav {
 namespace {

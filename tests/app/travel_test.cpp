@@ -8,7 +8,7 @@
 #include "model/rules/entities.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/market/player_market.h"
-#include "world/input_lock.h"
+#include "ui/core/input_lock.h"
 
 namespace quav {
 namespace {

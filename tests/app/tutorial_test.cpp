@@ -1,17 +1,17 @@
 #include "app/game_fixture.h"
 #include "client/sign_in/vyk_auth.h"
 #include "engine/assets/bundle.h"
+#include "island/camera_scroller.h"
 #include "localization/vyk_localization.h"
+#include "menus/hud/hud_script.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/player/monster.h"
 #include "model/rules/entities.h"
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/quests/quest_static.h"
+#include "model/rules/quests/tutorial_set.h"
 #include "tutorials/tutorial_launcher_script.h"
-#include "tutorials/tutorial_set.h"
 #include "tutorials/tutorial_steps.h"
-#include "ui/hud/hud_script.h"
-#include "world/camera_scroller.h"
 
 namespace quav {
 namespace {

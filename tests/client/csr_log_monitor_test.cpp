@@ -1,7 +1,7 @@
 #include "client/support/csr_log_monitor.h"
 
 #include "base/log.h"
-#include "foundation/json/json_array.h"
+#include "json/json_array.h"
 
 namespace quav {
 namespace {

@@ -1,5 +1,5 @@
-#include "client/ports/interface_port.h"
 #include "client/served_game.h"
+#include "model/ports/interface_port.h"
 #include "model/rules/levels.h"
 #include "model/rules/quests/quest_static.h"
 

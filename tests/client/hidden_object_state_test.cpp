@@ -1,4 +1,4 @@
-#include "client/hidden_object_state.h"
+#include "model/player/hidden_object_state.h"
 
 #include "model/catalogue/grid_static.h"
 #include "model/catalogue/hidden_object_static.h"

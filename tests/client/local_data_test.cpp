@@ -1,7 +1,7 @@
 #include "client/local/local_data.h"
 
-#include "client/ports/metrics_port.h"
 #include "client/served_game.h"
+#include "model/ports/metrics_port.h"
 
 namespace quav {
 namespace {

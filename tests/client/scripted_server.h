@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/http/local_server.h"
-#include "foundation/json/json_reader.h"
+#include "json/json_reader.h"
 
 namespace quav {
 

@@ -8,7 +8,6 @@
 #include <thread>
 
 #include "base/log.h"
-#include "client/ports/login_port.h"
 #include "client/saves/save_files.h"
 #include "client/scripted_server.h"
 #include "client/server/command_sender.h"
@@ -17,6 +16,7 @@
 #include "client/server/server_addresses.h"
 #include "client/server/server_session.h"
 #include "model/game/played_game.h"
+#include "model/ports/login_port.h"
 
 namespace quav {
 

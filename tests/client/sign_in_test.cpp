@@ -2,7 +2,6 @@
 
 #include "client/accounts/account_info.h"
 #include "client/accounts/old_vyk_auth.h"
-#include "client/ports/metrics_port.h"
 #include "client/server/connection_status.h"
 #include "client/sign_in/connection_status_relay.h"
 #include "client/sign_in/gp_manager.h"
@@ -13,6 +12,7 @@
 #include "foundation/files/secure_storage.h"
 #include "foundation/files/vfs.h"
 #include "foundation/foundation_test.h"
+#include "model/ports/metrics_port.h"
 
 namespace quav {
 namespace {

@@ -1,4 +1,5 @@
 #include "commands/breeding/breeding.h"
+#include "commands/buying_missing.h"
 #include "commands/command_test.h"
 #include "commands/crafting/collecting.h"
 #include "commands/crafting/queueing.h"
@@ -13,7 +14,6 @@
 #include "commands/exploring/missions.h"
 #include "commands/exploring/rift.h"
 #include "commands/exploring/teleporting.h"
-#include "commands/framework/buying_missing.h"
 #include "commands/inventory/items.h"
 #include "commands/islands/land.h"
 #include "commands/mail/mail.h"

@@ -7,7 +7,7 @@
 #include <map>
 #include <optional>
 
-#include "foundation/json/json_serializer.h"
+#include "json/json_serializer.h"
 #include "model/game/played_game.h"
 
 namespace quav {

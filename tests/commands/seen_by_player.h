@@ -5,8 +5,8 @@
 #include <string>
 #include <utility>
 
-#include "client/ports/interface_port.h"
 #include "model/player/inventory_entity.h"
+#include "model/ports/interface_port.h"
 
 namespace quav {
 

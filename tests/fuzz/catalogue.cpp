@@ -1,5 +1,5 @@
 #include "base/log.h"
-#include "foundation/json/json_reader.h"
+#include "json/json_reader.h"
 #include "model/catalogue/chromatic_fragment_static.h"
 #include "model/catalogue/daily_quest_static_state.h"
 #include "model/catalogue/decoration_static.h"

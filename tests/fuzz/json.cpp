@@ -1,7 +1,7 @@
 #include <cstdlib>
 
 #include "base/format.h"
-#include "foundation/json/json_serializer.h"
+#include "json/json_serializer.h"
 
 // What was written must read and be written the same again. The first time may change it: 1E+07, written for
 // a float, reads as an integer.

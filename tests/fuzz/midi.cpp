@@ -1,7 +1,7 @@
 #include "base/log.h"
 #include "engine/engine.h"
-#include "views/midi/midi_manager.h"
-#include "views/midi/midi_track_config.h"
+#include "media/midi/midi_manager.h"
+#include "media/midi/midi_track_config.h"
 
 // Whatever can be read can be sung.
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {

@@ -1,5 +1,5 @@
 #include "base/log.h"
-#include "foundation/json/json_reader.h"
+#include "json/json_reader.h"
 #include "model/content_game.h"
 #include "model/player/player_state.h"
 #include "model/player/repair/save_repair.h"

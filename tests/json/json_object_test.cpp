@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "base/log.h"
-#include "foundation/json/json_builders.h"
-#include "foundation/json/json_reader.h"
+#include "json/json_builders.h"
+#include "json/json_reader.h"
 
 namespace quav {
 namespace {

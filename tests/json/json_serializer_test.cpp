@@ -1,4 +1,4 @@
-#include "foundation/json/json_serializer.h"
+#include "json/json_serializer.h"
 
 #include <gtest/gtest.h>
 

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "client/game_server_state.h"
-#include "foundation/json/json_reader.h"
+#include "json/json_reader.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/game_static_state.h"
 

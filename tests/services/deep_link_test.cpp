@@ -1,4 +1,4 @@
-#include "services/links/deep_link.h"
+#include "menus/links/deep_link.h"
 
 #include <gtest/gtest.h>
 

@@ -1,15 +1,15 @@
 #include "commands/purchases/purchases.h"
-#include "client/ports/metrics_port.h"
 #include "client/served_game.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/store.h"
+#include "menus/purchases/iap_handler.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/store_catalog_configuration.h"
 #include "model/player/coupon_list.h"
+#include "model/ports/metrics_port.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/roles.h"
-#include "services/purchases/iap_handler.h"
 #include "services/vyk_social.h"
 
 namespace quav {

@@ -10,9 +10,9 @@
 #include "engine/assets/files.h"
 #include "engine/assets/json_text.h"
 #include "engine/audio/audio_clip.h"
+#include "media/midi/midi_song.h"
 #include "tools/content_builder/score.h"
 #include "tools/content_builder/synthesiser.h"
-#include "views/midi/midi_song.h"
 
 namespace quav {
 namespace {

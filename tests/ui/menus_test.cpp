@@ -3,7 +3,6 @@
 #include <map>
 
 #include "client/local/permission_manager.h"
-#include "client/ports/metrics_port.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/bundle_writer.h"
 #include "engine/engine.h"
@@ -12,12 +11,13 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/widget.h"
-#include "foundation/json/json_serializer.h"
+#include "json/json_serializer.h"
+#include "menus/menu_types.h"
 #include "model/content_game.h"
 #include "model/player/player_state.h"
+#include "model/ports/metrics_port.h"
 #include "ui/core/permissions.h"
 #include "ui/core/ui_manager.h"
-#include "ui/menu_types.h"
 #include "ui/popups/confirmation_script.h"
 #include "ui/popups/notification_script.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/json/json_array.h"
+#include "json/json_array.h"
 
 namespace quav {
 namespace {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/json/json_object.h"
+#include "json/json_object.h"
 
 namespace quav {
 

@@ -6,12 +6,12 @@
 
 #include "base/log.h"
 #include "client/accounts/account_info.h"
-#include "client/ports/metrics_port.h"
 #include "client/saves/player_files.h"
 #include "foundation/files/secure_storage.h"
 #include "foundation/files/vfs.h"
-#include "foundation/json/json_serializer.h"
 #include "foundation/util/utils.h"
+#include "json/json_serializer.h"
+#include "model/ports/metrics_port.h"
 
 namespace quav {
 namespace {

@@ -2,10 +2,10 @@
 
 #include "base/numbers.h"
 #include "client/game_server_state.h"
-#include "client/ports/login_port.h"
 #include "client/saves/save_files.h"
-#include "model/player/notification_port.h"
 #include "model/player/player_state.h"
+#include "model/ports/login_port.h"
+#include "model/ports/notification_port.h"
 #include "model/rules/schedules/schedules.h"
 
 namespace quav {

@@ -3,7 +3,7 @@
 #include "base/log.h"
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
-#include "client/ports/login_port.h"
+#include "model/ports/login_port.h"
 
 namespace quav {
 namespace {

@@ -4,7 +4,7 @@
 
 #include "base/event.h"
 #include "base/ordered_map.h"
-#include "foundation/json/json_object.h"
+#include "json/json_object.h"
 
 namespace quav {
 

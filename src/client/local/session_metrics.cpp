@@ -1,7 +1,7 @@
 #include "client/local/session_metrics.h"
 
-#include "client/ports/metrics_port.h"
 #include "model/player/player_state.h"
+#include "model/ports/metrics_port.h"
 
 namespace quav {
 namespace {

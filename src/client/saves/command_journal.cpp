@@ -7,7 +7,7 @@
 #include "base/log.h"
 #include "base/text.h"
 #include "foundation/files/file_system.h"
-#include "foundation/json/json_serializer.h"
+#include "json/json_serializer.h"
 
 namespace quav {
 namespace {

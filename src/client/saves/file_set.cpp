@@ -4,8 +4,8 @@
 #include "base/text.h"
 #include "foundation/files/file_system.h"
 #include "foundation/files/save_container.h"
-#include "foundation/json/json_builders.h"
-#include "foundation/json/json_reader.h"
+#include "json/json_builders.h"
+#include "json/json_reader.h"
 
 namespace quav {
 namespace {

@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "foundation/json/json_object.h"
+#include "json/json_object.h"
 
 namespace quav {
 

@@ -5,7 +5,6 @@
 #include "base/log.h"
 #include "client/automatic_commands.h"
 #include "client/game_server_state.h"
-#include "client/ports/login_port.h"
 #include "client/saves/player_files.h"
 #include "client/server/server_session.h"
 #include "foundation/device/client_version.h"
@@ -14,6 +13,7 @@
 #include "foundation/util/utils.h"
 #include "model/player/coupon_list.h"
 #include "model/player/player_state.h"
+#include "model/ports/login_port.h"
 #include "model/rules/replies/vyk_server_master_text.h"
 
 namespace quav {

@@ -13,7 +13,7 @@
 #include "client/saves/file_set.h"
 #include "client/saves/islands_writer.h"
 #include "engine/assets/background.h"
-#include "foundation/json/json_object.h"
+#include "json/json_object.h"
 
 namespace quav {
 

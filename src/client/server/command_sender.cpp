@@ -11,7 +11,7 @@
 #include "client/server/server_answers.h"
 #include "client/server/server_replies.h"
 #include "client/server/server_session.h"
-#include "commands/framework/server_command_queue.h"
+#include "model/game/server_command_queue.h"
 #include "model/rules/replies/server_replies.h"
 
 namespace quav {

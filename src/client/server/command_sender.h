@@ -5,7 +5,7 @@
 #include <string>
 
 #include "client/server/server_channel.h"
-#include "commands/framework/command_attributes.h"
+#include "model/game/command_attributes.h"
 #include "model/player/server_time.h"
 
 namespace quav {

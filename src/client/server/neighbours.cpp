@@ -8,6 +8,7 @@
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/portrait_static.h"
+#include "model/game/player_scope.h"
 #include "model/player/friend.h"
 #include "model/player/grid.h"
 #include "model/player/island.h"
@@ -15,7 +16,6 @@
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "model/rules/new_player.h"
-#include "model/rules/player_scope.h"
 #include "model/rules/roles.h"
 
 namespace quav {

@@ -4,8 +4,8 @@
 #include <optional>
 #include <string>
 
-#include "client/ports/login_port.h"
 #include "client/server/server_channel.h"
+#include "model/ports/login_port.h"
 #include "model/rules/replies/auth_request.h"
 
 namespace quav {

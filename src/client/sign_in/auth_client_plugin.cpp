@@ -10,9 +10,9 @@
 #include "engine/platform/platform.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
-#include "foundation/json/json_builders.h"
-#include "foundation/json/json_serializer.h"
 #include "foundation/util/utils.h"
+#include "json/json_builders.h"
+#include "json/json_serializer.h"
 
 namespace quav {
 namespace {

@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "base/event.h"
-#include "client/ports/login_port.h"
 #include "foundation/singletons/singleton_behaviour.h"
+#include "model/ports/login_port.h"
 
 namespace quav {
 

@@ -4,7 +4,7 @@
 #include "engine/platform/game_services.h"
 #include "engine/platform/platform.h"
 #include "foundation/files/vfs.h"
-#include "foundation/json/json_serializer.h"
+#include "json/json_serializer.h"
 
 namespace quav {
 namespace {

@@ -1,14 +1,14 @@
 #include "client/sign_in/vyk_auth.h"
 
 #include "client/accounts/old_vyk_auth.h"
-#include "client/ports/metrics_port.h"
-#include "client/ports/world_port.h"
 #include "client/server/server_addresses.h"
 #include "client/support/support_report.h"
 #include "engine/ui/event_camera.h"
 #include "foundation/files/vfs.h"
 #include "foundation/settings/project_settings.h"
 #include "foundation/util/utils.h"
+#include "model/ports/metrics_port.h"
+#include "model/ports/world_port.h"
 
 namespace quav {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/json/json_object.h"
+#include "json/json_object.h"
 
 namespace quav {
 

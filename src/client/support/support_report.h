@@ -1,7 +1,7 @@
 #pragma once
 
-#include "foundation/json/json_object.h"
 #include "foundation/support/csr_support.h"
+#include "json/json_object.h"
 
 namespace quav {
 

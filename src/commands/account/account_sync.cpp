@@ -1,7 +1,7 @@
 #include "commands/account/account_sync.h"
 
-#include "client/game_server_state.h"
 #include "client/server/player_sync.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/player_state.h"
 #include "model/player/repair/save_repair.h"
 #include "model/rules/versions.h"
@@ -22,7 +22,7 @@ ValidationCode AccountSyncState::checkValidity(PlayerState&) {
 }
 
 void AccountSyncState::internalProcess(PlayerState&, MetricsData&) {
-  updateStaticDataVersion(GameServerState::Instance().activePlayer, when, getClientVersion(),
+  updateStaticDataVersion(GameServerStateBase::Instance().activePlayer, when, getClientVersion(),
                           newStaticVersion);
 }
 
@@ -51,8 +51,8 @@ void ResponseAccountSyncState::ownKeys(JsonKeys& json) {
 
 // Once is enough: in a replay the player is there already.
 void ResponseAccountSyncState::internalProcess(PlayerState&, MetricsData&) {
-  GameServerState& game = GameServerState::Instance();
-  if (GameServerState::isForFrontEnd) game.playerSync->internalHandleSyncState(newSelf);
+  GameServerStateBase& game = GameServerStateBase::Instance();
+  if (GameServerStateBase::isForFrontEnd) game.playerSync->internalHandleSyncState(newSelf);
 }
 
 }  // namespace quav

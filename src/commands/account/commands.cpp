@@ -3,7 +3,7 @@
 #include "commands/account/redemption_codes.h"
 #include "commands/account/sessions.h"
 #include "commands/command_table.h"
-#include "commands/framework/command_registry.h"
+#include "model/game/command_registry.h"
 
 namespace quav {
 

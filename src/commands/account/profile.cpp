@@ -1,7 +1,7 @@
 #include "commands/account/profile.h"
 
 #include "base/text.h"
-#include "client/game_server_state.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/player_state.h"
 #include "model/rules/quests/quest_event.h"
 
@@ -15,7 +15,7 @@ ValidationCode validIf(bool isValid) {
 }  // namespace
 
 ValidationCode ServerPlayerName::checkValidity(PlayerState&) {
-  return validIf(!name.empty() && utf16Length(name) <= GameServerState::maxPlayerNameLength);
+  return validIf(!name.empty() && utf16Length(name) <= GameServerStateBase::maxPlayerNameLength);
 }
 void ServerPlayerName::internalProcess(PlayerState& player, MetricsData&) {
   player.info.displayName = name;
@@ -23,7 +23,7 @@ void ServerPlayerName::internalProcess(PlayerState& player, MetricsData&) {
 }
 
 ValidationCode ServerPlayerMessage::checkValidity(PlayerState&) {
-  return validIf(utf16Length(message) <= GameServerState::maxPlayerMessageLength);
+  return validIf(utf16Length(message) <= GameServerStateBase::maxPlayerMessageLength);
 }
 void ServerPlayerMessage::internalProcess(PlayerState& player, MetricsData&) {
   player.info.displayMessage = message;

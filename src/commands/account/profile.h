@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "commands/framework/server_command.h"
+#include "model/game/server_command.h"
 
 namespace quav {
 

@@ -1,23 +1,23 @@
 #include "commands/account/sessions.h"
 
-#include "client/game_server_state.h"
-#include "client/ports/interface_port.h"
-#include "client/ports/login_port.h"
 #include "client/saves/save_files.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/player_state.h"
+#include "model/ports/interface_port.h"
+#include "model/ports/login_port.h"
 
 namespace quav {
 
 void AccountDelete::internalProcess(PlayerState& player, MetricsData&) {
-  if (GameServerState::isForFrontEnd) player.accountDeleted = true;
+  if (GameServerStateBase::isForFrontEnd) player.accountDeleted = true;
 }
 
 void GameLogout::internalProcess(PlayerState&, MetricsData&) {
-  if (GameServerState::isForFrontEnd) InterfacePort::current().showInFront("menu_popup_logging_out");
+  if (GameServerStateBase::isForFrontEnd) InterfacePort::current().showInFront("menu_popup_logging_out");
 }
 
 void ResponseGameLogout::internalProcess(PlayerState& player, MetricsData&) {
-  GameServerState& game = GameServerState::Instance();
+  GameServerStateBase& game = GameServerStateBase::Instance();
   game.requiresLogout = true;
   if (!player.accountDeleted) return;
   LoginPort::current().ClearSaveData();

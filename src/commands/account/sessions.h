@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "commands/framework/server_command.h"
+#include "model/game/server_command.h"
 
 namespace quav {
 

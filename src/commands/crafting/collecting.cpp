@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
-#include "commands/framework/metrics_data.h"
 #include "commands/structures/speedups.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
+#include "model/game/game_server_state_base.h"
+#include "model/game/metrics_data.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
@@ -171,7 +171,7 @@ void turnAirship(PlayerState& player, Structure& airship, ServerTime when) {
     back.addSeconds(airship.craftingQueue.getTotalSecondsAtIndex(0));
     dockAirship(player, airship, back);
   } else if (kept(airship, 0) == docked) {
-    GameServerState::Instance().getQuestManager().boatOrderIsReady(player, airship, when);
+    GameServerStateBase::Instance().getQuestManager().boatOrderIsReady(player, airship, when);
   }
 }
 
@@ -221,7 +221,7 @@ void processReward(const ServerCommand& command, const InventoryEntity& reward, 
                    const std::shared_ptr<Structure>& crafter) {
   using enum QuestEventName;
   const auto tell = [&](const QuestEventBatch& events) {
-    GameServerState::Instance().getQuestManager().triggerEvent(player, command.when, events);
+    GameServerStateBase::Instance().getQuestManager().triggerEvent(player, command.when, events);
   };
   const std::int32_t id = reward.getDatabaseID(), count = cut32(reward.count);
   const EntityType type = reward.getItemCategory();

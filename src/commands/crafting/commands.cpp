@@ -2,7 +2,7 @@
 #include "commands/crafting/collecting.h"
 #include "commands/crafting/queueing.h"
 #include "commands/crafting/selling.h"
-#include "commands/framework/command_registry.h"
+#include "model/game/command_registry.h"
 
 namespace quav {
 

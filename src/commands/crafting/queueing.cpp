@@ -1,11 +1,11 @@
 #include "commands/crafting/queueing.h"
 
 #include "base/numbers.h"
-#include "commands/framework/metrics_data.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
+#include "model/game/metrics_data.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
 #include "model/rules/coupons.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "commands/framework/server_command.h"
+#include "model/game/server_command.h"
 
 namespace quav {
 

@@ -2,9 +2,9 @@
 
 #include "base/numbers.h"
 #include "commands/crafting/collecting.h"
-#include "commands/framework/metrics_data.h"
 #include "commands/structures/speedups.h"
 #include "model/catalogue/recipe_static.h"
+#include "model/game/metrics_data.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
 #include "model/rules/entities.h"

@@ -6,7 +6,7 @@
 #include "commands/entities/moving.h"
 #include "commands/entities/selling.h"
 #include "commands/entities/settings.h"
-#include "commands/framework/command_registry.h"
+#include "model/game/command_registry.h"
 
 namespace quav {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "client/game_server_state.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
@@ -24,7 +24,7 @@ void unmark(Monster& monster) {
 // --- GameEntityFavorite
 
 bool GameEntityFavorite::CanFavoriteMonster(const Monster& monster) {
-  const auto favorites = GameServerState::Instance().activePlayer->getFavoriteMonsters();
+  const auto favorites = GameServerStateBase::Instance().activePlayer->getFavoriteMonsters();
   const auto picked = std::ranges::count_if(favorites, [](const std::shared_ptr<Monster>& one) {
     const auto& lockout = one->favoriteLockout;  // which those that are drawn don't have
     return lockout && lockout->start.isValid();
@@ -38,7 +38,7 @@ bool GameEntityFavorite::CanUnfavoriteMonster(const Monster& monster) const {
 }
 
 ValidationCode GameEntityFavorite::checkValidity(PlayerState& player) {
-  if (GameServerState::Instance().isVisiting()) return ValidationCode::IS_VISITING;
+  if (GameServerStateBase::Instance().isVisiting()) return ValidationCode::IS_VISITING;
   if (getStaticDataVersion() < dataSince::favorites || !player.findItemInstance(instanceId))
     return ValidationCode::NO_ITEMS_FOUND;
   const std::shared_ptr<Monster> monster = findMonster(player, instanceId);

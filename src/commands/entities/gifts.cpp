@@ -1,8 +1,8 @@
 #include "commands/entities/gifts.h"
 
 #include "base/numbers.h"
-#include "commands/framework/metrics_data.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/game/metrics_data.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"

@@ -1,9 +1,9 @@
 #include "commands/entities/moving.h"
 
-#include "commands/framework/metrics_data.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/structure_static.h"
+#include "model/game/metrics_data.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"

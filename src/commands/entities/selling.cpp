@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "commands/entities/buying.h"
-#include "commands/framework/metrics_data.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/game/game_server_state_base.h"
+#include "model/game/metrics_data.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
@@ -70,7 +70,7 @@ std::int32_t priceToday(const WorldEntity& entity) {
   const std::int32_t price = entity.staticData->sellPrice(
       1, getStaticDataVersion() >= dataSince::salesByIsland ? home : coreIslandId());
   const auto probe =
-      GameServerState::Instance().command<GameEntityBuy>(entity.staticData.Id(), home, 0, 0, 0, false);
+      GameServerStateBase::Instance().command<GameEntityBuy>(entity.staticData.Id(), home, 0, 0, 0, false);
   const Offer& sale = findBestOffer(*probe, false);
   return sale.isDefaultOffer() ? price : sale.applyModGoldDown(price);
 }

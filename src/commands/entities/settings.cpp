@@ -1,9 +1,9 @@
 #include "commands/entities/settings.h"
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
-#include "commands/framework/metrics_data.h"
 #include "model/catalogue/monster_static.h"
+#include "model/game/game_server_state_base.h"
+#include "model/game/metrics_data.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
@@ -64,7 +64,7 @@ namespace {
 
 // What both commands ask first.
 ValidationCode checkCostumes(const PlayerState& player, std::int32_t instanceId) {
-  if (GameServerState::Instance().isVisiting()) return ValidationCode::IS_VISITING;
+  if (GameServerStateBase::Instance().isVisiting()) return ValidationCode::IS_VISITING;
   if (getStaticDataVersion() < dataSince::costumes || !player.findItemInstance(instanceId))
     return ValidationCode::NO_ITEMS_FOUND;
   return findMonster(player, instanceId) ? ValidationCode::SUCCESS : ValidationCode::INCORRECT_OBJECT_TYPE;

@@ -3,7 +3,7 @@
 #include "commands/exploring/missions.h"
 #include "commands/exploring/rift.h"
 #include "commands/exploring/teleporting.h"
-#include "commands/framework/command_registry.h"
+#include "model/game/command_registry.h"
 
 namespace quav {
 

@@ -1,8 +1,8 @@
 #include "commands/exploring/hidden_objects.h"
 
-#include "commands/framework/metrics_data.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
+#include "model/game/metrics_data.h"
 #include "model/player/limited_collection_timer.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "commands/framework/metrics_data.h"
 #include "model/catalogue/chromatic_fragment_static.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/loot_table_static.h"
@@ -12,6 +11,7 @@
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
+#include "model/game/metrics_data.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"

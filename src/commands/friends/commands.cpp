@@ -1,8 +1,8 @@
 #include "commands/command_table.h"
-#include "commands/framework/command_registry.h"
 #include "commands/friends/friends.h"
 #include "commands/friends/leaderboards.h"
 #include "commands/friends/visiting.h"
+#include "model/game/command_registry.h"
 
 namespace quav {
 

@@ -1,7 +1,7 @@
 #include "commands/friends/friends.h"
 
-#include "client/game_server_state.h"
-#include "commands/framework/metrics_data.h"
+#include "model/game/game_server_state_base.h"
+#include "model/game/metrics_data.h"
 #include "model/player/friend.h"
 #include "model/player/player_state.h"
 
@@ -14,7 +14,7 @@ ValidationCode checkFriend(const PlayerState& player, const std::string& userId)
 }
 
 void tellScreens() {
-  if (GameServerState::isForFrontEnd) GameServerState::Instance().friendsupdated();
+  if (GameServerStateBase::isForFrontEnd) GameServerStateBase::Instance().friendsupdated();
 }
 
 }  // namespace
@@ -56,7 +56,7 @@ void ResponseAddFriend::internalProcess(PlayerState& player, MetricsData& metric
     metrics.add("friend", added.get());
     tellScreens();
   }
-  if (GameServerState::isForFrontEnd) GameServerState::Instance().friendAdded(added);
+  if (GameServerStateBase::isForFrontEnd) GameServerStateBase::Instance().friendAdded(added);
 }
 
 void ResponseGetFriends::internalProcess(PlayerState& player, MetricsData&) {

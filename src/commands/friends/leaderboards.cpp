@@ -1,10 +1,10 @@
 #include "commands/friends/leaderboards.h"
 
-#include "client/game_server_state.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/game/game_server_state_base.h"
+#include "model/game/last_viewed.h"
 #include "model/player/player_state.h"
-#include "model/rules/last_viewed.h"
 #include "model/rules/roles.h"
 
 namespace quav {
@@ -18,7 +18,7 @@ ValidationCode GameLeaderboardView::checkValidity(PlayerState& player) {
 }
 
 void ResponseLeaderboardView_v2::internalProcess(PlayerState&, MetricsData&) {
-  LastViewed& viewed = *GameServerState::Instance().lastViewed;
+  LastViewed& viewed = *GameServerStateBase::Instance().lastViewed;
   viewed.shippingLeaderboard = std::make_shared<LeaderboardData>(shipping);
   viewed.assistLeaderboard = std::make_shared<LeaderboardData>(assist);
   viewed.monthlyShippingLeaderboard = std::make_shared<LeaderboardData>(monthlyShipping);
@@ -29,8 +29,8 @@ void ResponseLeaderboardView_v2::internalProcess(PlayerState&, MetricsData&) {
 // --- which islands are liked the most
 
 void ResponseIslandLeaderboardView::internalProcess(PlayerState&, MetricsData&) {
-  if (GameServerState::isForFrontEnd)
-    GameServerState::Instance().IslandLeaderboardResponseReceived(leaderboard);
+  if (GameServerStateBase::isForFrontEnd)
+    GameServerStateBase::Instance().IslandLeaderboardResponseReceived(leaderboard);
 }
 
 ValidationCode GameIslandVote::checkValidity(PlayerState& player) {

@@ -1,12 +1,12 @@
 #include "commands/friends/visiting.h"
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
-#include "client/ports/interface_port.h"
-#include "client/ports/world_port.h"
-#include "commands/framework/metrics_data.h"
 #include "model/catalogue/island_static.h"
+#include "model/game/game_server_state_base.h"
+#include "model/game/metrics_data.h"
 #include "model/player/player_state.h"
+#include "model/ports/interface_port.h"
+#include "model/ports/world_port.h"
 #include "model/rules/quests/quest_event.h"
 #include "model/rules/versions.h"
 
@@ -40,12 +40,12 @@ void ResponseVisitFriend::internalProcess(PlayerState& player, MetricsData& metr
     triggerEvent(player, {{QuestEventName::VISIT_ISLAND, 0}});
     metrics.add("friend_info", visited->info.toJson(false));
   }
-  if (GameServerState::isForFrontEnd) isWelcome ? travel() : tellWhyNot();
+  if (GameServerStateBase::isForFrontEnd) isWelcome ? travel() : tellWhyNot();
 }
 
 void ResponseVisitFriend::travel() const {
   WorldPort& world = WorldPort::current();
-  const auto arrive = [game = Ref(&GameServerState::Instance()), visited = visited, islandId = islandId,
+  const auto arrive = [game = Ref(&GameServerStateBase::Instance()), visited = visited, islandId = islandId,
                        &world] {
     if (!game) return;  // a reset came first
     world.RemoveAllCrystals();

@@ -1,8 +1,8 @@
 #include "commands/command_table.h"
-#include "commands/framework/command_registry.h"
 #include "commands/inventory/items.h"
 #include "commands/inventory/piggybank.h"
 #include "commands/inventory/tokens.h"
+#include "model/game/command_registry.h"
 
 namespace quav {
 

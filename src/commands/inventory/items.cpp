@@ -1,12 +1,12 @@
 #include "commands/inventory/items.h"
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
-#include "client/ports/interface_port.h"
-#include "commands/framework/metrics_data.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/game/game_server_state_base.h"
+#include "model/game/metrics_data.h"
 #include "model/player/player_state.h"
+#include "model/ports/interface_port.h"
 #include "model/rules/roles.h"
 
 namespace quav {
@@ -27,7 +27,7 @@ void GameEscrowCollect::internalProcess(PlayerState& player, MetricsData& metric
   metrics.add("item", &item);
   player.removeItem(PlayerState::InventoryType::Escrow, item);
   player.addItem(PlayerState::InventoryType::Default, item);
-  if (!GameServerState::isForFrontEnd) return;
+  if (!GameServerStateBase::isForFrontEnd) return;
   if (count > 0) InterfacePort::current().showGained(item);
   if (count < 0) InterfacePort::current().showRemoved(item);
 }

@@ -1,11 +1,11 @@
 #include "commands/inventory/piggybank.h"
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
-#include "client/ports/interface_port.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/player_state.h"
+#include "model/ports/interface_port.h"
 #include "model/rules/roles.h"
 
 namespace quav {
@@ -32,12 +32,12 @@ InventoryEntityList GamePiggybankCollect::reward(PlayerState&) {
 void GamePiggybankCollect::internalProcess(PlayerState& player, MetricsData&) {
   const auto gain = [&](const InventoryEntity& item) {
     player.addItem(PlayerState::InventoryType::Default, item.getDatabaseID(), item.count);
-    if (GameServerState::isForFrontEnd) InterfacePort::current().showGained(item);
+    if (GameServerStateBase::isForFrontEnd) InterfacePort::current().showGained(item);
   };
   const std::int32_t coin = tuning().piggybankCoin.Id();
   player.addItem(PlayerState::InventoryType::Default, claimItemId, -1);
   player.addItem(PlayerState::InventoryType::Default, coin, -count);
-  if (GameServerState::isForFrontEnd) InterfacePort::current().showRemoved({coin, count});
+  if (GameServerStateBase::isForFrontEnd) InterfacePort::current().showRemoved({coin, count});
   for (const InventoryEntityPtr& item : reward(player)) gain(*item);
   gain({coin, tuning().piggybankRefill});
 }

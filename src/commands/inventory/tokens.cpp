@@ -1,8 +1,8 @@
 #include "commands/inventory/tokens.h"
 
-#include "client/game_server_state.h"
-#include "commands/framework/metrics_data.h"
 #include "model/catalogue/token_static.h"
+#include "model/game/game_server_state_base.h"
+#include "model/game/metrics_data.h"
 #include "model/player/player_state.h"
 
 namespace quav {
@@ -35,7 +35,7 @@ void GameTokensCollect::internalProcess(PlayerState& player, MetricsData& metric
 void ResponseTokensUpdate::ownKeys(JsonKeys& json) {
   if (json.writing()) json.writing()->add("data", tokenBox.toJson());
   if (json.reading()) {
-    tokenBox = TokenBox(GameServerState::DATA_FORMAT_VERSION, json.reading()->getJsonObject("data"));
+    tokenBox = TokenBox(GameServerStateBase::DATA_FORMAT_VERSION, json.reading()->getJsonObject("data"));
   }
 }
 

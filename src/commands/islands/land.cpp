@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "commands/framework/metrics_data.h"
 #include "model/catalogue/island_static.h"
+#include "model/game/metrics_data.h"
 #include "model/player/island.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "commands/framework/server_command.h"
 #include "model/catalogue/initial_entity_placement.h"
+#include "model/game/server_command.h"
 
 namespace quav {
 

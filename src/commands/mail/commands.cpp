@@ -1,6 +1,6 @@
 #include "commands/command_table.h"
-#include "commands/framework/command_registry.h"
 #include "commands/mail/mail.h"
+#include "model/game/command_registry.h"
 
 namespace quav {
 

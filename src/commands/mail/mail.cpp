@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "client/game_server_state.h"
-#include "commands/framework/metrics_data.h"
 #include "model/catalogue/entity_static.h"
+#include "model/game/game_server_state_base.h"
+#include "model/game/metrics_data.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
@@ -119,7 +119,7 @@ std::string viewedMailOf(const Mailbox& mailbox) {
 
 void MailboxResponse::kindKeys(JsonKeys& json) {
   if (json.reading()) {
-    mailbox = std::make_shared<Mailbox>(GameServerState::DATA_FORMAT_VERSION,
+    mailbox = std::make_shared<Mailbox>(GameServerStateBase::DATA_FORMAT_VERSION,
                                         json.reading()->getJsonObject("data"));
   } else {
     json.writing()->add("data", mailbox->toJson());
@@ -149,7 +149,7 @@ void ResponseMailRefresh::internalProcess(PlayerState& player, MetricsData&) {
   const auto fresh = std::make_shared<Mailbox>(*mailbox);
   if (player.mailbox) keepTaken(*fresh, *player.mailbox);
   player.mailbox = fresh;
-  if (GameServerState::isForFrontEnd) GameServerState::Instance().mailboxUpdated();
+  if (GameServerStateBase::isForFrontEnd) GameServerStateBase::Instance().mailboxUpdated();
 }
 
 }  // namespace quav

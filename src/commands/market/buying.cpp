@@ -1,10 +1,10 @@
 #include "commands/market/buying.h"
 
-#include "client/game_server_state.h"
-#include "client/ports/interface_port.h"
-#include "commands/framework/metrics_data.h"
 #include "model/catalogue/entity_static.h"
+#include "model/game/game_server_state_base.h"
+#include "model/game/metrics_data.h"
 #include "model/player/player_state.h"
+#include "model/ports/interface_port.h"
 #include "model/rules/market/stall.h"
 #include "model/rules/quests/quest_event.h"
 #include "model/rules/roles.h"
@@ -85,9 +85,9 @@ void ResponseMarketBuy_v2::internalProcess(PlayerState& player, MetricsData& met
   if (count >= 1 && item >= 1) {
     deliver(player, goods);
     metrics.add("item", &goods);
-    if (refund && GameServerState::isForFrontEnd) InterfacePort::current().showGained(goods);
+    if (refund && GameServerStateBase::isForFrontEnd) InterfacePort::current().showGained(goods);
   }
-  GameServerState::Instance().MarketPurchaseResponseReceived(*this);  // in the replay too
+  GameServerStateBase::Instance().MarketPurchaseResponseReceived(*this);  // in the replay too
 }
 
 void ResponseMarketBuy_v2::deliver(PlayerState& player, const InventoryEntity& goods) const {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "commands/framework/server_command.h"
+#include "model/game/server_command.h"
 
 namespace quav {
 

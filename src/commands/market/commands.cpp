@@ -1,8 +1,8 @@
 #include "commands/command_table.h"
-#include "commands/framework/command_registry.h"
 #include "commands/market/buying.h"
 #include "commands/market/stall.h"
 #include "commands/market/views.h"
+#include "model/game/command_registry.h"
 
 namespace quav {
 

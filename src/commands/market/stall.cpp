@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "base/numbers.h"
-#include "commands/framework/metrics_data.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/game/metrics_data.h"
 #include "model/player/player_state.h"
 #include "model/rules/market/player_market.h"
 #include "model/rules/market/stall.h"

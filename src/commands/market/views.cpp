@@ -1,11 +1,11 @@
 #include "commands/market/views.h"
 
-#include "client/game_server_state.h"
-#include "commands/framework/server_command_queue.h"
 #include "commands/market/stall.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/game/game_server_state_base.h"
+#include "model/game/last_viewed.h"
+#include "model/game/server_command_queue.h"
 #include "model/player/player_state.h"
-#include "model/rules/last_viewed.h"
 #include "model/rules/market/news_paper.h"
 #include "model/rules/market/stall.h"
 #include "model/rules/roles.h"
@@ -45,7 +45,7 @@ void copySlot(Records& to, const Records& from, std::int32_t slot) {
 // While the server answered, the player went on: it does not know these commands yet.
 void keepUnsentChanges(PlayerMarket& stall, const PlayerMarket& before) {
   if (before.lastModified.isAfter(stall.lastModified)) stall.lastModified = before.lastModified;
-  for (const auto& command : GameServerState::Instance().currentQueue->commands()) {
+  for (const auto& command : GameServerStateBase::Instance().currentQueue->commands()) {
     if (!command) continue;
     if (const auto* change = dynamic_cast<const MarketSlotCommand*>(&command->inner())) {
       copySlot(stall.listings, before.listings, change->slot);
@@ -63,11 +63,11 @@ void keepUnsentChanges(PlayerMarket& stall, const PlayerMarket& before) {
 void ResponseMarketView::internalProcess(PlayerState& player, MetricsData&) {
   const auto stall = std::make_shared<PlayerMarket>(*market);
   if (stall->owner && stall->owner->user == player.info.userId) {
-    if (GameServerState::isForFrontEnd && player.market) keepUnsentChanges(*stall, *player.market);
+    if (GameServerStateBase::isForFrontEnd && player.market) keepUnsentChanges(*stall, *player.market);
     player.market = stall;
   }
-  if (!GameServerState::isForFrontEnd) return;
-  GameServerState& game = GameServerState::Instance();
+  if (!GameServerStateBase::isForFrontEnd) return;
+  GameServerStateBase& game = GameServerStateBase::Instance();
   game.lastViewed->market = stall;
   if (game.lastViewed->paper) markSoldAds(*game.lastViewed->paper);
   game.marketupdated();
@@ -87,7 +87,7 @@ void ResponseMarketView::markSoldAds(NewsPaper& paper) const {
 
 void ResponseMarketPaper::ownKeys(JsonKeys& json) {
   if (json.writing() && paper) {
-    const PlayerState& reader = *GameServerState::Instance().activePlayer;
+    const PlayerState& reader = *GameServerStateBase::Instance().activePlayer;
     json.writing()->add("data", paper->toJson(reader.info.clientVersion, true));
   }
   if (json.reading()) {
@@ -97,8 +97,8 @@ void ResponseMarketPaper::ownKeys(JsonKeys& json) {
 
 void ResponseMarketPaper::internalProcess(PlayerState& player, MetricsData&) {
   player.latestPaper = when;
-  if (!GameServerState::isForFrontEnd) return;
-  GameServerState& game = GameServerState::Instance();
+  if (!GameServerStateBase::isForFrontEnd) return;
+  GameServerStateBase& game = GameServerStateBase::Instance();
   if (!paper->ads.empty() || !game.lastViewed->paper) game.lastViewed->paper = paper;
   game.marketupdated();
 }

@@ -1,7 +1,7 @@
 #include "commands/command_table.h"
-#include "commands/framework/command_registry.h"
 #include "commands/orders/helping.h"
 #include "commands/orders/ordering.h"
+#include "model/game/command_registry.h"
 
 namespace quav {
 

@@ -1,10 +1,10 @@
 #include "commands/orders/helping.h"
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
-#include "commands/framework/metrics_data.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/game/game_server_state_base.h"
+#include "model/game/metrics_data.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "model/rules/market/player_market.h"
@@ -121,7 +121,7 @@ void ResponseOrderHelpFriend::internalProcess(PlayerState& player, MetricsData& 
   } else if (count >= 1 && item > 0) {
     player.addItem(Escrow, item, count);
   }
-  GameServerState::Instance().SkyboatHelpResponseReceived();
+  GameServerStateBase::Instance().SkyboatHelpResponseReceived();
 }
 
 }  // namespace quav

@@ -1,12 +1,12 @@
 #include "commands/orders/ordering.h"
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
-#include "commands/framework/metrics_data.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
+#include "model/game/game_server_state_base.h"
+#include "model/game/metrics_data.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
@@ -239,7 +239,8 @@ ValidationCode GameOrderRequestOrder::checkValidity(PlayerState& player) {
 void ResponseOrderCreate::ownKeys(JsonKeys& json) {
   if (json.writing() && quest) json.writing()->add("data", quest->toJson());
   if (json.reading()) {
-    quest = Quest::Create(GameServerState::DATA_FORMAT_VERSION, json.reading()->getJsonObject("data"), false);
+    quest =
+        Quest::Create(GameServerStateBase::DATA_FORMAT_VERSION, json.reading()->getJsonObject("data"), false);
   }
   json.key("entity", instanceId);
 }

@@ -1,8 +1,8 @@
 #include "commands/command_table.h"
-#include "commands/framework/command_registry.h"
 #include "commands/purchases/advertisements.h"
 #include "commands/purchases/coupons.h"
 #include "commands/purchases/purchases.h"
+#include "model/game/command_registry.h"
 
 namespace quav {
 

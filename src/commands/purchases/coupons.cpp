@@ -1,6 +1,6 @@
 #include "commands/purchases/coupons.h"
 
-#include "client/game_server_state.h"
+#include "model/game/game_server_state_base.h"
 #include "model/rules/coupons.h"
 
 namespace quav {
@@ -9,8 +9,8 @@ void ResponseCouponView::ownKeys(JsonKeys& json) {
   json.key("coupons_id", couponsVersionId);
   if (json.writing()) json.writing()->add("coupons", Offer::dictToJsonArray(coupons));
   if (json.reading()) {
-    coupons =
-        Offer::jsonArrayToDict(GameServerState::DATA_FORMAT_VERSION, json.reading()->getJsonArray("coupons"));
+    coupons = Offer::jsonArrayToDict(GameServerStateBase::DATA_FORMAT_VERSION,
+                                     json.reading()->getJsonArray("coupons"));
   }
 }
 void ResponseCouponView::internalProcess(PlayerState&, MetricsData&) {
@@ -20,7 +20,7 @@ void ResponseCouponView::internalProcess(PlayerState&, MetricsData&) {
 void ResponseCouponAdd::ownKeys(JsonKeys& json) {
   if (json.writing() && coupon) json.writing()->add("data", coupon->toJson());
   if (json.reading()) {
-    coupon = Offer::Create(GameServerState::DATA_FORMAT_VERSION, json.reading()->getJsonObject("data"));
+    coupon = Offer::Create(GameServerStateBase::DATA_FORMAT_VERSION, json.reading()->getJsonObject("data"));
   }
   json.key("coupons_id", updatedCouponsVersionId);
 }

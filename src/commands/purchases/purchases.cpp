@@ -2,11 +2,11 @@
 
 #include "base/log.h"
 #include "base/numbers.h"
-#include "client/game_server_state.h"
-#include "client/ports/store_port.h"
-#include "foundation/json/json_reader.h"
+#include "json/json_reader.h"
 #include "model/catalogue/store_catalog_configuration.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/player_state.h"
+#include "model/ports/store_port.h"
 #include "model/rules/coupons.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/prices.h"
@@ -38,8 +38,8 @@ InventoryEntityList GameMakePurchase::reward(PlayerState&) {
 }
 
 void GameMakePurchase::internalProcess(PlayerState&, MetricsData&) {
-  if (!GameServerState::isForFrontEnd || !findProduct(purchaseId)) return;
-  GameServerState& game = GameServerState::Instance();
+  if (!GameServerStateBase::isForFrontEnd || !findProduct(purchaseId)) return;
+  GameServerStateBase& game = GameServerStateBase::Instance();
   game.SendMetricEvent("purchase_attempt", {{"id", purchaseId}});
   game.delayedPurchase = std::make_shared<GameMakePurchase>(*this);
 }
@@ -66,7 +66,7 @@ void GameVerifyPurchase::ownKeys(JsonKeys& json) {
 void GameVerifyPurchase::readPurchase(const JsonObject& json) {
   if (json.containsKey("makePurchase")) {
     purchaseCommand = std::dynamic_pointer_cast<GameMakePurchase>(
-        GameServerState::Instance().internalCreateCommand(json.getJsonObject("makePurchase")));
+        GameServerStateBase::Instance().internalCreateCommand(json.getJsonObject("makePurchase")));
     return;
   }
   // Once it was told in two keys of the receipt's own.
@@ -133,7 +133,7 @@ void ResponseVerifyPurchase::internalProcess(PlayerState& player, MetricsData&) 
     if (!player.mailbox) player.mailbox = std::make_shared<Mailbox>();
     player.mailbox->addMail(one);
   }
-  if (GameServerState::isForFrontEnd) tellStore();
+  if (GameServerStateBase::isForFrontEnd) tellStore();
 }
 
 void ResponseVerifyPurchase::tellStore() const {

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "commands/framework/server_command.h"
+#include "model/game/server_command.h"
 #include "model/rules/mail/mail.h"
 
 namespace quav {

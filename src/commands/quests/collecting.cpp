@@ -2,9 +2,9 @@
 
 #include "base/containers.h"
 #include "base/numbers.h"
-#include "client/game_server_state.h"
-#include "commands/framework/metrics_data.h"
 #include "model/catalogue/command_xp_enum.h"
+#include "model/game/game_server_state_base.h"
+#include "model/game/metrics_data.h"
 #include "model/player/player_state.h"
 #include "model/rules/placement.h"
 #include "model/rules/prices.h"
@@ -16,7 +16,7 @@
 namespace quav {
 namespace {
 
-QuestManagerBase& quests() { return GameServerState::Instance().getQuestManager(); }
+QuestManagerBase& quests() { return GameServerStateBase::Instance().getQuestManager(); }
 
 ValidationCode checkDone(const QuestPtr& quest, ServerTime when) {
   if (!quest) return ValidationCode::QUEST_INVALID;

@@ -1,8 +1,8 @@
 #include "commands/command_table.h"
-#include "commands/framework/command_registry.h"
 #include "commands/quests/collecting.h"
 #include "commands/quests/daily.h"
 #include "commands/quests/progress.h"
+#include "model/game/command_registry.h"
 
 namespace quav {
 

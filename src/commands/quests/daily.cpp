@@ -1,18 +1,18 @@
 #include "commands/quests/daily.h"
 
 #include "base/containers.h"
-#include "client/game_server_state.h"
-#include "client/quest_manager.h"
 #include "model/catalogue/daily_quest_static_state.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/player_state.h"
 #include "model/rules/prices.h"
+#include "model/rules/quests/quest_manager.h"
 
 namespace quav {
 namespace {
 
 const DailyQuestStaticState& daily() {
-  return *GameServerState::Instance().getStaticData()->dailyStaticState;
+  return *GameServerStateBase::Instance().getStaticData()->dailyStaticState;
 }
 
 bool hasRoom(PlayerState& player) {
@@ -20,7 +20,7 @@ bool hasRoom(PlayerState& player) {
 }
 
 void tellScreens() {
-  if (GameServerState::isForFrontEnd) QuestManager::Instance().DailyQuestsUpdated();
+  if (GameServerStateBase::isForFrontEnd) QuestManager::Instance().DailyQuestsUpdated();
 }
 
 }  // namespace

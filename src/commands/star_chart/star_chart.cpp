@@ -1,11 +1,11 @@
 #include "commands/star_chart/star_chart.h"
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
-#include "commands/framework/metrics_data.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/loot_bag_static.h"
 #include "model/catalogue/spinner_board_static.h"
+#include "model/game/game_server_state_base.h"
+#include "model/game/metrics_data.h"
 #include "model/player/player_state.h"
 #include "model/player/repair/upgrade_and_repair.h"
 #include "model/rules/entities.h"
@@ -29,7 +29,7 @@ std::shared_ptr<SpinnerBoardProgress> requireBoard(const PlayerState& player, st
 // New players learn to throw the dice, and need more than one free spin for that.
 bool isLearning(PlayerState& player, const SpinnerBoardProgress& board) {
   constexpr std::int32_t firstSpinQuest = 298, moreSpinsQuest = 299;
-  const QuestManagerBase& quests = GameServerState::Instance().getQuestManager();
+  const QuestManagerBase& quests = GameServerStateBase::Instance().getQuestManager();
   return quests.isQuestActive(player, moreSpinsQuest) ||
          (quests.isQuestActive(player, firstSpinQuest) && board.position == 0);
 }
@@ -111,7 +111,7 @@ void GameBonusSpin::internalProcess(PlayerState& player, MetricsData& metrics) {
 }
 
 bool hasDailySpin() {
-  GameServerState& game = GameServerState::Instance();
+  GameServerStateBase& game = GameServerStateBase::Instance();
   const auto board = game.activePlayer->getActiveBoardProgress();
   if (!board) return true;
   const auto spin = game.command<GameBonusSpin>(board->currentBoardId, GameBonusSpin::FREE);
@@ -197,14 +197,14 @@ void GameBonusCollect::deliver(PlayerState& player, const InventoryEntity& prize
 
 ValidationCode GameBonusNewBoard::checkValidity(PlayerState&) {
   const bool exists =
-      databaseId == 0 || GameServerState::Instance().getStaticData()->spinnerBoard(databaseId) != nullptr;
+      databaseId == 0 || GameServerStateBase::Instance().getStaticData()->spinnerBoard(databaseId) != nullptr;
   return exists ? ValidationCode::SUCCESS : ValidationCode::INCORRECT_OBJECT_TYPE;
 }
 
 void ResponseBonusNewBoard::internalProcess(PlayerState& player, MetricsData&) {
   player.registerActiveBoard(newBoard);
   triggerEvent(player, {{QuestEventName::STARCHART_ACQUIRED, newBoard->currentBoardId}});
-  if (GameServerState::isForFrontEnd) GameServerState::Instance().StarChartBoardUpdated();
+  if (GameServerStateBase::isForFrontEnd) GameServerStateBase::Instance().StarChartBoardUpdated();
 }
 
 }  // namespace quav

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "commands/framework/gift_command.h"
+#include "commands/gift_command.h"
 
 namespace quav {
 

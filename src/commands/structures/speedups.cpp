@@ -4,10 +4,10 @@
 #include <numeric>
 
 #include "base/numbers.h"
-#include "commands/framework/metrics_data.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
+#include "model/game/metrics_data.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"

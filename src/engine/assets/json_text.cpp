@@ -1,7 +1,7 @@
 #include "engine/assets/json_text.h"
 
 #include "base/text.h"
-#include "foundation/json/json_serializer.h"
+#include "json/json_serializer.h"
 
 namespace quav {
 

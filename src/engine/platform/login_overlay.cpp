@@ -9,9 +9,9 @@
 #include "base/log.h"
 #include "engine/assets/files.h"
 #include "engine/platform/secure_store.h"
-#include "foundation/json/json_array.h"
-#include "foundation/json/json_object.h"
-#include "foundation/json/json_serializer.h"
+#include "json/json_array.h"
+#include "json/json_object.h"
+#include "json/json_serializer.h"
 
 namespace quav {
 namespace {

@@ -4,7 +4,7 @@
 
 #include "base/log.h"
 #include "engine/assets/files.h"
-#include "foundation/json/json_serializer.h"
+#include "json/json_serializer.h"
 
 namespace quav {
 namespace {

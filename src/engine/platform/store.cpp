@@ -9,7 +9,7 @@
 #include "base/log.h"
 #include "base/numbers.h"
 #include "engine/platform/secure_store.h"
-#include "foundation/json/json_serializer.h"
+#include "json/json_serializer.h"
 
 namespace quav {
 namespace {

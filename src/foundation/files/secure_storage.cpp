@@ -3,8 +3,8 @@
 #include "engine/engine.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/secure_store.h"
-#include "foundation/json/json_serializer.h"
 #include "foundation/log/output.h"
+#include "json/json_serializer.h"
 
 namespace quav {
 namespace {

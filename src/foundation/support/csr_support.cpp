@@ -3,10 +3,10 @@
 #include "base/log.h"
 #include "base/text.h"
 #include "foundation/files/vfs.h"
-#include "foundation/json/json_builders.h"
 #include "foundation/settings/project_settings.h"
 #include "foundation/util/utils.h"
 #include "foundation/web/vyk_web_request.h"
+#include "json/json_builders.h"
 
 namespace quav {
 namespace {

@@ -11,6 +11,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/layout.h"
 #include "foundation/util/utils.h"
+#include "island/structures/ui_airship.h"
 #include "localization/vyk_localization.h"
 #include "menus/airship/skyboat_help_friend_popup.h"
 #include "menus/airship/skyboat_order_entry.h"
@@ -28,7 +29,6 @@
 #include "ui/core/ui_manager.h"
 #include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/draggable_ui_element.h"
-#include "views/entities/ui_airship.h"
 
 namespace quav {
 

@@ -6,10 +6,10 @@
 #include "engine/animator/animator.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
+#include "island/structures/ui_airship.h"
 #include "ui/actions/player_action.h"
+#include "ui/core/island_display.h"
 #include "ui/core/menu_surroundings.h"
-#include "views/entities/ui_airship.h"
-#include "world/island_display.h"
 
 namespace quav {
 

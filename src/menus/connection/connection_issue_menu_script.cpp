@@ -7,8 +7,8 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
-#include "ui/hud/hud_widgets.h"
-#include "world/island_display.h"
+#include "menus/hud/hud_widgets.h"
+#include "ui/core/island_display.h"
 
 namespace quav {
 

@@ -10,6 +10,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite_widget.h"
+#include "island/structures/ui_structure.h"
 #include "localization/vyk_localization.h"
 #include "menus/crafting/craft_cancellation_confirmation_script.h"
 #include "model/catalogue/recipe_static.h"
@@ -19,7 +20,6 @@
 #include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"
 #include "ui/widgets/catalogue_looks.h"
-#include "views/entities/ui_structure.h"
 
 namespace quav {
 namespace {

@@ -5,6 +5,7 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/toggle.h"
+#include "island/structures/ui_structure_constructor.h"
 #include "menus/crafting/blade_entry_recipe.h"
 #include "menus/crafting/constructor_queue_script.h"
 #include "menus/crafting/recipe_list_script.h"
@@ -18,7 +19,6 @@
 #include "ui/widgets/category_tab.h"
 #include "ui/widgets/draggable_ui_element.h"
 #include "ui/widgets/drop_targets.h"
-#include "views/entities/ui_structure_constructor.h"
 
 namespace quav {
 

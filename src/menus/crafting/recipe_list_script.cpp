@@ -7,6 +7,8 @@
 #include "engine/scene/template.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
+#include "island/game_state_manager.h"
+#include "island/structures/ui_structure_constructor.h"
 #include "menus/crafting/blade_entry_recipe.h"
 #include "menus/store/sale_tag.h"
 #include "model/catalogue/player_state_static.h"
@@ -20,8 +22,6 @@
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/roles.h"
 #include "ui/widgets/draggable_ui_element.h"
-#include "views/entities/ui_structure_constructor.h"
-#include "world/game_state_manager.h"
 
 namespace quav {
 namespace {

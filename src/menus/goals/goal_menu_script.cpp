@@ -4,19 +4,19 @@
 #include <tuple>
 
 #include "client/game_server_state.h"
-#include "client/quest_manager.h"
 #include "commands/quests/daily.h"
 #include "commands/quests/progress.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
+#include "island/game_state_manager.h"
 #include "menus/goals/goal_list_entry.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/player/player_state.h"
+#include "model/rules/quests/quest_manager.h"
 #include "model/rules/quests/quest_static.h"
 #include "ui/actions/player_action.h"
 #include "ui/choosing/long_list.h"
-#include "world/game_state_manager.h"
-#include "world/island_display.h"
+#include "ui/core/island_display.h"
 
 namespace quav {
 namespace {

@@ -10,14 +10,14 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/sprite_widget.h"
+#include "menus/hud/hud_script.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/seasonal_cheer_static.h"
+#include "ui/core/island_display.h"
 #include "ui/core/ui_manager.h"
-#include "ui/hud/hud_script.h"
 #include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/entity_static_representation.h"
-#include "world/island_display.h"
 
 namespace quav {
 namespace {

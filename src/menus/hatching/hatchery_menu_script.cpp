@@ -3,10 +3,10 @@
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout.h"
+#include "island/structures/ui_hatchery.h"
 #include "menus/hatching/blade_entry_crafting.h"
 #include "model/catalogue/monster_static.h"
 #include "model/player/structure.h"
-#include "views/entities/ui_hatchery.h"
 
 namespace quav {
 void HatcheryMenuScript::describe(TypeBuilder<HatcheryMenuScript>& type) {

@@ -1,11 +1,11 @@
 #include "menus/hatching/insufficient_beds_menu_script.h"
 
 #include "engine/scene/template.h"
+#include "island/camera_scroller.h"
+#include "island/entities/ui_game_entity.h"
+#include "island/game_state_manager.h"
+#include "island/grid/grid.h"
 #include "ui/core/ui_manager.h"
-#include "views/entities/ui_game_entity.h"
-#include "world/camera_scroller.h"
-#include "world/game_state_manager.h"
-#include "world/grid.h"
 
 namespace quav {
 

@@ -7,11 +7,11 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/progress_bar.h"
+#include "island/entities/ui_monster.h"
+#include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/monster_static.h"
 #include "model/rules/space.h"
-#include "views/entities/ui_monster.h"
-#include "world/game_state_manager.h"
 
 namespace quav {
 

@@ -3,12 +3,12 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
+#include "island/game_state_manager.h"
+#include "island/grid/draggable_to_grid.h"
 #include "model/catalogue/monster_static.h"
 #include "model/player/monster.h"
 #include "model/rules/roles.h"
 #include "ui/widgets/catalogue_looks.h"
-#include "world/draggable_to_grid.h"
-#include "world/game_state_manager.h"
 
 namespace quav {
 

@@ -4,14 +4,14 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/layout.h"
+#include "island/game_state_manager.h"
+#include "island/grid/draggable_to_grid.h"
+#include "island/structures/ui_hotel.h"
 #include "localization/vyk_localization.h"
 #include "menus/hotel/hotel_entry_script.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
-#include "views/entities/ui_hotel.h"
-#include "world/draggable_to_grid.h"
-#include "world/game_state_manager.h"
 
 namespace quav {
 

@@ -4,10 +4,10 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
+#include "island/structures/ui_hotel.h"
 #include "localization/vyk_localization.h"
 #include "menus/hotel/hotel_capacity_widget.h"
-#include "views/entities/ui_hotel.h"
-#include "world/island_display.h"
+#include "ui/core/island_display.h"
 
 namespace quav {
 

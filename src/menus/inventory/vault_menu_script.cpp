@@ -12,6 +12,8 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/sprite_widget.h"
+#include "menus/hud/hud_script.h"
+#include "menus/hud/vault_status_script.h"
 #include "menus/inventory/trash_item_popup.h"
 #include "menus/inventory/vault_entry_script.h"
 #include "model/catalogue/chromatic_fragment_static.h"
@@ -20,12 +22,10 @@
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
+#include "ui/core/island_display.h"
 #include "ui/core/ui_manager.h"
-#include "ui/hud/hud_script.h"
-#include "ui/hud/vault_status_script.h"
 #include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/entity_info.h"
-#include "world/island_display.h"
 
 namespace quav {
 namespace {

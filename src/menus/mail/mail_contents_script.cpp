@@ -7,7 +7,12 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/toggle.h"
+#include "island/game_state_manager.h"
+#include "island/grid/grid.h"
+#include "island/landmarks/ui_piggybank.h"
+#include "island/travelling.h"
 #include "localization/vyk_localization.h"
+#include "menus/hud/hud_script.h"
 #include "menus/mail/mailbox_attachment_entry.h"
 #include "menus/social/player_portrait.h"
 #include "model/catalogue/entity_static.h"
@@ -19,13 +24,8 @@
 #include "model/rules/placement.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
-#include "ui/actions/travelling.h"
 #include "ui/core/ui_manager.h"
-#include "ui/hud/hud_script.h"
 #include "ui/popups/confirmation_script.h"
-#include "views/landmarks/ui_piggybank.h"
-#include "world/game_state_manager.h"
-#include "world/grid.h"
 
 namespace quav {
 namespace {

@@ -16,8 +16,8 @@
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
+#include "ui/core/island_display.h"
 #include "ui/core/ui_manager.h"
-#include "world/island_display.h"
 
 namespace quav {
 

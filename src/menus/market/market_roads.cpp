@@ -2,11 +2,11 @@
 
 #include "client/game_server_state.h"
 #include "engine/scene/scene_object.h"
-#include "ui/context/contextbar_functions.h"
+#include "island/entities/ui_game_entity.h"
+#include "island/popups/notification_no_space.h"
+#include "menus/context/contextbar_functions.h"
 #include "ui/core/menu_script.h"
 #include "ui/core/ui_manager.h"
-#include "ui/popups/notification_no_space.h"
-#include "views/entities/ui_game_entity.h"
 
 namespace quav {
 

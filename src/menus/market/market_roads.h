@@ -3,7 +3,7 @@
 #include <functional>
 #include <string_view>
 
-#include "commands/framework/validation_code.h"
+#include "model/game/validation_code.h"
 
 namespace quav {
 

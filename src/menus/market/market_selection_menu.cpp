@@ -14,9 +14,9 @@
 #include "model/rules/market/player_market.h"
 #include "model/rules/market/stall.h"
 #include "model/rules/roles.h"
+#include "ui/core/island_display.h"
 #include "ui/core/menu_surroundings.h"
 #include "ui/core/permissions.h"
-#include "world/island_display.h"
 
 namespace quav {
 namespace {

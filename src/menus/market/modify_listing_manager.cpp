@@ -22,8 +22,8 @@
 #include "ui/actions/player_action.h"
 #include "ui/actions/server_news.h"
 #include "ui/choosing/item_quantity_slider.h"
+#include "ui/core/island_display.h"
 #include "ui/popups/confirmation_script.h"
-#include "world/island_display.h"
 
 namespace quav {
 

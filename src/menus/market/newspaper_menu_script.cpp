@@ -15,16 +15,16 @@
 #include "menus/market/market_tile.h"
 #include "menus/market/newspaper_entry_native_ad.h"
 #include "model/catalogue/entity_static.h"
+#include "model/game/last_viewed.h"
 #include "model/player/player_state.h"
-#include "model/rules/last_viewed.h"
 #include "model/rules/market/news_paper.h"
 #include "model/rules/roles.h"
 #include "services/ads/ad_network_manager.h"
 #include "ui/actions/player_action.h"
 #include "ui/actions/server_news.h"
 #include "ui/choosing/paged_list.h"
+#include "ui/core/island_display.h"
 #include "ui/core/ui_manager.h"
-#include "world/island_display.h"
 
 namespace quav {
 namespace {

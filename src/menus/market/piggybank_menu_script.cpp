@@ -9,7 +9,9 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
+#include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
+#include "menus/hud/hud_script.h"
 #include "menus/purchases/buying.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/store_catalog_configuration.h"
@@ -18,8 +20,6 @@
 #include "ui/actions/piggybank.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"
-#include "ui/hud/hud_script.h"
-#include "world/game_state_manager.h"
 
 namespace quav {
 

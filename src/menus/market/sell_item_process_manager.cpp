@@ -11,15 +11,15 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/sprite_widget.h"
 #include "engine/ui/toggle.h"
+#include "menus/hud/vault_status_script.h"
 #include "menus/inventory/vault_entry_script.h"
 #include "menus/market/market_tile.h"
 #include "model/catalogue/entity_static.h"
 #include "model/player/player_state.h"
 #include "ui/actions/player_action.h"
 #include "ui/choosing/item_quantity_slider.h"
-#include "ui/hud/vault_status_script.h"
+#include "ui/core/island_display.h"
 #include "ui/widgets/draggable_ui_element.h"
-#include "world/island_display.h"
 
 namespace quav {
 

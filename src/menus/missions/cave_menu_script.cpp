@@ -6,6 +6,8 @@
 #include "commands/exploring/missions.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout.h"
+#include "island/entities/ui_game_entity.h"
+#include "island/game_state_manager.h"
 #include "menus/monsters/monster_card.h"
 #include "model/catalogue/loot_table_static.h"
 #include "model/catalogue/monster_static.h"
@@ -17,8 +19,6 @@
 #include "model/rules/recipes.h"
 #include "model/rules/roles.h"
 #include "ui/widgets/draggable_ui_element.h"
-#include "views/entities/ui_game_entity.h"
-#include "world/game_state_manager.h"
 
 namespace quav {
 namespace {

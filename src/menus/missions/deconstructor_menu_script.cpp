@@ -6,6 +6,7 @@
 #include "commands/exploring/missions.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout.h"
+#include "island/entities/ui_game_entity.h"
 #include "model/catalogue/loot_table_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
@@ -13,7 +14,6 @@
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 #include "ui/widgets/catalogue_looks.h"
-#include "views/entities/ui_game_entity.h"
 
 namespace quav {
 

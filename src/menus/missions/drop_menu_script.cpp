@@ -4,13 +4,13 @@
 
 #include "engine/scene/template.h"
 #include "engine/ui/layout.h"
+#include "island/entities/ui_game_entity.h"
 #include "model/catalogue/entity_static.h"
 #include "model/player/inventory_entity.h"
 #include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/draggable_ui_element.h"
 #include "ui/widgets/drop_targets.h"
 #include "ui/widgets/ui_entity_entry.h"
-#include "views/entities/ui_game_entity.h"
 
 namespace quav {
 

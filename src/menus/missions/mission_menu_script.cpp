@@ -1,14 +1,14 @@
 #include "menus/missions/mission_menu_script.h"
 
 #include "engine/scene/template.h"
+#include "island/entities/ui_game_entity.h"
+#include "island/grid/grid.h"
 #include "localization/vyk_localization.h"
 #include "menus/missions/mission_details.h"
 #include "model/placeholders.h"
 #include "ui/actions/player_action.h"
+#include "ui/core/island_display.h"
 #include "ui/core/ui_manager.h"
-#include "views/entities/ui_game_entity.h"
-#include "world/grid.h"
-#include "world/island_display.h"
 
 namespace quav {
 

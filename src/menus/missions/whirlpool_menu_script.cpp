@@ -4,13 +4,13 @@
 #include "commands/crafting/queueing.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout.h"
+#include "island/entities/ui_game_entity.h"
+#include "island/grid/grid.h"
 #include "model/catalogue/entity_static.h"
 #include "model/player/player_state.h"
 #include "ui/actions/player_action.h"
 #include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/followers.h"
-#include "views/entities/ui_game_entity.h"
-#include "world/grid.h"
 
 namespace quav {
 

@@ -7,13 +7,13 @@
 #include "engine/text/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/sprite_widget.h"
+#include "island/entities/ui_game_entity.h"
+#include "island/grid/grid.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
 #include "ui/actions/player_action.h"
 #include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/order_requirement_entry.h"
-#include "views/entities/ui_game_entity.h"
-#include "world/grid.h"
 
 namespace quav {
 

@@ -3,13 +3,13 @@
 #include "client/game_server_state.h"
 #include "commands/exploring/missions.h"
 #include "engine/scene/template.h"
+#include "island/entities/ui_game_entity.h"
 #include "menus/store/sale_tag.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
 #include "model/rules/coupons.h"
 #include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/ui_entity_entry.h"
-#include "views/entities/ui_game_entity.h"
 
 namespace quav {
 namespace {

@@ -9,6 +9,8 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/layout.h"
+#include "island/entities/ui_game_entity.h"
+#include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
 #include "menus/monsters/breeding_entry.h"
 #include "menus/monsters/retry_breed_confirmation_script.h"
@@ -21,14 +23,12 @@
 #include "model/rules/entities.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
+#include "ui/core/island_display.h"
 #include "ui/core/menu_surroundings.h"
 #include "ui/core/ui_manager.h"
 #include "ui/widgets/draggable_ui_element.h"
 #include "ui/widgets/drop_targets.h"
 #include "ui/widgets/followers.h"
-#include "views/entities/ui_game_entity.h"
-#include "world/game_state_manager.h"
-#include "world/island_display.h"
 
 namespace quav {
 namespace {

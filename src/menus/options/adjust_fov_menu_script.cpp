@@ -7,9 +7,9 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/slider.h"
+#include "island/camera_scroller.h"
 #include "localization/vyk_localization.h"
-#include "world/camera_scroller.h"
-#include "world/island_display.h"
+#include "ui/core/island_display.h"
 
 namespace quav {
 

@@ -1,6 +1,6 @@
 #include "menus/options/option_page_script.h"
 
-#include "world/island_display.h"
+#include "ui/core/island_display.h"
 
 namespace quav {
 

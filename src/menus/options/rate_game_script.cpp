@@ -2,11 +2,11 @@
 
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
-#include "client/ports/interface_port.h"
 #include "engine/scene/template.h"
+#include "menus/context/contextbar_functions.h"
 #include "model/player/player_state.h"
+#include "model/ports/interface_port.h"
 #include "services/support_desk.h"
-#include "ui/context/contextbar_functions.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {

@@ -4,8 +4,8 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "localization/vyk_localization.h"
-#include "services/purchases/iap_handler.h"
-#include "world/island_display.h"
+#include "menus/purchases/iap_handler.h"
+#include "ui/core/island_display.h"
 
 namespace quav {
 

@@ -10,11 +10,11 @@
 #include "foundation/util/utils.h"
 #include "localization/vyk_localization.h"
 #include "menus/purchases/buying.h"
+#include "menus/purchases/iap_handler.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/store_catalog_configuration.h"
 #include "model/catalogue/token_static.h"
 #include "model/placeholders.h"
-#include "services/purchases/iap_handler.h"
 #include "ui/widgets/catalogue_looks.h"
 
 namespace quav {

@@ -3,7 +3,6 @@
 #include "base/containers.h"
 #include "base/log.h"
 #include "client/game_server_state.h"
-#include "client/ports/interface_port.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/layout.h"
@@ -12,6 +11,7 @@
 #include "menus/purchases/special_iap_widget.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/store_catalog_configuration.h"
+#include "model/ports/interface_port.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {

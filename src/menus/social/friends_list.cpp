@@ -8,6 +8,7 @@
 #include "commands/friends/friends.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
 #include "menus/social/friend_entry.h"
 #include "menus/social/player_names.h"
@@ -17,7 +18,6 @@
 #include "ui/actions/player_action.h"
 #include "ui/choosing/long_list.h"
 #include "ui/popups/confirmation_script.h"
-#include "world/game_state_manager.h"
 
 namespace quav {
 

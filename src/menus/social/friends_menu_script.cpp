@@ -2,6 +2,7 @@
 
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
+#include "island/visiting.h"
 #include "menus/social/add_friend_popup.h"
 #include "menus/social/friend_detail_widget.h"
 #include "menus/social/friends_list.h"
@@ -10,9 +11,8 @@
 #include "model/player/friend.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
-#include "ui/actions/visiting.h"
+#include "ui/core/island_display.h"
 #include "ui/core/ui_manager.h"
-#include "world/island_display.h"
 
 namespace quav {
 namespace {

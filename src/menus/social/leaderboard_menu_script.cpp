@@ -7,18 +7,18 @@
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/sprite_widget.h"
+#include "island/visiting.h"
 #include "menus/social/player_names.h"
 #include "menus/social/player_portrait.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/game/last_viewed.h"
 #include "model/player/player_state.h"
-#include "model/rules/last_viewed.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
-#include "ui/actions/visiting.h"
 #include "ui/choosing/long_list.h"
+#include "ui/core/island_display.h"
 #include "ui/widgets/catalogue_looks.h"
-#include "world/island_display.h"
 
 namespace quav {
 namespace {

@@ -20,7 +20,7 @@
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "ui/actions/player_action.h"
-#include "world/island_display.h"
+#include "ui/core/island_display.h"
 
 namespace quav {
 namespace {

@@ -1,7 +1,7 @@
 #include "menus/social/submit_referral_menu_script.h"
 
 #include "engine/scene/template.h"
-#include "world/island_display.h"
+#include "ui/core/island_display.h"
 
 namespace quav {
 

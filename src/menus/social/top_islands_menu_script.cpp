@@ -9,6 +9,7 @@
 #include "commands/friends/leaderboards.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "island/visiting.h"
 #include "localization/vyk_localization.h"
 #include "menus/social/player_names.h"
 #include "menus/social/player_portrait.h"
@@ -17,9 +18,8 @@
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
-#include "ui/actions/visiting.h"
 #include "ui/choosing/long_list.h"
-#include "world/island_display.h"
+#include "ui/core/island_display.h"
 
 namespace quav {
 namespace {

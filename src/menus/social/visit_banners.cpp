@@ -6,7 +6,7 @@
 #include "menus/social/player_portrait.h"
 #include "model/player/player_info.h"
 #include "model/rules/profile.h"
-#include "world/island_display.h"
+#include "ui/core/island_display.h"
 
 namespace quav {
 

@@ -10,12 +10,12 @@
 #include "engine/text/label.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/sprite_widget.h"
+#include "media/sounds/audio_manager.h"
+#include "menus/hud/hud_script.h"
 #include "model/catalogue/entity_static.h"
 #include "model/rules/roles.h"
 #include "ui/core/ui_manager.h"
-#include "ui/hud/hud_script.h"
 #include "ui/widgets/catalogue_looks.h"
-#include "views/sounds/audio_manager.h"
 
 namespace quav {
 namespace {

@@ -2,11 +2,15 @@
 
 #include "base/log.h"
 #include "client/game_server_state.h"
-#include "commands/framework/buying_missing.h"
+#include "commands/buying_missing.h"
 #include "commands/star_chart/star_chart.h"
 #include "engine/scene/template.h"
 #include "foundation/content/obj_load_request.h"
+#include "island/game_state_manager.h"
+#include "island/travelling.h"
 #include "localization/vyk_localization.h"
+#include "media/sounds/audio_manager.h"
+#include "menus/hud/hud_script.h"
 #include "menus/starchart/zodiac_board_buyout_confirmation.h"
 #include "menus/starchart/zodiac_star_chart.h"
 #include "menus/starchart/zodiac_star_chart_menu_script.h"
@@ -16,15 +20,11 @@
 #include "model/player/player_state.h"
 #include "model/player/spinner_board_progress.h"
 #include "model/rules/placement.h"
+#include "model/rules/quests/tutorial_set.h"
 #include "model/rules/roles.h"
-#include "tutorials/tutorial_set.h"
 #include "ui/actions/player_action.h"
-#include "ui/actions/travelling.h"
 #include "ui/core/ui_manager.h"
-#include "ui/hud/hud_script.h"
 #include "ui/widgets/catalogue_looks.h"
-#include "views/sounds/audio_manager.h"
-#include "world/game_state_manager.h"
 
 namespace quav {
 namespace {

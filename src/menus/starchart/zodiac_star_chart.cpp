@@ -8,13 +8,13 @@
 #include "engine/scene/template.h"
 #include "engine/tween/tweens.h"
 #include "engine/ui/sprite_widget.h"
+#include "media/sounds/audio_manager.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/player/spinner_board_progress.h"
 #include "model/rules/entities.h"
 #include "ui/actions/player_action.h"
 #include "ui/widgets/catalogue_looks.h"
-#include "views/sounds/audio_manager.h"
 
 namespace quav {
 

@@ -1,7 +1,7 @@
 #include "menus/starchart/zodiac_star_chart_menu_script.h"
 
 #include "client/game_server_state.h"
-#include "commands/framework/buying_missing.h"
+#include "commands/buying_missing.h"
 #include "commands/star_chart/star_chart.h"
 #include "engine/animator/animator.h"
 #include "engine/engine.h"
@@ -13,6 +13,8 @@
 #include "engine/ui/sprite_widget.h"
 #include "foundation/util/utils.h"
 #include "localization/vyk_localization.h"
+#include "menus/context/context_bar_script.h"
+#include "menus/hud/hud_script.h"
 #include "menus/starchart/zodiac_dice_roller.h"
 #include "menus/starchart/zodiac_login_day_widget.h"
 #include "menus/starchart/zodiac_mini_game.h"
@@ -25,9 +27,7 @@
 #include "model/rules/profile.h"
 #include "model/rules/roles.h"
 #include "ui/actions/buying_missing_materials.h"
-#include "ui/context/context_bar_script.h"
 #include "ui/core/ui_manager.h"
-#include "ui/hud/hud_script.h"
 #include "ui/widgets/catalogue_looks.h"
 
 namespace quav {

@@ -11,6 +11,9 @@
 #include "engine/text/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/sprite_widget.h"
+#include "island/game_state_manager.h"
+#include "island/grid/draggable_to_grid.h"
+#include "island/grid/grid.h"
 #include "localization/vyk_localization.h"
 #include "menus/store/sale_tag.h"
 #include "menus/store/shop_items.h"
@@ -29,9 +32,6 @@
 #include "model/rules/roles.h"
 #include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/entity_info.h"
-#include "world/draggable_to_grid.h"
-#include "world/game_state_manager.h"
-#include "world/grid.h"
 
 namespace quav {
 

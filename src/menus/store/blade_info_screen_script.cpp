@@ -8,6 +8,10 @@
 #include "engine/tween/attached_tween.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/sprite_widget.h"
+#include "island/entities/ui_game_entity.h"
+#include "island/game_state_manager.h"
+#include "island/grid/grid.h"
+#include "island/placing.h"
 #include "localization/vyk_localization.h"
 #include "menus/store/blade_entry_game_entity.h"
 #include "menus/store/shop_price.h"
@@ -17,13 +21,9 @@
 #include "model/rules/placement.h"
 #include "model/rules/prices.h"
 #include "model/rules/roles.h"
-#include "ui/actions/placing.h"
 #include "ui/core/menu_script.h"
 #include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/fitted_animation.h"
-#include "views/entities/ui_game_entity.h"
-#include "world/game_state_manager.h"
-#include "world/grid.h"
 
 namespace quav {
 namespace {

@@ -10,6 +10,11 @@
 #include "engine/tween/attached_tween.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/toggle.h"
+#include "island/camera_scroller.h"
+#include "island/game_state_manager.h"
+#include "island/grid/draggable_to_grid.h"
+#include "island/grid/grid.h"
+#include "menus/hud/hud_script.h"
 #include "menus/store/blade_entry_game_entity.h"
 #include "menus/store/blade_info_screen_script.h"
 #include "model/catalogue/island_data_container.h"
@@ -18,14 +23,9 @@
 #include "model/rules/entities.h"
 #include "model/rules/roles.h"
 #include "ui/choosing/long_list.h"
+#include "ui/core/island_display.h"
 #include "ui/core/ui_manager.h"
-#include "ui/hud/hud_script.h"
 #include "ui/widgets/category_tab.h"
-#include "world/camera_scroller.h"
-#include "world/draggable_to_grid.h"
-#include "world/game_state_manager.h"
-#include "world/grid.h"
-#include "world/island_display.h"
 
 namespace quav {
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/scene/template.h"
 #include "engine/tween/attached_tween.h"
 #include "menus/store/blade_menu_script.h"
-#include "world/island_display.h"
+#include "ui/core/island_display.h"
 
 namespace quav {
 void HintWidget::describe(TypeBuilder<HintWidget>& type) {

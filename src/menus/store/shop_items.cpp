@@ -10,6 +10,7 @@
 #include "client/local/local_data.h"
 #include "commands/crafting/queueing.h"
 #include "commands/entities/buying.h"
+#include "island/game_state_manager.h"
 #include "menus/store/blade_entry_game_entity.h"
 #include "menus/store/sale_tag.h"
 #include "model/catalogue/decoration_static.h"
@@ -28,7 +29,6 @@
 #include "model/rules/recipes.h"
 #include "model/rules/roles.h"
 #include "ui/widgets/catalogue_looks.h"
-#include "world/game_state_manager.h"
 
 namespace quav {
 namespace {

@@ -5,8 +5,8 @@
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "island/game_state_manager.h"
 #include "model/rules/space.h"
-#include "world/game_state_manager.h"
 
 namespace quav {
 

@@ -5,13 +5,13 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/layout.h"
+#include "island/grid/grid.h"
+#include "island/structures/ui_structure.h"
 #include "model/player/structure.h"
 #include "ui/actions/buying_missing_materials.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/buy_materials_confirmation_script.h"
 #include "ui/popups/listed_items.h"
-#include "views/entities/ui_structure.h"
-#include "world/grid.h"
 
 namespace quav {
 

@@ -13,7 +13,7 @@
 #include "model/catalogue/island_data_container.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
-#include "world/island_display.h"
+#include "ui/core/island_display.h"
 
 namespace quav {
 

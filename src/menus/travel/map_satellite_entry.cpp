@@ -10,6 +10,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/sprite_widget.h"
 #include "foundation/util/utils.h"
+#include "island/game_state_manager.h"
+#include "island/travelling.h"
 #include "localization/vyk_localization.h"
 #include "menus/travel/satellite_help_menu_script.h"
 #include "model/catalogue/island_static.h"
@@ -23,9 +25,7 @@
 #include "model/rules/roles.h"
 #include "model/rules/schedules/schedules.h"
 #include "model/rules/work.h"
-#include "ui/actions/travelling.h"
 #include "ui/core/ui_manager.h"
-#include "world/game_state_manager.h"
 
 namespace quav {
 namespace {

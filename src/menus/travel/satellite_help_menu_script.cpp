@@ -2,13 +2,13 @@
 
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
+#include "island/game_state_manager.h"
+#include "menus/context/contextbar_functions.h"
 #include "menus/travel/satellite_island_info.h"
 #include "menus/travel/satellite_monster_list.h"
 #include "model/rules/roles.h"
-#include "ui/context/contextbar_functions.h"
+#include "ui/core/island_display.h"
 #include "ui/core/ui_manager.h"
-#include "world/game_state_manager.h"
-#include "world/island_display.h"
 
 namespace quav {
 

@@ -1,7 +1,6 @@
 #include "model/catalogue/all_data.h"
 
 #include "base/containers.h"
-#include "client/game_server_state.h"
 #include "engine/assets/asset_kinds.h"
 #include "engine/assets/plain_assets.h"
 #include "foundation/content/alpha_sprite_loader.h"
@@ -28,6 +27,7 @@
 #include "model/catalogue/time_stamp_static.h"
 #include "model/catalogue/token_static.h"
 #include "model/catalogue/xp_table.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/coupon_list.h"
 #include "model/rules/quests/quest_static.h"
 
@@ -195,7 +195,7 @@ Routine<> AllData::PerformLoad(ObjectRef<AllData> reference) {
     if (sprite.isNotNull()) pictures.push_back(sprite.splitGuid().first);
   }
   AlphaSpriteLoader::AddCachableGuids(pictures);
-  GameServerState::Instance().AllDataReady(manager->serverVersion);
+  GameServerStateBase::Instance().AllDataReady(manager->serverVersion);
 }
 
 void MenuData::describe(TypeBuilder<MenuData>& type) {

@@ -1,7 +1,7 @@
 #include "model/catalogue/db_ref.h"
 
-#include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/game/game_server_state_base.h"
 #include "model/rules/coupons.h"
 
 namespace quav {
@@ -10,7 +10,7 @@ namespace {
 // Without a catalogue nothing is found.
 template <class T>
 const T* find(T* (GameStaticState::*lookUp)(std::int32_t) const, std::int32_t id) {
-  const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
+  const GameStaticState* catalogue = GameServerStateBase::Instance().getStaticData();
   return catalogue ? (catalogue->*lookUp)(id) : nullptr;
 }
 

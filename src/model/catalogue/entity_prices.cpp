@@ -4,7 +4,6 @@
 #include <unordered_map>
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
@@ -13,6 +12,7 @@
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/inventory.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
@@ -23,7 +23,7 @@ namespace quav {
 namespace {
 
 const GameStaticState& catalogue() {
-  const GameStaticState* current = GameServerState::Instance().getStaticData();
+  const GameStaticState* current = GameServerStateBase::Instance().getStaticData();
   if (!current) throw NullAccessError("there is no catalogue yet");
   return *current;
 }
@@ -33,7 +33,7 @@ const GameStaticState& catalogue() {
 class Appraisal {
  public:
   explicit Appraisal(std::int32_t islandId)
-      : islandId_(islandId), version_(GameServerState::Instance().getStaticDataVersion()) {}
+      : islandId_(islandId), version_(GameServerStateBase::Instance().getStaticDataVersion()) {}
 
   double coinValue(const EntityStatic& entry) {
     const auto [known, isNew] = coinValues_.try_emplace(&entry, 0.0);
@@ -96,7 +96,7 @@ class Appraisal {
   }
 
   std::size_t countOwned(const EntityStatic& entry) const {
-    const PlayerState* player = GameServerState::Instance().activePlayer.get();
+    const PlayerState* player = GameServerStateBase::Instance().activePlayer.get();
     if (!player) return 0;
     const auto placed = findEntities(*player, entry, islandId_);
     if (version_ < dataSince::uncountedGifts) return placed.size();
@@ -134,7 +134,7 @@ bool EntityStatic::getIsLocked(const Offer* offer) const {
 }
 
 std::int64_t EntityStatic::getCount() const {
-  const PlayerState* player = GameServerState::Instance().activePlayer.get();
+  const PlayerState* player = GameServerStateBase::Instance().activePlayer.get();
   return player ? player->inventory.count(databaseId) : 0;
 }
 

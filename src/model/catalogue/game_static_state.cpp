@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "base/containers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/decoration_static.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_gene.h"
@@ -12,6 +11,7 @@
 #include "model/catalogue/structure_static.h"
 #include "model/catalogue/time_stamp_static.h"
 #include "model/catalogue/token_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/coupon_list.h"
 
 namespace quav {
@@ -99,7 +99,7 @@ EntityStatic* GameStaticState::findItem(std::int32_t id) const {
 }
 
 TokenStatic* GameStaticState::token(std::int32_t staticId) const {
-  const auto& coupons = GameServerState::Instance().couponList;
+  const auto& coupons = GameServerStateBase::Instance().couponList;
   if (!coupons || staticId < 0) return nullptr;
   const auto found = coupons->tokens.find(staticId);
   return found == coupons->tokens.end() ? nullptr : found->second.get();
@@ -110,7 +110,7 @@ const TimeStampStatic* GameStaticState::timeStamp(std::int32_t staticId) const {
     static std::map<std::int32_t, TimeStampStatic> madeUp;
     return &madeUp.try_emplace(staticId, staticId).first->second;
   }
-  const auto& coupons = GameServerState::Instance().couponList;
+  const auto& coupons = GameServerStateBase::Instance().couponList;
   if (!coupons) return nullptr;
   const auto found = coupons->timeStamps.find(staticId);
   return found == coupons->timeStamps.end() ? nullptr : found->second.get();

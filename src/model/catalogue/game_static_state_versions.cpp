@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/loot_table_static.h"
@@ -11,6 +10,7 @@
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/rules/quests/quest_static.h"
 
 namespace quav {
@@ -84,7 +84,7 @@ void GameStaticState::checkVersionAvailability() {
   raiseMinVersions();
   for (const auto& quest : quests.GetList()) quest->minVersion = versionOf(*quest);
 
-  const std::int32_t running = GameServerState::Instance().getStaticDataVersion();
+  const std::int32_t running = GameServerStateBase::Instance().getStaticDataVersion();
   const auto isLater = [&](const auto& definition) { return definition->minVersion > running; };
   removeLaterEntries(running);
 

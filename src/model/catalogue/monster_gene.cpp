@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/containers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/game/game_server_state_base.h"
 
 namespace quav {
 
@@ -16,7 +16,7 @@ void MonsterGene::jsonKeys(JsonKeys& json) {
 
 std::vector<const MonsterGene*> inCatalogueOrder(const std::vector<MonsterGeneDbRef>& genes) {
   std::vector<const MonsterGene*> sorted;
-  const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
+  const GameStaticState* catalogue = GameServerStateBase::Instance().getStaticData();
   if (!catalogue) return sorted;
   for (const auto& gene : catalogue->monsterGenes) {
     if (contains(genes, gene->getDatabaseID(), &MonsterGeneDbRef::Id)) {

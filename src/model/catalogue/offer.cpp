@@ -4,13 +4,13 @@
 
 #include "base/containers.h"
 #include "base/numbers.h"
-#include "client/game_server_state.h"
-#include "commands/framework/server_command.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/loot_bag_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/token_static.h"
+#include "model/game/game_server_state_base.h"
+#include "model/game/server_command.h"
 #include "model/player/inventory.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
@@ -105,7 +105,7 @@ const TokenStatic* Offer::token() const {
 
 ServerTime Offer::tokenStart() const {
   const TokenStatic* held = token();
-  const PlayerState* player = GameServerState::Instance().activePlayer.get();
+  const PlayerState* player = GameServerStateBase::Instance().activePlayer.get();
   if (!held || !player) return {};
   const auto stamp = player->inventory.hasTimeStamp(held->timeStamp);
   return stamp ? stamp->time : ServerTime();
@@ -131,7 +131,7 @@ bool Offer::applies(const ServerCommand& command, std::int32_t grace) const {
   if (!validTime.isActiveAt(command.when, grace)) return false;
   if (!applies(command.commandType()) && !isDefaultOffer()) return false;
 
-  const GameServerState& game = GameServerState::Instance();
+  const GameServerStateBase& game = GameServerStateBase::Instance();
   if (game.getClientVersion() < clientSince::offerLimits) return true;
   return isSupportedOnClient(game.getClientVersion()) && isOnPlatform(game.getPlatform().value_or("")) &&
          isAbout(command) && isOpenToPlayer(command.when);
@@ -159,7 +159,7 @@ bool Offer::isAbout(const ServerCommand& command) const {
 
 bool Offer::isOpenToPlayer(ServerTime when) const {
   if (representativeEntity == 0) return true;
-  const PlayerState* player = GameServerState::Instance().activePlayer.get();
+  const PlayerState* player = GameServerStateBase::Instance().activePlayer.get();
   if (!player || player->inventory.count(representativeEntity) < 1) return false;
 
   const ServerTime start = tokenStart();

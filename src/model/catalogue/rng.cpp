@@ -1,7 +1,7 @@
 #include "model/catalogue/rng.h"
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
+#include "model/game/game_server_state_base.h"
 
 namespace quav {
 namespace {
@@ -19,7 +19,7 @@ RNG RNG::create(std::int32_t seed) {
 }
 
 std::int32_t RNG::createSeed() {
-  return cut32(GameServerState::Instance().internalNowCalanderTime().getLong());
+  return cut32(GameServerStateBase::Instance().internalNowCalanderTime().getLong());
 }
 
 RNG RNG::createRNG() {

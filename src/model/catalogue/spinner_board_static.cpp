@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/loot_bag_static.h"
+#include "model/game/game_server_state_base.h"
 
 namespace quav {
 
@@ -34,7 +34,7 @@ const EventTimer* SpinnerBoardStatic::getBoardTimer(ServerTime when) const {
 }
 
 std::int32_t SpinnerBoardStatic::GetAssociatedFreeBoard(ServerTime when) {
-  const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
+  const GameStaticState* catalogue = GameServerStateBase::Instance().getStaticData();
   if (!catalogue) return 0;
   for (const auto& board : catalogue->spinnerBoards.GetList()) {
     if (board->getBoardTimer(when)) return board->getDatabaseID();

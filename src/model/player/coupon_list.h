@@ -5,7 +5,7 @@
 #include <memory>
 #include <vector>
 
-#include "foundation/json/json_builders.h"
+#include "json/json_builders.h"
 
 namespace quav {
 

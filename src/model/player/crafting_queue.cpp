@@ -4,16 +4,16 @@
 
 #include "base/log.h"
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/monster.h"
-#include "model/player/notification_port.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
+#include "model/ports/notification_port.h"
 #include "model/rules/roles.h"
 #include "model/rules/versions.h"
 
@@ -76,7 +76,7 @@ CraftingQueuedItem CraftingQueue::take(std::int32_t index) {
 }
 
 CraftingQueuedItem CraftingQueue::pop() {
-  const ServerTime now = GameServerState::Instance().getTime();
+  const ServerTime now = GameServerStateBase::Instance().getTime();
   const auto done = std::ranges::find_if(queuedItems, [&](const CraftingQueuedItem& item) {
     return item.startTime.elapsedSeconds(now) > item.totalTime;
   });
@@ -178,7 +178,7 @@ namespace {
 
 // What a structure will have ready for the player; none when that is nothing to tell about.
 std::optional<std::int32_t> subjectOf(const Structure& structure, const RecipeStatic* recipe) {
-  GameServerState& game = GameServerState::Instance();
+  GameServerStateBase& game = GameServerStateBase::Instance();
   const std::int32_t kind = structure.staticData.Id();
   const auto isKind = [kind](const StructureStatic* one) { return one && one->getDatabaseID() == kind; };
   if (isKind(tuning().breedingGround) || isKind(tuning().hatchery)) {
@@ -212,7 +212,7 @@ std::optional<std::int32_t> subjectOf(const Structure& structure, const RecipeSt
 
 template <class Act>
 void CraftingQueue::forEachNotification(const Structure& structure, std::int32_t index, Act act) const {
-  if (!GameServerState::isForFrontEnd || queuedItems.empty()) return;
+  if (!GameServerStateBase::isForFrontEnd || queuedItems.empty()) return;
   if (isSeparateTimer && !peek(index)) {
     for (std::int32_t i = 0; i < internalQueueCount(); ++i) forEachNotification(structure, i, act);
     return;

@@ -2,8 +2,8 @@
 
 #include <fmt/format.h>
 
-#include "client/game_server_state.h"
 #include "localization/vyk_localization.h"
+#include "model/game/game_server_state_base.h"
 #include "model/placeholders.h"
 
 namespace quav {
@@ -21,7 +21,7 @@ bool EventTimer::hasExpired(ServerTime when, std::int32_t grace) const {
 }
 
 std::int64_t EventTimer::secondsRemaining() const {
-  return GameServerState::Instance().getTime().elapsedSeconds(end);
+  return GameServerStateBase::Instance().getTime().elapsedSeconds(end);
 }
 
 std::string EventTimer::TimespanToExpiry() const {

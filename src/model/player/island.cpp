@@ -3,11 +3,11 @@
 #include <set>
 
 #include "base/log.h"
-#include "client/game_server_state.h"
 #include "client/local/local_data.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/decoration.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
@@ -58,7 +58,7 @@ Island::Island(int dataFormat, const JsonObject& json) : Island(json.getInt(idKe
 
   monsters = only<Monster>(getInstanceItems());
   decorations = only<Decoration>(getInstanceItems());
-  if (GameServerState::Instance().getStaticDataVersion() >= dataSince::likesAreFound) rebuildLikes();
+  if (GameServerStateBase::Instance().getStaticDataVersion() >= dataSince::likesAreFound) rebuildLikes();
   checkForMissingChromaticRift();
 }
 
@@ -231,7 +231,7 @@ void Island::checkForMissingChromaticRift() {
 }
 
 std::string Island::OwnedOfTotalMonsterString(std::int32_t islandId) {
-  GameServerState& game = GameServerState::Instance();
+  GameServerStateBase& game = GameServerStateBase::Instance();
   std::set<const EntityStatic*> collected;
   if (game.activePlayer->hasIsland(islandId)) {
     for (const MonsterStatic* kind : game.uiPlayer->getCollectedMonsters(islandId)) collected.insert(kind);

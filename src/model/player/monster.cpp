@@ -5,10 +5,10 @@
 #include <set>
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/xp_table.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/player_state.h"
 #include "model/rules/orders.h"
 #include "model/rules/quests/quest_manager_base.h"
@@ -67,7 +67,7 @@ bool Monster::isMaxLevel() const {
 void Monster::addXp(PlayerState& player, std::int32_t amount) {
   if (isMaxLevel() || !getMonsterStatic()) return;
   xp = wrappingAdd(xp, amount);
-  const GameServerState& game = GameServerState::Instance();
+  const GameServerStateBase& game = GameServerStateBase::Instance();
   while (xp >= nextLevel()) {
     xp = wrappingSubtract(xp, nextLevel());
     ++level;

@@ -1,8 +1,8 @@
 #include "model/player/player_info.h"
 
 #include "base/containers.h"
-#include "client/game_server_state.h"
-#include "foundation/json/json_reader.h"
+#include "json/json_reader.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 #include "model/rules/versions.h"
@@ -127,7 +127,7 @@ void PlayerInfo::RefreshLastBreedingCombination(std::int32_t structureId) {
   const LastBreedingCombinations* pair = getLastBreedingCombination(structureId);
   if (!pair) return;
   const auto isHome = [](std::int32_t monsterId) {
-    const std::shared_ptr<PlayerState>& player = GameServerState::Instance().activePlayer;
+    const std::shared_ptr<PlayerState>& player = GameServerStateBase::Instance().activePlayer;
     const WorldEntityPtr monster = player ? player->findItemInstance(monsterId) : nullptr;
     return monster && monster->islandDatabaseId == coreIslandId();
   };

@@ -1,14 +1,14 @@
 #include "base/numbers.h"
-#include "client/game_server_state.h"
-#include "client/ports/interface_port.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/time_stamp_static.h"
 #include "model/catalogue/xp_table.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
+#include "model/ports/interface_port.h"
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/recipes.h"
 #include "model/rules/roles.h"
@@ -20,7 +20,7 @@ namespace {}  // namespace
 // --- items
 
 void PlayerState::raiseItemEvent(std::int32_t itemId, std::int32_t count) {
-  const GameServerState& game = GameServerState::Instance();
+  const GameServerStateBase& game = GameServerStateBase::Instance();
   game.getQuestManager().triggerEvent(*this, game.getTime(), {{QuestEventName::IN_INVENTORY, itemId, count}});
 }
 
@@ -59,7 +59,7 @@ void PlayerState::addPiggybank(CommandXPEnum commandType, std::int32_t count) {
   if (!coins) return;
   const std::int32_t id = coin->getDatabaseID();
   addItem(InventoryType::Default, id, coins->tableLong(count));
-  if (GameServerState::isForFrontEnd) InterfacePort::current().showGained({id, inventory.count(id)});
+  if (GameServerStateBase::isForFrontEnd) InterfacePort::current().showGained({id, inventory.count(id)});
 }
 
 void PlayerState::updateRecipeList(const RecipeStatic& recipe) {
@@ -114,7 +114,7 @@ std::vector<std::shared_ptr<Monster>> PlayerState::getFavoriteMonsters() const {
 
 std::vector<std::int32_t> PlayerState::selectRandomFavoriteMonsters(
     const std::vector<std::int32_t>& removedFavorites) {
-  const GameServerState& game = GameServerState::Instance();
+  const GameServerStateBase& game = GameServerStateBase::Instance();
   const int version = game.getStaticDataVersion();
   if (version < dataSince::drawnFavorites || !questRNG) return {};
 

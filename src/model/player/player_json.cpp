@@ -1,8 +1,8 @@
 #include "base/containers.h"
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/friend.h"
 #include "model/player/island.h"
 #include "model/player/monster.h"
@@ -90,7 +90,7 @@ JsonObject PlayerState::toJson() const {
 }
 
 JsonObject PlayerState::toVisitJson() const {
-  if (GameServerState::Instance().getClientVersion() < clientSince::visitorForm) return toJson();
+  if (GameServerStateBase::Instance().getClientVersion() < clientSince::visitorForm) return toJson();
   JsonObjectBuilder json;
   addPublicDataToJson(json);
   json.add(playerInfoKey, info.toVisitorJson(JsonObjectBuilder())).add(marketKey, marketToJson());
@@ -98,7 +98,7 @@ JsonObject PlayerState::toVisitJson() const {
 }
 
 void PlayerState::addPublicDataToJson(JsonObjectBuilder& json) const {
-  json.add(versionKey, GameServerState::Instance().getClientVersion());
+  json.add(versionKey, GameServerStateBase::Instance().getClientVersion());
   json.add(islandsKey, islandsToJson()).add(questsKey, questToJson());
 }
 
@@ -167,8 +167,9 @@ JsonObject PlayerState::storageToJson() const {
 JsonObject PlayerState::testerToJson() const {
   JsonObjectBuilder json;
   if (cheatTime > 0) json.add(cheatTimeKey, cheatTime);
-  json.add(activeTimeKey,
-           wrappingAdd(activeTime, sessionStart.elapsedSeconds(GameServerState::Instance().internalNow())));
+  json.add(
+      activeTimeKey,
+      wrappingAdd(activeTime, sessionStart.elapsedSeconds(GameServerStateBase::Instance().internalNow())));
   testerAccountCreation.SaveToJson(accountTimeKey, json);
   return json.build();
 }
@@ -176,7 +177,7 @@ JsonObject PlayerState::testerToJson() const {
 // --- reading
 
 PlayerState::PlayerState(int dataFormat, const JsonObject& json)
-    : PlayerState(GameServerState::Instance().internalNow()) {
+    : PlayerState(GameServerStateBase::Instance().internalNow()) {
   const JsonObject marketJson = innerPiece(json, marketKey);
   market = isSet(marketJson) ? std::make_shared<PlayerMarket>(dataFormat, marketJson)
                              : std::make_shared<PlayerMarket>(tuning().marketStartingSlots);

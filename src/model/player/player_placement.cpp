@@ -1,10 +1,10 @@
 #include "base/containers.h"
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/xp_table.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/island.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
@@ -159,7 +159,7 @@ void PlayerState::moveItem(const WorldEntityPtr& entity, std::int32_t islandId, 
 }
 
 void PlayerState::destroyInstanceItem(const WorldEntityPtr& entity) {
-  QuestManagerBase& quests = GameServerState::Instance().getQuestManager();
+  QuestManagerBase& quests = GameServerStateBase::Instance().getQuestManager();
   const EntityType type = entity->getObjectType();
   const auto structure = std::dynamic_pointer_cast<Structure>(entity);
   if (type == EntityType::STRUCTURE && structure && isBoat(*entity)) {
@@ -209,7 +209,7 @@ bool PlayerState::findRift(std::int32_t islandId, std::int32_t& riftId) const {
 std::vector<std::int32_t> PlayerState::findRifts() const {
   std::vector<std::int32_t> rifts;
   for (const std::shared_ptr<IslandStatic>& island :
-       GameServerState::Instance().getStaticData()->islands.GetList()) {
+       GameServerStateBase::Instance().getStaticData()->islands.GetList()) {
     std::int32_t rift;
     if (findRift(island->getDatabaseID(), rift)) rifts.push_back(rift);
   }

@@ -1,10 +1,10 @@
 #include "model/player/player_state.h"
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/friend.h"
 #include "model/player/island.h"
 #include "model/rules/mail/mailbox.h"
@@ -26,7 +26,7 @@ QuestPtr lastOfDefinition(const std::vector<QuestPtr>& quests, std::int32_t defi
 
 }  // namespace
 
-PlayerState::PlayerState() : PlayerState(GameServerState::Instance().internalNow()) {
+PlayerState::PlayerState() : PlayerState(GameServerStateBase::Instance().internalNow()) {
   myGlobalRNG = RNG::create(RNG::createSeed());
   questRNG = myGlobalRNG.createRNG();
   serverRNG = myGlobalRNG.createRNG();
@@ -40,7 +40,7 @@ PlayerState::PlayerState(ServerTime now) : testerAccountCreation(now), sessionSt
 PlayerState::~PlayerState() = default;
 
 std::shared_ptr<PlayerState> PlayerState::deepCopy() const {
-  auto copy = std::make_shared<PlayerState>(GameServerState::Instance().getClientVersion(), toJson());
+  auto copy = std::make_shared<PlayerState>(GameServerStateBase::Instance().getClientVersion(), toJson());
   // What was written counts this session up to now. The copy goes on counting from where this player began.
   copy->activeTime = activeTime;
   copy->sessionStart = sessionStart;

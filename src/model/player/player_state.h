@@ -5,10 +5,10 @@
 #include <string>
 #include <vector>
 
-#include "client/hidden_object_state.h"
 #include "model/catalogue/command_xp_enum.h"
 #include "model/catalogue/rng.h"
 #include "model/player/ad_segment_data.h"
+#include "model/player/hidden_object_state.h"
 #include "model/player/inventory.h"
 #include "model/player/player_info.h"
 #include "model/player/spinner_board_progress.h"

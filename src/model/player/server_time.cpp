@@ -1,7 +1,7 @@
 #include "model/player/server_time.h"
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
+#include "model/game/game_server_state_base.h"
 #include "model/rules/versions.h"
 
 namespace quav {
@@ -9,7 +9,8 @@ namespace {
 
 // The hour at which the day turns, in UTC.
 std::int64_t dayOffset() {
-  return (GameServerState::Instance().getClientVersion() >= clientSince::laterDay ? 15 : 12) * millisPerHour;
+  return (GameServerStateBase::Instance().getClientVersion() >= clientSince::laterDay ? 15 : 12) *
+         millisPerHour;
 }
 
 // The first Sunday after 1970 began.

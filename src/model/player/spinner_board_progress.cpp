@@ -2,10 +2,10 @@
 
 #include "base/containers.h"
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/loot_bag_static.h"
 #include "model/catalogue/spinner_board_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/rules/versions.h"
 
 namespace quav {
@@ -24,7 +24,7 @@ void SpinnerBoardProgress::jsonKeys(JsonKeys& json) {
 }
 
 const SpinnerBoardStatic* SpinnerBoardProgress::getStaticData() const {
-  const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
+  const GameStaticState* catalogue = GameServerStateBase::Instance().getStaticData();
   return catalogue ? catalogue->spinnerBoard(currentBoardId) : nullptr;
 }
 
@@ -47,7 +47,7 @@ std::vector<LootBagItem> SpinnerBoardProgress::spinValue(RNG& rng) const {
   if (!board || !board->rollValues) return thrown;
   const std::vector<LootBagItemStatic>& faces = board->rollValues->tableItems;
   const bool isSure =
-      position == 0 && GameServerState::Instance().getClientVersion() >= clientSince::sureFirstSpin;
+      position == 0 && GameServerStateBase::Instance().getClientVersion() >= clientSince::sureFirstSpin;
   for (std::size_t i = 0; i < dice; ++i) {
     if (!isSure) {
       board->rollValues->appendItemList(rng, 1, thrown);

@@ -4,10 +4,10 @@
 #include <optional>
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/token_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/coupon_list.h"
 #include "model/player/inventory_entity.h"
 #include "model/rules/roles.h"
@@ -15,7 +15,7 @@
 namespace quav {
 
 const Offer* findCoupon(std::int32_t couponId) {
-  const auto& list = GameServerState::Instance().couponList;
+  const auto& list = GameServerStateBase::Instance().couponList;
   if (!list) return nullptr;
   const auto found = list->coupons.find(couponId);
   return found == list->coupons.end() ? nullptr : found->second.get();
@@ -36,7 +36,7 @@ const Offer& defaultOffer() {
 }
 
 std::int32_t getCouponsVersionId() {
-  const auto& list = GameServerState::Instance().couponList;
+  const auto& list = GameServerStateBase::Instance().couponList;
   return list ? list->couponsVersionId : 0;
 }
 
@@ -44,7 +44,7 @@ namespace {
 
 // The one in use, which a client may not have had from a server yet.
 CouponList& couponList() {
-  std::shared_ptr<CouponList>& list = GameServerState::Instance().couponList;
+  std::shared_ptr<CouponList>& list = GameServerStateBase::Instance().couponList;
   if (!list) list = std::make_shared<CouponList>();
   return *list;
 }
@@ -61,7 +61,7 @@ void removeCoupon(std::int32_t couponId) { couponList().removeCoupon(couponId); 
 
 std::vector<const Offer*> findOffers(const ServerCommand& command) {
   std::vector<const Offer*> found;
-  const auto& list = GameServerState::Instance().couponList;
+  const auto& list = GameServerStateBase::Instance().couponList;
   if (!list) return found;
   for (const auto& [id, offer] : list->coupons) {
     if (!offer->disabled && offer->applies(command)) found.push_back(offer.get());
@@ -71,7 +71,7 @@ std::vector<const Offer*> findOffers(const ServerCommand& command) {
 
 std::vector<const Offer*> findActiveOffersForToken(const TokenStatic& token) {
   std::vector<const Offer*> found;
-  const GameServerState& game = GameServerState::Instance();
+  const GameServerStateBase& game = GameServerStateBase::Instance();
   if (!game.couponList) return found;
   for (const auto& [id, offer] : game.couponList->coupons) {
     const EntityStatic* payment = offer->getRepresentativeEntity();

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "client/game_server_state.h"
 #include "model/catalogue/entity_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/decoration.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
@@ -14,12 +14,12 @@
 namespace quav {
 
 WorldEntityPtr findItemInstance(std::int32_t instanceId) {
-  const auto& player = GameServerState::Instance().activePlayer;
+  const auto& player = GameServerStateBase::Instance().activePlayer;
   return player ? player->findItemInstance(instanceId) : nullptr;
 }
 
 WorldEntityPtr findItemInstanceUIPlayer(std::int32_t instanceId) {
-  const auto& player = GameServerState::Instance().uiPlayer;
+  const auto& player = GameServerStateBase::Instance().uiPlayer;
   return player ? player->findItemInstance(instanceId) : nullptr;
 }
 

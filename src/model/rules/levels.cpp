@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
-#include "client/game_server_state.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 
 namespace quav {
 
 std::int32_t getPlayerLevel() {
-  const auto& shown = GameServerState::Instance().uiPlayer;
+  const auto& shown = GameServerStateBase::Instance().uiPlayer;
   return shown ? shown->info.level : 1;
 }
 

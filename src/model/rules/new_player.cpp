@@ -5,6 +5,7 @@
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/structure_static.h"
+#include "model/game/player_scope.h"
 #include "model/player/island.h"
 #include "model/player/limited_collection_timer.h"
 #include "model/player/monster.h"
@@ -13,7 +14,6 @@
 #include "model/rules/entities.h"
 #include "model/rules/mail/token_box.h"
 #include "model/rules/orders.h"
-#include "model/rules/player_scope.h"
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/roles.h"
@@ -24,7 +24,7 @@ namespace quav {
 
 void setupServerStateForNewPlayer(const std::shared_ptr<PlayerState>& player) {
   const ActivePlayerScope scope(player);
-  const GameServerState& game = GameServerState::Instance();
+  const GameServerStateBase& game = GameServerStateBase::Instance();
   QuestManagerBase& quests = game.getQuestManager();
   for (const auto& quest : game.getStaticData()->quests.GetList()) {
     if (quest->hasProperty(QuestStatic::PROP_INITIAL)) quests.addQuest(*player, Quest::Create(*quest), false);
@@ -61,7 +61,7 @@ void giveUpgradeOrders(const std::shared_ptr<PlayerState>& player) {
 
 void createInitialGrid(PlayerState& player, Island& island, const IslandStatic& islandStatic,
                        const GridStatic& grid, ServerTime when) {
-  const GameServerState& game = GameServerState::Instance();
+  const GameServerStateBase& game = GameServerStateBase::Instance();
   QuestManagerBase& quests = game.getQuestManager();
   for (const InitialEntityPlacement& placement : grid.initialEntities) {
     const EntityStatic* entry = placement.entity.Object();

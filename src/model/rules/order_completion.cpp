@@ -1,8 +1,8 @@
 #include "model/rules/order_completion.h"
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
@@ -73,7 +73,7 @@ void payAirship(PlayerState& player, const Quest& part, const WorldEntity* reque
 
 InventoryEntityList completeQuest(PlayerState& player, const QuestPtr& order, const WorldEntity* requester,
                                   bool payCosts, ServerTime when) {
-  QuestManagerBase& quests = GameServerState::Instance().getQuestManager();
+  QuestManagerBase& quests = GameServerStateBase::Instance().getQuestManager();
   quests.triggerEvent(player, when, {{QuestEventName::ORDER_PART, order->getDatabaseID()}});
   InventoryEntityList items;
   for (const QuestGoal& goal : order->data->goals.goals) {
@@ -114,7 +114,7 @@ void growMonster(PlayerState& player, const InventoryEntityList& rewards, Monste
 
 void sendAirshipAway(PlayerState& player, Structure& airship, ServerTime when) {
   dockAirship(player, airship, when);
-  GameServerState::Instance().getQuestManager().triggerEvent(
+  GameServerStateBase::Instance().getQuestManager().triggerEvent(
       player, when, {{QuestEventName::BOAT_ORDER_COMPLETE, airship.staticData.Id()}});
   for (const EntityStaticDbRef& ticket :
        {tuning().airshipShippingTicket, tuning().airshipShippingTicketMonthly}) {

@@ -1,7 +1,7 @@
 #include "model/rules/orders.h"
 
-#include "client/game_server_state.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
@@ -16,7 +16,7 @@ QuestPtr getOrder(const PlayerState& player, std::int32_t orderId) {
 }
 
 QuestPtr getOrder(std::int32_t orderId) {
-  const auto& player = GameServerState::Instance().activePlayer;
+  const auto& player = GameServerStateBase::Instance().activePlayer;
   return player ? getOrder(*player, orderId) : nullptr;
 }
 
@@ -24,28 +24,28 @@ QuestPtr getOrder(const WorldEntity& entity) { return getOrder(entity.instanceId
 
 QuestPtr getUIOrder(const WorldEntity& entity) { return getUIDynamicQuest(entity.instanceId); }
 QuestPtr getUIDynamicQuest(std::int32_t questId) {
-  const auto& player = GameServerState::Instance().uiPlayer;
+  const auto& player = GameServerStateBase::Instance().uiPlayer;
   return player ? getOrder(*player, questId) : nullptr;
 }
 
 void registerDynamicQuests(PlayerState& player, const OrderMap& orders) {
-  QuestManagerBase& quests = GameServerState::Instance().getQuestManager();
+  QuestManagerBase& quests = GameServerStateBase::Instance().getQuestManager();
   for (const auto& [id, order] : orders) quests.addDynamicOrder(player, order, id);
 }
 
 void giveNextOrder(PlayerState& player, const Monster& monster, std::int32_t islandId) {
-  QuestManagerBase& quests = GameServerState::Instance().getQuestManager();
+  QuestManagerBase& quests = GameServerStateBase::Instance().getQuestManager();
   registerDynamicQuests(player, quests.createQuestOrder(player, monster, islandId));
 }
 
 void giveNextOrder(PlayerState& player, const Structure& structure, std::int32_t islandId) {
-  QuestManagerBase& quests = GameServerState::Instance().getQuestManager();
+  QuestManagerBase& quests = GameServerStateBase::Instance().getQuestManager();
   registerDynamicQuests(player, quests.createQuestOrder(player, structure, islandId));
 }
 
 void dockAirship(PlayerState& player, Structure& airship, ServerTime when) {
   constexpr std::int32_t docked = 1;  // the state of its queue
-  GameServerState::Instance().getQuestManager().removeBoatOrder(player, airship);
+  GameServerStateBase::Instance().getQuestManager().removeBoatOrder(player, airship);
   const RecipeStatic* docking = tuning().airshipRecipeDocking;
   if (!docking) throw NotFoundError("the catalogue has no recipe for the airship's docking");
   airship.craftingQueue.internalClearQueue();

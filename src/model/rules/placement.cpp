@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "client/game_server_state.h"
-#include "commands/framework/validation_code.h"
 #include "model/catalogue/grid_static.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_static.h"
+#include "model/game/game_server_state_base.h"
+#include "model/game/validation_code.h"
 #include "model/player/island.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
@@ -33,7 +33,7 @@ bool isAllowedOn(const EntityStatic& entry, std::int32_t islandId) {
 }
 
 bool IsGridUnlocked(std::int32_t islandId, std::int32_t gridId) {
-  const auto& shown = GameServerState::Instance().uiPlayer;
+  const auto& shown = GameServerStateBase::Instance().uiPlayer;
   return shown && IsGridUnlocked(*shown, islandId, gridId);
 }
 

@@ -1,12 +1,12 @@
 #include "model/rules/profile.h"
 
-#include "client/game_server_state.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/player_state.h"
 
 namespace quav {
 namespace {
 
-const PlayerState* shown() { return GameServerState::Instance().uiPlayer.get(); }
+const PlayerState* shown() { return GameServerStateBase::Instance().uiPlayer.get(); }
 
 }  // namespace
 

@@ -1,9 +1,9 @@
 #include "model/rules/roles.h"
 
-#include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/structure_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/entity.h"
 #include "model/player/inventory_entity.h"
 
@@ -20,7 +20,7 @@ bool plays(const Entity& entity, const EntityStatic* role) {
 
 const PlayerStateStatic& tuning() {
   static const PlayerStateStatic none;
-  const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
+  const GameStaticState* catalogue = GameServerStateBase::Instance().getStaticData();
   const PlayerStateStatic* current = catalogue ? catalogue->playerStaticState.get() : nullptr;
   return current ? *current : none;
 }
@@ -39,7 +39,7 @@ bool isDiamonds(const InventoryEntity& item) { return item.getDatabaseID() == Di
 bool isXP(const InventoryEntity& item) { return item.getDatabaseID() == XPID(); }
 bool isAdCoin(const InventoryEntity& item) { return item.getDatabaseID() == AdCoinID(); }
 bool isGene(const InventoryEntity& item) {
-  const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
+  const GameStaticState* catalogue = GameServerStateBase::Instance().getStaticData();
   return catalogue && catalogue->gene(item.getDatabaseID());
 }
 

@@ -1,10 +1,10 @@
 #include "model/rules/space.h"
 
 #include "base/numbers.h"
-#include "commands/framework/validation_code.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/xp_table.h"
+#include "model/game/validation_code.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "model/rules/roles.h"

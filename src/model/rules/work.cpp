@@ -1,9 +1,9 @@
 #include "model/rules/work.h"
 
 #include "base/numbers.h"
-#include "commands/framework/validation_code.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
+#include "model/game/validation_code.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
 #include "model/rules/recipes.h"

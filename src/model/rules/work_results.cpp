@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/chromatic_fragment_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/grid_static.h"
@@ -12,6 +11,7 @@
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/island.h"
 #include "model/player/limited_collection_timer.h"
 #include "model/player/player_state.h"
@@ -30,7 +30,7 @@ std::int32_t number(const Structure& structure, std::size_t index) {
   return data[index];
 }
 
-const GameStaticState& catalogue() { return *GameServerState::Instance().getStaticData(); }
+const GameStaticState& catalogue() { return *GameServerStateBase::Instance().getStaticData(); }
 
 }  // namespace
 

@@ -4,7 +4,7 @@
 #include "engine/audio/audio.h"
 #include "engine/platform/ads.h"
 #include "engine/platform/platform.h"
-#include "foundation/json/json_serializer.h"
+#include "json/json_serializer.h"
 #include "services/ads/local_ads.h"
 
 namespace quav {

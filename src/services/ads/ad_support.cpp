@@ -2,12 +2,12 @@
 
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
-#include "client/ports/interface_port.h"
-#include "client/ports/login_port.h"
-#include "client/ports/metrics_port.h"
 #include "commands/purchases/advertisements.h"
 #include "engine/engine.h"
 #include "engine/platform/ads.h"
+#include "model/ports/interface_port.h"
+#include "model/ports/login_port.h"
+#include "model/ports/metrics_port.h"
 #include "services/ads/ad_network_manager.h"
 
 namespace quav {

@@ -8,7 +8,7 @@
 #include "engine/platform/platform.h"
 #include "engine/scene/routine.h"
 #include "engine/ui/sprite_widget.h"
-#include "foundation/json/json_builders.h"
+#include "json/json_builders.h"
 #include "localization/vyk_localization.h"
 #include "services/ads/ad_network_manager.h"
 #include "services/ads/film_screen.h"

@@ -1,7 +1,6 @@
 #include "services/ads/news_page.h"
 
 #include "client/local/native_ad.h"
-#include "client/ports/interface_port.h"
 #include "engine/engine.h"
 #include "engine/platform/ads.h"
 #include "engine/platform/links.h"
@@ -9,7 +8,8 @@
 #include "engine/scene/scene_object.h"
 #include "engine/text/label.h"
 #include "engine/ui/scroll_view.h"
-#include "foundation/json/json_serializer.h"
+#include "json/json_serializer.h"
+#include "model/ports/interface_port.h"
 #include "services/ads/ad_network_manager.h"
 #include "services/ads/local_ads.h"
 #include "ui/core/ui_manager.h"

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <functional>
 
-#include "foundation/json/json_serializer.h"
+#include "json/json_serializer.h"
 
 namespace quav {
 namespace {

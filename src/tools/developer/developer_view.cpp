@@ -18,12 +18,12 @@
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/ui_root.h"
+#include "menus/hud/hud_script.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/offer.h"
 #include "tools/toolbox/s3_logging.h"
 #include "ui/choosing/long_list.h"
 #include "ui/core/ui_manager.h"
-#include "ui/hud/hud_script.h"
 
 namespace quav {
 namespace {

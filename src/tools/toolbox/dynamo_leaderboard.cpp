@@ -3,8 +3,8 @@
 #include "base/log.h"
 #include "engine/engine.h"
 #include "engine/http/http.h"
-#include "foundation/json/json_array.h"
-#include "foundation/json/json_serializer.h"
+#include "json/json_array.h"
+#include "json/json_serializer.h"
 #include "tools/toolbox/tool_setting.h"
 
 namespace quav {

@@ -7,8 +7,8 @@
 #include "engine/assets/bundle_writer.h"
 #include "engine/engine.h"
 #include "engine/http/http.h"
-#include "foundation/json/json_builders.h"
-#include "foundation/json/json_serializer.h"
+#include "json/json_builders.h"
+#include "json/json_serializer.h"
 #include "tools/toolbox/cloud_signature.h"
 #include "tools/toolbox/tool_setting.h"
 

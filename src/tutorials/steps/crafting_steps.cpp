@@ -3,6 +3,7 @@
 #include "client/game_server_state.h"
 #include "commands/crafting/queueing.h"
 #include "engine/ui/button.h"
+#include "island/entities/ui_game_entity.h"
 #include "menus/crafting/blade_entry_recipe.h"
 #include "menus/crafting/constructor_queue_script.h"
 #include "menus/crafting/menu_constructor_script.h"
@@ -12,7 +13,6 @@
 #include "model/rules/recipes.h"
 #include "tutorials/tutorial_steps.h"
 #include "ui/widgets/draggable_ui_element.h"
-#include "views/entities/ui_game_entity.h"
 
 namespace quav {
 namespace {

@@ -3,12 +3,12 @@
 #include "client/game_server_state.h"
 #include "commands/orders/ordering.h"
 #include "engine/ui/sprite_widget.h"
+#include "island/entities/ui_game_entity.h"
 #include "menus/monsters/monster_order_menu_script.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/rules/roles.h"
 #include "tutorials/tutorial_steps.h"
 #include "ui/widgets/order_requirement_entry.h"
-#include "views/entities/ui_game_entity.h"
 
 namespace quav {
 namespace {

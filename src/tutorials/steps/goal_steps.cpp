@@ -7,11 +7,11 @@
 #include "engine/ui/button.h"
 #include "menus/goals/goal_list_entry.h"
 #include "menus/goals/goal_menu_script.h"
+#include "menus/hud/hud_script.h"
 #include "model/player/player_state.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/quests/quest_static.h"
 #include "tutorials/tutorial_steps.h"
-#include "ui/hud/hud_script.h"
 
 namespace quav {
 namespace {

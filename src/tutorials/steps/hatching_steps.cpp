@@ -1,12 +1,12 @@
 // An egg is hurried, and whoever hatches finds a place.
 
 #include "engine/ui/button.h"
+#include "island/entities/ui_game_entity.h"
+#include "island/popups/hatch_monster_menu_script.h"
+#include "island/popups/speedup_confirmation_script.h"
 #include "menus/hatching/blade_entry_crafting.h"
-#include "menus/hatching/hatch_monster_menu_script.h"
 #include "menus/hatching/hatchery_menu_script.h"
-#include "menus/structures/speedup_confirmation_script.h"
 #include "tutorials/tutorial_steps.h"
-#include "views/entities/ui_game_entity.h"
 
 namespace quav {
 namespace {

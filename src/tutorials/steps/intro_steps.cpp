@@ -1,9 +1,9 @@
 // Welcome, plain words, and farewell.
 
 #include "commands/account/profile.h"
+#include "menus/hud/hud_script.h"
 #include "tutorials/tutorial_steps.h"
 #include "ui/actions/player_action.h"
-#include "ui/hud/hud_script.h"
 
 namespace quav {
 namespace {

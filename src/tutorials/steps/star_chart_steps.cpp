@@ -3,16 +3,16 @@
 #include <limits>
 
 #include "client/game_server_state.h"
-#include "commands/framework/server_command.h"
 #include "engine/ui/button.h"
+#include "menus/context/context_bar_script.h"
+#include "menus/hud/hud_script.h"
 #include "menus/starchart/zodiac_dice_roller.h"
 #include "menus/starchart/zodiac_mini_game.h"
 #include "menus/starchart/zodiac_star_chart_menu_script.h"
+#include "model/game/server_command.h"
 #include "model/player/spinner_board_progress.h"
 #include "tutorials/tutorial_steps.h"
 #include "ui/actions/server_news.h"
-#include "ui/context/context_bar_script.h"
-#include "ui/hud/hud_script.h"
 
 namespace quav {
 namespace {

@@ -1,5 +1,7 @@
 // Something from the shop comes to the island.
 
+#include "island/entities/ui_game_entity.h"
+#include "island/grid/draggable_to_grid.h"
 #include "menus/store/blade_entry_game_entity.h"
 #include "menus/store/blade_menu_script.h"
 #include "model/catalogue/entity_static.h"
@@ -8,8 +10,6 @@
 #include "model/rules/roles.h"
 #include "tutorials/tutorial_steps.h"
 #include "ui/widgets/category_tab.h"
-#include "views/entities/ui_game_entity.h"
-#include "world/draggable_to_grid.h"
 
 namespace quav {
 namespace {

@@ -1,6 +1,6 @@
 #include "ui/actions/buying_missing_materials.h"
 
-#include "commands/framework/buying_missing.h"
+#include "commands/buying_missing.h"
 #include "localization/vyk_localization.h"
 #include "model/placeholders.h"
 #include "model/rules/roles.h"

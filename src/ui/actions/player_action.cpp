@@ -1,13 +1,13 @@
 #include "ui/actions/player_action.h"
 
-#include "client/ports/interface_port.h"
-#include "commands/framework/buying_missing.h"
+#include "commands/buying_missing.h"
 #include "localization/vyk_localization.h"
+#include "media/sounds/audio_manager.h"
 #include "model/catalogue/all_data.h"
 #include "model/placeholders.h"
+#include "model/ports/interface_port.h"
+#include "ui/core/island_display.h"
 #include "ui/core/ui_manager.h"
-#include "views/sounds/audio_manager.h"
-#include "world/island_display.h"
 
 namespace quav {
 

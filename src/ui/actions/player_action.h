@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "client/game_server_state.h"
-#include "commands/framework/server_command.h"
+#include "model/game/server_command.h"
 
 namespace quav {
 

@@ -8,9 +8,9 @@
 #include "foundation/singletons/per_engine.h"
 #include "localization/vyk_localization.h"
 #include "model/player/player_state.h"
+#include "ui/core/input_lock.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/confirmation_script.h"
-#include "world/input_lock.h"
 
 namespace quav {
 

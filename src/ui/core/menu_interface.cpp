@@ -4,12 +4,12 @@
 #include "engine/platform/links.h"
 #include "engine/platform/platform.h"
 #include "foundation/settings/project_settings.h"
-#include "menus/connection/already_logged_in_popup_script.h"
-#include "menus/market/tapjoy_notification_script.h"
+#include "menus/hud/hud_script.h"
 #include "model/rules/mail/mailbox.h"
 #include "ui/core/ui_manager.h"
-#include "ui/hud/hud_script.h"
+#include "ui/popups/already_logged_in_popup_script.h"
 #include "ui/popups/notification_script.h"
+#include "ui/popups/tapjoy_notification_script.h"
 
 namespace quav {
 

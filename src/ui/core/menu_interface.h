@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "client/ports/interface_port.h"
+#include "model/ports/interface_port.h"
 
 namespace quav {
 

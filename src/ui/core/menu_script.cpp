@@ -6,11 +6,11 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "localization/vyk_localization.h"
+#include "media/sounds/audio_manager.h"
 #include "model/catalogue/context_static.h"
 #include "ui/core/menu_surroundings.h"
 #include "ui/core/ui_manager.h"
 #include "ui/widgets/island_camera.h"
-#include "views/sounds/audio_manager.h"
 
 namespace quav {
 

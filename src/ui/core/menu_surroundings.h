@@ -5,7 +5,7 @@
 #include <string>
 
 #include "base/event.h"
-#include "client/ports/port.h"
+#include "model/ports/port.h"
 
 namespace quav {
 

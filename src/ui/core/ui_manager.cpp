@@ -11,16 +11,16 @@
 #include "engine/ui/ui_root.h"
 #include "foundation/content/obj_load_request.h"
 #include "foundation/singletons/per_engine.h"
+#include "media/sounds/audio_manager.h"
+#include "menus/hud/hud_script.h"
 #include "model/catalogue/entity_static.h"
 #include "model/rules/roles.h"
 #include "ui/core/menu_interface.h"
 #include "ui/core/menu_script.h"
-#include "ui/hud/hud_script.h"
 #include "ui/popups/buy_materials_confirmation_script.h"
 #include "ui/popups/confirmation_script.h"
 #include "ui/popups/missing_costume_script.h"
 #include "ui/popups/notification_script.h"
-#include "views/sounds/audio_manager.h"
 
 namespace quav {
 namespace {

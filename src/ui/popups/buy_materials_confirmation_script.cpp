@@ -1,7 +1,6 @@
 #include "ui/popups/buy_materials_confirmation_script.h"
 
 #include "client/game_server_state.h"
-#include "commands/framework/server_command.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/layout.h"
@@ -9,6 +8,7 @@
 #include "localization/vyk_localization.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/recipe_static.h"
+#include "model/game/server_command.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/roles.h"

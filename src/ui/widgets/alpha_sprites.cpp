@@ -6,7 +6,7 @@
 #include "engine/graphics/sprite_renderer.h"
 #include "engine/scene/template.h"
 #include "engine/ui/sprite_widget.h"
-#include "views/anim2d/anim_2d_material_cache.h"
+#include "media/anim2d/anim_2d_material_cache.h"
 
 namespace quav {
 

@@ -6,16 +6,16 @@
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
 #include "commands/entities/buying.h"
-#include "commands/framework/validation_code.h"
 #include "engine/graphics/material.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/widget_collider.h"
+#include "island/game_state_manager.h"
 #include "model/catalogue/entity_static.h"
+#include "model/game/validation_code.h"
 #include "model/rules/placement.h"
-#include "world/game_state_manager.h"
 
 namespace quav {
 namespace {

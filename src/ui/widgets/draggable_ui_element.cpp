@@ -12,9 +12,9 @@
 #include "engine/ui/drag_scroll.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/ui_root.h"
+#include "media/picking/select_per_pixel_manager.h"
+#include "media/sounds/audio_manager.h"
 #include "model/catalogue/all_data.h"
-#include "views/picking/select_per_pixel_manager.h"
-#include "views/sounds/audio_manager.h"
 
 namespace quav {
 namespace {

@@ -8,12 +8,12 @@
 #include "engine/tween/tweens.h"
 #include "engine/ui/widget.h"
 #include "foundation/content/obj_load_request.h"
+#include "island/game_state_manager.h"
+#include "media/anim2d/anim_renderer_2d.h"
 #include "model/catalogue/monster_data_island.h"
 #include "model/catalogue/monster_island_data_static.h"
 #include "model/catalogue/monster_static.h"
 #include "ui/widgets/catalogue_looks.h"
-#include "views/anim2d/anim_renderer_2d.h"
-#include "world/game_state_manager.h"
 
 namespace quav {
 

@@ -6,8 +6,8 @@
 #include "base/numbers.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
+#include "media/anim2d/anim_renderer_2d.h"
 #include "ui/widgets/island_camera.h"
-#include "views/anim2d/anim_renderer_2d.h"
 
 namespace quav {
 

@@ -5,13 +5,13 @@
 #include "engine/text/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/sprite_widget.h"
+#include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/monster_gene.h"
 #include "model/catalogue/monster_static.h"
 #include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/entity_info.h"
 #include "ui/widgets/small_widgets.h"
-#include "world/game_state_manager.h"
 
 namespace quav {
 

@@ -10,7 +10,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/toggle.h"
 #include "localization/vyk_localization.h"
-#include "views/midi/midi_manager.h"
+#include "media/midi/midi_manager.h"
 
 namespace quav {
 namespace {

@@ -5,8 +5,8 @@
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
 #include "engine/ui/ui_root.h"
+#include "media/sounds/audio_manager.h"
 #include "model/catalogue/font_properties.h"
-#include "views/sounds/audio_manager.h"
 
 namespace quav {
 

@@ -2,7 +2,7 @@
 
 #include "engine/graphics/camera.h"
 #include "engine/scene/template.h"
-#include "views/anim2d/anim_renderer_2d.h"
+#include "media/anim2d/anim_renderer_2d.h"
 
 namespace quav {
 

@@ -1,6 +1,7 @@
 #include "ui/widgets/widget_types.h"
 
 #include "engine/scene/component_types.h"
+#include "island/overlay/monster_display_widget.h"
 #include "ui/widgets/alpha_sprites.h"
 #include "ui/widgets/category_tab.h"
 #include "ui/widgets/chromatic_button_entry_script.h"
@@ -12,7 +13,6 @@
 #include "ui/widgets/fitted_animation.h"
 #include "ui/widgets/followers.h"
 #include "ui/widgets/info_popup.h"
-#include "ui/widgets/monster_display_widget.h"
 #include "ui/widgets/option_toggles.h"
 #include "ui/widgets/small_widgets.h"
 #include "ui/widgets/sprite_anchors.h"

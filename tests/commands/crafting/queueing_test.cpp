@@ -1,8 +1,8 @@
 #include "commands/crafting/queueing.h"
 
+#include "commands/buying_missing.h"
 #include "commands/command_test.h"
 #include "commands/entities/buying.h"
-#include "commands/framework/buying_missing.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"

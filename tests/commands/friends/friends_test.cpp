@@ -1,10 +1,10 @@
 #include "commands/friends/friends.h"
 
-#include "client/ports/interface_port.h"
-#include "client/ports/world_port.h"
 #include "commands/command_test.h"
 #include "commands/friends/visiting.h"
 #include "model/player/friend.h"
+#include "model/ports/interface_port.h"
+#include "model/ports/world_port.h"
 
 namespace quav {
 namespace {

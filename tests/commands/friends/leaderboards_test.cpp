@@ -1,7 +1,7 @@
 #include "commands/friends/leaderboards.h"
 
 #include "commands/command_test.h"
-#include "model/rules/last_viewed.h"
+#include "model/game/last_viewed.h"
 
 namespace quav {
 namespace {

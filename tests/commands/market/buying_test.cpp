@@ -4,7 +4,7 @@
 #include "commands/market/stall.h"
 #include "commands/market/views.h"
 #include "commands/seen_by_player.h"
-#include "model/rules/last_viewed.h"
+#include "model/game/last_viewed.h"
 #include "model/rules/market/news_paper.h"
 #include "model/rules/space.h"
 

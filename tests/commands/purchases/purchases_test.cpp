@@ -1,10 +1,10 @@
 #include "commands/purchases/purchases.h"
 
 #include "base/log.h"
-#include "client/ports/store_port.h"
 #include "commands/command_test.h"
 #include "model/catalogue/offer.h"
 #include "model/player/coupon_list.h"
+#include "model/ports/store_port.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/roles.h"
 

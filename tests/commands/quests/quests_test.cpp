@@ -1,9 +1,9 @@
-#include "client/quest_manager.h"
 #include "commands/command_test.h"
 #include "commands/quests/collecting.h"
 #include "commands/quests/daily.h"
 #include "commands/quests/progress.h"
 #include "model/catalogue/daily_quest_static_state.h"
+#include "model/rules/quests/quest_manager.h"
 
 namespace quav {
 namespace {

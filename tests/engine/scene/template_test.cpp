@@ -4,7 +4,7 @@
 
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
-#include "foundation/json/json_serializer.h"
+#include "json/json_serializer.h"
 
 namespace quav {
 namespace {

@@ -1,6 +1,6 @@
 #include "model/catalogue/entity_static.h"
 
-#include "foundation/json/json_reader.h"
+#include "json/json_reader.h"
 
 namespace quav {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "foundation/json/json_reader.h"
+#include "json/json_reader.h"
 #include "model/player/server_time.h"
 
 namespace quav {

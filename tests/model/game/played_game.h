@@ -1,11 +1,11 @@
 #pragma once
 
-#include "commands/framework/server_command.h"
-#include "commands/framework/server_command_queue.h"
-#include "foundation/json/json_serializer.h"
+#include "json/json_serializer.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/content_game.h"
 #include "model/content_ids.h"
+#include "model/game/server_command.h"
+#include "model/game/server_command_queue.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"

@@ -1,10 +1,10 @@
-#include "client/quest_manager.h"
 #include "model/catalogue/island_static.h"
 #include "model/game/played_game.h"
 #include "model/player/repair/save_repair.h"
 #include "model/rules/entities.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/mail/token_box.h"
+#include "model/rules/quests/quest_manager.h"
 
 namespace quav {
 namespace {

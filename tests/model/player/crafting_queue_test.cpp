@@ -4,8 +4,8 @@
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipe_static.h"
 #include "model/catalogue/structure_static.h"
-#include "model/player/notification_port.h"
 #include "model/player/structure.h"
+#include "model/ports/notification_port.h"
 #include "model/test_catalogue.h"
 
 namespace quav {

@@ -1,4 +1,3 @@
-#include "client/quest_manager.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/structure_static.h"
@@ -8,6 +7,7 @@
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
+#include "model/rules/quests/quest_manager.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/test_catalogue.h"
 

@@ -1,7 +1,6 @@
-#include "model/content_ids.h"
 #include "model/player/player_state.h"
+#include "model/content_ids.h"
 
-#include "client/quest_manager.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_static.h"
 #include "model/content_game.h"
@@ -13,6 +12,7 @@
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/mail/token_box.h"
 #include "model/rules/new_player.h"
+#include "model/rules/quests/quest_manager.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/test_catalogue.h"
 

@@ -1,7 +1,7 @@
-#include "client/quest_manager.h"
 #include "model/content_game.h"
 #include "model/content_ids.h"
 #include "model/player/player_state.h"
+#include "model/rules/quests/quest_manager.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/quests/quest_validation.h"
 #include "model/test_catalogue.h"

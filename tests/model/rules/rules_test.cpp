@@ -1,6 +1,4 @@
 #include <cmath>
-#include "client/quest_manager.h"
-#include "commands/framework/server_command.h"
 #include "model/catalogue/decoration_static.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_static.h"
@@ -10,6 +8,8 @@
 #include "model/catalogue/structure_static.h"
 #include "model/catalogue/token_static.h"
 #include "model/content_ids.h"
+#include "model/game/server_command.h"
+#include "model/rules/quests/quest_manager.h"
 
 #include "model/content_game.h"
 #include "model/player/coupon_list.h"

@@ -1,8 +1,8 @@
-#include "model/content_ids.h"
 #include "model/rules/schedules/schedules.h"
+#include "model/content_ids.h"
 
-#include "commands/framework/server_command_queue.h"
 #include "model/content_game.h"
+#include "model/game/server_command_queue.h"
 #include "model/test_catalogue.h"
 
 namespace quav {

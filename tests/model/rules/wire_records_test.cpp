@@ -1,4 +1,4 @@
-#include "foundation/json/json_reader.h"
+#include "json/json_reader.h"
 #include "model/rules/replies/state_sync.h"
 #include "model/rules/schedules/schedule.h"
 

@@ -10,7 +10,7 @@
 #include "engine/http/local_server.h"
 #include "engine/scene/scene.h"
 #include "engine/text/label.h"
-#include "foundation/json/json_serializer.h"
+#include "json/json_serializer.h"
 #include "tools/compare/deep_object_compare.h"
 #include "tools/toolbox/android_manifest_merger.h"
 #include "tools/toolbox/cloud_signature.h"

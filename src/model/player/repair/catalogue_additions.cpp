@@ -1,9 +1,9 @@
 #include "base/log.h"
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/structure_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/island.h"
 #include "model/player/repair/save_repair.h"
 #include "model/rules/entities.h"
@@ -112,7 +112,7 @@ void SaveRepair::addDeconstructor() {
 
 void SaveRepair::addGrid(const Island& island, std::int32_t gridId) {
   const std::int32_t islandId = island.islandDatabaseId;
-  player.addGridPopulated(islandId, gridId, GameServerState::Instance().getTime());
+  player.addGridPopulated(islandId, gridId, GameServerStateBase::Instance().getTime());
   Log::warning("Add Missing Grid for {} to islandId: {} GridID: {}", player.info.userGameId, islandId,
                gridId);
 }

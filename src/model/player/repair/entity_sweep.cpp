@@ -2,10 +2,10 @@
 
 #include "base/log.h"
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/structure_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/island.h"
 #include "model/player/monster.h"
 #include "model/player/repair/save_repair.h"
@@ -80,7 +80,7 @@ void SaveRepair::repairStructure(Structure& structure) {
   }
   if (!concerns(serverCreateStructureUpgrades)) return;
   structure.craftingQueue.updateMinimumSlots(definition->baseSlotCount);
-  GameServerState& game = GameServerState::Instance();
+  GameServerStateBase& game = GameServerStateBase::Instance();
   if (!definition->canUpgrade() || getOrder(structure)) return;
   Log::warning("Fix a broken structure order: {} - eid: {} did: {}", player.info.userGameId,
                structure.instanceId, structure.staticData.Id());
@@ -89,7 +89,7 @@ void SaveRepair::repairStructure(Structure& structure) {
 
 void SaveRepair::repairMonster(Monster& monster) {
   if (!monster.getMonsterStatic()) return;
-  GameServerState& game = GameServerState::Instance();
+  GameServerStateBase& game = GameServerStateBase::Instance();
   const std::int32_t islandId = monster.islandDatabaseId;
   if (const QuestPtr order = getOrder(monster)) {
     if (to == from || islandId != coreIslandId() || !isBroken(*order)) return;

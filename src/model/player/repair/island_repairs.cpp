@@ -1,9 +1,9 @@
 #include "base/log.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/catalogue/structure_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/island.h"
 #include "model/player/repair/save_repair.h"
 #include "model/player/repair/upgrade_and_repair.h"
@@ -86,7 +86,7 @@ void SaveRepair::replaceAirships() {
   }
   if (player.hasGrid(core, 0)) {
     player.addGridPopulated(airGridIslandId, airGridId,
-                            GameServerState::Instance().internalNowCalanderTime());
+                            GameServerStateBase::Instance().internalNowCalanderTime());
     log("Hand out new air grid");
     changed = true;
   }

@@ -1,10 +1,10 @@
 #include "base/containers.h"
 #include "base/log.h"
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/spinner_board_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/repair/save_repair.h"
 #include "model/player/structure.h"
 #include "model/rules/levels.h"
@@ -26,7 +26,7 @@ constexpr std::int32_t lostAchievementIds[] = {83, 89};
 void SaveRepair::finishQuest(std::int32_t questId) {
   if (const QuestPtr quest = player.getQuest(questId)) {
     if (quest->log) quest->log->result = true;
-    GameServerState::Instance().getQuestManager().collectQuest(player, quest);
+    GameServerStateBase::Instance().getQuestManager().collectQuest(player, quest);
   } else if (!contains(player.collectedQuests, questId)) {
     player.collectedQuests.push_back(questId);
   }
@@ -113,7 +113,7 @@ void SaveRepair::finishDiceTutorial() {
   if (!nextQuest && !contains(player.collectedQuests, nextDiceQuestId)) return;
   log("Fixing the dice tutorial");
   finishQuest(diceQuestId);
-  if (nextQuest) GameServerState::Instance().getQuestManager().collectQuest(player, nextQuest);
+  if (nextQuest) GameServerStateBase::Instance().getQuestManager().collectQuest(player, nextQuest);
   changed = true;
 }
 
@@ -128,7 +128,7 @@ void SaveRepair::raiseHatcherySlots() {
 }
 
 void SaveRepair::restoreAchievements() {
-  GameServerState& game = GameServerState::Instance();
+  GameServerStateBase& game = GameServerStateBase::Instance();
   QuestManagerBase& quests = game.getQuestManager();
   for (const std::int32_t id : lostAchievementIds) {
     const QuestStatic* definition = game.getStaticData()->achievement(id);

@@ -1,9 +1,9 @@
 #include "model/player/repair/save_repair.h"
 
 #include "base/log.h"
-#include "client/game_server_state.h"
+#include "model/game/game_server_state_base.h"
+#include "model/game/player_scope.h"
 #include "model/player/repair/upgrade_and_repair.h"
-#include "model/rules/player_scope.h"
 
 namespace quav {
 
@@ -21,7 +21,7 @@ bool updateStaticDataVersion(const std::shared_ptr<PlayerState>& player, ServerT
 }
 
 bool SaveRepair::run() {
-  const std::int32_t loaded = GameServerState::Instance().getStaticDataVersion();
+  const std::int32_t loaded = GameServerStateBase::Instance().getStaticDataVersion();
   Log::info("Update Static Data START: {} => {} - Loaded: {}", from, to, loaded);
 
   if (concerns(serverUnbreakCastleValue)) remapCastleLevels();

@@ -1,8 +1,8 @@
 #include "model/rules/market/player_market.h"
 
 #include "base/containers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/game/game_server_state_base.h"
 
 namespace quav {
 namespace {
@@ -59,7 +59,7 @@ JsonArrayBuilder writeSales(const MarketSales& sales) {
 }  // namespace
 
 bool MarketListing::isKnown() const {
-  const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
+  const GameStaticState* catalogue = GameServerStateBase::Instance().getStaticData();
   return catalogue && catalogue->itemList().contains(itemId);
 }
 

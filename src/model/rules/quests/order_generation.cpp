@@ -3,11 +3,11 @@
 #include <set>
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
@@ -105,7 +105,7 @@ LevelBand levelsForMonster(std::int32_t version, std::int32_t monsterLevel, std:
 }
 
 Candidates itemsForMonster(LevelBand levels) {
-  const GameStaticState& catalogue = *GameServerState::Instance().getStaticData();
+  const GameStaticState& catalogue = *GameServerStateBase::Instance().getStaticData();
   const Candidates items = GameStaticState::filterLevel(catalogue.itemsOfType(EntityType::GENERIC),
                                                         levels.minLevel, levels.maxLevel);
   return GameStaticState::filterOrderFlag(items, true);
@@ -115,7 +115,7 @@ Candidates itemsForMonster(LevelBand levels) {
 
 OrderMap QuestManagerBase::createQuestOrder(PlayerState& player, const Monster& monster,
                                             std::int32_t islandId) {
-  const GameServerState& game = GameServerState::Instance();
+  const GameServerStateBase& game = GameServerStateBase::Instance();
   const std::int32_t staticVersion = game.getStaticDataVersion(), clientVersion = game.getClientVersion();
   const std::int32_t monsterLevel = monster.getLevel(), playerLevel = player.info.level;
   const bool isFirstGeneration = std::min(staticVersion, clientVersion) < bothSince::livelyOrders;
@@ -165,7 +165,7 @@ OrderMap QuestManagerBase::createQuestOrder(PlayerState& player, const Monster& 
 OrderMap QuestManagerBase::createQuestOrder(PlayerState& player, const Structure& structure,
                                             std::int32_t islandId) {
   constexpr std::int32_t mostKinds = 8;
-  const GameServerState& game = GameServerState::Instance();
+  const GameServerStateBase& game = GameServerStateBase::Instance();
   const StructureStatic* definition = structure.getStructureStatic();
   if (!definition) throw NotFoundError(fmt::format("no structure {} to upgrade", structure.staticData.Id()));
   const std::int32_t level = structure.getLevel();

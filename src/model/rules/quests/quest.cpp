@@ -5,9 +5,9 @@
 #include "base/containers.h"
 #include "base/log.h"
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/game/game_server_state_base.h"
 #include "model/rules/quests/quest_static.h"
 
 namespace quav {
@@ -119,7 +119,7 @@ std::shared_ptr<Quest> Quest::Create(std::shared_ptr<const QuestStatic> definiti
   quest->log.emplace();
   const std::int32_t delay = cut32(quest->data->startTime), length = cut32(quest->data->endTime);
   if (quest->data->endTime > 0 || quest->data->startTime > 0) {
-    ServerTime start = GameServerState::Instance().currentFrameTime, end = start;
+    ServerTime start = GameServerStateBase::Instance().currentFrameTime, end = start;
     start.addSeconds(delay);
     end.addSeconds(wrappingAdd(delay, length));
     quest->timer = EventTimer(start, end);
@@ -133,7 +133,7 @@ std::shared_ptr<Quest> Quest::Create(int dataFormat, const JsonObject& json, boo
     quest->data = QuestStatic::Create(dataFormat, json.getJsonObject("questdata"));
   } else {
     const std::int32_t id = json.getInt("quest_id");
-    const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
+    const GameStaticState* catalogue = GameServerStateBase::Instance().getStaticData();
     const QuestStatic* known = !catalogue      ? nullptr
                                : isAchievement ? catalogue->achievement(id)
                                                : catalogue->quest(id);

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/recipe_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/placeholders.h"
 #include "model/rules/quests/quest_static.h"
 
@@ -76,7 +76,7 @@ QuestGoal::EventType QuestGoal::Type() const {
 }
 
 const DatabaseIDHolder* QuestGoal::BoundData() const {
-  const GameStaticState* catalogue = GameServerState::Instance().getStaticData();
+  const GameStaticState* catalogue = GameServerStateBase::Instance().getStaticData();
   if (!catalogue) return nullptr;
   const std::int32_t id = cut32(value);
   switch (boundTypeOf(eventName)) {

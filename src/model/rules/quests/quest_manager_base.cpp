@@ -4,12 +4,12 @@
 
 #include "base/containers.h"
 #include "base/numbers.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_gene.h"
 #include "model/catalogue/monster_static.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/game/game_server_state_base.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
@@ -85,7 +85,7 @@ bool QuestManagerBase::retroactiveEvents(PlayerState& player, const QuestEventBa
 
 void QuestManagerBase::updateRetroactiveAchievements(PlayerState& player) {
   using enum QuestEventName;
-  const GameServerState& game = GameServerState::Instance();
+  const GameServerStateBase& game = GameServerStateBase::Instance();
   for (const auto& island : game.getStaticData()->islands.GetList()) {
     for (const MonsterPtr& monster : getPlayerMonsters(player, island->getDatabaseID())) {
       QuestEventBatch events = {{MONSTER_HATCH, monster->staticData.Id()},
@@ -136,7 +136,8 @@ bool QuestManagerBase::updateOwnedStructures(PlayerState& player, ServerTime whe
 
 void QuestManagerBase::addQuest(PlayerState& player, const QuestPtr& quest, bool isAchievement) {
   const bool isObsolete = quest->data && quest->data->isObsolete;
-  if (isObsolete && GameServerState::Instance().getStaticDataVersion() >= dataSince::obsoleteQuests) return;
+  if (isObsolete && GameServerStateBase::Instance().getStaticDataVersion() >= dataSince::obsoleteQuests)
+    return;
   (isAchievement ? player.activeAchievements : player.activeQuests).push_back(quest);
   questAdded(quest);
 }

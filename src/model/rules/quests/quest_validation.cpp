@@ -4,11 +4,11 @@
 
 #include "base/containers.h"
 #include "base/log.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/game/game_server_state_base.h"
+#include "model/game/player_scope.h"
 #include "model/player/player_state.h"
-#include "model/rules/player_scope.h"
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/roles.h"
@@ -19,7 +19,7 @@ namespace {}  // namespace
 
 bool validateAchievements(const std::shared_ptr<PlayerState>& player) {
   const ActivePlayerScope scope(player);
-  GameServerState& game = GameServerState::Instance();
+  GameServerStateBase& game = GameServerStateBase::Instance();
   const GameStaticState& catalogue = *game.getStaticData();
   QuestManagerBase& quests = game.getQuestManager();
   const int version = getStaticDataVersion();
@@ -70,7 +70,7 @@ class QuestRepair {
     }
     if (definition.hasProperty(QuestStatic::PROP_INITIAL)) {
       if (!isCollected && !isActive(id)) {
-        GameServerState::Instance().getQuestManager().addQuest(player_, Quest::Create(definition), false);
+        GameServerStateBase::Instance().getQuestManager().addQuest(player_, Quest::Create(definition), false);
         hasChanged = true;
       }
       return;
@@ -133,7 +133,7 @@ class QuestRepair {
 
 bool validateQuests(const std::shared_ptr<PlayerState>& player, ServerTime when) {
   const ActivePlayerScope scope(player);
-  GameServerState& game = GameServerState::Instance();
+  GameServerStateBase& game = GameServerStateBase::Instance();
   const GameStaticState& catalogue = *game.getStaticData();
   QuestManagerBase& quests = game.getQuestManager();
   const int version = getStaticDataVersion();

@@ -1,7 +1,7 @@
 #include "model/rules/replies/server_replies.h"
 
 #include "base/log.h"
-#include "commands/framework/server_command_queue.h"
+#include "model/game/server_command_queue.h"
 #include "model/player/coupon_list.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/replies/vyk_server_master_text.h"

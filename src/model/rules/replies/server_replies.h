@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/json/json_builders.h"
+#include "json/json_builders.h"
 #include "model/json_keys.h"
 
 namespace quav {

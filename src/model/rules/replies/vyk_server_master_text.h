@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/json/json_builders.h"
+#include "json/json_builders.h"
 
 namespace quav {
 

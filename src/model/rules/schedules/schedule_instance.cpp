@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "client/game_server_state.h"
+#include "model/game/game_server_state_base.h"
 
 namespace quav {
 namespace {
 
-ServerTime now() { return GameServerState::Instance().getTime(); }
+ServerTime now() { return GameServerStateBase::Instance().getTime(); }
 
 template <class Condition>
 const EventTimer* firstWindow(const std::vector<EventTimer>& windows, Condition fits) {

@@ -6,10 +6,10 @@
 
 #include "base/containers.h"
 #include "base/log.h"
-#include "client/game_server_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_static.h"
+#include "model/game/game_server_state_base.h"
 
 namespace quav {
 namespace {
@@ -24,7 +24,7 @@ constexpr const char* RIFT_IDS_SEEN_KEY = "rift_ids_seen";
 // --- reading and writing
 
 Schedules::Rifts Schedules::readRifts(const JsonArray& array) {
-  const int dataFormat = GameServerState::Instance().getDataFormatVersion();
+  const int dataFormat = GameServerStateBase::Instance().getDataFormatVersion();
   Rifts rifts;
   for (const Rift& rift : fromJson<std::vector<Rift>>(array, dataFormat)) {
     rift->OnRiftStatusChange.subscribe(this, &Schedules::RiftSchedule_OnRiftStatusChange);
@@ -39,7 +39,7 @@ void Schedules::adopt(Rifts rifts) {
 
 void Schedules::Init(ServerTime refreshTimeStamp, ServerTime lastUpdatedScheduleTimestamp,
                      const JsonObject& scheduleInstances) {
-  GameServerState& game = GameServerState::Instance();
+  GameServerStateBase& game = GameServerStateBase::Instance();
   Rifts rifts = readRifts(scheduleInstances.getJsonArray("rs"));
   if (game.outstandingCommands() == 0) {
     rift_schedules.clear();
@@ -58,7 +58,7 @@ void Schedules::LoadSchedulesFromFile(const JsonObject& scheduleJson, bool force
     adopt(readRifts(scheduleJson.getJsonArray(RIFT_SCHEDULES_KEY)));
     if (scheduleJson.containsKey(RIFT_IDS_SEEN_KEY)) {
       const JsonObject seen = scheduleJson.getJsonObject(RIFT_IDS_SEEN_KEY);
-      for (const auto& island : GameServerState::Instance().getStaticData()->islands.GetList()) {
+      for (const auto& island : GameServerStateBase::Instance().getStaticData()->islands.GetList()) {
         const std::string key = std::to_string(island->getDatabaseID());
         if (!seen.containsKey(key)) continue;
         seenRiftIds[island->getDatabaseID()] = fromJson<std::vector<std::string>>(seen.get(key));
@@ -95,7 +95,7 @@ void Schedules::UpdateRiftStatus() {
 void Schedules::ReloadRiftScheduleCaches() {
   activeSchedules.clear();
   openSoonSchedules.clear();
-  const GameServerState& game = GameServerState::Instance();
+  const GameServerStateBase& game = GameServerStateBase::Instance();
   if (!game.getStaticData()) return;  // between two games
   for (const auto& [id, rift] : rift_schedules) {
     const bool isOpen = rift->GetRiftStatus() == RiftStatus::Open;

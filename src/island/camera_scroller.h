@@ -1,0 +1,121 @@
+#pragma once
+
+#include <optional>
+
+#include "base/event.h"
+#include "engine/tween/tweens.h"
+#include "island/smooth_damp.h"
+#include "ui/widgets/island_camera.h"
+
+namespace quav {
+
+class Grid;
+class UIGameEntity;
+
+// Takes the main camera over an island: it looks at a point of the ground from as far away as the zoom says.
+// A finger pans, with a swing at the end; two fingers or the wheel zoom; what is dragged to the edge of the
+// screen pulls the view along. Others let it glide somewhere, and then fingers wait until it is there.
+class CameraScroller : public Component, public IslandCamera {
+ public:
+  static void describe(TypeBuilder<CameraScroller>& type);
+
+  static CameraScroller* main(const Scene& scene);  // none while no island is shown
+
+  // Looks at where the player left this island, or at its middle.
+  void setGrid(Grid& grid);
+  void saveCameraSettings() const;
+
+  // --- moving
+  // A zoom of 0 stays as it is; a greater speed multiplier is slower.
+  void FocusOn(Vec3 point, float finalZoom, float speedMultiplier = 1);
+  // And follows the view, until the player pans or nothing is selected any more.
+  void FocusOn(const SceneObject& view, Vec2 offset, float zoomLevel, float speedMultiplier) override;
+  // Begins the present glide anew, from high above the sea.
+  void arrive();
+  void FocusOnDefault(float finalZoom, float speedMultiplier = 1);
+  void PanCamera(float x, float y);
+  float setZoom(float zoom);  // glides there, and says how far that is
+  void SetFOV(float degrees);
+  void FOVTo(float degrees);
+  void Shake(double duration, Vec3 strength, double vibrato, Curve curve = Ease::quadOut);
+  bool IsMoving() const { return isGliding_; }
+  Zoom zoom() const override { return {minZoom, maxZoom, currentZoom_}; }
+
+  // --- what happens
+  Event<> CameraDragged;        // by one finger, in this frame
+  Event<> CameraTapped;         // with nothing selected
+  Event<> CameraMovementEnded;  // a glide has arrived
+  Event<> CameraZoomed;
+  Event<> EntityTouched;  // a finger has left the island
+
+  // --- settings
+  bool followsFingers = true;          // otherwise it only goes where others send it
+  float minZoom = 0.35f, maxZoom = 1;  // those of the island
+  float minFov = 5, maxFov = 20;       // degrees
+  Ref<SceneObject> focalPoint;         // gives the directions of offsets; the camera's unless set
+  Ref<SceneObject> listener;           // the ear
+  Ref<SceneObject> BoundingCube;       // the player cannot look beyond; found by its name unless set
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnFrame() override;
+  void OnAppPaused(bool) override { saveCameraSettings(); }
+  void OnAppFocused(bool) override { saveCameraSettings(); }
+  void OnAppQuitting() override { saveCameraSettings(); }
+
+ private:
+  enum class Bounds { ignore, keep };
+
+  // --- points on the ground
+  Vec3 toGround(const Ray& ray, Bounds bounds) const;
+  Vec3 pointToGround(Vec3 point, Bounds bounds) const;
+  Vec3 screenToGround(Vec2 point, Bounds bounds) const;
+  Vec3 defaultGroundPoint() const;
+  Vec3 entityPoint() const;
+  void resizeBounds() const;
+  void placeCamera();
+
+  // --- a frame
+  void glide(float delta);
+  void followFingers(float delta);
+  void beginTouch();
+  void pullAtEdges(float delta);
+  void endTouch(bool isPinching);
+  bool drag(bool isPinching);
+  void pinchOrTurnWheel(bool isPinching);
+  void swing(float delta);
+  void placeEar();
+
+  Camera& camera() const;
+  Vec3 right() const;
+  Vec3 forward() const;
+  Vec3 islandUp() const;
+  float damping() const { return 0.2f * focusSpeedMultiplier_; }
+
+  Ref<Grid> grid_;
+  Vec3 currentGroundPt_{0}, targetGroundPt_{0}, firstDownGroundPt_{0};
+  Vec3 camPosVel_{0};  // the swing after a pan, each second
+  Vec3 avgPosDif_{0};
+  Damped<Vec3> groundDamping_;
+  Damped<float> zoomDamping_;
+  Vec3 shake_{0};
+  float currentZoom_ = 0.85f, targetZoom_ = 0.85f;
+  bool isGliding_ = false;
+  float focusSpeedMultiplier_ = 1;
+
+  Ref<UIGameEntity> entityToFollow_;
+  Vec2 followOffset_{0};
+
+  Vec2 lastTouchPt_{0};
+  float distanceDragged_ = 0;  // pixels
+  bool gotTouchDown_ = false, hudTouched_ = false, wasPinching_ = false;
+  struct Pinch {
+    float zoom;
+    Vec2 first, second;
+  };
+  std::optional<Pinch> pinch_;  // where it began
+  float earDistance_ = 0;
+  TweenHandle fovTween_;
+};
+
+}  // namespace quav

@@ -1,0 +1,67 @@
+#include "island/entities/ui_fog.h"
+
+#include "engine/scene/template.h"
+#include "island/entities/ui_entity_manager.h"
+#include "island/grid/grid.h"
+#include "localization/vyk_localization.h"
+#include "menus/hud/hud_script.h"
+#include "model/catalogue/grid_static.h"
+#include "model/placeholders.h"
+#include "ui/core/island_display.h"
+#include "ui/core/ui_manager.h"
+
+namespace quav {
+namespace {
+
+void setHudUsable(bool usable) {
+  usable ? IslandDisplay::current().Enable() : IslandDisplay::current().Disable();
+  const auto menus = UIManager::Instance();
+  if (!menus || !menus->hud) return;
+  menus->hud->SetIAPEnabled(usable);
+  menus->hud->SetLeftMenuButtonsClickable(usable);
+}
+
+}  // namespace
+
+void UIFog::describe(TypeBuilder<UIFog>& type) {
+  type.base<UIGameEntity>();
+  type.fields<&UIFog::owner_, &UIFog::unlockText_, &UIFog::chunk_>();
+}
+
+// It lies there at once, and does not grow.
+void UIFog::OnStarted() {
+  grid = object().getInParents<Grid>();
+  UIEntityManager::Instance()->Add(*this);
+}
+
+void UIFog::Select() {
+  if (AllowTouch) DisplayMenu();
+}
+
+void UIFog::DisplayMenu() {
+  if (notificationScript_) return Deselect();
+  const auto menus = UIManager::Instance();
+  notificationScript_ =
+      menus ? menus->PushMenu<NotificationIslandUnlock>("menu_popup_notification_new") : nullptr;
+  if (!notificationScript_) return;
+  ActiveMenu = notificationScript_->object();
+  notificationScript_->target = object();
+  notificationScript_->NotificationDismissed.subscribe(
+      this, [this](NotificationScript&) { IsSelected() ? grid->DeselectEntity() : Deselect(); });
+  setHudUsable(false);
+  notificationScript_->Init();
+  std::string text = VykLocalization::getString(unlockText_);
+  if (chunk_ && chunk_->GridData)
+    replaceAll(text, "{LEVEL}", std::to_string(chunk_->GridData->UnlockAtLevel));
+  notificationScript_->SetText(text);
+  notificationScript_->SetBackground(owner_);
+}
+
+void UIFog::Deselect() {
+  if (!notificationScript_) return;
+  notificationScript_ = nullptr;
+  UIGameEntity::Deselect();
+  setHudUsable(true);
+}
+
+}  // namespace quav

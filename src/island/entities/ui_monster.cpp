@@ -1,0 +1,265 @@
+#include "island/entities/ui_monster.h"
+
+#include <algorithm>
+
+#include "client/game_server_state.h"
+#include "commands/entities/collecting.h"
+#include "commands/entities/settings.h"
+#include "commands/orders/ordering.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/template.h"
+#include "island/game_state_manager.h"
+#include "island/overlay/notification_icon.h"
+#include "localization/vyk_localization.h"
+#include "media/midi/midi_track_instance.h"
+#include "media/sync_midi_anim.h"
+#include "menus/monsters/monster_order_menu_script.h"
+#include "model/catalogue/context_static.h"
+#include "model/catalogue/monster_island_data_static.h"
+#include "model/catalogue/monster_static.h"
+#include "model/player/monster.h"
+#include "model/rules/coins.h"
+#include "model/rules/orders.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/roles.h"
+#include "ui/actions/player_action.h"
+#include "ui/core/island_display.h"
+#include "ui/popups/confirmation_script.h"
+#include "ui/widgets/followers.h"
+
+namespace quav {
+namespace {
+
+bool isOnCoreIsland() { return GameStateManager::Instance().GetCurrentIslandId() == coreIslandId(); }
+
+}  // namespace
+
+void UIMonster::describe(TypeBuilder<UIMonster>& type) {
+  type.base<UIGameEntity>();
+  type.needs<&UIMonster::displayObject_>();
+  type.fields<&UIMonster::minGrowthScale_, &UIMonster::maxGrowthScale_, &UIMonster::maxGrowthLevel_,
+              &UIMonster::satelliteContext_, &UIMonster::coinCollectIconTemplate_,
+              &UIMonster::orderReadyIconTemplate_, &UIMonster::monsterBonusIconTemplate_>();
+  type.operation("CollectCoin", &UIMonster::collectAloud);
+}
+
+const Monster* UIMonster::monster() const { return dynamic_cast<const Monster*>(InstanceItem().get()); }
+const MonsterStatic& UIMonster::kind() const { return dynamic_cast<const MonsterStatic&>(*staticData); }
+
+// --- its looks and its voice
+
+void UIMonster::Init(const EntityStatic& entry) {
+  UIGameEntity::Init(entry);
+  UpdateMonsterGrowth();
+  const auto* here = kind().getMonsterIslandData(GameStateManager::Instance().GetCurrentIslandId());
+  if (!here) return;
+  presentation_.startRequest(
+      this, here->IslandMonsterData,
+      [this, loading = grid->StartAsyncLoad()](const auto& reference, const auto& loaded) {
+        if (loaded) presentationLoaded(reference, loaded);
+      });
+}
+
+void UIMonster::presentationLoaded(const ObjectRef<MonsterDataIsland>& reference,
+                                   const std::shared_ptr<MonsterDataIsland>& loaded) {
+  monsterIsland_ = loaded;
+  monsterIslandRefList_.Add(reference);
+  auto& singer = displayObject_->require<MidiTrackInstance>();
+  if (loaded->NoteConfig) singer.NoteConfig = *loaded->NoteConfig;
+  chooseMoves();
+  singer.setMuted(isMuted());
+  singer.setVolume(static_cast<float>(getVolume()) / 100);
+  singer.Init();
+  refreshSleepAnimState();
+  if (ActivePlaceholder) hideBehindPlaceholder();
+}
+
+void UIMonster::chooseMoves() {
+  const bool isSeasonal = isWearingCostume_ && monsterIsland_->HasSeasonalCostume();
+  const auto& moves = isSeasonal ? monsterIsland_->SeasonalAnimConfig : monsterIsland_->AnimConfig;
+  if (moves) displayObject_->require<MidiTrackInstance>().AnimConfig = *moves;
+}
+
+std::shared_ptr<AnimData2D> UIMonster::GetDefaultAnim() const {
+  return monsterIsland_ ? monsterIsland_->GetDefaultAnimation(isWearingCostume_) : nullptr;
+}
+
+// Awake it moves with the song, asleep by itself.
+void UIMonster::refreshSleepAnimState() {
+  if (!monsterIsland_) return;
+  auto& moves = displayObject_->require<SyncMidiAnim>();
+  const auto& sleep = monsterIsland_->GetSleepAnimation(isWearingCostume_);
+  if (isMuted() && sleep) {
+    moves.DefaultAnimData = sleep;
+    GetAnimRenderer()->SetAnimData(sleep, AnimRenderer2D::DEFAULT_START_TIME, AnimController2D::Create());
+  } else {
+    moves.DefaultAnimData = GetDefaultAnim();
+    moves.RefreshAnimation(moves.DefaultAnimData);
+  }
+}
+
+void UIMonster::setMute(bool mute) {
+  UIGameEntity::setMute(mute);
+  refreshSleepAnimState();
+}
+
+void UIMonster::SetCostume(bool wears) {
+  if (!monsterIsland_) return;
+  isWearingCostume_ = wears;
+  chooseMoves();
+  refreshSleepAnimState();
+}
+
+AnimRenderer2D* UIMonster::GetAnimRenderer() const { return displayObject_->get<AnimRenderer2D>(); }
+
+void UIMonster::UpdateMonsterGrowth() {
+  growth_ = 1;
+  if (isOnCoreIsland()) {
+    const float part = static_cast<float>(monster() ? monster()->getLevel() : 1) / maxGrowthLevel_;
+    growth_ = std::clamp(minGrowthScale_ + (maxGrowthScale_ - minGrowthScale_) * part, minGrowthScale_,
+                         maxGrowthScale_);
+  }
+  UpdateAnimScale();
+  standOnGround();
+}
+
+void UIMonster::UpdateAnimScale() {
+  UIGameEntity::UpdateAnimScale();
+  Transform& place = displayObject_->transform();
+  place.setScale(place.scale() * growth_);
+}
+
+// --- its life
+
+void UIMonster::setInstanceItem(WorldEntityPtr item) {
+  UIGameEntity::setInstanceItem(std::move(item));
+  isWearingCostume_ = monster() && monster()->costumeEquipped;
+  UpdateMonsterGrowth();
+}
+
+void UIMonster::InitOnGrid(GridObject& place) {
+  UIGameEntity::InitOnGrid(place);
+  grid->RegisterCollectableEntities(*this);
+  if (monster() && monster()->name.empty() && !GameServerState::Instance().isVisiting()) {
+    act<GameEntityRename>({}, InstanceId(), std::optional<std::string>());
+  }
+}
+
+void UIMonster::OnDestroyed() {
+  monsterIslandRefList_.Unload();
+  if (grid) grid->UnregisterCollectableEntites(*this);
+  UIGameEntity::OnDestroyed();
+}
+
+void UIMonster::Tick() {
+  UIGameEntity::Tick();
+  const bool hasIcon = AnimationsLoaded && InitializedOnGrid && !ActivePlaceholder;
+  if (hasIcon && fittingIcon() != icon_) CreateNotificationObject();
+}
+
+// --- its icon
+
+const std::shared_ptr<Template>& UIMonster::fittingIcon() const {
+  static const std::shared_ptr<Template> none;
+  if (!monster() || monster()->isBusy()) return none;
+  if (isCollectableHourly()) return coinCollectIconTemplate_;
+  if (!isOnCoreIsland()) return none;
+  return monster()->getFavorite() ? monsterBonusIconTemplate_ : orderReadyIconTemplate_;
+}
+
+void UIMonster::CreateNotificationObject() {
+  DestroyNotification();
+  icon_ = fittingIcon();
+  if (!icon_) return;
+  SceneObject& icon = icon_->copy(scene(), &WorldHUDRoot());
+  icon.require<NotificationIcon>().Init(*this);
+  RegisterNotification(icon);
+}
+
+// --- coins
+
+bool UIMonster::isCollectableHourly() const {
+  constexpr std::int64_t hour = 3600;
+  const GameServerState& game = GameServerState::Instance();
+  const auto order = monster() ? getOrder(*monster()) : nullptr;
+  return order && order->timer.start.elapsedSeconds(game.getTime()) > hour &&
+         !IslandDisplay::current().isTeaching() &&
+         IsCollectable(*game.activePlayer, InstanceId(), game.getTime()) == ValidationCode::SUCCESS;
+}
+
+std::int64_t UIMonster::TotalCollectableCoins() const {
+  const GameServerState& game = GameServerState::Instance();
+  std::int64_t total = 0;
+  for (const auto& coins : collectableCoins(*game.activePlayer, InstanceId(), game.getTime())) {
+    total += coins->count;
+  }
+  return total;
+}
+
+void UIMonster::CollectCoin(bool silentCollect) {
+  const auto done = act<GameEntityCollect>({.showsError = false, .showsGains = false}, InstanceId());
+  if (!done) return;
+  IslandDisplay::current().ItemsGained({{done.rewards, &WorldHUDRoot(), silentCollect}});
+  CreateNotificationObject();
+}
+
+// --- what the player does with it
+
+void UIMonster::Select() {
+  if (!AllowTouch) return;
+  if (isCollectableHourly() && grid->PreviouslySelectedEntity.get() != this) {
+    CollectCoin(false);
+    return grid->DeselectEntity();
+  }
+  UIGameEntity::Select();
+  if (isOnCoreIsland() && !HasMenu()) return void(openMenu("menu_monster_order"));
+  if (const auto* focus = object().get<UIFocusEntity>()) focus->Focus(object());
+}
+
+void UIMonster::ShowGiftMenu() {
+  UIGameEntity::Select();
+  if (auto* menu = dynamic_cast<MonsterOrderMenuScript*>(openMenu("menu_monster_order"))) {
+    menu->ToggleMenuState();
+  }
+}
+
+std::shared_ptr<ContextStatic> UIMonster::SelectedContext() const {
+  return isOnCoreIsland() ? selectedContext : satelliteContext_;
+}
+
+void UIMonster::ConfirmSpeedUp() {
+  const auto order = monster() ? getUIOrder(*monster()) : nullptr;
+  if (order) ShowSpeedUpConfirmation(order->timer.start);
+}
+
+void UIMonster::RequestNewOrder() { startRoutine(requestNewOrder()); }
+
+Routine<> UIMonster::requestNewOrder() {
+  if (co_await confirm(VykLocalization::getString("NEW_ORDER_CONFIRM"))) {
+    act<GameOrderCancel>({}, InstanceId());
+  }
+}
+
+// --- away, with something in its place
+
+void UIMonster::OnReplacedWithPlaceholder(SceneObject& placeholder) {
+  UIGameEntity::OnReplacedWithPlaceholder(placeholder);
+  DestroyNotification();
+  icon_ = nullptr;
+  grid->UnregisterCollectableEntites(*this);
+  if (monsterIsland_) hideBehindPlaceholder();
+}
+
+void UIMonster::hideBehindPlaceholder() {
+  if (!isMuted()) setMute(true);
+  displayObject_->setActive(false);
+}
+
+void UIMonster::OnPlaceholderDestroyed() {
+  displayObject_->setActive(true);
+  grid->RegisterCollectableEntities(*this);
+  UIGameEntity::OnPlaceholderDestroyed();
+  if (monsterIsland_) setMute(false);
+}
+
+}  // namespace quav

@@ -1,0 +1,122 @@
+#include "island/entities/ui_obstacle.h"
+
+#include "client/game_server_state.h"
+#include "client/local/local_data.h"
+#include "commands/buying_missing.h"
+#include "commands/crafting/collecting.h"
+#include "commands/crafting/queueing.h"
+#include "engine/engine.h"
+#include "engine/scene/template.h"
+#include "engine/tween/tweens.h"
+#include "island/grid/grid.h"
+#include "localization/vyk_localization.h"
+#include "media/sounds/audio_manager.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/placeholders.h"
+#include "model/player/player_state.h"
+#include "model/player/structure.h"
+#include "model/rules/roles.h"
+#include "ui/actions/player_action.h"
+#include "ui/core/island_display.h"
+#include "ui/popups/confirmation_script.h"
+#include "ui/widgets/catalogue_looks.h"
+
+namespace quav {
+
+void UIObstacle::describe(TypeBuilder<UIObstacle>& type) {
+  type.base<UIStructure>();
+  type.operation("DestroyObstacle", &UIObstacle::DestroyObstacle);
+}
+
+bool UIObstacle::isBeingCleared() const {
+  return structure() && structure()->craftingQueue.internalQueueCount() > 0;
+}
+
+std::shared_ptr<ContextStatic> UIObstacle::SelectedContext() const {
+  return isBeingCleared() ? activeContext : selectedContext;
+}
+
+void UIObstacle::UpdateCraftingProgress() { play(isBeingCleared() ? "working" : "idle"); }
+
+void UIObstacle::Tick() {
+  if (leaving_.running()) return;
+  UIStructure::Tick();
+  if (structure() && finished(0)) CollectRewards();
+}
+
+// --- clearing it
+
+const RecipeStatic* UIObstacle::GetDestroyRecipe() const {
+  const auto* definition = dynamic_cast<const StructureStatic*>(staticData);
+  const RecipeStatic* found = nullptr;
+  for (const RecipeStatic* recipe :
+       definition ? definition->recipeBook.recipes : std::vector<RecipeStaticDbRef>()) {
+    const bool destroys = recipe && !recipe->rewards.empty() &&
+                          recipe->rewards.front()->getDatabaseID() == tuning().structureDestroy.Id();
+    if (destroys) found = recipe;
+  }
+  return found;
+}
+
+Routine<> UIObstacle::clear() {
+  GameServerState& game = GameServerState::Instance();
+  const RecipeStatic* recipe = GetDestroyRecipe();
+  if (!recipe) co_return;
+  const auto makeCommand = [&] {
+    return game.command<GameCraftQueueAdd>(InstanceId(), recipe->getDatabaseID());
+  };
+  if (game.local->playerOptions.removeObstacleConfirmation) {
+    const auto command = makeCommand();
+    game.applyBestOffer(*command);
+    std::string text = VykLocalization::getString("CONFIRMATION_REMOVE_OBSTACLE");
+    replaceAll(text, "{ENTITY_NAME}", EntityName());
+    if (const InventoryEntityList costs = command->cost(*game.activePlayer); !costs.empty()) {
+      const EntityStatic* currency = costs.front()->entity;
+      replaceAll(text, "{COST_QUANTITY}", std::to_string(costs.front()->count));
+      replaceAll(text, "{COST_ENTITY}", currency ? nameOf(*currency) : "");
+    }
+    if (!co_await confirm(text)) co_return;
+  }
+  // What the recipe yields comes later.
+  const auto isMissing = [](ValidationCode code) { return code == ValidationCode::REQUIREMENTS_NOT_MET; };
+  ActionResult done = act(makeCommand(), {.showsGains = false, .refused = isMissing});
+  if (isMissing(done.code)) {
+    const std::shared_ptr<ServerCommand> wanted = done.command;
+    const auto purchase = game.command<GameDiamondsBuyMissing>(wanted);
+    game.applyBestOffer(*purchase);
+    std::string text = VykLocalization::getString("CONFIRMATION_BUY_MISSING_MATERIALS");
+    replaceAll(text, "{DIAMOND_QUANTITY}", std::to_string(purchase->offerDiamondCost(*game.activePlayer)));
+    if (!co_await confirm(text)) co_return;
+    done = act(purchase, {.showsGains = false});
+  }
+  if (!done) co_return;
+  IslandDisplay::current().ItemRemoved(done.costs);
+  Tick();
+  if (IsSelected()) grid->DeselectEntity();
+}
+
+// --- when it is done
+
+void UIObstacle::CollectRewards() {
+  const auto done = act<GameCraftQueueCollect>({.showsError = false, .showsGains = false}, InstanceId(), 0);
+  if (!done) return;
+  if (IsSelected()) grid->DeselectEntity();
+  InventoryEntityList found = done.rewards;
+  std::erase_if(found, [](const InventoryEntityPtr& item) {
+    return item->getDatabaseID() == tuning().structureDestroy.Id();
+  });
+  IslandDisplay::current().ItemsGained({{found, &object()}});
+  if (const auto* definition = dynamic_cast<const StructureStatic*>(staticData)) {
+    AudioManager::PlaySound(definition->SoundOnRemove, AudioManager::SoundContext::ANY);
+  }
+  leaving_ = startRoutine(leave());
+}
+
+Routine<> UIObstacle::leave() {
+  co_await engine().tweens().to(scaleOf(object()), Vec3(0), {.duration = 0.4, .curve = Ease::backIn});
+  grid->DestroyGameEntity(*this);
+}
+
+}  // namespace quav

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "island/structures/ui_structure.h"
+
+namespace quav {
+
+class RecipeStatic;
+
+// Something in the way. The player pays to have it cleared, which takes its time; then it goes by itself and
+// leaves something behind.
+class UIObstacle final : public UIStructure {
+ public:
+  static void describe(TypeBuilder<UIObstacle>& type);
+
+  void DestroyObstacle() { startRoutine(clear()); }  // asks first, unless the player doesn't want that
+
+  EntityType Type() const override { return EntityType::OBSTACLE; }
+  bool CanSelect() const override { return !leaving_.running() && UIStructure::CanSelect(); }
+  std::shared_ptr<ContextStatic> SelectedContext() const override;
+  void CollectRewards() override;
+  void Tick() override;
+
+ protected:
+  void UpdateCraftingProgress() override;
+
+ private:
+  const RecipeStatic* GetDestroyRecipe() const;
+  bool isBeingCleared() const;
+  Routine<> clear();
+  Routine<> leave();
+
+  RoutineHandle leaving_;
+};
+
+}  // namespace quav

@@ -1,0 +1,36 @@
+#include "island/grid/area_opening.h"
+
+#include "engine/scene/scene.h"
+#include "island/camera_scroller.h"
+#include "island/grid/grid.h"
+#include "island/structures/ui_hatchery.h"
+
+namespace quav {
+
+Routine<> arrivalOfCamera(Scene& scene) {
+  co_await until([&scene] {
+    const CameraScroller* camera = CameraScroller::main(scene);
+    return !camera || !camera->IsMoving();
+  });
+}
+
+Routine<bool> visitHatchery(Ref<Grid> grid) {
+  const UIHatchery* hatchery = grid->first<UIHatchery>();
+  if (!hatchery) co_return false;
+  hatchery->FocusOnStructure();
+  co_await arrivalOfCamera(grid->scene());
+  co_await seconds(0.75);
+  // A full sync may have made another view of it meanwhile.
+  if (UIHatchery* now = grid->first<UIHatchery>()) now->OnUpgrade();
+  co_await seconds(2);
+  co_return true;
+}
+
+void showNewLand(const GridChunk& chunk) {
+  CameraScroller* camera = CameraScroller::main(chunk.scene());
+  if (!camera) return;
+  const Vec3 middle = chunk.middleOf({0, 0}, {chunk.gridWidth(), chunk.gridHeight()});
+  camera->FocusOn(chunk.object().transform().pointToWorld(middle), camera->maxZoom, 3);
+}
+
+}  // namespace quav

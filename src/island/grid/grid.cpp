@@ -1,0 +1,247 @@
+#include "island/grid/grid.h"
+
+#include "client/game_server_state.h"
+#include "engine/engine.h"
+#include "engine/graphics/camera.h"
+#include "engine/input/input.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/template.h"
+#include "engine/ui/ui_root.h"
+#include "foundation/input/input_manager.h"
+#include "island/camera_scroller.h"
+#include "island/entities/ui_game_entity.h"
+#include "island/scene_object_selection.h"
+#include "media/sounds/audio_manager.h"
+#include "model/catalogue/all_data.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/selection_context_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/rules/roles.h"
+#include "ui/core/input_lock.h"
+#include "ui/core/island_display.h"
+#include "ui/core/ui_manager.h"
+
+namespace quav {
+namespace {
+
+constexpr float pressTime = 1.5f;  // seconds until a monster is lifted
+
+// How far a finger may slip, in pixels.
+float slipLimit(const Engine& engine) {
+  const float density = const_cast<Engine&>(engine).input().screen().density;
+  return density < 1 ? 16 : 0.1f * density;
+}
+
+// What is being dragged does not count.
+bool isBehindHud(Vec2 point) {
+  const auto manager = UIManager::Instance();
+  const auto* root = manager ? manager->object().getInParents<UiRoot>() : nullptr;
+  return root &&
+         manager->engine().physics().cast(root->camera().screenToRay(point), {LayerMask::of({"HUD"}), 1000});
+}
+
+}  // namespace
+
+bool isOnHud(Vec2 point) {
+  const auto manager = UIManager::Instance();
+  return manager && manager->HUDElementTouched(point);
+}
+
+void Grid::describe(TypeBuilder<Grid>& type) {
+  type.base<Component>();
+  type.fields<&Grid::tileWidth, &Grid::tileHeight, &Grid::minZoom, &Grid::maxZoom, &Grid::updateBoundingArea,
+              &Grid::boundingXMin, &Grid::boundingXMax, &Grid::boundingZMin, &Grid::boundingZMax,
+              &Grid::defaultGroundPt, &Grid::ignorePositionalGridSorting, &Grid::availableGridVisualTemplate,
+              &Grid::gridOverlayTemplate_, &Grid::defaultSelectionContext_, &Grid::monsterTemplate_,
+              &Grid::loadingMonsterTemplate_, &Grid::loadingDecorationTemplate_,
+              &Grid::loadingStructureTemplate_, &Grid::plainTemplate_>();
+}
+
+void Grid::OnCreated() {
+  selectionContext_ = defaultSelectionContext_;
+  for (GridChunk* chunk : object().allInChildren<GridChunk>(Inactive::include)) chunks.emplace_back(chunk);
+}
+
+void Grid::OnStarted() {
+  if (CameraScroller* camera = CameraScroller::main(scene())) {
+    camera->CameraDragged.subscribe(this, &Grid::cameraMoved);
+    camera->CameraZoomed.subscribe(this, &Grid::cameraMoved);
+  }
+  IslandDisplay::current().HudButtonPressed.subscribe(this, &Grid::hudButtonPressed);
+}
+
+void Grid::OnDestroyed() {
+  if (MovingEntity) IslandDisplay::current().ToggleButtons(true);
+}
+
+void Grid::OnFrame() {
+  tellWhenLoaded();
+  if (InputManager::IsNewTouchDown(0)) pressedHud_ = isOnHud(InputManager::GetTouchDown(0));
+  if (!gridTouchable || InputLock::isHeld() || !UIManager::Instance()) return;
+  if (MovingEntity) return touchMoving();
+  const Vec2 from = InputManager::GetTouchDownStart(0), to = InputManager::GetTouchUp(0);
+  if (InputManager::IsNewTouchUp(0) && !pressedHud_ && !isOnHud(to) &&
+      glm::distance(from, to) < slipLimit(engine())) {
+    tap(from);
+  }
+  pressToMove();
+}
+
+// --- what stands here
+
+UIGameEntity* Grid::view(std::int32_t instanceId) const {
+  const auto found = islandEntityMap_.find(instanceId);
+  return found == islandEntityMap_.end() ? nullptr : found->second.get();
+}
+
+UIGameEntity* Grid::Castle() const {
+  UIGameEntity* castle = nullptr;
+  for (UIGameEntity* view : all<UIGameEntity>()) {
+    const auto* entry = dynamic_cast<const StructureStatic*>(view->staticData);
+    if (!entry || entry != tuning().castle.Object() || !view->InstanceItem()) continue;
+    if (view->InstanceItem()->getLevel() < entry->maxLevel) return view;
+    if (!castle) castle = view;
+  }
+  return castle;
+}
+
+// --- the ground
+
+GridChunk* Grid::chunk(std::int32_t gridId) const {
+  for (const Ref<GridChunk>& chunk : chunks) {
+    if (chunk && chunk->chunkId() == gridId) return chunk.get();
+  }
+  return nullptr;
+}
+
+GridSpot Grid::CastRayToGrid(const Ray& ray) const {
+  std::vector<RayHit> hits = engine().physics().castAll(ray);
+  std::ranges::sort(hits, {}, &RayHit::distance);
+  for (const RayHit& hit : hits) {
+    auto* chunk = hit.object().get<GridChunk>();
+    if (!chunk || !chunk->isActive()) continue;
+    const Vec3 ground = hit.point - chunk->object().transform().worldPosition();
+    const GridSpot spot{
+        chunk, chunk->worldToChunkCoords(hit.point), {ground.x / tileWidth, ground.z / tileHeight}};
+    if (!chunk->blocked(spot.cell)) return spot;
+  }
+  return {};
+}
+
+GridSpot Grid::ScreenPointToGrid(Vec2 point, bool castThroughHud) const {
+  const Camera* camera = Camera::main(scene());
+  if (!camera || (!castThroughHud && isBehindHud(point))) return {};
+  return CastRayToGrid(camera->screenToRay(point));
+}
+
+GridSpot Grid::DoTouch() const { return ScreenPointToGrid(InputManager::GetTouchDown(0)); }
+
+// --- selecting
+
+bool Grid::AttemptSelectEntity(UIGameEntity* view, bool ignoreChecks, bool doSelect) {
+  if (!view || (!ignoreChecks && (!view->CanSelect() || !AllowTouch(*view)))) return false;
+  if (SelectedEntity.get() != view) {
+    DeselectEntity();
+    GridObjectSelected();
+  }
+  PreviouslySelectedEntity = std::exchange(SelectedEntity, view);
+  if (doSelect) view->Select();
+  view->AllowTouch = true;
+  return true;
+}
+
+void Grid::DeselectEntity() {
+  if (!SelectedEntity || !gridTouchable) return;
+  // What closes with the selection may want to deselect as well.
+  std::exchange(SelectedEntity, nullptr)->Deselect();
+}
+
+void Grid::CloseMenus() {
+  if (SelectedEntity) std::exchange(SelectedEntity, nullptr)->Deselect();
+  for (UIGameEntity* view : all<UIGameEntity>()) view->CloseActiveMenu();
+}
+
+void Grid::SetSelectionContext(std::shared_ptr<SelectionContextStatic> context) {
+  selectionContext_ = context ? std::move(context) : defaultSelectionContext_;
+}
+
+// Only the first list that is not empty counts.
+bool Grid::AllowTouch(const UIGameEntity& view) const {
+  if (!selectionContext_) return true;
+  const SelectionContextStatic& context = *selectionContext_;
+  if (context.BlackListAll) return false;
+  const auto hasClass = [&](const std::vector<std::string>& classes) {
+    return std::ranges::count(classes, view.type().name()) > 0;
+  };
+  const auto hasEntry = [&](const std::vector<EntityStaticDbRef>& entries) {
+    return std::ranges::count(entries, view.EntityId(), &EntityStaticDbRef::Id) > 0;
+  };
+  if (!context.WhiteList.empty()) return hasClass(context.WhiteList);
+  if (!context.BlackList.empty()) return !hasClass(context.BlackList);
+  if (!context.WhiteListEntity.empty()) return hasEntry(context.WhiteListEntity);
+  return !hasEntry(context.BlackListEntity);
+}
+
+void Grid::cameraMoved() {
+  if (!MovingEntity && !ObjectSelectionForwarding.hasListeners()) DeselectEntity();
+}
+
+void Grid::hudButtonPressed() { DeselectEntity(); }
+
+// --- touches
+
+void Grid::touchMoving() {
+  const Vec2 point = InputManager::GetTouchDown(0);
+  if (!InputManager::IsNewTouchDown(0) || isOnHud(point)) return;
+  UIGameEntity* touched = SceneObjectSelection::viewOf(SceneObjectSelection::SelectAt(scene(), point));
+  if (touched && MovingEntity == touched) touched->BeginDrag();
+}
+
+void Grid::tap(Vec2 point) {
+  SceneObject* picked = SceneObjectSelection::SelectAt(scene(), point);
+  if (ObjectSelectionForwarding.hasListeners()) return ObjectSelectionForwarding(picked);
+  if (!AttemptSelectEntity(SceneObjectSelection::viewOf(picked))) DeselectEntity();
+}
+
+// A monster is lifted when a finger has rested on it for long enough.
+void Grid::pressToMove() {
+  const auto manager = UIManager::Instance();
+  const IslandDisplay& display = IslandDisplay::current();
+  if (SelectedEntity || display.ViewModeEnabled() || display.isTeaching() || manager->ActiveMenus() > 0)
+    return;
+  const bool hasSlipped = glm::length(InputManager::GetTouchDragDelta(0)) >= slipLimit(engine());
+  if (hasSlipped || InputManager::IsNewTouchUp(0)) isPressLocked_ = true;
+  if (InputManager::IsNewTouchDown(0)) isPressLocked_ = false;
+  if (isPressLocked_ || !InputManager::IsTouchDown(0)) return;
+  const Vec2 point = InputManager::GetTouchDown(0);
+  if (InputManager::GetTouchDownTime(0) < pressTime || isOnHud(point)) return;
+  isPressLocked_ = true;  // whatever is there: the next press is another one
+  UIGameEntity* view = SceneObjectSelection::viewOf(SceneObjectSelection::SelectAt(scene(), point));
+  const bool isMonster = view && view->staticData && view->staticData->getType() == EntityType::MONSTER;
+  if (!isMonster || !view->movingContext || !AttemptSelectEntity(view, false, false)) return;
+  LiftGameEntity(*view, false);
+  view->BeginDrag();
+}
+
+// --- coins
+
+void Grid::CollectAllCoinsFromGrid() {
+  for (const Ref<UIGameEntity>& view : std::set(collectable_)) {
+    if (auto* maker = dynamic_cast<CoinMaker*>(view.get())) maker->CollectCoin(true);
+  }
+  if (const auto& data = AllData::Instance()) {
+    AudioManager::PlaySound(data->menuData.SoundGainCoins, AudioManager::SoundContext::ANY);
+  }
+}
+
+std::int64_t Grid::TotalCollectableCoinsFromGrid() const {
+  std::int64_t coins = 0;
+  for (const Ref<UIGameEntity>& view : collectable_) {
+    if (const auto* maker = dynamic_cast<const CoinMaker*>(view.get()))
+      coins += maker->TotalCollectableCoins();
+  }
+  return coins;
+}
+
+}  // namespace quav

@@ -1,0 +1,299 @@
+#include <limits>
+#include <optional>
+
+#include "base/log.h"
+#include "client/game_server_state.h"
+#include "commands/entities/moving.h"
+#include "engine/engine.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/sprite_renderer.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/template.h"
+#include "island/camera_scroller.h"
+#include "island/entities/ui_game_entity.h"
+#include "island/entities/ui_loading_entity.h"
+#include "island/game_state_manager.h"
+#include "island/grid/grid.h"
+#include "media/sounds/audio_manager.h"
+#include "model/catalogue/world_entity_static.h"
+#include "model/rules/placement.h"
+#include "ui/actions/player_action.h"
+#include "ui/core/island_display.h"
+
+namespace quav {
+namespace {
+
+constexpr float heldAbove = 0.1f;  // the ground, so that what is held covers what stands there
+
+std::int32_t currentIsland() { return GameStateManager::Instance().GetCurrentIslandId(); }
+
+bool standsOnIsland(const WorldEntityPtr& item) { return item && item->islandDatabaseId == currentIsland(); }
+
+}  // namespace
+
+// --- taking something into the hand
+
+void Grid::LiftGameEntity(UIGameEntity& view, bool doFocus) {
+  GridObject* place = view.GridObj();
+  if (!place || !place->gridChunk) return;
+  putAway();
+  view.object().setParent(&place->gridChunk->object());
+  place->object().destroy();
+  islandEntityMap_.erase(view.InstanceId());
+  view.Draggable = true;
+  view.OnEntityLifted();
+  takeIntoHand(view, *place->gridChunk, place->cell);
+  CameraScroller* camera = doFocus ? CameraScroller::main(scene()) : nullptr;
+  if (camera) camera->FocusOn(view.object(), Vec2(0), 0.65f, 1);
+  whenPlaced(*this, [this](const ObjectPlacementArgs& placed) { moveGridObject(placed); });
+}
+
+void Grid::takeIntoHand(UIGameEntity& view, GridChunk& chunk, IVec2 cell) {
+  MovingEntity = view;
+  view.Draggable = true;
+  movingChunk_ = chunk;
+  movingCell_ = cell;
+  showOverlay();
+  moveTo(chunk, cell);
+  IslandDisplay::current().QueueContext(&view.object(), &view, view.movingContext);
+  GridObjectLifted(view);
+}
+
+// For something else, or another player.
+void Grid::putAway() {
+  CancelPlaceObject();
+  CancelPlaceGameEntity();  // when somebody was about to place it
+}
+
+void Grid::letGo() {
+  hideOverlay();
+  if (MovingEntity) MovingEntity->Draggable = MovingEntity->dragging = false;
+  MovingEntity = nullptr;
+  movingChunk_ = nullptr;
+  decide_ = nullptr;
+  decisionOwner_ = {};
+}
+
+// --- moving it
+
+void Grid::moveTo(GridChunk& chunk, IVec2 cell) {
+  if (!MovingEntity) return;
+  movingChunk_ = chunk;
+  movingCell_ = cell;
+  SceneObject& object = MovingEntity->object();
+  if (object.parent() != &chunk.object()) object.setParent(&chunk.object());
+  const Vec3 up(0, MovingEntity->GetLocalPosY() + heldAbove, 0);
+  object.transform().setPosition(chunk.middleOf(cell, MovingEntity->flippedSize()) + up);
+  colourOverlay();
+}
+
+void Grid::dragTo(Vec2 finger) {
+  if (!MovingEntity) return;
+  Transform& place = MovingEntity->object().transform();
+  const Vec3 up(0, MovingEntity->GetLocalPosY() + heldAbove, 0);
+  const GridSpot spot = ScreenPointToGrid(finger, true);
+  if (spot.chunk && !spot.chunk->ignoreGridIndicator) {
+    if (movingChunk_.get() != spot.chunk || movingCell_ != spot.cell) moveTo(*spot.chunk, spot.cell);
+    place.setPosition(spot.chunk->middleOf(spot.ground, MovingEntity->flippedSize()) + up);
+    return;
+  }
+  const Camera* camera = Camera::main(scene());
+  const auto ground =
+      camera ? engine().physics().cast(camera->screenToRay(finger), {LayerMask::of({"Camera Mesh"})})
+             : std::nullopt;
+  if (ground) place.setWorldPosition(ground->point + up);
+}
+
+void Grid::dropDragged() {
+  if (movingChunk_) moveTo(*movingChunk_, movingCell_);
+}
+
+void Grid::moveToFreeCell() {
+  if (!MovingEntity || !movingChunk_ || CanEntityBePlaced(*MovingEntity, *movingChunk_, movingCell_)) return;
+  moveTo(*movingChunk_, freeCellNear(*MovingEntity->staticData, *movingChunk_, movingCell_));
+}
+
+void Grid::FlipMovingObject() {
+  if (!MovingEntity) return;
+  MovingEntity->FlipLocally();
+  showOverlay();
+  dropDragged();
+}
+
+bool Grid::CanEntityBePlaced(const UIGameEntity& view, const GridChunk& chunk, IVec2 cell) const {
+  return canMoveItem(*GameServerState::Instance().activePlayer, view.InstanceId(), currentIsland(),
+                     chunk.chunkId(), cell.x, cell.y, view.width(), view.height(),
+                     view.Flipped()) == ValidationCode::SUCCESS;
+}
+
+// --- the footprint, green where it fits
+
+void Grid::showOverlay() {
+  hideOverlay();
+  if (!MovingEntity || !movingChunk_) return;
+  overlay_ = scene().create("GridOverlayRoot", &movingChunk_->object());
+  const IVec2 size = MovingEntity->flippedSize();
+  for (int y = 0; y < size.y && gridOverlayTemplate_; ++y) {
+    for (int x = 0; x < size.x; ++x) {
+      SceneObject& tile = gridOverlayTemplate_->copy(scene(), overlay_.get());
+      tile.transform().setPosition(movingChunk_->middleOf({x, y}, {1, 1}));
+    }
+  }
+  for (const Ref<GridChunk>& chunk : chunks) {
+    if (!chunk) continue;
+    chunk->RefreshGridIndicator(MovingEntity.get());
+    chunk->ShowGridIndicator(true);
+  }
+  IslandDisplay::current().ToggleButtons(false);
+  colourOverlay();
+}
+
+void Grid::colourOverlay() {
+  if (!overlay_ || !MovingEntity || !movingChunk_) return;
+  overlay_->setParent(&movingChunk_->object(), Keep::localPlace);
+  overlay_->transform().setPosition(movingChunk_->chunkToWorldCoords(movingCell_));
+  const bool fits = CanEntityBePlaced(*MovingEntity, *movingChunk_, movingCell_);
+  for (SpriteRenderer* tile : overlay_->allInChildren<SpriteRenderer>()) {
+    tile->color = fits ? Color{0, 1, 0, 0.5f} : Color{1, 0, 0, 0.5f};
+  }
+  IslandDisplay::current().SetButtonEnabled("ContextButton_Confirm", fits);
+}
+
+void Grid::hideOverlay() {
+  if (!overlay_) return;
+  overlay_->destroy();
+  overlay_ = nullptr;
+  for (const Ref<GridChunk>& chunk : chunks) {
+    if (chunk) chunk->ShowGridIndicator(false);
+  }
+  IslandDisplay::current().ToggleButtons(true);
+}
+
+// --- what becomes of it
+
+void Grid::whenPlaced(const Tracked& owner, Decision decide) {
+  decisionOwner_ = owner.liveness();
+  decide_ = std::move(decide);
+}
+
+void Grid::endPlacement(bool confirmed) {
+  // A routine that has its answer goes on later in this frame.
+  if (!MovingEntity || (!decide_ && decisionOwner_.alive())) return;
+  const ObjectPlacementArgs placed{MovingEntity->staticData, confirmed,   movingChunk_, movingCell_,
+                                   MovingEntity->Flipped(),  MovingEntity};
+  hideOverlay();
+  ObjectPlacementSubmission(placed);
+  const Decision decide = std::exchange(decide_, nullptr);
+  const bool isHeard = decide && decisionOwner_.alive();
+  if (!confirmed || !isHeard) CancelPlaceGameEntity();
+  if (isHeard) decide(placed);
+}
+
+Routine<ObjectPlacementArgs> Grid::placement() {
+  struct : Tracked {
+    std::optional<ObjectPlacementArgs> answer;
+  } waiting;  // gone when nobody waits any more
+  whenPlaced(waiting, [&waiting](const ObjectPlacementArgs& placed) { waiting.answer = placed; });
+  co_await until([&waiting] { return waiting.answer.has_value(); });
+  co_return *waiting.answer;
+}
+
+Routine<ObjectPlacementArgs> Grid::letPlace(const EntityStatic& entry, GridChunk* chunk, IVec2 cell,
+                                            bool useLoadingEntity) {
+  const UIGameEntity* view = co_await CreateEntityAt(entry, chunk, cell, true, useLoadingEntity);
+  if (!view) co_return ObjectPlacementArgs();
+  co_return co_await placement();
+}
+
+IVec2 Grid::freeCellNear(const WorldEntityStatic& entry, const GridChunk& chunk, IVec2 cell) const {
+  const PlayerState& player = *GameServerState::Instance().activePlayer;
+  const std::int32_t island = currentIsland();
+  // What stands right before the cells would hide the thing: rather a little farther off.
+  constexpr int room = 4, hidden = 36;
+  const auto fits = [&](IVec2 from, IVec2 size) {
+    return canMoveItem(player, 0, island, chunk.chunkId(), from.x, from.y, size.x, size.y, false) ==
+           ValidationCode::SUCCESS;
+  };
+  const IVec2 size(entry.getWidth(island), entry.getHeight(island));
+  IVec2 nearest = cell;
+  int least = std::numeric_limits<int>::max();
+  for (int x = 0; x < chunk.gridWidth(); ++x) {
+    for (int y = 0; y < chunk.gridHeight(); ++y) {
+      const IVec2 here(x, y), way = here - cell;
+      int distance = way.x * way.x + way.y * way.y;
+      if (distance >= least || !fits(here, size)) continue;
+      const IVec2 front(std::max(x - room, 0), std::max(y - room, 0));  // the camera looks from there
+      if (!fits(front, here + size - front)) distance += hidden;
+      if (distance >= least) continue;
+      nearest = here;
+      least = distance;
+    }
+  }
+  return nearest;
+}
+
+// The player's own thing, to another place. What may not go there goes back.
+void Grid::moveGridObject(const ObjectPlacementArgs& placed) {
+  if (!placed.Confirmed) return;
+  const Ref<UIGameEntity> view = placed.Ent;
+  const bool isMoved = CanEntityBePlaced(*view, *placed.Chunk, placed.cell) &&
+                       act<GameEntityMove>({}, view->InstanceId(), currentIsland(), placed.Chunk->chunkId(),
+                                           placed.cell.x, placed.cell.y, placed.Flipped);
+  if (!isMoved || !PlaceGameEntity()) CancelPlaceGameEntity();
+  if (view) view->Deselect();
+}
+
+GridObject* Grid::PlaceGameEntity() {
+  const Ref<UIGameEntity> view = MovingEntity;
+  if (!view || !view->InstanceItem() || !movingChunk_) return nullptr;
+  GridObject* place = PlaceGameEntityAt(*movingChunk_, movingCell_, *view);
+  if (!place) return nullptr;
+  if (view->staticData) {
+    AudioManager::PlaySound(view->staticData->SoundOnPlace, AudioManager::SoundContext::ANY);
+  }
+  letGo();
+  view->OnEntityPlaced(false);
+  cameraMoved();
+  SelectedEntity = nullptr;
+  return place;
+}
+
+void Grid::CancelPlaceGameEntity() {
+  const Ref<UIGameEntity> view = MovingEntity;
+  if (!view) return;
+  letGo();
+  const WorldEntityPtr item = view->InstanceItem();
+  GridChunk* home = standsOnIsland(item) ? chunk(item->gridId) : nullptr;
+  if (home && PlaceGameEntityAt(*home, {item->x, item->y}, *view, true)) {
+    if (view->getLocalFlip() != item->getFlip()) view->FlipLocally();
+    view->OnEntityPlaced(true);
+  } else {
+    DestroyGameEntity(*view);
+    IslandDisplay::current().Show();
+  }
+  DeselectEntity();
+}
+
+GridObject* Grid::PlaceGameEntityAt(GridChunk& chunk, IVec2 cell, UIGameEntity& view,
+                                    bool ignoreValidPlacementCheck, bool fromLoadingEntity) {
+  const IVec2 end = cell + view.flippedSize();
+  if (cell.x < 0 || cell.y < 0 || end.x > chunk.gridWidth() || end.y > chunk.gridHeight()) return nullptr;
+  if (!ignoreValidPlacementCheck && !CanEntityBePlaced(view, chunk, cell)) return nullptr;
+  auto& place = scene().create("GridObject", &chunk.object()).add<GridObject>();
+  place.Init(chunk, cell, view);
+  if (view.InstanceItem()) {
+    Ref<UIGameEntity>& known = islandEntityMap_[view.InstanceId()];
+    if (known && known.get() != &view) {
+      Log::error("Duplicate instance ID: {} - {}", view.InstanceId(), view.EntityName());
+    } else {
+      known = view;
+    }
+  }
+  if (!fromLoadingEntity) cameraMoved();
+  if (dynamic_cast<UILoadingEntity*>(&view)) startRoutine(swapLoadingEntity(view));
+  UIGameEntityCreated(view);
+  return &place;
+}
+
+}  // namespace quav

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace quav {
+
+class ComponentTypes;
+
+void registerIslandTypes(ComponentTypes& types);
+
+}  // namespace quav

@@ -1,0 +1,43 @@
+#include "island/landmarks/ui_market.h"
+
+#include "client/game_server_state.h"
+#include "island/overlay/news_icons.h"
+#include "menus/market/market_menu_user.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/world_entity_static.h"
+#include "model/player/player_state.h"
+#include "model/rules/market/player_market.h"
+#include "model/rules/profile.h"
+#include "model/rules/roles.h"
+#include "ui/core/ui_manager.h"
+
+namespace quav {
+
+// Whoever has none yet may still look at what others sell.
+void UIMarket::Select() {
+  if (!AllowTouch) return;
+  const GameServerState& game = GameServerState::Instance();
+  const bool isOwn = !game.isVisiting() && !isLocked();
+  isOwn ? UIStructure::Select() : DisplayMenu();
+}
+
+void UIMarket::DisplayMenu() {
+  const GameServerState& game = GameServerState::Instance();
+  const EntityStatic* market = tuning().market;
+  if (game.isVisiting() && market && game.activePlayer->info.level >= market->level) {
+    auto* stall = dynamic_cast<MarketMenuUser*>(openMenu("menu_market_user"));
+    if (stall) stall->FetchMarket(getPlayerUserID());
+    return;
+  }
+  const auto menus = UIManager::Instance();
+  if (menus && !menus->FindActiveMenuByName("menu_market_selection")) openMenu("menu_market_selection");
+}
+
+void UIMarket::UpdateCraftingProgress() {
+  const GameServerState& game = GameServerState::Instance();
+  if (game.isVisiting() || !notificationIcon()) return;
+  const PlayerMarket* stall = game.uiPlayer->market.get();
+  notificationIcon()->require<MarketNotificationIcon>().set(stall && stall->hasSoldItems());
+}
+
+}  // namespace quav

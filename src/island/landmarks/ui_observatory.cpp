@@ -1,0 +1,47 @@
+#include "island/landmarks/ui_observatory.h"
+
+#include "commands/star_chart/star_chart.h"
+#include "engine/scene/template.h"
+#include "island/camera_scroller.h"
+#include "island/game_state_manager.h"
+#include "island/overlay/notification_icon.h"
+#include "model/rules/profile.h"
+#include "model/rules/roles.h"
+#include "ui/core/island_display.h"
+
+namespace quav {
+
+void UIObservatory::describe(TypeBuilder<UIObservatory>& type) {
+  type.base<UIStructure>();
+  type.fields<&UIObservatory::notificationTemplate_, &UIObservatory::dailySpinNotificationTemplate_>();
+  type.operation("Gaze", &UIObservatory::Gaze);
+}
+
+void UIObservatory::CreateNotificationObject() {
+  const Template* due = hasDailySpin()                       ? dailySpinNotificationTemplate_.get()
+                        : getPlayerItem(SpinnerSpinID()) > 0 ? notificationTemplate_.get()
+                                                             : nullptr;
+  if (notificationIcon() && due == shownNotification_) return;
+  DestroyNotification();
+  shownNotification_ = due;
+  if (!due) return;
+  auto& icon = due->copy(scene()).require<NotificationIcon>();
+  icon.Init(*this);
+  RegisterNotification(icon.object());
+}
+
+void UIObservatory::UpdateCraftingProgress() {
+  CreateNotificationObject();
+  play(notificationIcon() ? "working" : "idle");
+}
+
+void UIObservatory::Gaze() {
+  CameraScroller* camera = CameraScroller::main(scene());
+  if (!camera) return;
+  IslandDisplay::current().Hide();
+  camera->saveCameraSettings();  // so that the player comes back to what they saw
+  camera->FocusOn(object().transform().worldPosition() + CameraCenterOffset(), camera->minZoom, 3);
+  GameStateManager::Instance().LoadZodiacCharts();
+}
+
+}  // namespace quav

@@ -1,0 +1,35 @@
+#include "island/overlay/monster_display_widget.h"
+
+#include "engine/animator/animator.h"
+#include "engine/scene/template.h"
+#include "island/entities/ui_game_entity.h"
+#include "model/catalogue/monster_static.h"
+#include "model/player/monster.h"
+#include "ui/widgets/fitted_animation.h"
+#include "ui/widgets/followers.h"
+
+namespace quav {
+
+void MonsterDisplayWidget::describe(TypeBuilder<MonsterDisplayWidget>& type) {
+  type.base<Component>();
+  type.needs<&MonsterDisplayWidget::monster_>();
+  type.operation("DestroyDisplay", &MonsterDisplayWidget::DestroyDisplay);
+}
+
+void MonsterDisplayWidget::Init(const UIGameEntity& target, const WorldEntity& monster) {
+  const AnimRenderer2D* picture = target.GetAnimRenderer();
+  const bool hasPlace = picture && picture->AnimController() &&
+                        picture->AnimController()->FindNodeIDByName("controlpoint_monster") >= 0;
+  object().getOrAdd<UIFollowAnimNode>().Init(target.object(),
+                                             hasPlace ? "controlpoint_monster" : "controlpoint_effectcenter");
+  const auto* shown = dynamic_cast<const Monster*>(&monster);
+  if (shown && shown->getMonsterStatic()) {
+    monster_->ShowMonster(*shown->getMonsterStatic(), shown->costumeEquipped);
+  }
+  object().require<Animator>().setTrigger("ShowDisplay");
+}
+
+void MonsterDisplayWidget::Hide() { object().require<Animator>().setTrigger("HideDisplay"); }
+void MonsterDisplayWidget::DestroyDisplay() { object().destroy(); }
+
+}  // namespace quav

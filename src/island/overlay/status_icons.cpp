@@ -1,0 +1,67 @@
+#include "island/overlay/status_icons.h"
+
+#include "client/game_server_state.h"
+#include "commands/crafting/collecting.h"
+#include "commands/orders/ordering.h"
+#include "engine/scene/template.h"
+#include "island/entities/ui_monster.h"
+#include "model/rules/roles.h"
+
+namespace quav {
+namespace {
+
+// Whether the player could do it now; nothing is done.
+template <class Command, class... Fields>
+ValidationCode test(const Fields&... fields) {
+  GameServerState& game = GameServerState::Instance();
+  const auto command = game.command<Command>(fields...);
+  game.applyBestOffer(*command);
+  return game.commandValidate(*command);
+}
+
+bool isOrderReady(const UIGameEntity& view) {
+  return test<GameOrderComplete>(view.InstanceId()) == ValidationCode::SUCCESS;
+}
+
+}  // namespace
+
+void StatusIcon::Init(UIGameEntity& view) {
+  NotificationIcon::Init(view);
+  SetSprite(alphaSprite_);
+  view.onTickEvent.subscribe(this, [this] { UpdateStatus(); });
+  UpdateStatus();
+}
+
+void CraftingNotificationIcon::describe(TypeBuilder<CraftingNotificationIcon>& type) {
+  type.base<StatusIcon>();
+  type.fields<&CraftingNotificationIcon::hideOnInventoryFull_>();
+}
+
+void CraftingNotificationIcon::UpdateStatus() {
+  if (!entity_ || !entity_->InstanceItem()) return setVisible(false);
+  const ValidationCode code = test<GameCraftQueueCollect>(entity_->InstanceId(), 0);
+  const bool isDone = code == ValidationCode::SUCCESS ||
+                      (code == ValidationCode::INSUFFICIENT_BEDS && isHatchery(*entity_->InstanceItem())) ||
+                      (code == ValidationCode::INSUFFICIENT_INVENTORY_SPACE && !hideOnInventoryFull_);
+  setVisible(isDone && ToggleEnabled());
+}
+
+void MonsterCoinCollectIcon::UpdateStatus() {
+  const auto* monster = dynamic_cast<const UIMonster*>(entity_.get());
+  setVisible(monster && monster->isCollectableHourly() && ToggleEnabled());
+}
+
+void OrderReadyNotificationIcon::UpdateStatus() {
+  setVisible(entity_ && ToggleEnabled() && isOrderReady(*entity_));
+}
+
+void MonsterBonusIcon::describe(TypeBuilder<MonsterBonusIcon>& type) {
+  type.base<StatusIcon>();
+  type.fields<&MonsterBonusIcon::requirementsMetIcon_>();
+}
+
+void MonsterBonusIcon::UpdateStatus() {
+  SetSprite(entity_ && isOrderReady(*entity_) ? requirementsMetIcon_ : alphaSprite_);
+}
+
+}  // namespace quav

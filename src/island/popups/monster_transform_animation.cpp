@@ -1,0 +1,63 @@
+#include "island/popups/monster_transform_animation.h"
+
+#include "engine/animator/animator.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/button.h"
+#include "localization/vyk_localization.h"
+#include "media/sounds/audio_manager.h"
+#include "menus/hud/hud_script.h"
+#include "model/catalogue/monster_static.h"
+#include "model/placeholders.h"
+#include "ui/core/ui_manager.h"
+#include "ui/widgets/catalogue_looks.h"
+#include "ui/widgets/fitted_animation.h"
+
+namespace quav {
+
+void MonsterTransformAnimation::describe(TypeBuilder<MonsterTransformAnimation>& type) {
+  using Reveal = MonsterTransformAnimation;
+  type.base<Component>();
+  type.needs<&Reveal::original_, &Reveal::transformed_, &Reveal::monsterTransformationInfo_,
+             &Reveal::nextButton_>();
+  type.fields<&Reveal::revealSfx_>();
+  type.operation("StepForward", &Reveal::StepForward);
+  type.operation("PlayRevealSound", &Reveal::PlayRevealSound);
+  type.operation("OnAnimationFinish", &Reveal::OnAnimationFinish);
+}
+
+MonsterTransformAnimation* MonsterTransformAnimation::play(const Template& source,
+                                                           const MonsterStatic& before,
+                                                           const MonsterStatic& after) {
+  const auto manager = UIManager::Instance();
+  if (!manager || !manager->hud) return nullptr;
+  manager->hud->SetViewModeEnabled(true, false);
+  auto& reveal =
+      source.copy(manager->scene(), manager->frontPopupRoot.get()).require<MonsterTransformAnimation>();
+  std::string text =
+      VykLocalization::getString(&before == &after ? "RIFT_TRANSITION_SAME" : "RIFT_TRANSITION_INFO");
+  replaceAll(text, "{MONSTER}", nameOf(before));
+  replaceAll(text, "{CHROMATIC}", nameOf(after));
+  reveal.monsterTransformationInfo_->setText(text);
+  reveal.original_->ShowMonster(before);
+  reveal.transformed_->ShowMonster(after);
+  return &reveal;
+}
+
+void MonsterTransformAnimation::OnDestroyed() {
+  const auto manager = UIManager::Instance();
+  if (manager && manager->hud) manager->hud->SetViewModeEnabled(false, false);
+}
+
+void MonsterTransformAnimation::StepForward() {
+  if (lock_) return;
+  lock_.emplace();
+  nextButton_->setUsable(false);
+  object().require<Animator>().setBool("StepForward", true);
+}
+
+void MonsterTransformAnimation::PlayRevealSound() {
+  AudioManager::PlaySound(revealSfx_, AudioManager::SoundContext::ANY);
+}
+
+}  // namespace quav

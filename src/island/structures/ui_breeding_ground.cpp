@@ -1,0 +1,56 @@
+#include "island/structures/ui_breeding_ground.h"
+
+#include <array>
+
+#include "commands/breeding/breeding.h"
+#include "engine/scene/template.h"
+#include "island/grid/grid.h"
+#include "island/structures/item_result_slot.h"
+#include "island/structures/ui_hatchery.h"
+#include "model/player/structure.h"
+#include "model/ports/interface_port.h"
+#include "model/rules/work_results.h"
+#include "ui/actions/player_action.h"
+
+namespace quav {
+namespace {
+
+bool isMonster(const EntityStatic* entry) { return entry && entry->getType() == EntityType::MONSTER; }
+
+}  // namespace
+
+void UIBreedingGround::DisplayMenu() {
+  if (structure() && structure()->craftingQueue.internalQueueCount() == 0) UIStructure::DisplayMenu();
+}
+
+void UIBreedingGround::UpdateResultSlotContent() {
+  const EntityStatic* egg = finished(0);
+  const bool isWaiting = !egg && isMonster(queued(0));  // and doesn't grow itself
+  const BreedResults pair = isWaiting ? resultsBreedCollect(*structure()) : BreedResults();
+  const std::array shown{egg, pair.monster1, pair.monster2};
+  for (std::size_t i = 0; i < std::min(shown.size(), resultSlots().size()); ++i) {
+    ItemResultSlot& slot = *resultSlots()[i];
+    if (slot.Entity() == shown[i]) continue;
+    if (!shown[i]) {
+      slot.Clear();
+      continue;
+    }
+    slot.SetEntity(*shown[i], 0);
+    if (shown[i] == egg) tellFinished(0);
+  }
+}
+
+void UIBreedingGround::CollectRewardsAtIndex(std::int32_t index) {
+  if (!isMonster(finished(index))) return UIStructure::CollectRewardsAtIndex(index);
+  for (UIHatchery* hatchery : grid->all<UIHatchery>()) {
+    const ActionOptions quietly{.showsError = false, .showsGains = false};
+    if (!act<GameBreederCollect>(quietly, InstanceId(), hatchery->InstanceId())) continue;
+    collected(index, {});
+    hatchery->Tick();
+    return hatchery->FocusOnStructure();
+  }
+  InterfacePort::current().DisplayNotification("NOTIFICATION_NURSERY_FULL");
+  playErrorSound();
+}
+
+}  // namespace quav

@@ -1,0 +1,383 @@
+#include "island/structures/ui_structure.h"
+
+#include <fmt/format.h>
+
+#include <optional>
+
+#include "client/game_server_state.h"
+#include "commands/crafting/collecting.h"
+#include "commands/crafting/queueing.h"
+#include "commands/orders/ordering.h"
+#include "engine/scene/template.h"
+#include "island/grid/grid.h"
+#include "island/overlay/notification_icon.h"
+#include "island/popups/collect_decoration_menu.h"
+#include "island/popups/notification_no_space.h"
+#include "island/popups/speedup_confirmation_script.h"
+#include "island/structures/item_result_slot.h"
+#include "localization/vyk_localization.h"
+#include "media/sounds/audio_manager.h"
+#include "model/catalogue/all_data.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/structure_static.h"
+#include "model/catalogue/xp_table.h"
+#include "model/placeholders.h"
+#include "model/player/player_state.h"
+#include "model/player/structure.h"
+#include "model/rules/orders.h"
+#include "model/rules/recipes.h"
+#include "model/rules/roles.h"
+#include "model/rules/work.h"
+#include "services/ads/ad_support.h"
+#include "ui/actions/player_action.h"
+#include "ui/core/island_display.h"
+#include "ui/core/ui_manager.h"
+#include "ui/widgets/followers.h"
+
+namespace quav {
+
+void LevelAnimation::describe(TypeBuilder<LevelAnimation>& type) {
+  type.fields<&LevelAnimation::level, &LevelAnimation::animations>();
+}
+
+void UIStructure::describe(TypeBuilder<UIStructure>& type) {
+  type.base<UIGameEntity>();
+  type.fields<&UIStructure::menu_, &UIStructure::levelAnimations_, &UIStructure::resultSlotTemplate_,
+              &UIStructure::craftingCompleteNotificationTemplate_, &UIStructure::upgradeParticlesTemplate_,
+              &UIStructure::upgradeComplete_, &UIStructure::upgradeRefId_,
+              &UIStructure::DontCollectOnSelect>();
+}
+
+const Structure* UIStructure::structure() const {
+  return dynamic_cast<const Structure*>(InstanceItem().get());
+}
+
+const EntityStatic* UIStructure::queued(std::int32_t index) const {
+  const RecipeStatic* recipe = queuedRecipe(*structure(), index);
+  return recipe && !recipe->rewards.empty() ? recipe->rewards.front()->entity.Object() : nullptr;
+}
+
+const EntityStatic* UIStructure::finished(std::int32_t index) const {
+  const CraftingQueue& queue = structure()->craftingQueue;
+  const bool isDone =
+      queue.peek(index) && queue.secondsSinceDone(index, GameServerState::Instance().getTime()) >= 0;
+  return isDone ? queued(index) : nullptr;
+}
+
+void UIStructure::DisplayMenu() {
+  if (!menu_.empty()) openMenu(menu_);
+}
+
+void UIStructure::CreateNotificationObject() {
+  if (!craftingCompleteNotificationTemplate_ || notificationIcon()) return;
+  auto& icon = craftingCompleteNotificationTemplate_->copy(scene()).require<NotificationIcon>();
+  icon.Init(*this);
+  RegisterNotification(icon.object());
+}
+
+bool UIStructure::isLocked() const {
+  return GameServerState::Instance().activePlayer->info.level < staticData->level;
+}
+
+// --- how it looks
+
+void UIStructure::Init(const EntityStatic& entry) {
+  UIGameEntity::Init(entry);
+  play("idle");
+}
+
+void UIStructure::Tick() {
+  UIGameEntity::Tick();
+  if (structure() && AnimationsLoaded && InitializedOnGrid) UpdateCraftingProgress();
+}
+
+bool UIStructure::isWorking() const {
+  return structure() && craftingProgress(*structure(), GameServerState::Instance().getTime()).complete <
+                            structure()->craftingQueue.internalQueueCount();
+}
+
+void UIStructure::UpdateCraftingProgress() {
+  const CraftingQueue& queue = structure()->craftingQueue;
+  const bool works = isWorking();
+  play(works ? "working" : queue.internalQueueCount() > 0 ? "done" : restingAnimation());
+  showProgressBar(works && !queue.usesSeparateTimers() && showsProgressBar());
+  UpdateResultSlotContent();
+  if (IsSelected()) IslandDisplay::current().SetButtonEnabled("ContextButton_SpeedUp", works);
+  UpdateActiveContext();
+}
+
+void UIStructure::Poll() {
+  UIGameEntity::Poll();
+  if (IsSelected())
+    IslandDisplay::current().SetButtonEnabled("ContextButton_Upgrade", UpgradeCommand() != nullptr);
+}
+
+std::shared_ptr<ContextStatic> UIStructure::SelectedContext() const {
+  return activeContext && isWorking() ? activeContext : selectedContext;
+}
+
+std::string UIStructure::animationFolder() const {
+  const LevelAnimation* latest = nullptr;
+  for (const LevelAnimation& look : levelAnimations_) {
+    const bool isReached = structure() && look.level <= structure()->getLevel();
+    if (isReached && (!latest || latest->level < look.level)) latest = &look;
+  }
+  const std::string& icon = staticData->IconRef.guid;
+  return latest ? latest->animations : icon.substr(0, icon.rfind('/'));
+}
+
+void UIStructure::play(std::string_view animation) {
+  const std::string path = fmt::format("{}/{}", animationFolder(), animation);
+  if (path == animation_) return;
+  animation_ = path;
+  const auto show = [this, loading = grid->StartAsyncLoad()](const auto&, const auto& loaded) {
+    if (loaded) GetAnimRenderer()->SetAnimData(loaded);
+  };
+  animations_.startRequest(this, ObjectRef<AnimData2D>(path), show);
+}
+
+void UIStructure::OnAnimChange(AnimRenderer2D& renderer, const std::shared_ptr<AnimData2D>& before,
+                               const std::shared_ptr<AnimData2D>& now) {
+  UIGameEntity::OnAnimChange(renderer, before, now);
+  if (!now || !resultSlotTemplate_) return;
+  for (std::size_t i = 0;; ++i) {
+    const int node =
+        renderer.AnimController()->FindNodeIDByName("controlpoint_itemspawn_" + std::to_string(i));
+    if (node < 0) break;
+    if (i == resultSlots_.size()) {
+      auto& slot = resultSlotTemplate_->copy(scene(), &object()).require<ItemResultSlot>();
+      slot.Init(object());
+      resultSlots_.emplace_back(slot);
+    }
+    resultSlots_[i]->object().transform().setPosition(renderer.GetNodeLocalPosition(node));
+  }
+  arrangeAttached();
+}
+
+void UIStructure::showProgressBar(bool visible) {
+  if (!visible) return DestroyProgressBar();
+  if (progressBar() || !CreateProgressBar(ProgressBarOffset())) return;
+  IslandDisplay::current().setOrderOfAttached(*this, GetAnimSortOrder());
+  arrangeAttached();
+}
+
+// What hangs on a mirrored view would show its back.
+void UIStructure::arrangeAttached() {
+  const AnimRenderer2D& renderer = *GetAnimRenderer();
+  const Quat towardsCamera = renderer.Flipped() ? Quat(0, 0, 1, 0) : Quat(1, 0, 0, 0);
+  int order = renderer.SortingLayerOrder();
+  for (const Ref<ItemResultSlot>& slot : resultSlots_) {
+    slot->setSorting(renderer.SortingLayerName(), ++order);
+    slot->object().transform().setRotation(towardsCamera);
+  }
+  if (progressBar()) progressBar()->transform().setRotation(towardsCamera);
+}
+
+void UIStructure::SetAnimSortingLayer(SortingLayer layer) {
+  UIGameEntity::SetAnimSortingLayer(layer);
+  arrangeAttached();
+}
+
+void UIStructure::UpdateAnimSortOrder() {
+  UIGameEntity::UpdateAnimSortOrder();
+  arrangeAttached();
+}
+
+void UIStructure::UpdateAnimFlip() {
+  UIGameEntity::UpdateAnimFlip();
+  arrangeAttached();
+}
+
+// Everything stays in its slot until it is collected.
+void UIStructure::UpdateResultSlotContent() {
+  constexpr double oneAfterAnother = 0.1;
+  for (const Ref<ItemResultSlot>& slot : resultSlots_) {
+    if (slot->Entity() && slot->Entity() != itemToShow(slot->queueIndex)) slot->Clear();
+  }
+  const CraftingQueue& queue = structure()->craftingQueue;
+  double delay = 0;
+  for (std::int32_t index = 0; index < queue.internalQueueCount(); ++index) {
+    const EntityStatic* made = itemToShow(index);
+    const auto shows = [&](const Ref<ItemResultSlot>& slot) {
+      return slot->Entity() && slot->queueIndex == index;
+    };
+    if (!made || std::ranges::any_of(resultSlots_, shows)) continue;
+    const auto isEmpty = [](const Ref<ItemResultSlot>& slot) { return !slot->Entity(); };
+    const auto slot = std::ranges::find_if(resultSlots_, isEmpty);
+    if (slot == resultSlots_.end()) return;
+    (*slot)->SetEntity(*made, delay);
+    (*slot)->queueIndex = index;
+    delay += oneAfterAnother;
+    if (finished(index)) tellFinished(index);
+  }
+}
+
+void UIStructure::tellFinished(std::int32_t index) {
+  constexpr std::int64_t newFor = 5;  // seconds
+  const CraftingQueue& queue = structure()->craftingQueue;
+  const StructureStatic* definition = structure()->getStructureStatic();
+  if (definition && queue.secondsSinceDone(index, GameServerState::Instance().getTime()) <= newFor) {
+    AudioManager::PlaySound(definition->SoundOnComplete, AudioManager::SoundContext::ANY);
+  }
+  OnCraftingComplete(*this, *finished(index));
+}
+
+// --- collecting
+
+void UIStructure::Select() {
+  Tick();
+  if (!AllowTouch) return;
+  if (isWorking()) AdSupport::Instance()->preload(SpeedupConfirmationScript::adPlacement);
+  if (DontCollectOnSelect && !isLocked()) return PushCraftMenu();
+  std::int32_t index = 0;
+  if (structure()) {
+    const std::int32_t count = structure()->craftingQueue.internalQueueCount();
+    while (index < count && !finished(index)) ++index;
+    if (index == count) index = 0;
+  }
+  CollectQueueIndex(index);
+}
+
+void UIStructure::PushCraftMenu() {
+  if (HasMenu()) return;
+  UIGameEntity::Select();
+  Poll();
+  DisplayMenu();
+}
+
+void UIStructure::CollectQueueIndex(std::int32_t index) {
+  GameServerState& game = GameServerState::Instance();
+  const auto command = game.command<GameCraftQueueCollect>(InstanceId(), index);
+  game.applyBestOffer(*command);
+  const ValidationCode code = game.commandValidate(*command);
+  const bool hasNothing =
+      code == ValidationCode::NO_ITEMS_FOUND || code == ValidationCode::INCORRECT_OBJECT_TYPE;
+  if (hasNothing && !isLocked()) return PushCraftMenu();
+  if (!HasMenu()) grid->DeselectEntity();
+  if (code == ValidationCode::SUCCESS) {
+    CollectRewardsAtIndex(index);
+  } else if (isLocked()) {
+    IslandDisplay::current().DisplayUnlockTooltip(*this, ProgressBarRoot());
+  } else if (code == ValidationCode::INSUFFICIENT_INVENTORY_SPACE) {
+    NotificationNoSpace::DisplayVaultFull(object());
+  } else {
+    tellRefusal(code, *command);
+  }
+}
+
+void UIStructure::CollectRewardsAtIndex(std::int32_t index) {
+  const EntityStatic* made = finished(index);
+  const EntityType type = made ? made->getType() : EntityType::GENERIC;
+  if (type == EntityType::DECORATION) {
+    startRoutine(placeOrStore(*made, index));
+  } else if (type == EntityType::MONSTER || (type == EntityType::STRUCTURE && made != staticData)) {
+    startRoutine(letPlace(*made, index));
+  } else if (const auto done = act<GameCraftQueueCollect>({.source = &object()}, InstanceId(), index)) {
+    collected(index, done.rewards);
+    if (made == tuning().structureUpgrade.Object()) OnUpgrade();
+  }
+}
+
+Routine<> UIStructure::letPlace(const EntityStatic& entry, std::int32_t index) {
+  if (co_await placeCrafted(entry, index, entry.getType() == EntityType::DECORATION)) {
+    collected(index, {std::make_shared<InventoryEntity>(entry.getDatabaseID(), 1)});
+  }
+}
+
+Routine<> UIStructure::placeOrStore(const EntityStatic& decoration, std::int32_t index) {
+  if (IsSelected()) grid->DeselectEntity();  // and its menu closes
+  const auto manager = UIManager::Instance();
+  const Ref<CollectDecorationMenu> popup =
+      manager->PushMenu<CollectDecorationMenu>("menu_collect_decoration", manager->frontPopupRoot.get());
+  if (!popup) co_return;
+  popup->Init(decoration);
+  const auto choice = std::make_shared<std::optional<bool>>();
+  popup->ConfirmationSubmitted.subscribe(this, [choice](bool place) { *choice = place; });
+  co_await until([=] { return choice->has_value() || !popup; });
+  if (!choice->has_value()) co_return;
+  if (choice->value()) {
+    startRoutine(letPlace(decoration, index));
+  } else if (const auto done = act<GameCraftQueueCollect>({.source = &object()}, InstanceId(), index)) {
+    collected(index, done.rewards);
+  }
+}
+
+// The others have moved up in the queue.
+void UIStructure::collected(std::int32_t index, const InventoryEntityList& items) {
+  for (const Ref<ItemResultSlot>& slot : resultSlots_) {
+    if (!slot->Entity() || slot->queueIndex < index) continue;
+    slot->queueIndex == index ? slot->Clear() : void(--slot->queueIndex);
+  }
+  OnCraftCollect(*this, items);
+  UpdateCraftingProgress();
+}
+
+// --- speeding up
+
+void UIStructure::ConfirmSpeedUp() {
+  if (!isWorking()) return;
+  if (!structure()->craftingQueue.usesSeparateTimers()) return UIGameEntity::ConfirmSpeedUp();
+  ShowSpeedUpConfirmation({}, SpeedupConfirmationScript::allItems);
+}
+
+void UIStructure::ShowSpeedUpAtIndex(std::int32_t index) {
+  const CraftingQueue& queue = structure()->craftingQueue;
+  const CraftingQueuedItem* item = queue.usesSeparateTimers() ? queue.peek(index) : nullptr;
+  if (!item || finished(index)) return;
+  ServerTime completionTime = item->startTime;
+  completionTime.addSeconds(item->totalTime);
+  ShowSpeedUpConfirmation(completionTime, index);
+}
+
+// --- growing
+
+std::shared_ptr<ServerCommand> UIStructure::UpgradeCommand() const {
+  if (!structure() || !structure()->getStructureStatic()) return nullptr;
+  GameServerState& game = GameServerState::Instance();
+  const auto unlessGrown = [&](std::shared_ptr<ServerCommand> command) {
+    game.applyBestOffer(*command);
+    return game.commandValidate(*command) == ValidationCode::MAX_LEVEL ? nullptr : command;
+  };
+  if (const RecipeStatic* recipe = findUpgradeRecipe(*structure())) {
+    // A second time it would cost as much again and change nothing.
+    const auto isQueued = [&](const CraftingQueuedItem& item) { return item.recipeId == recipe->databaseId; };
+    if (std::ranges::any_of(structure()->craftingQueue.internalQueuedItems(), isQueued)) return nullptr;
+    return unlessGrown(game.command<GameCraftQueueAdd>(InstanceId(), recipe->databaseId));
+  }
+  return getUIOrder(*structure()) ? unlessGrown(game.command<GameOrderComplete>(InstanceId())) : nullptr;
+}
+
+std::string UIStructure::CreateUpgradeDescription() const {
+  std::string text = VykLocalization::getString(upgradeRefId_);
+  replaceAll(text, "{UPGRADABLE_STAT}", GetUpgradeStat());
+  return text;
+}
+
+void UIStructure::OnUpgrade() {
+  AudioManager::PlaySound(upgradeComplete_, AudioManager::SoundContext::ANY);
+  if (!upgradeParticlesTemplate_) return;
+  SceneObject& particles = upgradeParticlesTemplate_->copy(scene(), &object());
+  particles.transform().setPosition(NotificationOffset());
+}
+
+std::string UIStructure::GetUpgradeStat() const {
+  const StructureStatic* definition = structure() ? structure()->getStructureStatic() : nullptr;
+  const XPTable* speed = definition ? definition->levelSpeed.Object() : nullptr;
+  if (!speed) return {};
+  const auto faster = [&](std::int32_t level) { return speed->tableValueAsPercent(level) - 100; };
+  const std::int32_t level = structure()->getLevel();
+  return fmt::format("{}% -> {}%", faster(level), faster(level + 1));
+}
+
+std::string UIStructure::levelChange(const XPTable* table) const {
+  if (!table || !structure()) return {};
+  const std::int32_t level = structure()->getLevel();
+  return fmt::format("{} → {}", table->tableInt(level), table->tableInt(level + 1));
+}
+
+void UIStructure::FocusOnStructure() const {
+  if (const auto* focus = object().get<UIFocusEntity>()) focus->Focus(object());
+}
+
+}  // namespace quav

@@ -1,0 +1,112 @@
+#pragma once
+
+#include <vector>
+
+#include "foundation/content/obj_load_request.h"
+#include "island/entities/ui_game_entity.h"
+#include "model/player/inventory_entity.h"
+
+namespace quav {
+
+class AudioClip;
+class ItemResultSlot;
+class RecipeStatic;
+class Structure;
+class XPTable;
+
+// How a structure looks from some level of its own on.
+struct LevelAnimation {
+  static void describe(TypeBuilder<LevelAnimation>& type);
+
+  std::int32_t level = 1;
+  std::string animations;  // the folder in which they lie
+};
+
+// The view of a building. It shows whether it works and how far it is, and what it has finished, which a tap
+// hands to the player. All of that is read anew from the structure's queue each time that the view ticks.
+//
+// Its animations "idle", "working" and "done" lie beside its icon, unless it has others for its level. Their
+// points "controlpoint_itemspawn_0" and so on are the places for what is finished.
+class UIStructure : public UIGameEntity {
+ public:
+  static void describe(TypeBuilder<UIStructure>& type);
+
+  EntityType Type() const override { return EntityType::STRUCTURE; }
+  const std::vector<Ref<ItemResultSlot>>& resultSlots() const { return resultSlots_; }
+  Event<UIStructure&, const EntityStatic&> OnCraftingComplete;  // one for each thing that is shown
+
+  // --- what comes out of its queue, by index
+  const Structure* structure() const;
+  const EntityStatic* queued(std::int32_t index) const;    // none when that is no longer known
+  const EntityStatic* finished(std::int32_t index) const;  // none while it is worked on
+
+  // --- collecting
+  void Select() override;            // the first thing that is finished, or the structure when there is none
+  bool DontCollectOnSelect = false;  // a tap always means the structure
+  void PushCraftMenu();              // selects it and opens its menu
+  // Things fly to the HUD; who needs a place on the island comes into the player's hand. A refusal is told.
+  void CollectQueueIndex(std::int32_t index);
+  Event<UIStructure&, const InventoryEntityList&> OnCraftCollect;
+
+  std::shared_ptr<ContextStatic> SelectedContext() const override;  // another one while it works
+  // The menu and the icon that the template names. A structure that has no more than these needs no class.
+  void DisplayMenu() override;
+  void CreateNotificationObject() override;
+
+  // --- speeding up
+  void ConfirmSpeedUp() override;               // all that is in the queue, where items run side by side
+  void ShowSpeedUpAtIndex(std::int32_t index);  // one of them; nothing happens when it is done
+
+  // --- upgrading: by a recipe of its own, or by an order
+  // With its best offer; none when it cannot grow, or is about to.
+  std::shared_ptr<ServerCommand> UpgradeCommand() const;
+  std::string CreateUpgradeDescription() const;
+  virtual std::string GetUpgradeStat() const;  // what the next level changes, such as "10% -> 15%"
+  virtual void OnUpgrade();                    // celebrates it
+  void FocusOnStructure() const;               // takes the camera there
+
+  void Init(const EntityStatic& entry) override;
+  void Tick() override;
+  void Poll() override;
+  void SetAnimSortingLayer(SortingLayer layer) override;
+  void UpdateAnimSortOrder() override;
+  void UpdateAnimFlip() override;
+
+ protected:
+  bool isLocked() const;                                // for players of this level
+  std::string levelChange(const XPTable* table) const;  // such as "4 → 6"; empty without a table
+  // What a result slot shows of it.
+  virtual const EntityStatic* itemToShow(std::int32_t index) const { return finished(index); }
+  void tellFinished(std::int32_t index);
+  void play(std::string_view animation);
+  bool isWorking() const;
+  virtual std::string_view restingAnimation() const { return "idle"; }
+  virtual bool showsProgressBar() const { return true; }
+  virtual void UpdateCraftingProgress();
+  virtual void UpdateResultSlotContent();
+  void collected(std::int32_t index, const InventoryEntityList& items);  // the queue has let go of it
+  virtual void CollectRewardsAtIndex(std::int32_t index);                // it may be collected
+  void OnAnimChange(AnimRenderer2D& renderer, const std::shared_ptr<AnimData2D>& before,
+                    const std::shared_ptr<AnimData2D>& now) override;
+
+ private:
+  std::string animationFolder() const;
+  void showProgressBar(bool visible);
+  void arrangeAttached();
+  Routine<> letPlace(const EntityStatic& entry, std::int32_t index);
+  Routine<> placeOrStore(const EntityStatic& decoration, std::int32_t index);
+
+  ObjLoadRequestManager<AnimData2D> animations_;
+  std::string animation_;  // the one that was asked for last
+  std::vector<Ref<ItemResultSlot>> resultSlots_;
+
+  // --- from the template
+  std::string menu_;  // that a tap opens
+  std::vector<LevelAnimation> levelAnimations_;
+  std::shared_ptr<Template> resultSlotTemplate_, craftingCompleteNotificationTemplate_;
+  std::shared_ptr<Template> upgradeParticlesTemplate_;
+  std::shared_ptr<AudioClip> upgradeComplete_;
+  std::string upgradeRefId_;  // the key of what an upgrade changes
+};
+
+}  // namespace quav

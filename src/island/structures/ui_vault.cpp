@@ -1,0 +1,27 @@
+#include "island/structures/ui_vault.h"
+
+#include "engine/scene/scene_object.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/xp_table.h"
+#include "model/player/structure.h"
+#include "model/rules/roles.h"
+#include "ui/core/menu_script.h"
+
+namespace quav {
+
+void UIVault::DisplayMenu() {
+  UIStructure::DisplayMenu();
+  auto* menu = ActiveMenu ? ActiveMenu->get<MenuScript>() : nullptr;
+  if (!menu) return;
+  play("open");
+  menu->PopEvent.subscribe(this, [this] { play("idle"); });
+}
+
+// It would close by itself.
+void UIVault::UpdateCraftingProgress() {
+  if (!HasMenu()) UIStructure::UpdateCraftingProgress();
+}
+
+std::string UIVault::GetUpgradeStat() const { return levelChange(tuning().vaultLimit); }
+
+}  // namespace quav

@@ -1,0 +1,85 @@
+#include "island/travelling.h"
+
+#include <optional>
+
+#include "base/log.h"
+#include "base/numbers.h"
+#include "commands/islands/land.h"
+#include "engine/engine.h"
+#include "island/game_state_manager.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/island_static.h"
+#include "model/placeholders.h"
+#include "model/player/player_state.h"
+#include "model/ports/interface_port.h"
+#include "model/ports/world_port.h"
+#include "ui/actions/player_action.h"
+#include "ui/core/input_lock.h"
+#include "ui/popups/confirmation_script.h"
+
+namespace quav {
+namespace {
+
+// Whoever has a part in a trip keeps it: the transition, and the island that is loading.
+struct Trip {
+  Trip() { world->isTransitingIslands = true; }
+  Trip(const Trip&) = delete;
+  ~Trip() {
+    if (world) world->isTransitingIslands = false;
+  }
+
+  Ref<GameStateManager> world = GameStateManager::Instance();
+  std::optional<InputLock> lock;
+};
+
+Routine<> untilLoaded(std::shared_ptr<Trip> trip) {
+  co_await until([trip] { return !trip->world || !trip->world->isLoading(); });
+}
+
+}  // namespace
+
+Routine<bool> openIsland(std::int32_t islandId) {
+  const GameServerState& game = GameServerState::Instance();
+  const auto* island = findDefinition<IslandStatic>(islandId);
+  if (!island) co_return false;
+  if (game.uiPlayer->hasIsland(islandId)) co_return true;
+  if (game.isVisiting()) co_return false;
+
+  const auto sayName = [island](std::string text) {
+    replaceAll(text, "{ISLAND_NAME}", VykLocalization::getString(island->islandName));
+    return text;
+  };
+  if (game.activePlayer->info.level < island->level) {
+    std::string text = sayName(VykLocalization::getString("NOTIFICATION_ISLAND_LEVEL"));
+    replaceAll(text, "{LEVEL}", std::to_string(island->level));
+    InterfacePort::current().DisplayNotification(text);
+    co_return false;
+  }
+  if (island->coinCost > 0) {
+    std::string question = sayName(VykLocalization::getString("CONFIRMATION_ADD_ISLAND"));
+    replaceAll(question, "{PRICE}", groupedNumber(island->coinCost));
+    if (!co_await confirm(question)) co_return false;
+  }
+  co_return static_cast<bool>(act<GameAddIsland>({}, islandId));
+}
+
+void travelTo(std::int32_t islandId, bool showContextAfter, std::function<void()> arrived) {
+  GameStateManager& world = GameStateManager::Instance();
+  if (world.isTransitingIslands) return;
+  if (const auto* island = findDefinition<IslandStatic>(islandId)) {
+    Log::info("Goto island: {}", island->islandName);
+  }
+  GameServerState::Instance().uiPlayer->hiddenObjectState.RemoveAllCrystals();
+  const auto trip = std::make_shared<Trip>();
+  WorldPort::current().transition(
+      [trip, islandId, showContextAfter] {
+        trip->lock.emplace();
+        GameStateManager::Instance().LoadIsland(islandId, showContextAfter);
+        Engine::current().routines().start(untilLoaded(trip));
+      },
+      [trip, arrived = std::move(arrived)] {
+        if (arrived) arrived();
+      });
+}
+
+}  // namespace quav

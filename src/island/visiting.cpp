@@ -1,0 +1,22 @@
+#include "island/visiting.h"
+
+#include "commands/friends/visiting.h"
+#include "island/camera_scroller.h"
+#include "menus/social/visit_banners.h"
+#include "ui/actions/player_action.h"
+#include "ui/core/island_display.h"
+#include "ui/core/ui_manager.h"
+
+namespace quav {
+
+bool visitPlayer(const std::string& userId, std::int32_t islandId, const std::string& hostName,
+                 bool showsError) {
+  UIManager& menus = *UIManager::Instance();
+  if (const CameraScroller* camera = CameraScroller::main(menus.scene())) camera->saveCameraSettings();
+  if (!act<GameVisitFriend>({.showsError = showsError}, userId, islandId)) return false;
+  menus.PopAll();
+  if (auto* banner = menus.PushMenu<LoadingIslandMenu>("menu_loading_island")) banner->Init(hostName);
+  return true;
+}
+
+}  // namespace quav

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string_view>
+
+#include "json/json_array.h"
+#include "json/json_object.h"
+
+namespace quav {
+
+// Builds an object in one chain of calls. What is added after `build` still shows in what was built. A value
+// can also be another builder; a name that was added before throws ArgumentError.
+class JsonObjectBuilder {
+ public:
+  JsonObjectBuilder& add(std::string_view name, Value value) {
+    json.put(name, std::move(value));
+    return *this;
+  }
+  JsonObject build() const { return json; }
+  operator Value() const { return json; }
+
+ private:
+  JsonObject json{Table()};
+};
+
+// The same for an array.
+class JsonArrayBuilder {
+ public:
+  JsonArrayBuilder& add(Value value) {
+    json.add(std::move(value));
+    return *this;
+  }
+  JsonArray build() const { return json; }
+  operator Value() const { return json; }
+
+ private:
+  JsonArray json{List()};
+};
+
+}  // namespace quav

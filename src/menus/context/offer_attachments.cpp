@@ -1,0 +1,124 @@
+#include "menus/context/offer_attachments.h"
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/sprite_widget.h"
+#include "island/game_state_manager.h"
+#include "island/structures/ui_structure.h"
+#include "menus/context/context_bar_script.h"
+#include "menus/context/contextbar_functions.h"
+#include "model/catalogue/island_static.h"
+#include "model/catalogue/monster_static.h"
+#include "model/catalogue/offer.h"
+#include "model/catalogue/spinner_board_static.h"
+#include "model/player/monster.h"
+#include "model/player/player_state.h"
+#include "model/player/spinner_board_progress.h"
+#include "model/rules/coupons.h"
+#include "model/rules/roles.h"
+#include "ui/widgets/catalogue_looks.h"
+
+namespace quav {
+namespace {
+
+PlayerState& player() { return *GameServerState::Instance().activePlayer; }
+
+InventoryEntityPtr firstOf(const InventoryEntityList& items) {
+  return items.empty() ? nullptr : items.front();
+}
+
+std::shared_ptr<ServerCommand> upgradeOfSelected() {
+  const auto* structure = dynamic_cast<const UIStructure*>(SelectedEntity());
+  return structure ? structure->UpgradeCommand() : nullptr;
+}
+
+}  // namespace
+
+// --- upgrades
+
+void UpgradeButtonAttachment::describe(TypeBuilder<UpgradeButtonAttachment>& type) {
+  type.base<ContextButtonAttachment>();
+  type.needs<&UpgradeButtonAttachment::label_>();
+}
+
+void UpgradeButtonAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
+  const bool canGrow = upgradeOfSelected() != nullptr;
+  placeInCorner(button);
+  object().setActive(!canGrow);
+  button.SetEnabled(canGrow);
+}
+
+void SaleAttachment::describe(TypeBuilder<SaleAttachment>& type) {
+  type.base<PriceAttachment>();
+  type.needs<&SaleAttachment::regularLabel_>();
+}
+
+void SaleAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
+  const auto upgrade = upgradeOfSelected();
+  if (!upgrade || upgrade->offer().isDefaultOffer()) return object().setActive(false);
+  show(button, firstOf(upgrade->cost(player())));
+  upgrade->setOffer(defaultOffer());
+  const InventoryEntityPtr regular = firstOf(upgrade->cost(player()));
+  if (regular) regularLabel_->setText("[s]" + groupedNumber(regular->count) + "[/s]");
+}
+
+// --- the star chart
+
+void ZodiacBuyAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
+  contextBar_ = contextBar;
+  button_ = button;
+  GameServerState::Instance().StarChartBoardUpdated.subscribe(this, [this] {
+    refresh();
+    contextBar_->RefreshButtons();
+  });
+  refresh();
+}
+
+void ZodiacBuyAttachment::refresh() {
+  const auto board = player().getActiveBoardProgress();
+  const SpinnerBoardStatic* definition = board ? board->getStaticData() : nullptr;
+  const EntityStatic* prize = definition && definition->prizes.size() == 1
+                                  ? findDefinition<EntityStatic>(definition->prizes.front().prizeId)
+                                  : nullptr;
+  const InventoryEntityPtr price =
+      prize && zodiacIsland() ? firstOf(prize->getCost(zodiacIsland()->databaseId)) : nullptr;
+  const bool isForSale = price && (isCoins(*price) || isDiamonds(*price));
+  contextBar_->SetButtonVisible(button_->object().name(), isForSale);
+  if (!isForSale) return;
+  show(*button_, price);
+  if (const auto* monster = dynamic_cast<const MonsterStatic*>(prize)) {
+    button_->setLooks(monster->entityName, monster->Egg);
+  }
+}
+
+// --- monsters
+
+void CostumeAvailableAttachment::describe(TypeBuilder<CostumeAvailableAttachment>& type) {
+  type.base<ContextButtonAttachment>();
+  type.needs<&CostumeAvailableAttachment::costumeSprite_>();
+}
+
+void CostumeAvailableAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
+  const UIGameEntity* view = SelectedEntity();
+  const auto* monster = view ? dynamic_cast<const Monster*>(view->InstanceItem().get()) : nullptr;
+  const EntityStatic* needed = monster ? monster->CostumeUnlockRequirement() : nullptr;
+  const bool isAvailable =
+      needed && !monster->getCostumeUnlocked() && player().inventory.count(needed->databaseId) > 0;
+  object().setActive(isAvailable);
+  if (!isAvailable) return;
+  placeInCorner(button);
+  showPicture(*costumeSprite_, needed->IconRef);
+}
+
+void EntityStoreAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
+  const UIGameEntity* view = SelectedEntity();
+  const WorldEntityPtr item = view ? view->InstanceItem() : nullptr;
+  const bool isOnChart =
+      zodiacIsland() && GameStateManager::Instance().GetCurrentIslandId() == zodiacIsland()->databaseId;
+  const bool canBeStored = item && !item->inLimbo() && !player().inStorage(*item) && !isOnChart;
+  if (!canBeStored) contextBar.SetButtonVisible(button.object().name(), false);
+}
+
+}  // namespace quav

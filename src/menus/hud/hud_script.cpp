@@ -1,0 +1,314 @@
+#include "menus/hud/hud_script.h"
+
+#include <algorithm>
+
+#include "client/game_server_state.h"
+#include "commands/quests/progress.h"
+#include "engine/engine.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/button.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/panel.h"
+#include "foundation/util/utils.h"
+#include "island/camera_scroller.h"
+#include "island/entities/ui_game_entity.h"
+#include "island/game_state_manager.h"
+#include "island/grid/grid.h"
+#include "localization/vyk_localization.h"
+#include "menus/context/context_bar_script.h"
+#include "menus/context/contextbar_functions.h"
+#include "menus/hud/counter_label.h"
+#include "menus/hud/hud_display.h"
+#include "menus/hud/hud_sale_sticker.h"
+#include "menus/hud/hud_widgets.h"
+#include "menus/hud/level_display.h"
+#include "menus/hud/vault_status_script.h"
+#include "menus/purchases/buying.h"
+#include "menus/purchases/iap_handler.h"
+#include "menus/purchases/iap_menu_script.h"
+#include "model/catalogue/selection_context_static.h"
+#include "model/player/player_state.h"
+#include "model/player/structure.h"
+#include "model/rules/quests/quest_event_name.h"
+#include "model/rules/rift.h"
+#include "model/rules/roles.h"
+#include "model/rules/schedules/schedules.h"
+#include "model/rules/work.h"
+#include "services/vyk_social.h"
+#include "ui/actions/player_action.h"
+#include "ui/core/menu_script.h"
+#include "ui/core/ui_manager.h"
+#include "ui/popups/notification_script.h"
+
+namespace quav {
+namespace {
+
+std::int64_t owned(std::int32_t item) {
+  return GameServerState::Instance().activePlayer->inventory.count(item);
+}
+
+// The view of the one structure that plays this role on the island that is shown.
+UIGameEntity* viewOf(bool (*plays)(const Entity&)) {
+  const Grid* grid = GameStateManager::Instance().grid.get();
+  if (!grid) return nullptr;
+  for (UIGameEntity* view : grid->all<UIGameEntity>()) {
+    if (view->InstanceItem() && plays(*view->InstanceItem())) return view;
+  }
+  return nullptr;
+}
+
+void focusOn(const UIGameEntity& view) {
+  if (CameraScroller* camera = CameraScroller::main(view.scene())) {
+    camera->FocusOn(view.object(), Vec2(0), 0, 1);
+  }
+}
+
+bool hasResult(std::int32_t structureId) {
+  const GameServerState& game = GameServerState::Instance();
+  const auto found = game.activePlayer->findItemInstance(structureId);
+  const auto* structure = dynamic_cast<const Structure*>(found.get());
+  const int queued = structure ? structure->craftingQueue.internalQueueCount() : 0;
+  return queued > 0 && craftingProgress(*structure, game.getTime()).complete >= queued;
+}
+
+}  // namespace
+
+void HUDScript::describe(TypeBuilder<HUDScript>& type) {
+  type.base<Component>();
+  type.fields<&HUDScript::viewModeTogglable, &HUDScript::friendHUDTogglable, &HUDScript::currencyToggleable,
+              &HUDScript::zodiacHUDTogglable, &HUDScript::storageModeTogglable, &HUDScript::purchaseButtons_,
+              &HUDScript::viewSelectionContext_, &HUDScript::progressBarTemplate,
+              &HUDScript::unlockLevelTooltipTemplate, &HUDScript::entityStaticInfoWidgetTemplate,
+              &HUDScript::collectedItemTemplate_, &HUDScript::coinTrailParticles_,
+              &HUDScript::diamondTrailParticles_, &HUDScript::favoriteParticles_,
+              &HUDScript::costumeParticles_, &HUDScript::saleBanners_, &HUDScript::introTutorialSet_>();
+  type.needs<&HUDScript::contextbar_, &HUDScript::level, &HUDScript::UIWorldElementRoot,
+             &HUDScript::coinsLabel_, &HUDScript::diamondLabel_, &HUDScript::vaultStatus_,
+             &HUDScript::viewModeButton_, &HUDScript::sideBar_, &HUDScript::leftMenuBar_,
+             &HUDScript::riftTimer_, &HUDScript::saleSticker_, &HUDScript::riftNotification_,
+             &HUDScript::collectedItemRoot_>();
+  type.operation("FocusOn", &HUDScript::FocusOn);
+  type.operation("ShowCoinIAP", &HUDScript::ShowCoinIAP);
+  type.operation("ShowDiamondIAP", &HUDScript::ShowDiamondIAP);
+}
+
+void HUDScript::OnCreated() {
+  for (std::size_t i = 0; i < enumNames(HudFeature{}).size(); ++i) {
+    ShowFeature(static_cast<HudFeature>(i), false);
+  }
+  ShowViewModeButton(false);
+  SetIAPEnabled(false);
+  if (const auto manager = UIManager::Instance()) manager->hud = *this;
+  installHudDisplay();
+}
+
+void HUDScript::OnStarted() {
+  if (SceneObject* panel = object().parent()) object().require<Panel>().anchorTo(*panel);
+  SetLeftMenuButtonsClickable(false);
+  ViewModeStatusChanged.subscribe(viewModeButton_.get(), &ViewModeButton::OnViewModeChange);
+  GameStateManager::Instance().IslandLoadComplete.subscribe(this, &HUDScript::islandLoaded);
+  if (const auto manager = UIManager::Instance()) {
+    manager->MenuPushed.subscribe(this, [this, manager](const std::string& menuName) {
+      if (manager->ActiveMenus() == 0) return;
+      overlay.fade(false, menuName);
+      sideBar_->Toggle(false);
+    });
+    manager->MenuPopped.subscribe(this, [this, manager] {
+      if (manager->ActiveMenus() > 0 || isViewMode_) return;
+      overlay.fade(true, "");
+      if (!GameServerState::Instance().isVisiting()) sideBar_->Toggle(true);
+    });
+  }
+  riftInstanceIds_ = GameServerState::Instance().activePlayer->findRifts();
+}
+
+void HUDScript::OnFrame() {
+  if (std::exchange(repositionMenu_, false)) {
+    leftMenuBar_->reposition();
+    const auto& grid = GameStateManager::Instance().grid;
+    SetLeftMenuButtonsClickable(!grid || !grid->MovingEntity);
+  }
+  if (engine().time() >= nextRiftUpdate_) {
+    nextRiftUpdate_ = engine().time() + 1;
+    updateRift();
+  }
+}
+
+void HUDScript::islandLoaded() {
+  if (!SelectedEntity()) contextbar_->ShowDefault();  // a finger may have been faster
+  checkForNewRift();
+}
+
+// --- counters
+
+void HUDScript::SetCoins(std::int64_t value) { coinsLabel_->countTo(value); }
+void HUDScript::SetDiamonds(std::int64_t value) { diamondLabel_->countTo(value); }
+void HUDScript::TweenXp() { level->TweenXp(); }
+
+void HUDScript::RefreshHUD() {
+  SetDiamonds(owned(DiamondsID()));
+  SetCoins(owned(CoinsID()));
+}
+
+void HUDScript::SyncXPAndCurrencies() {
+  RefreshHUD();
+  level->SetXpImmediate();
+}
+
+void HUDScript::ResetHud() {
+  SetCoins(0);
+  SetDiamonds(0);
+  level->reset();
+}
+
+// --- the buttons at the side
+
+SceneObject& HUDScript::featureButton(HudFeature feature) const {
+  const std::string name(enumNames(feature).at(static_cast<std::size_t>(feature)));
+  if (SceneObject* button = leftMenuBar_->object().child(name)) return *button;
+  throw NotFoundError("the HUD has no button " + name);
+}
+
+void HUDScript::ShowFeature(HudFeature feature, bool visible) {
+  SceneObject& button = featureButton(feature);
+  if (button.activeSelf() == visible) return;
+  button.setActive(visible);
+  repositionMenu_ = true;
+}
+
+void HUDScript::FocusOn(HudFeature feature) {
+  constexpr std::array<bool (*)(const Entity&), 6> roles{nullptr,       isTeleporter,    isCave,
+                                                         isWishingWell, isDeconstructor, isRift};
+  const auto plays = roles.at(static_cast<std::size_t>(feature));
+  if (const UIGameEntity* view = plays ? viewOf(plays) : nullptr) {
+    focusOn(*view);
+    return HudButtonPressed();
+  }
+  if (feature != HudFeature::rift) return;
+  // It is on another island.
+  const auto manager = UIManager::Instance();
+  manager->PopAll();
+  if (const auto& grid = GameStateManager::Instance().grid) grid->DeselectEntity();
+  openMenu("menu_map");
+}
+
+void HUDScript::SetLeftMenuButtonsClickable(bool clickable) {
+  Button::setAllUsable(leftMenuBar_->object(), clickable && !isTeaching_);
+  if (taughtFeature_) featureButton(*taughtFeature_).require<Button>().setUsable(clickable);
+}
+
+void HUDScript::ToggleButtons(bool usable) {
+  usable = usable && !isTeaching_;
+  for (Button* button : object().allInChildren<Button>()) {
+    if (!button->object().isBelow(contextbar_->object())) button->setUsable(usable);
+  }
+  saleSticker_->allowTouch = usable;
+  if (taughtFeature_) featureButton(*taughtFeature_).require<Button>().setUsable(true);
+}
+
+// --- the rift opens now and then
+
+void HUDScript::updateRift() {
+  const auto schedules = Schedules::Instance();
+  bool isOpen = false, isReady = false;
+  std::int64_t remaining = 0;
+  if (schedules && isRiftUnlocked()) {
+    const UIGameEntity* here = viewOf(isRift);
+    const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
+    isOpen = here ? schedules->IsAnyRiftOpenOnIsland(island) : schedules->IsAnyRiftOpen();
+    remaining = here ? schedules->GetShortestRiftTimeOnIsland(island) : schedules->GetShortestRiftTime();
+    isReady = here ? hasResult(here->InstanceId()) : std::ranges::any_of(riftInstanceIds_, hasResult);
+  }
+  ShowFeature(HudFeature::rift, isOpen || isReady);
+  riftNotification_->setActive(isReady);
+  if (isOpen) {
+    riftTimer_->setText(Utils::FormatTimePXNFormat(remaining));
+  } else if (isReady) {
+    riftTimer_->setText(VykLocalization::getString("CHROMATIC_RIFT_CLOSED_SHORT"));
+  }
+}
+
+void HUDScript::checkForNewRift() {
+  const UIGameEntity* rift = isRiftUnlocked() ? viewOf(isRift) : nullptr;
+  const auto schedules = Schedules::Instance();
+  if (!rift || !schedules || !schedules->SetRiftSeen(GameStateManager::Instance().GetCurrentIslandId())) {
+    return;
+  }
+  focusOn(*rift);
+  GameServerState::Instance().saveScheduleData();
+}
+
+// --- the store
+
+void HUDScript::ShowCoinIAP() {
+  if (const auto* coins = findDefinition<EntityStatic>(CoinsID())) ShowStoreFor(*coins);
+}
+void HUDScript::ShowDiamondIAP() {
+  if (const auto* diamonds = findDefinition<EntityStatic>(DiamondsID())) ShowStoreFor(*diamonds);
+}
+
+void HUDScript::ShowStoreFor(const EntityStatic& currency, const std::string& linkedIAP) {
+  whenMoneyPermitted([self = Ref(this), &currency, linkedIAP] {
+    const char* source = linkedIAP.empty() ? "hud_show_coins" : "deep_link";
+    GameServerState::Instance().SendMetricEvent("menu_button", {{"source", source}});
+    if (self) self->ShowIAPStatic(currency, linkedIAP);
+  });
+}
+
+void HUDScript::ShowIAPStatic(const EntityStatic& currency, const std::string& linkedIAP) {
+  const auto manager = UIManager::Instance();
+  const bool isFirst = !IAPHandler::Instance().isPractice() && VykSocial::takeIAPWarning();
+  NotificationScript* warning = isFirst ? manager->DisplayNotification("MSG_IAP_WARNING_ANDROID") : nullptr;
+  if (!warning) return IAPMenuScript::open(currency, linkedIAP, !linkedIAP.empty());
+  warning->NotificationDismissed.subscribe(
+      this, [this, &currency, linkedIAP](NotificationScript&) { ShowIAPStatic(currency, linkedIAP); });
+}
+
+void HUDScript::SetIAPEnabled(bool enabled) {
+  for (const Ref<Button>& button : purchaseButtons_) button->setUsable(enabled);
+  for (const Ref<CurrencySaleBanner>& banner : saleBanners_) banner->setEnabled(enabled);
+}
+
+// --- modes
+
+bool HUDScript::ViewModeEnabled() const { return viewModeButton_->ViewModeEnabled(); }
+void HUDScript::ShowViewModeButton(bool visible) { viewModeButton_->object().setActive(visible); }
+
+void HUDScript::SetHUDComponentsEnabled(bool enabled, const Objects& components) {
+  for (const Ref<SceneObject>& component : components) {
+    if (!component) continue;
+    if (auto* slides = component->get<UIViewModeHelper>()) {
+      slides->Toggle(enabled);
+    } else {
+      component->setActive(enabled);
+    }
+  }
+  ViewModeStatusChanged(!enabled);
+}
+
+void HUDScript::SetViewModeEnabled(bool enabled, bool questTrigger) {
+  isViewMode_ = enabled;
+  Objects components = viewModeTogglable;
+  if (GameServerState::Instance().isVisiting()) {
+    std::erase_if(components, [this](const auto& one) {
+      return std::ranges::find(friendHUDTogglable, one) != friendHUDTogglable.end();
+    });
+  }
+  SetHUDComponentsEnabled(!enabled, components);
+  const Ref<Grid>& grid = GameStateManager::Instance().grid;
+  if (enabled) {
+    UIManager::Instance()->PopAll();
+    if (grid) grid->DeselectEntity();
+    contextbar_->Disable();
+  } else {
+    contextbar_->Enable();
+  }
+  if (grid) grid->SetSelectionContext(enabled ? viewSelectionContext_ : nullptr);
+  overlay.fade(!enabled, "view");
+  if (!enabled && questTrigger) {
+    act<GameFreeQuestEvent>({.showsError = false}, QuestEventName::VIEW_MODE);
+  }
+}
+
+}  // namespace quav

@@ -1,0 +1,177 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/event.h"
+#include "engine/scene/routine.h"
+#include "engine/scene/scene_object.h"
+#include "foundation/content/object_ref.h"
+#include "island/overlay/world_overlay.h"
+#include "model/player/inventory_entity.h"
+
+namespace quav {
+
+class Button;
+class CollectedItem;
+class ContextBarScript;
+class CounterLabel;
+class CurrencySaleBanner;
+class EntityStatic;
+class Grid;
+class HUDSaleSticker;
+class Label;
+class Layout;
+class LevelDisplay;
+class SelectionContextStatic;
+class Template;
+class TutorialLauncherScript;
+class TutorialSet;
+class UIGameEntity;
+class UIViewModeHelper;
+class VaultStatusScript;
+class ViewModeButton;
+
+// The buttons at the side, each of which leads to something that waits for the player.
+enum class HudFeature { goals, teleporter, wonderMine, wishingWell, deconstructor, rift };
+constexpr auto enumNames(HudFeature) {
+  return std::array{"goals", "teleporter", "wonderMine", "wishingWell", "deconstructor", "rift"};
+}
+
+// What the player has gained at one place.
+struct ItemGain {
+  InventoryEntityList items;
+  Ref<SceneObject> source;
+};
+
+// What stays on the screen over an island: coins, diamonds and level, the buttons at the side, the context
+// bar. What the player gains flies into it. Its source files: `hud_script` is the screen itself, `hud_gains`
+// what comes and goes, `hud_placements` what arrives on an island through the HUD, `hud_tutorials` what it
+// allows to newcomers.
+class HUDScript : public Component {
+ public:
+  static void describe(TypeBuilder<HUDScript>& type);
+
+  // --- its parts
+  Ref<ContextBarScript> contextbar_;
+  Ref<LevelDisplay> level;
+  Ref<SceneObject> UIWorldElementRoot;  // below the rest, for what menus and views hang over the island
+  WorldOverlay overlay;
+  std::shared_ptr<Template> progressBarTemplate, entityStaticInfoWidgetTemplate, unlockLevelTooltipTemplate;
+
+  // --- counters, which run to the number
+  void SetCoins(std::int64_t value);
+  void SetDiamonds(std::int64_t value);
+  void RefreshHUD();                  // both, as the player has them
+  void SyncXPAndCurrencies();         // and the level at once
+  void ResetHud();                    // all to nothing
+  void TweenXp();                     // to the level and experience that the player has now
+  Event<std::int32_t> PlayerLevelUp;  // the player has seen that there is a new level
+
+  // --- what the player gains and spends; it is in the player's hands already
+  // Each item flies from its source to where it is counted, or to the target. Without a source it only
+  // counts. Gives what flies, none for an item that does not.
+  std::vector<SceneObject*> ItemGained(SceneObject* source, const InventoryEntityList& items,
+                                       bool displayQuantity = true, SceneObject* alternateRoot = nullptr,
+                                       SceneObject* target = nullptr, bool silentCollect = false);
+  // From several places: all of one kind together, one kind after another.
+  void ItemsGained(std::vector<ItemGain> gains);
+  void ItemRemoved(const InventoryEntityList& items);
+  Event<const InventoryEntityList&> ItemQuantityModified;  // by so much
+  // Where something on the island is: its monster has got what it wished for, or a costume.
+  void TriggerFavoriteParticles(const SceneObject& source);
+  void TriggerCostumeParticles(const SceneObject& source, const EntityStatic& costume);
+
+  // --- the buttons at the side
+  void ShowFeature(HudFeature feature, bool visible);
+  SceneObject& featureButton(HudFeature feature) const;
+  void FocusOn(HudFeature feature);  // takes the camera to its structure
+  void SetLeftMenuButtonsClickable(bool clickable);
+  void ToggleButtons(bool usable);  // all but those of the context bar
+  Event<> HudButtonPressed;         // which ends the selection
+
+  // --- the store
+  void ShowCoinIAP();
+  void ShowDiamondIAP();
+  // Children are told first that it costs money. A link from outside may name a product.
+  void ShowStoreFor(const EntityStatic& currency, const std::string& linkedIAP = "");
+  void ShowIAPStatic(const EntityStatic& currency, const std::string& linkedIAP = "");
+  void SetIAPEnabled(bool enabled);
+
+  // --- modes
+  void SetViewModeEnabled(bool enabled, bool questTrigger);
+  bool ViewModeEnabled() const;
+  void ShowViewModeButton(bool visible);
+  using Objects = std::vector<Ref<SceneObject>>;
+  void SetHUDComponentsEnabled(bool enabled, const Objects& components);
+  Event<bool> ViewModeStatusChanged;  // whether something was hidden
+  Objects viewModeTogglable, friendHUDTogglable, currencyToggleable, zodiacHUDTogglable, storageModeTogglable;
+
+  // --- tutorials, of which one runs at most
+  // Says whether one begins. Without a set it is the introduction, which takes the place of the one that
+  // runs; others only begin where the player has learnt that, and does nothing else.
+  bool LaunchTutorial(std::shared_ptr<const TutorialSet> set = nullptr);
+  TutorialLauncherScript* Tutorial() const;  // none when none runs
+  // While the player is taught, nothing at the side and above answers, but for what is allowed.
+  void setTeaching(bool isTeaching, std::optional<HudFeature> allowed = {});
+
+  // --- what the player places once an island is shown
+  // From a letter, which is opened again afterwards.
+  void BeginPlaceGiftOnIsland(const std::string& mailId, const std::string& attachmentId,
+                              std::int32_t entryId, std::int32_t islandId);
+  // From the star chart, on this island. A bought one costs diamonds once it has its place.
+  void PlaceStarPrize(std::int32_t boardId, std::int32_t slot, const EntityStatic& prize, bool isBought);
+  void TeleportMonster(std::int32_t teleporterId, std::int32_t monsterId, std::int32_t islandId);
+  bool TeleportingMonster() const { return journey_.running() || arrival_.running(); }
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnFrame() override;
+
+ private:
+  Routine<> sprinkle(std::shared_ptr<Template> particles, Vec3 place, SpriteRef picture);
+  SceneObject* gain(SceneObject* source, const InventoryEntityPtr& item, bool displayQuantity,
+                    SceneObject* root, SceneObject* target, bool isSilent);
+  void sync(const InventoryEntity& currency);  // other counters may still wait for what flies
+  CollectedItem& fly(SceneObject& source, SceneObject& target, const InventoryEntity& item,
+                     bool displayQuantity, SceneObject* root, const Template* trail);
+  Routine<> playGains(std::vector<ItemGain> gains);
+
+  void islandLoaded();
+  void checkForNewRift();
+  void updateRift();
+
+  Routine<> travel(std::int32_t islandId, std::function<Routine<>(Ref<Grid>)> place);
+  RoutineHandle journey_, arrival_;
+
+  std::shared_ptr<const TutorialSet> introTutorialSet_;
+  Ref<TutorialLauncherScript> tutorial_;
+  bool isTeaching_ = false;
+  std::optional<HudFeature> taughtFeature_;
+
+  bool isViewMode_ = false;  // the button's own flag also follows other groups that are hidden
+  bool repositionMenu_ = true;
+  std::vector<std::int32_t> riftInstanceIds_;
+  double nextRiftUpdate_ = 0;  // when
+
+  Ref<CounterLabel> coinsLabel_, diamondLabel_;
+  Ref<VaultStatusScript> vaultStatus_;
+  Ref<ViewModeButton> viewModeButton_;
+  Ref<UIViewModeHelper> sideBar_;  // makes room for menus
+  Ref<Layout> leftMenuBar_;
+  Ref<Label> riftTimer_;
+  Ref<SceneObject> riftNotification_, collectedItemRoot_;
+  std::vector<Ref<Button>> purchaseButtons_;
+  std::shared_ptr<SelectionContextStatic> viewSelectionContext_;
+  Ref<HUDSaleSticker> saleSticker_;
+  std::vector<Ref<CurrencySaleBanner>> saleBanners_;
+  std::shared_ptr<Template> collectedItemTemplate_, coinTrailParticles_, diamondTrailParticles_,
+      favoriteParticles_, costumeParticles_;
+};
+
+}  // namespace quav

@@ -1,0 +1,142 @@
+#include "menus/hud/level_display.h"
+
+#include <algorithm>
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "client/local/local_data.h"
+#include "engine/engine.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/tween/attached_tween.h"
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/sprite_widget.h"
+#include "localization/vyk_localization.h"
+#include "menus/goals/level_up_menu_script.h"
+#include "model/catalogue/entity_static.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/player/player_state.h"
+#include "model/rules/levels.h"
+#include "model/rules/roles.h"
+
+namespace quav {
+namespace {
+
+constexpr double tweenTime = 1, timeToNextLevel = 0.5;
+
+const PlayerState& player() { return *GameServerState::Instance().activePlayer; }
+std::int32_t highestLevel() { return tuning().maxPlayerLevel; }
+bool isHighest(std::int32_t level) { return level >= highestLevel(); }
+
+float partOfLevel() {
+  const std::int32_t needed = xpToLevel(player());
+  return needed > 0 ? static_cast<float>(player().inventory.count(XPID())) / static_cast<float>(needed) : 0;
+}
+
+void markNewEntries(std::int32_t level) {
+  const GameServerState& game = GameServerState::Instance();
+  for (const auto& [id, entry] : game.getStaticData()->itemList()) {
+    if (entry->level == level && entry->storeVisible) {
+      game.local->playerOptions.SetEntityNew(*entry, true);
+    }
+  }
+}
+
+}  // namespace
+
+void LevelDisplay::describe(TypeBuilder<LevelDisplay>& type) {
+  type.base<Component>();
+  type.fields<&LevelDisplay::enableLevelUpMenu>();
+  type.needs<&LevelDisplay::levelLabel_, &LevelDisplay::xpLabel_, &LevelDisplay::xpBar_,
+             &LevelDisplay::leadingSprite_, &LevelDisplay::levelBump_>();
+}
+
+void LevelDisplay::showLevel(std::int32_t level) {
+  shownLevel_ = isHighest(level) ? std::nullopt : std::optional(level);
+  levelLabel_->setText(shownLevel_ ? std::to_string(level) : VykLocalization::getString("LABEL_MAX_LEVEL"));
+}
+
+void LevelDisplay::reset() {
+  startTime_.reset();
+  xpBar_->setValue(0);
+  showLevel(isHighest(player().info.level) ? highestLevel() : 0);
+}
+
+void LevelDisplay::SetXpImmediate() {
+  startTime_.reset();
+  uncelebrated_ = 0;
+  const std::int32_t level = player().info.level;
+  showLevel(level);
+  xpBar_->setValue(isHighest(level) ? 0 : partOfLevel());
+  updateXpValueLabel();
+}
+
+void LevelDisplay::TweenXp() {
+  const std::int32_t level = player().info.level;
+  if (!shownLevel_) {
+    if (isHighest(level)) xpBar_->setValue(0);
+  } else if (*shownLevel_ == 0 || *shownLevel_ > level) {
+    xpBar_->setValue(partOfLevel());
+  } else {
+    newLevel_ = std::min(level, highestLevel());
+    percentComplete_ = std::min(isHighest(level) ? 0 : partOfLevel(), 1.0f);
+    startCompletion_ = xpBar_->value();
+    startTime_ = engine().time();
+    updateLeadingSprite();
+  }
+  updateXpValueLabel();
+}
+
+void LevelDisplay::OnFrame() {
+  if (enableLevelUpMenu && uncelebrated_ != 0) LevelUpMenuScript::celebrate(std::exchange(uncelebrated_, 0));
+  if (!startTime_) return;
+  if (!shownLevel_ || *shownLevel_ > newLevel_) {
+    leadingSprite_->setFillAmount(0);
+    return SetXpImmediate();
+  }
+  const bool isLast = *shownLevel_ == newLevel_;
+  const double elapsed = engine().time() - *startTime_;
+  const auto done =
+      static_cast<float>(std::clamp(elapsed / (isLast ? tweenTime : timeToNextLevel), 0.0, 1.0));
+  const float goal = isLast ? percentComplete_ : 1;
+  // The end itself, which a sum of parts might miss.
+  xpBar_->setValue(done == 1 ? goal : startCompletion_ + (goal - startCompletion_) * done);
+  if (isLast) {
+    updateXpValueLabel();
+    if (done == 1) startTime_.reset();
+  } else if (done == 1) {
+    reachNextLevel();
+  }
+}
+
+void LevelDisplay::reachNextLevel() {
+  const std::int32_t level = *shownLevel_ + 1;
+  showLevel(level);
+  xpBar_->setValue(0);
+  updateXpValueLabel();
+  levelBump_->resetToStart();
+  levelBump_->playForward();
+  startCompletion_ = 0;
+  startTime_ = shownLevel_ ? std::optional(engine().time()) : std::nullopt;
+  uncelebrated_ = level;
+  if (shownLevel_) markNewEntries(level);
+  updateLeadingSprite();
+}
+
+void LevelDisplay::updateXpValueLabel() {
+  if (isHighest(player().info.level)) {
+    return xpLabel_->setText(VykLocalization::getString("LABEL_MAX_LEVEL"));
+  }
+  const std::int32_t needed = xpToLevel(player());
+  const double shown = static_cast<double>(xpBar_->value()) * needed;
+  xpLabel_->setText(groupedNumber(truncateTo<std::int64_t>(roundHalfEven(shown))) + " / " +
+                    groupedNumber(needed));
+}
+
+// Where the bar is heading.
+void LevelDisplay::updateLeadingSprite() {
+  leadingSprite_->setFillAmount(!shownLevel_ ? 0 : *shownLevel_ == newLevel_ ? percentComplete_ : 1);
+}
+
+}  // namespace quav

@@ -1,0 +1,149 @@
+#include "menus/hud/quest_menu_manager.h"
+
+#include <algorithm>
+
+#include "base/containers.h"
+#include "client/game_server_state.h"
+#include "commands/quests/daily.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/tween/attached_tween.h"
+#include "island/game_state_manager.h"
+#include "media/sounds/audio_manager.h"
+#include "menus/goals/goal_menu_script.h"
+#include "menus/goals/quest_objectives.h"
+#include "menus/hud/hud_script.h"
+#include "model/catalogue/all_data.h"
+#include "model/catalogue/daily_quest_static_state.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/player/player_state.h"
+#include "model/rules/quests/quest_manager.h"
+#include "model/rules/quests/quest_static.h"
+#include "ui/actions/player_action.h"
+#include "ui/core/ui_manager.h"
+
+namespace quav {
+namespace {
+
+PlayerState& activePlayer() { return *GameServerState::Instance().activePlayer; }
+
+bool isVisible(const Quest& quest) {
+  return quest.data && quest.data->hasProperty(QuestStatic::PROP_VISIBLE);
+}
+
+bool isRewardWaiting() {
+  const auto waits = [](const QuestPtr& quest) { return isVisible(*quest) && quest->IsDone(); };
+  return std::ranges::any_of(activePlayer().activeQuests, waits) ||
+         std::ranges::any_of(activePlayer().activeAchievements, waits);
+}
+
+const DailyQuestStaticState& daily() {
+  return *GameServerState::Instance().getStaticData()->dailyStaticState;
+}
+
+}  // namespace
+
+void QuestMenuManager::describe(TypeBuilder<QuestMenuManager>& type) {
+  using Manager = QuestMenuManager;
+  type.base<Component>();
+  type.needs<&Manager::newQuestNotification_, &Manager::updatedQuestNotification_,
+             &Manager::questNotification_, &Manager::questName_>();
+  type.operation("ToggleMenu", &Manager::ToggleMenu);
+}
+
+void QuestMenuManager::OnStarted() {
+  QuestManager& quests = QuestManager::Instance();
+  quests.QuestUpdate.subscribe(this, [this](const QuestPtr& quest, const QuestGoal*) { questDone(*quest); });
+  quests.AchievementUpdate.subscribe(
+      this, [this](const QuestPtr& achievement, const QuestGoal*) { achievementDone(*achievement); });
+  quests.QuestAdded.subscribe(this, [this](const QuestPtr&) { showBadges(); });
+  UIManager::Instance()->hud->PlayerLevelUp.subscribe(this, [this](std::int32_t level) {
+    if (level >= daily().dailyUnlockLevel) SendDailyQuestRequest();
+  });
+  if (quests.getNumDailyQuests(activePlayer()) != daily().maxDailyQuests) SendDailyQuestRequest();
+  GameStateManager::Instance().PlayerStateSynced.subscribe(this, &QuestMenuManager::lookForRewards);
+  lookForRewards();
+}
+
+// What was done before the game was left still waits to be collected.
+void QuestMenuManager::lookForRewards() {
+  isSomethingDone_ = true;
+  showBadges();
+}
+
+// The server sends them from some level on.
+void QuestMenuManager::SendDailyQuestRequest() {
+  const bool hasNone = QuestManager::Instance().getNumDailyQuests(activePlayer()) == 0;
+  act<GameRequestQuests>({.showsError = false}, hasNone);
+}
+
+void QuestMenuManager::ToggleMenu() {
+  const auto manager = UIManager::Instance();
+  const auto* open = manager->FindActiveMenuOfType<GoalMenuScript>();
+  if (open && manager->TopMenu() == &open->object()) return manager->PopMenu();
+  manager->PopAll();
+  auto* menu = manager->PushMenu<GoalMenuScript>("menu_goals");
+  if (!menu) return;
+  menu->Init();
+  if (notification_.running()) questNotification_->playBackward();
+  notification_.stop();
+  isSomethingDone_ = false;
+  newQuestNotification_->setActive(false);
+  updatedQuestNotification_->setActive(false);
+}
+
+// --- what is new
+
+std::int32_t QuestMenuManager::getNumNewQuests() const {
+  const ServerTime now = GameServerState::Instance().getTime();
+  return static_cast<std::int32_t>(
+      std::ranges::count_if(activePlayer().activeQuests, [&](const QuestPtr& quest) {
+        return isVisible(*quest) && quest->isNew && quest->timer.isActiveAt(now);
+      }));
+}
+
+// The goals themselves mark what comes while they are open.
+void QuestMenuManager::showBadges() {
+  if (UIManager::Instance()->FindActiveMenuOfType<GoalMenuScript>()) return;
+  isSomethingDone_ = isSomethingDone_ && isRewardWaiting();  // the goals may have given it already
+  const std::int32_t newQuests = getNumNewQuests();
+  updatedQuestNotification_->setActive(isSomethingDone_);
+  newQuestNotification_->setActive(!isSomethingDone_ && newQuests > 0);
+  newQuestNotification_->getInChildren<Label>(Inactive::include)->setText(std::to_string(newQuests));
+}
+
+// --- what is done
+
+void QuestMenuManager::questDone(const Quest& quest) {
+  if (isVisible(quest)) return tellDone(quest);
+  if (contains(quest.Events(), QuestEventName::OBSTACLE_REMOVE_REWARD)) {
+    UIManager::Instance()->DisplayNotification("NOTIFICATION_OBSTACLE_REWARD");
+  }
+}
+
+// Commands run again on what the server has confirmed, and tell of it once more.
+void QuestMenuManager::achievementDone(const Quest& achievement) {
+  if (!achievement.IsDone() || !achievementIds_.insert(achievement.getDatabaseID()).second) return;
+  if (isVisible(achievement)) tellDone(achievement);
+}
+
+// One at a time: several that are done together all wait in the list.
+void QuestMenuManager::tellDone(const Quest& quest) {
+  isSomethingDone_ = true;
+  showBadges();
+  const bool canBeSeen = UIManager::Instance()->hud->featureButton(HudFeature::goals).isActive();
+  if (canBeSeen && !notification_.running()) {
+    notification_ = startRoutine(showNotification(titleOf(*quest.data)));
+  }
+}
+
+Routine<> QuestMenuManager::showNotification(std::string title) {
+  co_await seconds(0.5);
+  questName_->setText(title);
+  questNotification_->playForward();
+  AudioManager::PlaySound(AllData::Instance()->menuData.SoundQuestComplete, AudioManager::SoundContext::ANY);
+  co_await seconds(2);
+  questNotification_->playBackward();
+}
+
+}  // namespace quav

@@ -1,0 +1,80 @@
+#include "menus/hud/vault_status_script.h"
+
+#include "client/game_server_state.h"
+#include "engine/animator/animator.h"
+#include "engine/engine.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/tween/attached_tween.h"
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/widget.h"
+#include "media/sounds/audio_manager.h"
+#include "menus/hud/collected_item.h"
+#include "model/catalogue/all_data.h"
+#include "model/player/player_state.h"
+#include "model/rules/space.h"
+
+namespace quav {
+
+VaultCapacity::Room VaultCapacity::room() const {
+  constexpr std::int32_t hardlyAny = 5, few = 20;
+  if (capacity - hardlyAny < used) return Room::none;
+  return capacity - few < used ? Room::little : Room::plenty;
+}
+
+VaultCapacity vaultCapacity() {
+  const PlayerState& player = *GameServerState::Instance().activePlayer;
+  return {player.inventory.getRequiredSpaces(), getPlayerInventoryLimit(player)};
+}
+
+void showCapacity(const VaultCapacity& vault, Label& label, ProgressBar& bar,
+                  const std::vector<Color>& colors) {
+  label.setText(std::to_string(vault.used) + " / " + std::to_string(vault.capacity));
+  bar.setValue(vault.capacity > 0 ? static_cast<float>(vault.used) / static_cast<float>(vault.capacity) : 0);
+  bar.foreground()->setColor(colors.at(static_cast<std::size_t>(vault.room())));
+}
+
+void VaultStatusScript::describe(TypeBuilder<VaultStatusScript>& type) {
+  type.base<Component>();
+  type.fields<&VaultStatusScript::colors_>();
+  type.needs<&VaultStatusScript::capacityLabel_, &VaultStatusScript::capacityBar_,
+             &VaultStatusScript::vaultScaleTween_>();
+}
+
+void VaultStatusScript::expect(CollectedItem& item) {
+  const auto expected = std::make_shared<InventoryEntity>(item.inventoryEntity());
+  inFlight_.push_back(expected);
+  UpdateCapacity();
+  auto& animator = object().require<Animator>();
+  animator.resetTrigger("Exiting");
+  animator.setTrigger("Entering");
+  item.TweenCompleted.subscribe(this, [this, expected](CollectedItem&) {
+    std::erase(inFlight_, expected);
+    lastCollection_ = engine().time();
+    vaultScaleTween_->resetToStart();
+    vaultScaleTween_->playForward();
+    UpdateCapacity();
+    if (const auto& data = AllData::Instance()) {
+      AudioManager::PlaySound(data->menuData.SoundItemEntersVault, AudioManager::SoundContext::ANY);
+    }
+  });
+}
+
+void VaultStatusScript::OnFrame() {
+  constexpr double timeToExit = 1;
+  if (!inFlight_.empty() || lastCollection_ < 0 || engine().time() - lastCollection_ < timeToExit) return;
+  lastCollection_ = -1;
+  auto& animator = object().require<Animator>();
+  animator.resetTrigger("Entering");
+  animator.setTrigger("Exiting");
+}
+
+// What still flies is not counted yet.
+void VaultStatusScript::UpdateCapacity() {
+  const auto& inventory = GameServerState::Instance().activePlayer->inventory;
+  VaultCapacity vault = vaultCapacity();
+  vault.used += inventory.calculateSpaceRequired(inFlight_, -1);
+  showCapacity(vault, *capacityLabel_, *capacityBar_, colors_);
+}
+
+}  // namespace quav

@@ -1,0 +1,147 @@
+#include "menus/purchases/receipt_book.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "base/log.h"
+#include "client/game_server_state.h"
+#include "commands/purchases/purchases.h"
+#include "foundation/util/utils.h"
+#include "json/json_builders.h"
+#include "json/json_reader.h"
+#include "model/rules/coupons.h"
+#include "services/vyk_social.h"
+
+namespace quav {
+namespace {
+
+constexpr const char* packName = "vykStoreBilling";
+constexpr const char* fileName = "unverified_receipts";
+
+// Whoever has a receipt can ask for what it paid for, so nobody else on the device may look into the folder.
+void openPack() {
+  const std::string folder = Utils::GetSavePath(packName, false, false);
+  if (!folder.empty()) {
+    std::error_code failure;
+    std::filesystem::create_directories(folder, failure);
+    if (!failure) std::filesystem::permissions(folder, std::filesystem::perms::owner_all, failure);
+    if (failure) Log::error("The receipts cannot be closed to others: {}", failure.message());
+  }
+  VykSocial::setupFileSystem(packName);
+}
+
+template <class Command>
+std::shared_ptr<Command> readCommand(const JsonObject& json) {
+  return std::dynamic_pointer_cast<Command>(GameServerState::Instance().internalCreateCommand(json));
+}
+
+}  // namespace
+
+// What cannot be read is left out, and never told: the log is no place for a receipt. The store tells again
+// of whatever it has not seen the end of.
+ReceiptBook::ReceiptBook() {
+  openPack();
+  const std::string text = VykSocial::LoadFile(packName, fileName);
+  if (text.empty()) return;
+  try {
+    load(JsonReader(text).readObject());
+  } catch (const std::exception&) {
+    Log::error("The file of the receipts is damaged");
+  }
+}
+
+// --- reading
+
+void ReceiptBook::load(const JsonObject& json) {
+  if (json.containsKey("cc")) {
+    const JsonObject closed = json.getJsonObject("cc");
+    for (const std::string& receipt : closed.keySet()) {
+      const JsonArray reasons = closed.getJsonObject(receipt).getJsonArray("r");
+      for (std::int32_t i = 0; i < reasons.size(); ++i) {
+        closed_[receipt].push_back(Utils::GetEnumFromString<Reason>(reasons.getString(i).value_or("")));
+      }
+    }
+  }
+  if (json.containsKey("mp")) last_ = readCommand<GameMakePurchase>(json.getJsonObject("mp"));
+  if (json.containsKey("ac")) {
+    const JsonArray pending = json.getJsonArray("ac");
+    for (const JsonObject& command : pending.objects()) {
+      const auto verify = readCommand<GameVerifyPurchase>(command);
+      if (verify && verify->receipt) {
+        pending_.push_back(verify);
+      } else {
+        Log::error("A receipt is damaged");
+      }
+    }
+  } else if (json.containsKey("rs")) {
+    const JsonArray former = json.getJsonArray("rs");
+    for (const JsonObject& entry : former.objects()) addFormer(entry.getJsonObject("obj"));
+    save();
+  }
+}
+
+// Once the receipts stood in records of their own.
+void ReceiptBook::addFormer(const JsonObject& record) {
+  std::shared_ptr<GameMakePurchase> purchase;
+  if (record.containsKey("p_c")) {
+    purchase = std::make_shared<GameMakePurchase>();
+    purchase->fromJson(record.getJsonObject("p_c"));
+  } else if (record.containsKey("p_id")) {
+    purchase = std::make_shared<GameMakePurchase>();
+    purchase->purchaseId = record.getString("p_id").value_or("");
+    if (record.containsKey("o_id")) purchase->setOffer(getCoupon(record.getInt("o_id")));
+  }
+  const std::string receipt = record.containsKey("r") ? record.getString("r").value_or("") : "";
+  if (!purchase || receipt.empty()) return Log::error("An old receipt is damaged");
+  pending_.push_back(std::make_shared<GameVerifyPurchase>(receipt, purchase, "android"));
+}
+
+// --- writing
+
+void ReceiptBook::save() const {
+  JsonArrayBuilder pending;
+  for (const auto& verify : pending_) pending.add(verify->toJson());
+  JsonObjectBuilder closed;
+  for (const auto& [receipt, reasons] : closed_) {
+    JsonArrayBuilder names;
+    for (const Reason reason : reasons) names.add(enumNames(reason).at(static_cast<std::size_t>(reason)));
+    closed.add(receipt, JsonObjectBuilder().add("r", names));
+  }
+  JsonObjectBuilder json;
+  json.add("ac", pending);
+  if (last_) json.add("mp", last_->toJson());
+  json.add("cc", closed);
+  VykSocial::SaveFile(packName, fileName, json.build().ToString());
+}
+
+// --- receipts
+
+const GameVerifyPurchase* ReceiptBook::findPending(const std::string& receipt) const {
+  const auto found = std::ranges::find(pending_, receipt, [](const auto& verify) { return verify->receipt; });
+  return found == pending_.end() ? nullptr : found->get();
+}
+
+std::optional<ReceiptBook::Reason> ReceiptBook::ending(const std::string& receipt) const {
+  const auto found = closed_.find(receipt);
+  if (found == closed_.end() || found->second.empty()) return std::nullopt;
+  return found->second.back();
+}
+
+void ReceiptBook::add(const std::string& receipt, const std::shared_ptr<GameMakePurchase>& purchase) {
+  if (findPending(receipt)) return;
+  pending_.push_back(std::make_shared<GameVerifyPurchase>(receipt, purchase, "android"));
+  save();
+}
+
+void ReceiptBook::close(const std::string& receipt, Reason reason) {
+  std::erase_if(pending_, [&](const auto& verify) { return verify->receipt == receipt; });
+  closed_[receipt].push_back(reason);
+  save();
+}
+
+void ReceiptBook::setLast(std::shared_ptr<GameMakePurchase> purchase) {
+  last_ = std::move(purchase);
+  save();
+}
+
+}  // namespace quav

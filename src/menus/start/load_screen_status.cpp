@@ -1,0 +1,133 @@
+#include "base/log.h"
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "client/sign_in/vyk_auth.h"
+#include "engine/audio/audio.h"
+#include "engine/engine.h"
+#include "engine/scene/scene.h"
+#include "engine/text/label.h"
+#include "foundation/files/vfs.h"
+#include "foundation/singletons/reset_helper.h"
+#include "localization/vyk_localization.h"
+#include "menus/connection/dlc_error_menu_script.h"
+#include "menus/start/game_start_load_screen.h"
+#include "model/placeholders.h"
+#include "model/player/player_state.h"
+#include "ui/core/ui_manager.h"
+#include "ui/popups/confirmation_script.h"
+#include "ui/popups/notification_script.h"
+
+namespace quav {
+
+// --- what the player reads
+
+void GameStartLoadScreen::DoStatusUpdate(const GlobalLookupManager::StatusUpdate& update) {
+  std::string text = update.status.empty() ? "" : VykLocalization::getString(update.status);
+  if (update.denominator > 0) {
+    const double part = static_cast<double>(update.numerator) / static_cast<double>(update.denominator);
+    text = fmt::format("{}: {:.1f}%", text, roundHalfEven(part * 100, 1));
+  }
+  if (text == labelString_) return;
+  if (LoadGameUIStatusLabel_) {
+    labelString_ = text;
+    LoadGameUIStatusLabel_->setText(text);
+  }
+  if (std::exchange(loadscreenStatus_, update.status) != update.status) {
+    GameServerState::Instance().SendMetricEvent("loadScreen_event", {{"value", update.status}});
+  }
+}
+
+Routine<> GameStartLoadScreen::askForDownload(std::string size) {
+  std::string question = VykLocalization::getString("DLC_LARGE_DOWNLOAD");
+  replaceAll(question, "{0}", size);
+  const bool accepted = co_await confirm(question);
+  GlobalLookupManager::Instance()->SetLargeDownloadResponse(accepted);
+}
+
+// --- failures
+
+void GameStartLoadScreen::OnDLCError(GlobalLookupManager::DLCError error, const std::string& description,
+                                     const std::string& debug) {
+  Log::error("Content error {} in {}", static_cast<int>(error), scene().name());
+  Log::error("Error: {}", description);
+  Log::error("WWW error message: {}", debug.empty() ? "null" : debug);
+  DoStatusUpdate({"LOADING_DLC_ERROR"});
+  start_.stop();
+  runningRoutine_ = false;
+  const auto menus = UIManager::Instance();
+  if (!menus || menus->ActiveMenus() > 0) return;
+  SceneObject* menu = menus->QueueMenu("menu_dlc_errorchoice", menus->frontPopupRoot.get());
+  if (auto* choice = menu ? menu->get<DLCErrorMenuScript>() : nullptr) {
+    choice->DLCErrorMenuSubmitted.subscribe(
+        this, [this](DLCErrorMenuScript&, bool reset) { OnDLCErrorMenuSubmitted(reset); });
+  } else if (NotificationScript* notice = menus->DisplayNotification("DLC_ERROR_REMOTEBUNDLE_2")) {
+    // In the midst of the game, when the menus of the start are gone.
+    notice->NotificationDismissed.subscribe(this,
+                                            [this](NotificationScript&) { OnDLCErrorMenuSubmitted(true); });
+  }
+}
+
+void GameStartLoadScreen::OnDLCErrorMenuSubmitted(bool reset) {
+  DoStatusUpdate({"LOADING_DLC_ERROR"});
+  const auto content = GlobalLookupManager::Instance();
+  content->setError(GlobalLookupManager::DLCError::None, "", "");
+  content->OnError.unsubscribeAll(this);
+  if (reset) ResetHelper::Reset("Empty", "MainGame");
+}
+
+// Whatever the player did now would be lost.
+void GameStartLoadScreen::OnLowSpace(std::int64_t) {
+  VFS::OnLowSpace().unsubscribeAll(this);
+  const auto menus = UIManager::Instance();
+  if (!menus) return;
+  menus->PopAll();
+  if (NotificationScript* notice = menus->DisplayNotification("ERROR_INSUFFICIENT_DISK_SPACE")) {
+    notice->NotificationDismissed.subscribe(this, [this](NotificationScript&) { engine().quit(); });
+  }
+  menus->setEnabled(false);
+}
+
+void GameStartLoadScreen::showError(const std::string& message) {
+  const auto menus = UIManager::Instance();
+  auto* notice =
+      menus ? menus->PushMenu<NotificationScript>("menu_login_notification", menus->frontPopupRoot.get())
+            : nullptr;
+  DoStatusUpdate({""});
+  if (!notice) return showLoginButton(true);
+  notice->Init(message);
+  notice->NotificationDismissed.subscribe(this, [this](NotificationScript&) { showLoginButton(true); });
+}
+
+Routine<> GameStartLoadScreen::compareAccount(std::string userGameId) {
+  GameServerState& game = GameServerState::Instance();
+  co_await until([&game] { return game.ready(); });
+  const std::string& player = game.activePlayer->info.userGameId;
+  if (player != userGameId) {
+    Log::error("UserGameId for ReliableLogin doesn't match player: {} | {}", userGameId, player);
+  }
+}
+
+// --- for as long as the game runs
+
+void GameStartLoadScreen::tellVolume() {
+  lastVolume_ = engine().audio().volume();
+  GameServerState::Instance().SendMetricEvent("audio_settings", {{"volume", fmt::format("{}", lastVolume_)}});
+}
+
+void GameStartLoadScreen::OnLateFrame() {
+  if (engine().audio().volume() != lastVolume_) tellVolume();
+  if (!runningRoutine_) return;
+  try {
+    GameServerState::Instance().update();
+  } catch (const std::exception& failure) {
+    Log::error("GameServerState Exception:\n{}", failure.what());
+  }
+}
+
+// The next start tells from it how long the player played.
+void GameStartLoadScreen::OnAppPaused(bool paused) {
+  if (paused && serverStateReady_) GameServerState::Instance().OnAppPause();
+}
+void GameStartLoadScreen::OnAppQuitting() { OnAppPaused(true); }
+
+}  // namespace quav

@@ -1,9 +1,0 @@
-#pragma once
-
-namespace quav {
-
-class ComponentTypes;
-
-void registerWorldTypes(ComponentTypes& types);
-
-}  // namespace quav
