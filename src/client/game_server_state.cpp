@@ -62,6 +62,7 @@ PerEngine<Reset>& reset() {
 
 // --- the one instance
 
+GameServerStateBase& GameServerStateBase::Instance() { return GameServerState::Instance(); }
 GameServerState& GameServerState::Instance() {
   if (!instance()) instance().reset(new GameServerState);
   return *instance();
@@ -306,6 +307,16 @@ void GameServerState::internalSetDefaultAttributes(const CommandAttributes& attr
   sender->combinedCommandAttribute.combineAttributes(attributes);
 }
 
+void GameServerState::logOut(bool forgetsPlayer) {
+  requiresLogout = true;
+  if (forgetsPlayer) saves->clearState();
+}
+void GameServerState::takePlayer(const std::shared_ptr<PlayerState>& player) {
+  playerSync->internalHandleSyncState(player);
+}
+void GameServerState::launch(const ResponseLaunchCommands& commands) {
+  automatics->addServerForcedCommands(commands);
+}
 void GameServerState::saveScheduleData() { saves->setDirty(LocalGroup::schedules); }
 
 // Whatever goes wrong here must not disturb what is being reported.

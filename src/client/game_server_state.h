@@ -15,14 +15,11 @@ namespace quav {
 class AutomaticCommands;
 class CommandSender;
 class ConnectionStatus;
-class Friend;
-class LeaderboardData;
 class LocalData;
 class PlayerSync;
 class SaveFiles;
 class ServerSession;
 enum class ValidationCode : std::int32_t;
-struct GameMakePurchase;
 struct ResponseDLCSync;
 
 // The client's one game. What the player does is checked and run here at once; the parts below keep it on the
@@ -31,7 +28,7 @@ struct ResponseDLCSync;
 //   GameServerState& game = GameServerState::Instance();
 //   const auto favorite = game.command<GameEntityFavorite>(monster.instanceId, true);
 //   if (game.isValidCommand(*favorite, true)) game.commandExecute(favorite);
-class GameServerState final : public GameServerStateBase, public Tracked, private IResettable {
+class GameServerState final : public GameServerStateBase, private IResettable {
  public:
   // --- the one instance, which lives until the next game reset
   static GameServerState& Instance();  // made on first use and never absent
@@ -43,14 +40,6 @@ class GameServerState final : public GameServerStateBase, public Tracked, privat
   static inline bool disableServer = false;
 
   // --- what the player does
-  // A command as of now. It has no offer yet.
-  template <class Command, class... Fields>
-  std::shared_ptr<Command> command(const Fields&... fields) const {
-    auto made = std::make_shared<Command>();
-    made->when = getTime();
-    if constexpr (sizeof...(fields) > 0) made->fields() = std::tie(fields...);
-    return made;
-  }
   void applyBestOffer(ServerCommand& command) const;  // of those that may lower its cost or raise its reward
 
   // May the player do it? While visiting a friend hardly anything is allowed.
@@ -64,13 +53,12 @@ class GameServerState final : public GameServerStateBase, public Tracked, privat
   ValidationCode tryCommand(const std::shared_ptr<ServerCommand>& command);
 
   Event<const ServerCommand&> CommandExecuted;
-  std::shared_ptr<GameMakePurchase> delayedPurchase;  // with which the store goes on in the next frame
 
   // --- from the start of the program to its end
-  void Init();                                      // once somebody may be signed in
-  void gatherStaticData(int newStaticDataVersion);  // the catalogue; throws when it cannot be built
-  void AllDataReady(int newStaticDataVersion);      // the same, and then the player's save
-  void Login();                                     // the save of whoever is signed in
+  void Init();                                           // once somebody may be signed in
+  void gatherStaticData(int newStaticDataVersion);       // the catalogue; throws when it cannot be built
+  void AllDataReady(int newStaticDataVersion) override;  // the same, and then the player's save
+  void Login();                                          // the save of whoever is signed in
   void update();       // every frame. What it throws costs only the rest of that frame.
   bool ready() const;  // to play
   void returnHome();   // from a visit
@@ -88,21 +76,6 @@ class GameServerState final : public GameServerStateBase, public Tracked, privat
   // --- which content is current, as the server says; none until it has
   std::shared_ptr<ResponseDLCSync> dlcAvailability;
   Event<const ResponseDLCSync&> OnNewDLC;
-
-  // --- news for the screens, raised once the player has what the server sent
-  Event<> marketupdated;
-  Event<> friendsupdated;
-  Event<> mailboxUpdated;
-  Event<> mailboxUIUpdated;  // there is new mail, which has not come yet
-  Event<> BulletinUpdated;
-  Event<const std::shared_ptr<Friend>&> friendAdded;  // none when that failed
-  Event<> AdSegmentDataUpdated;
-  Event<bool> visitUpdate;  // whether the visit takes place
-  Event<const ServerCommand&> MarketPurchaseResponseReceived;
-  Event<> SkyboatHelpResponseReceived;
-  Event<> TokenDataUpdated;
-  Event<> StarChartBoardUpdated;
-  Event<const LeaderboardData&> IslandLeaderboardResponseReceived;
 
   // --- its parts
   const std::unique_ptr<ConnectionStatus> connectionStatus;
@@ -122,6 +95,9 @@ class GameServerState final : public GameServerStateBase, public Tracked, privat
   void checkPlayerLevel() override;
   void internalSetDefaultAttributes(const CommandAttributes& attributes) override;
   void saveScheduleData() override;
+  void logOut(bool forgetsPlayer) override;
+  void takePlayer(const std::shared_ptr<PlayerState>& player) override;
+  void launch(const ResponseLaunchCommands& commands) override;
   // An event of the player who is signed in.
   void SendMetricEvent(std::string_view name, const std::map<std::string, std::string>& data) override;
 

@@ -1,6 +1,5 @@
 #include "commands/server_launch.h"
 
-#include "client/automatic_commands.h"
 #include "model/game/game_server_state_base.h"
 #include "model/game/server_command_queue.h"
 
@@ -16,8 +15,7 @@ void ResponseLaunchCommands::ownKeys(JsonKeys& json) {
 }
 
 void ResponseLaunchCommands::internalProcess(PlayerState&, MetricsData&) {
-  if (GameServerStateBase::isForFrontEnd)
-    GameServerStateBase::Instance().automatics->addServerForcedCommands(*this);
+  if (GameServerStateBase::isForFrontEnd) GameServerStateBase::Instance().launch(*this);
 }
 
 void ResponseSettingsCommandAttributes::ownKeys(JsonKeys& json) {

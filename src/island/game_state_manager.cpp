@@ -10,12 +10,12 @@
 #include "foundation/singletons/per_engine.h"
 #include "island/camera_scroller.h"
 #include "island/entities/ui_entity_manager.h"
+#include "island/entities/ui_game_entity.h"
 #include "island/grid/grid.h"
 #include "island/island_ports.h"
 #include "island/transitions.h"
 #include "media/midi/midi_manager.h"
-#include "menus/links/deeplink_handler.h"
-#include "menus/purchases/iap_handler.h"
+#include "model/catalogue/entity_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_data_container.h"
 #include "model/catalogue/player_state_static.h"
@@ -50,7 +50,6 @@ GameStateManager& GameStateManager::Instance() {
   if (!instance()) {
     instance() = std::make_unique<GameStateManager>();
     installIslandPorts();
-    IAPHandler::install();
     VykNotifications::install();
   }
   return *instance();
@@ -130,7 +129,6 @@ Routine<> GameStateManager::LoadIslandCo(std::int32_t islandId, bool showContext
   co_await until([this] { return !grid || grid->GridEntitiesLoaded; });
   if (!grid) co_return;
   IslandLoadComplete();
-  DeeplinkHandler::Instance()->touch();  // a link may have started the game
   grid->startRoutine(startSong(grid));
   const bool isHome = GetCurrentIslandId() == home && !GameServerState::Instance().isVisiting();
   const bool isTaught = isHome && display.LaunchTutorial();

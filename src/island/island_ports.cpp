@@ -49,6 +49,7 @@ class IslandWorld final : public WorldPort {
 
 class IslandSurroundings final : public MenuSurroundings {
  public:
+  std::int32_t currentIsland() const override { return GameStateManager::Instance().GetCurrentIslandId(); }
   bool deselect(SceneObject& view) override {
     const Ref<Grid>& grid = GameStateManager::Instance().grid;
     if (!grid || !grid->SelectedEntity || &grid->SelectedEntity->object() != &view) return false;
@@ -59,11 +60,6 @@ class IslandSurroundings final : public MenuSurroundings {
     const auto* entity = view.get<UIGameEntity>();
     if (entity && !entity->HasMenu() && entity->grid && !entity->grid->MovingEntity) deselect(view);
   }
-  void queueContext(SceneObject& source, SceneObject* view,
-                    const std::shared_ptr<ContextStatic>& context) override {
-    IslandDisplay::current().QueueContext(&source, view ? view->get<UIGameEntity>() : nullptr, context);
-  }
-  void enableContextBar() override { IslandDisplay::current().Enable(); }
   bool hasAd(const std::string& placement) const override { return AdNetworkManager::ads().has(placement); }
   void showAd(const std::string& placement, const std::function<void(bool earned)>& shown) override {
     AdSupport::Instance()->show(placement, [shown](AdSupport::Ending ending) {

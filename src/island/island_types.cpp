@@ -23,6 +23,8 @@
 #include "island/landmarks/ui_observatory.h"
 #include "island/landmarks/ui_piggybank.h"
 #include "island/landmarks/ui_teleporter.h"
+#include "island/overlay/monster_display_widget.h"
+#include "island/overlay/scene_object_follow_anim_node.h"
 #include "island/scene_effects.h"
 #include "island/scene_object_selection.h"
 #include "island/structures/item_result_slot.h"
@@ -38,8 +40,6 @@
 #include "island/structures/ui_structure.h"
 #include "island/structures/ui_structure_constructor.h"
 #include "island/structures/ui_vault.h"
-#include "menus/start/game_start_load_screen.h"
-#include "menus/start/loading_screen.h"
 
 namespace quav {
 
@@ -50,17 +50,15 @@ void registerIslandTypes(ComponentTypes& types) {
   types.add<DraggableToGrid>();
   types.add<EntitySelectionIcon>();
   types.add<FogHandler>();
-  types.add<GameStartLoadScreen>();
   types.add<Grid>();
   types.add<GridChunk>();
   types.add<IslandScene>();
   types.add<ItemResultSlot>();
-  types.add<LoadingScreen>();
-  types.add<LoadingScreenLoadbar>();
-  types.add<LoadingScreenResizeRatioCorrect>();
+  types.add<MonsterDisplayWidget>();
   types.add<OceanHandler>();
   types.add<PlainView>();
   types.add<PlayParticleSystem>();
+  types.add<SceneObjectFollowAnimNode>();
   types.add<SceneObjectSelectionRelay>();
   types.add<UIAirship>();
   types.add<UIBreedingGround>();

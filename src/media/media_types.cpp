@@ -1,7 +1,6 @@
 #include "media/media_types.h"
 
 #include "engine/scene/component_types.h"
-#include "island/overlay/scene_object_follow_anim_node.h"
 #include "media/anim2d/anim2d_types.h"
 #include "media/midi/midi_types.h"
 #include "media/monster_data_kind.h"
@@ -18,7 +17,6 @@ void registerMediaTypes(ComponentTypes& types) {
   registerAnim2DTypes(types);
   registerMidiTypes(types);
   registerSoundTypes(types);
-  types.add<SceneObjectFollowAnimNode>();
   types.add<Singer>();
   types.add<Stage>();
   types.add<SyncMidiAnim>();

@@ -122,6 +122,8 @@
 #include "menus/starchart/zodiac_mini_game.h"
 #include "menus/starchart/zodiac_star_chart.h"
 #include "menus/starchart/zodiac_star_chart_menu_script.h"
+#include "menus/start/game_start_load_screen.h"
+#include "menus/start/loading_screen.h"
 #include "menus/store/blade_entry_game_entity.h"
 #include "menus/store/blade_info_screen_script.h"
 #include "menus/store/blade_menu_script.h"
@@ -168,6 +170,10 @@
 namespace quav {
 
 void registerMenuTypes(ComponentTypes& types) {
+  types.add<GameStartLoadScreen>();
+  types.add<LoadingScreen>();
+  types.add<LoadingScreenLoadbar>();
+  types.add<LoadingScreenResizeRatioCorrect>();
   types.add<AchievementListEntry>();
   types.add<AddFriendPopup>();
   types.add<AdjustFOVMenuScript>();

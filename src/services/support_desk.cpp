@@ -7,7 +7,6 @@
 #include "engine/platform/device.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/support.h"
-#include "menus/context/contextbar_functions.h"
 #include "model/player/player_state.h"
 #include "ui/core/ui_manager.h"
 

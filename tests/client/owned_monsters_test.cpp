@@ -1,3 +1,4 @@
+#include "client/game_server_state.h"
 #include "client/local/local_data.h"
 #include "model/content_game.h"
 #include "model/player/island.h"
@@ -13,7 +14,7 @@ TEST(OwnedMonsters, CountEachKindOnceAndVariantsForTheirOriginal) {
   GameServerState& game = GameServerState::Instance();
   const auto player = std::make_shared<PlayerState>();
   game.setPlayer(player);
-  const std::string none = Island::OwnedOfTotalMonsterString(1);
+  const std::string none = GameServerState::Instance().local->OwnedOfTotalMonsterString(1);
   ASSERT_TRUE(none.starts_with("0/")) << none;
   const int total = std::stoi(none.substr(2));
 
@@ -25,13 +26,14 @@ TEST(OwnedMonsters, CountEachKindOnceAndVariantsForTheirOriginal) {
   };
   place(200);
   place(200);
-  EXPECT_EQ(Island::OwnedOfTotalMonsterString(1), fmt::format("1/{}", total));
+  EXPECT_EQ(GameServerState::Instance().local->OwnedOfTotalMonsterString(1), fmt::format("1/{}", total));
   place(220);
-  EXPECT_EQ(Island::OwnedOfTotalMonsterString(1), fmt::format("2/{}", total + 1));
+  EXPECT_EQ(GameServerState::Instance().local->OwnedOfTotalMonsterString(1), fmt::format("2/{}", total + 1));
   EXPECT_TRUE(game.local->IsChromaticsSeen(1, 200));
   const auto island = player->getIslandByID(1);
   for (const WorldEntityPtr& monster : island->getInstanceItems()) island->removeInstanceItem(*monster);
-  EXPECT_EQ(Island::OwnedOfTotalMonsterString(1), fmt::format("2/{}", total + 1));  // once collected
+  EXPECT_EQ(GameServerState::Instance().local->OwnedOfTotalMonsterString(1),
+            fmt::format("2/{}", total + 1));  // once collected
 }
 
 }  // namespace

@@ -3,6 +3,8 @@
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "client/saves/save_files.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/monster_static.h"
 #include "model/player/player_state.h"
 #include "model/ports/login_port.h"
 #include "model/ports/notification_port.h"
@@ -81,6 +83,33 @@ bool LocalData::IsChromaticsSeen(std::int32_t islandId, std::int32_t monsterId) 
 
 void LocalData::UpdateChromaticsSeen(std::int32_t islandId, std::int32_t monsterId) {
   if (chromaticsSeen[islandId].insert(monsterId).second) game_.saves->setDirtyLocal();
+}
+
+std::string LocalData::OwnedOfTotalMonsterString(std::int32_t islandId) {
+  std::set<const EntityStatic*> collected;
+  if (game_.activePlayer->hasIsland(islandId)) {
+    for (const MonsterStatic* kind : game_.uiPlayer->getCollectedMonsters(islandId)) collected.insert(kind);
+  }
+
+  int total = 0, owned = 0;
+  std::set<std::int32_t> ownedOriginals, knownOriginals;
+  for (const auto& [id, entry] : game_.getStaticData()->itemList()) {
+    const auto* monster = dynamic_cast<const MonsterStatic*>(entry.get());
+    if (!monster || !monster->isValidIsland(islandId)) continue;
+    const bool isCollected = collected.contains(monster);
+    if (monster->chromaticColor == ChromaticColor::Original) {
+      ++total;
+      owned += isCollected;
+      continue;
+    }
+    const std::int32_t original = monster->originalMonsterRef.Id();
+    if (isCollected) {
+      ownedOriginals.insert(original);
+      UpdateChromaticsSeen(islandId, original);
+    }
+    if (IsChromaticsSeen(islandId, original)) knownOriginals.insert(original);
+  }
+  return fmt::format("{}/{}", owned + ownedOriginals.size(), total + knownOriginals.size());
 }
 
 JsonObject LocalData::chromaticsSeenToJson() const {

@@ -31,6 +31,9 @@ class LocalData : public Tracked {
   // --- the originals of the chromatic monsters that the player has seen on an island
   bool IsChromaticsSeen(std::int32_t islandId, std::int32_t monsterId) const;
   void UpdateChromaticsSeen(std::int32_t islandId, std::int32_t monsterId);
+  // "2/7": how many kinds the player on the screen has there, of how many there are. Variants count once for
+  // their original, and only once one was seen; those that stand there are seen by this.
+  std::string OwnedOfTotalMonsterString(std::int32_t islandId);
 
  private:
   void keepFiles();

@@ -1,6 +1,5 @@
 #include "commands/account/account_sync.h"
 
-#include "client/server/player_sync.h"
 #include "model/game/game_server_state_base.h"
 #include "model/player/player_state.h"
 #include "model/player/repair/save_repair.h"
@@ -51,8 +50,7 @@ void ResponseAccountSyncState::ownKeys(JsonKeys& json) {
 
 // Once is enough: in a replay the player is there already.
 void ResponseAccountSyncState::internalProcess(PlayerState&, MetricsData&) {
-  GameServerStateBase& game = GameServerStateBase::Instance();
-  if (GameServerStateBase::isForFrontEnd) game.playerSync->internalHandleSyncState(newSelf);
+  if (GameServerStateBase::isForFrontEnd) GameServerStateBase::Instance().takePlayer(newSelf);
 }
 
 }  // namespace quav

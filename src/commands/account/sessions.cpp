@@ -1,6 +1,5 @@
 #include "commands/account/sessions.h"
 
-#include "client/saves/save_files.h"
 #include "model/game/game_server_state_base.h"
 #include "model/player/player_state.h"
 #include "model/ports/interface_port.h"
@@ -17,11 +16,8 @@ void GameLogout::internalProcess(PlayerState&, MetricsData&) {
 }
 
 void ResponseGameLogout::internalProcess(PlayerState& player, MetricsData&) {
-  GameServerStateBase& game = GameServerStateBase::Instance();
-  game.requiresLogout = true;
-  if (!player.accountDeleted) return;
-  LoginPort::current().ClearSaveData();
-  game.saves->clearState();
+  if (player.accountDeleted) LoginPort::current().ClearSaveData();
+  GameServerStateBase::Instance().logOut(player.accountDeleted);
 }
 
 }  // namespace quav

@@ -8,6 +8,7 @@
 #include "model/game/metrics_data.h"
 #include "model/player/player_state.h"
 #include "model/player/repair/upgrade_and_repair.h"
+#include "model/rules/coupons.h"
 #include "model/rules/entities.h"
 #include "model/rules/placement.h"
 #include "model/rules/prices.h"
@@ -111,12 +112,12 @@ void GameBonusSpin::internalProcess(PlayerState& player, MetricsData& metrics) {
 }
 
 bool hasDailySpin() {
-  GameServerStateBase& game = GameServerStateBase::Instance();
+  const GameServerStateBase& game = GameServerStateBase::Instance();
   const auto board = game.activePlayer->getActiveBoardProgress();
   if (!board) return true;
   const auto spin = game.command<GameBonusSpin>(board->currentBoardId, GameBonusSpin::FREE);
-  game.applyBestOffer(*spin);
-  return game.commandValidate(*spin) == ValidationCode::SUCCESS;
+  spin->setOffer(findBestOffer(*spin, false));
+  return spin->valid(*game.activePlayer) == ValidationCode::SUCCESS && !game.isVisiting();
 }
 
 // --- GameBonusCollect

@@ -4,24 +4,12 @@
 #include "island/entities/ui_entity_manager.h"
 #include "island/grid/grid.h"
 #include "localization/vyk_localization.h"
-#include "menus/hud/hud_script.h"
 #include "model/catalogue/grid_static.h"
 #include "model/placeholders.h"
 #include "ui/core/island_display.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
-namespace {
-
-void setHudUsable(bool usable) {
-  usable ? IslandDisplay::current().Enable() : IslandDisplay::current().Disable();
-  const auto menus = UIManager::Instance();
-  if (!menus || !menus->hud) return;
-  menus->hud->SetIAPEnabled(usable);
-  menus->hud->SetLeftMenuButtonsClickable(usable);
-}
-
-}  // namespace
 
 void UIFog::describe(TypeBuilder<UIFog>& type) {
   type.base<UIGameEntity>();
@@ -48,7 +36,7 @@ void UIFog::DisplayMenu() {
   notificationScript_->target = object();
   notificationScript_->NotificationDismissed.subscribe(
       this, [this](NotificationScript&) { IsSelected() ? grid->DeselectEntity() : Deselect(); });
-  setHudUsable(false);
+  IslandDisplay::current().setUsable(false);
   notificationScript_->Init();
   std::string text = VykLocalization::getString(unlockText_);
   if (chunk_ && chunk_->GridData)
@@ -61,7 +49,7 @@ void UIFog::Deselect() {
   if (!notificationScript_) return;
   notificationScript_ = nullptr;
   UIGameEntity::Deselect();
-  setHudUsable(true);
+  IslandDisplay::current().setUsable(true);
 }
 
 }  // namespace quav

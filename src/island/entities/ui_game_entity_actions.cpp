@@ -57,7 +57,7 @@ void UIGameEntity::Select() {
   onSelectEvent();
   const auto context = SelectedContext();
   if (context && grid && grid->PreviouslySelectedEntity.get() != this) {
-    IslandDisplay::current().QueueContext(&object(), this, context);
+    IslandDisplay::current().QueueContext(context);
   }
   if (staticData) AudioManager::PlaySound(staticData->SoundOnTap, AudioManager::SoundContext::ENTITY);
 }
@@ -101,9 +101,9 @@ void UIGameEntity::UpdateActiveContext() {
   IslandDisplay& display = IslandDisplay::current();
   if (grid && grid->MovingEntity.get() == this) {
     if (!movingContext) return grid->CancelPlaceObject();
-    if (display.activeContext() != movingContext.get()) display.QueueContext(&object(), this, movingContext);
+    if (display.activeContext() != movingContext.get()) display.QueueContext(movingContext);
   } else if (CanShowSelectedContext()) {
-    display.QueueContext(&object(), this, SelectedContext());
+    display.QueueContext(SelectedContext());
   }
 }
 
@@ -289,7 +289,7 @@ void UIGameEntity::SpeedUp(std::shared_ptr<ServerCommand> command) {
   if (!act(command)) return;
   const auto context = SelectedContext();
   if (IsSelected() && context && IslandDisplay::current().activeContext() != context.get()) {
-    IslandDisplay::current().QueueContext(&object(), this, context);
+    IslandDisplay::current().QueueContext(context);
   }
 }
 

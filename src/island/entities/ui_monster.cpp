@@ -13,7 +13,6 @@
 #include "localization/vyk_localization.h"
 #include "media/midi/midi_track_instance.h"
 #include "media/sync_midi_anim.h"
-#include "menus/monsters/monster_order_menu_script.h"
 #include "model/catalogue/context_static.h"
 #include "model/catalogue/monster_island_data_static.h"
 #include "model/catalogue/monster_static.h"
@@ -218,9 +217,7 @@ void UIMonster::Select() {
 
 void UIMonster::ShowGiftMenu() {
   UIGameEntity::Select();
-  if (auto* menu = dynamic_cast<MonsterOrderMenuScript*>(openMenu("menu_monster_order"))) {
-    menu->ToggleMenuState();
-  }
+  if (MenuScript* menu = openMenu("menu_monster_order")) menu->object().send("ToggleMenuState");
 }
 
 std::shared_ptr<ContextStatic> UIMonster::SelectedContext() const {

@@ -3,13 +3,14 @@
 #include "engine/animator/animator.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/scene/scene_object.h"
+#include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
 #include "island/grid/area_opening.h"
 #include "island/grid/grid.h"
 #include "media/sounds/audio_manager.h"
-#include "menus/hud/hud_script.h"
 #include "model/catalogue/grid_static.h"
 #include "model/rules/placement.h"
+#include "ui/core/island_display.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -31,7 +32,7 @@ void FogHandler::OnStarted() {
 // The island may be there before the HUD is.
 Routine<> FogHandler::listenToLevels() {
   co_await until(UIManager::Exists);
-  UIManager::Instance()->hud->PlayerLevelUp.subscribe(this, &FogHandler::UIManager_PlayerLevelUp);
+  IslandDisplay::current().PlayerLevelUp.subscribe(this, &FogHandler::UIManager_PlayerLevelUp);
 }
 
 bool FogHandler::isUnlocked() const {

@@ -56,7 +56,7 @@ void Grid::takeIntoHand(UIGameEntity& view, GridChunk& chunk, IVec2 cell) {
   movingCell_ = cell;
   showOverlay();
   moveTo(chunk, cell);
-  IslandDisplay::current().QueueContext(&view.object(), &view, view.movingContext);
+  IslandDisplay::current().QueueContext(view.movingContext);
   GridObjectLifted(view);
 }
 

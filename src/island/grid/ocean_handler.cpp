@@ -3,13 +3,14 @@
 #include "engine/audio/audio_clip.h"
 #include "engine/scene/template.h"
 #include "engine/tween/attached_tween.h"
+#include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
 #include "island/grid/area_opening.h"
 #include "island/grid/grid.h"
 #include "media/sounds/audio_manager.h"
-#include "menus/hud/hud_script.h"
 #include "model/catalogue/grid_static.h"
 #include "model/rules/placement.h"
+#include "ui/core/island_display.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -45,7 +46,7 @@ void OceanHandler::OnStarted() {
 
 Routine<> OceanHandler::listenToLevels() {
   co_await until(UIManager::Exists);
-  UIManager::Instance()->hud->PlayerLevelUp.subscribe(this, &OceanHandler::UIManager_PlayerLevelUp);
+  IslandDisplay::current().PlayerLevelUp.subscribe(this, &OceanHandler::UIManager_PlayerLevelUp);
 }
 
 bool OceanHandler::isUnlocked(const GridChunk& chunk) {

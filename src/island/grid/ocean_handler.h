@@ -6,6 +6,7 @@
 #include "base/ordered_map.h"
 #include "engine/scene/component.h"
 #include "engine/scene/routine.h"
+#include "engine/scene/template.h"
 
 namespace quav {
 

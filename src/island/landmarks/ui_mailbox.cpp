@@ -3,9 +3,9 @@
 #include "client/game_server_state.h"
 #include "engine/scene/scene_object.h"
 #include "island/overlay/news_icons.h"
-#include "menus/mail/mailbox_menu_script.h"
 #include "model/player/player_state.h"
 #include "model/rules/mail/mailbox.h"
+#include "ui/core/menu_script.h"
 
 namespace quav {
 
@@ -17,8 +17,8 @@ void UIMailbox::OnStarted() {
 }
 
 void UIMailbox::DisplayMenu(const std::string& deepLinkedMail) {
-  if (auto* menu = dynamic_cast<MailboxMenuScript*>(openMenu("menu_mailbox")))
-    menu->deepLinkedMail = deepLinkedMail;
+  MenuScript* menu = openMenu("menu_mailbox");
+  if (menu) menu->object().send("ShowGifts", deepLinkedMail);
 }
 
 void UIMailbox::UpdateCraftingProgress() {

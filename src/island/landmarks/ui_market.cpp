@@ -2,13 +2,13 @@
 
 #include "client/game_server_state.h"
 #include "island/overlay/news_icons.h"
-#include "menus/market/market_menu_user.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/world_entity_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/market/player_market.h"
 #include "model/rules/profile.h"
 #include "model/rules/roles.h"
+#include "ui/core/menu_script.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -25,8 +25,8 @@ void UIMarket::DisplayMenu() {
   const GameServerState& game = GameServerState::Instance();
   const EntityStatic* market = tuning().market;
   if (game.isVisiting() && market && game.activePlayer->info.level >= market->level) {
-    auto* stall = dynamic_cast<MarketMenuUser*>(openMenu("menu_market_user"));
-    if (stall) stall->FetchMarket(getPlayerUserID());
+    if (MenuScript* stall = openMenu("menu_market_user"))
+      stall->object().send("FetchMarket", getPlayerUserID());
     return;
   }
   const auto menus = UIManager::Instance();

@@ -12,7 +12,7 @@ class UIPiggybank final : public UIStructure {
   static void describe(TypeBuilder<UIPiggybank>& type) { type.base<UIStructure>(); }
   void DisplayMenu() override;
 
-  std::string collectMailId, collectAttachmentId;  // where the hammer is, for the next time it opens
+  std::string collectMailId, collectAttachmentId;  // where the hammer is; its menu takes that over
 };
 
 }  // namespace quav

@@ -5,13 +5,13 @@
 #include "foundation/content/obj_load_request.h"
 #include "island/overlay/monster_display_widget.h"
 #include "island/popups/teleporter_transition.h"
-#include "menus/hud/hud_script.h"
 #include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
 #include "model/rules/work.h"
 #include "model/rules/work_results.h"
 #include "ui/core/input_lock.h"
+#include "ui/core/island_display.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -31,11 +31,11 @@ bool UITeleporter::isDone() const {
 void UITeleporter::UpdateCraftingProgress() {
   UIStructure::UpdateCraftingProgress();
   if (isDone()) hideTraveller();
-  if (UIManager::Exists()) UIManager::Instance()->hud->ShowFeature(HudFeature::teleporter, isDone());
+  IslandDisplay::current().ShowFeature(HudFeature::teleporter, isDone());
 }
 
 void UITeleporter::OnDestroyed() {
-  if (UIManager::Exists()) UIManager::Instance()->hud->ShowFeature(HudFeature::teleporter, false);
+  IslandDisplay::current().ShowFeature(HudFeature::teleporter, false);
   hideTraveller();
   UIStructure::OnDestroyed();
 }
@@ -56,11 +56,8 @@ void UITeleporter::Deselect() {
 void UITeleporter::DisplayMenu() {
   if (!IsBusy()) return UIStructure::DisplayMenu();
   const auto traveller = resultsTeleportCollect(*structure()).monster;
-  if (teleporterMonsterDisplay_ || !traveller || !UIManager::Exists()) return;
-  SceneObject* root = UIManager::Instance()->hud->UIWorldElementRoot.get();
-  teleporterMonsterDisplay_ =
-      teleportMonsterDisplayTemplate_->copy(scene(), root).require<MonsterDisplayWidget>();
-  teleporterMonsterDisplay_->Init(*this, *traveller);
+  if (teleporterMonsterDisplay_ || !traveller) return;
+  teleporterMonsterDisplay_ = MonsterDisplayWidget::show(*teleportMonsterDisplayTemplate_, *this, *traveller);
 }
 
 void UITeleporter::hideTraveller() {

@@ -5,6 +5,7 @@
 #include "island/entities/ui_game_entity.h"
 #include "model/catalogue/monster_static.h"
 #include "model/player/monster.h"
+#include "ui/core/island_display.h"
 #include "ui/widgets/fitted_animation.h"
 #include "ui/widgets/followers.h"
 
@@ -14,6 +15,15 @@ void MonsterDisplayWidget::describe(TypeBuilder<MonsterDisplayWidget>& type) {
   type.base<Component>();
   type.needs<&MonsterDisplayWidget::monster_>();
   type.operation("DestroyDisplay", &MonsterDisplayWidget::DestroyDisplay);
+}
+
+MonsterDisplayWidget* MonsterDisplayWidget::show(const Template& source, const UIGameEntity& target,
+                                                 const WorldEntity& monster) {
+  SceneObject* root = IslandDisplay::current().elementRoot();
+  if (!root) return nullptr;
+  auto& shown = source.copy(target.scene(), root).require<MonsterDisplayWidget>();
+  shown.Init(target, monster);
+  return &shown;
 }
 
 void MonsterDisplayWidget::Init(const UIGameEntity& target, const WorldEntity& monster) {

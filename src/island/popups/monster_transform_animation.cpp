@@ -6,9 +6,9 @@
 #include "engine/ui/button.h"
 #include "localization/vyk_localization.h"
 #include "media/sounds/audio_manager.h"
-#include "menus/hud/hud_script.h"
 #include "model/catalogue/monster_static.h"
 #include "model/placeholders.h"
+#include "ui/core/island_display.h"
 #include "ui/core/ui_manager.h"
 #include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/fitted_animation.h"
@@ -29,9 +29,9 @@ void MonsterTransformAnimation::describe(TypeBuilder<MonsterTransformAnimation>&
 MonsterTransformAnimation* MonsterTransformAnimation::play(const Template& source,
                                                            const MonsterStatic& before,
                                                            const MonsterStatic& after) {
+  if (!UIManager::Exists()) return nullptr;
   const auto manager = UIManager::Instance();
-  if (!manager || !manager->hud) return nullptr;
-  manager->hud->SetViewModeEnabled(true, false);
+  IslandDisplay::current().SetViewModeEnabled(true);
   auto& reveal =
       source.copy(manager->scene(), manager->frontPopupRoot.get()).require<MonsterTransformAnimation>();
   std::string text =
@@ -44,10 +44,7 @@ MonsterTransformAnimation* MonsterTransformAnimation::play(const Template& sourc
   return &reveal;
 }
 
-void MonsterTransformAnimation::OnDestroyed() {
-  const auto manager = UIManager::Instance();
-  if (manager && manager->hud) manager->hud->SetViewModeEnabled(false, false);
-}
+void MonsterTransformAnimation::OnDestroyed() { IslandDisplay::current().SetViewModeEnabled(false); }
 
 void MonsterTransformAnimation::StepForward() {
   if (lock_) return;

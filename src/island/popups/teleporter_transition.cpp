@@ -11,14 +11,13 @@
 #include "engine/ui/sprite_widget.h"
 #include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
-#include "menus/hud/hud_script.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_data_container.h"
 #include "model/catalogue/monster_static.h"
 #include "model/placeholders.h"
 #include "model/player/monster.h"
 #include "model/rules/roles.h"
-#include "ui/core/ui_manager.h"
+#include "ui/core/island_display.h"
 #include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/fitted_animation.h"
 
@@ -67,7 +66,7 @@ Routine<> TeleporterTransition::showLooks() {
 // Whatever becomes of the island, the player can go on.
 Routine<> TeleporterTransition::load() {
   Log::info("TELEPORTER TRANSITION: Beginning load.");
-  UIManager::Instance()->hud->TeleportMonster(teleporterId_, monsterId_, islandId_);
+  IslandDisplay::current().TeleportMonster(teleporterId_, monsterId_, islandId_);
   co_await until([] { return !GameStateManager::Instance().isLoading(); });
   Log::info("TELEPORTER TRANSITION: Load complete.");
   animator_->setBool("IslandLoaded", true);

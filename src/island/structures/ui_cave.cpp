@@ -5,7 +5,6 @@
 #include "engine/scene/template.h"
 #include "island/grid/grid.h"
 #include "island/overlay/monster_display_widget.h"
-#include "menus/hud/hud_script.h"
 #include "model/catalogue/world_entity_static.h"
 #include "model/player/monster.h"
 #include "model/player/structure.h"
@@ -59,12 +58,8 @@ void UICave::DisplayMenu() {
 
 MonsterDisplayWidget* UICave::showExplorer(const UIGameEntity& view) const {
   const auto away = explorer();
-  const auto manager = UIManager::Instance();
-  if (!away || !caveMonsterDisplayTemplate_ || !manager || !manager->hud) return nullptr;
-  SceneObject& made = caveMonsterDisplayTemplate_->copy(scene(), manager->hud->UIWorldElementRoot.get());
-  auto& display = made.require<MonsterDisplayWidget>();
-  display.Init(view, *away);
-  return &display;
+  if (!away || !caveMonsterDisplayTemplate_) return nullptr;
+  return MonsterDisplayWidget::show(*caveMonsterDisplayTemplate_, view, *away);
 }
 
 void UICave::hideExplorer() {

@@ -10,7 +10,6 @@
 #include "island/overlay/monster_display_widget.h"
 #include "island/popups/monster_transform_animation.h"
 #include "island/popups/rift_open_notification_script.h"
-#include "menus/hud/hud_script.h"
 #include "model/catalogue/monster_static.h"
 #include "model/player/structure.h"
 #include "model/rules/quests/tutorial_set.h"
@@ -81,7 +80,7 @@ void UIChromaticRift::teach() {
       manager->HasQueued())
     return;
   isTaught_ = true;
-  manager->hud->LaunchTutorial(riftTutorial_);
+  IslandDisplay::current().LaunchTutorial(riftTutorial_);
 }
 
 void UIChromaticRift::InitOnGrid(GridObject& place) {
@@ -114,11 +113,8 @@ void UIChromaticRift::DisplayMenu() {
 
 void UIChromaticRift::showExplorer() {
   const auto explorer = resultsRiftCollect(*structure()).explorer;
-  const auto manager = UIManager::Instance();
-  if (!explorer || riftMonsterDisplay_ || !manager->hud) return;
-  SceneObject& display = riftMonsterDisplayTemplate_->copy(scene(), manager->hud->UIWorldElementRoot.get());
-  riftMonsterDisplay_ = display.require<MonsterDisplayWidget>();
-  riftMonsterDisplay_->Init(*this, *explorer);
+  if (!explorer || riftMonsterDisplay_) return;
+  riftMonsterDisplay_ = MonsterDisplayWidget::show(*riftMonsterDisplayTemplate_, *this, *explorer);
 }
 
 void UIChromaticRift::Deselect() {
@@ -190,7 +186,7 @@ Routine<> UIChromaticRift::showRewards(InventoryEntityList rewards, Ref<SceneObj
   if (!popup) co_return;
   popup->MenuScript::Init();
   popup->Init(rewards);
-  manager->hud->LaunchTutorial(tutorial);
+  IslandDisplay::current().LaunchTutorial(tutorial);
   co_await until([popup] { return !popup || popup->isClosing(); });
   for (const InventoryEntityPtr& reward : rewards) {
     IslandDisplay::current().ItemsGained({{{reward}, from.get()}});

@@ -44,7 +44,7 @@ void UIHotel::BeginStoring() {
   CloseActiveMenu();
   if (MenuScript* menu = openMenu("menu_hotel_storing"))
     menu->PopEvent.subscribe(this, &UIHotel::leaveStoring);
-  IslandDisplay::current().QueueContext(&object(), this, SelectedContext());
+  IslandDisplay::current().QueueContext(SelectedContext());
   IslandDisplay::current().showStoring(true);
   grid->ObjectSelectionForwarding.subscribe(this, &UIHotel::tapped);
   markMonsters();
@@ -84,7 +84,7 @@ void UIHotel::ConfirmStoring() {
 void UIHotel::CancelStoring() {
   if (!isStoring_) return;
   leaveStoring();
-  IslandDisplay::current().QueueContext(&object(), this, SelectedContext());
+  IslandDisplay::current().QueueContext(SelectedContext());
   DisplayMenu();
 }
 

@@ -6,7 +6,6 @@
 #include "engine/scene/template.h"
 #include "island/grid/grid.h"
 #include "localization/vyk_localization.h"
-#include "menus/hud/hud_script.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
 #include "ui/actions/player_action.h"

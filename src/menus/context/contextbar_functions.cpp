@@ -13,12 +13,13 @@
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
 #include "island/travelling.h"
-#include "island/visiting.h"
 #include "localization/vyk_localization.h"
 #include "menus/context/context_bar_script.h"
 #include "menus/goals/level_up_menu_script.h"
 #include "menus/hud/hud_script.h"
+#include "menus/social/visiting.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/catalogue/island_static.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
@@ -287,12 +288,6 @@ void runContextAction(std::string_view name) {
   const Action* action = std::ranges::find(actions, name, &Action::name);
   if (action == std::end(actions)) return Log::warning("The context bar has no action {}", name);
   action->run();
-}
-
-MenuScript* openMenu(std::string_view menuName, SceneObject* targetPanel) {
-  MenuScript* menu = menus().PushMenu<MenuScript>(menuName, targetPanel);
-  if (menu) menu->Init();
-  return menu;
 }
 
 UIGameEntity* SelectedEntity() {

@@ -5,8 +5,6 @@
 
 namespace quav {
 
-class MenuScript;
-class SceneObject;
 class UIGameEntity;
 
 // What the buttons of the context bar do. Each of their definitions names an action, which works on whatever
@@ -14,9 +12,6 @@ class UIGameEntity;
 void runContextAction(std::string_view name);
 
 UIGameEntity* SelectedEntity();  // on the island that is shown; none unless something is
-
-// Opens a menu that needs nothing but its name. One that does not exist yet is announced, and none.
-MenuScript* openMenu(std::string_view menuName, SceneObject* targetPanel = nullptr);
 
 // Takes the player to where that entry can be bought, on an island that becomes theirs if need be, and shows
 // it in the shop.

@@ -30,7 +30,7 @@ HUDScript* hud() {
 class HudDisplay final : public IslandDisplay {
  public:
   // --- the context bar
-  void QueueContext(SceneObject*, UIGameEntity*, const std::shared_ptr<ContextStatic>& context) override {
+  void QueueContext(const std::shared_ptr<ContextStatic>& context) override {
     if (hud()) hud()->contextbar_->QueueContext(context);
   }
   const ContextStatic* activeContext() const override {
@@ -78,6 +78,9 @@ class HudDisplay final : public IslandDisplay {
   void TweenXp() override {
     if (hud()) hud()->TweenXp();
   }
+  void ShowIAPStatic(const EntityStatic& currency) override {
+    if (hud()) hud()->ShowIAPStatic(currency);
+  }
 
   // --- the buttons at the side
   void ShowFeature(HudFeature feature, bool visible) override {
@@ -87,6 +90,12 @@ class HudDisplay final : public IslandDisplay {
   // --- modes
   void ToggleButtons(bool enabled) override {
     if (hud()) hud()->ToggleButtons(enabled);
+  }
+  void setUsable(bool usable) override {
+    if (!hud()) return;
+    usable ? Enable() : Disable();
+    hud()->SetIAPEnabled(usable);
+    hud()->SetLeftMenuButtonsClickable(usable);
   }
   void showIsland(bool ofAFriend) override {
     if (!hud()) return;
@@ -99,12 +108,25 @@ class HudDisplay final : public IslandDisplay {
   void showStoring(bool active) override {
     if (hud()) hud()->SetHUDComponentsEnabled(!active, hud()->storageModeTogglable);
   }
+  void SetViewModeEnabled(bool enabled) override {
+    if (hud()) hud()->SetViewModeEnabled(enabled, false);
+  }
   bool ViewModeEnabled() const override { return hud() && hud()->ViewModeEnabled(); }
   bool TeleportingMonster() const override { return hud() && hud()->TeleportingMonster(); }
   bool isTeaching() const override { return hud() && hud()->Tutorial(); }
-  bool LaunchTutorial() override { return hud() && hud()->LaunchTutorial(); }
+  void TeleportMonster(std::int32_t teleporterId, std::int32_t monsterId, std::int32_t islandId) override {
+    if (hud()) hud()->TeleportMonster(teleporterId, monsterId, islandId);
+  }
+  bool LaunchTutorial(std::shared_ptr<const TutorialSet> set) override {
+    return hud() && hud()->LaunchTutorial(std::move(set));
+  }
 
-  // --- icons and progress bars
+  // --- what hangs over views
+  SceneObject* elementRoot() const override { return hud() ? hud()->UIWorldElementRoot.get() : nullptr; }
+  SceneObject* makeItemInfo(SceneObject& parent) const override {
+    const auto& source = hud() ? hud()->entityStaticInfoWidgetTemplate : nullptr;
+    return source ? &source->copy(parent.scene(), &parent) : nullptr;
+  }
   SceneObject* CreateProgressBar(UIGameEntity& view, Vec2 offset, SceneObject& root,
                                  UIGameEntity& target) override {
     if (!hud() || !hud()->progressBarTemplate) return nullptr;
@@ -151,6 +173,8 @@ class HudDisplay final : public IslandDisplay {
 void installHudDisplay() {
   IslandDisplay::install(std::make_shared<HudDisplay>());
   hud()->HudButtonPressed.subscribe(hud(), [] { IslandDisplay::current().HudButtonPressed(); });
+  hud()->PlayerLevelUp.subscribe(hud(),
+                                 [](std::int32_t level) { IslandDisplay::current().PlayerLevelUp(level); });
 }
 
 }  // namespace quav

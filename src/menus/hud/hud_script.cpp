@@ -1,6 +1,7 @@
 #include "menus/hud/hud_script.h"
 
 #include <algorithm>
+#include "menus/links/deeplink_handler.h"
 
 #include "client/game_server_state.h"
 #include "commands/quests/progress.h"
@@ -31,6 +32,7 @@
 #include "model/player/player_state.h"
 #include "model/player/structure.h"
 #include "model/rules/quests/quest_event_name.h"
+#include "model/rules/quests/tutorial_set.h"
 #include "model/rules/rift.h"
 #include "model/rules/roles.h"
 #include "model/rules/schedules/schedules.h"
@@ -101,6 +103,7 @@ void HUDScript::OnCreated() {
   SetIAPEnabled(false);
   if (const auto manager = UIManager::Instance()) manager->hud = *this;
   installHudDisplay();
+  IAPHandler::install();
 }
 
 void HUDScript::OnStarted() {
@@ -138,6 +141,7 @@ void HUDScript::OnFrame() {
 void HUDScript::islandLoaded() {
   if (!SelectedEntity()) contextbar_->ShowDefault();  // a finger may have been faster
   checkForNewRift();
+  DeeplinkHandler::Instance()->touch();  // a link may have started the game
 }
 
 // --- counters

@@ -14,6 +14,7 @@
 #include "foundation/content/object_ref.h"
 #include "island/overlay/world_overlay.h"
 #include "model/player/inventory_entity.h"
+#include "ui/core/island_display.h"
 
 namespace quav {
 
@@ -37,12 +38,6 @@ class UIViewModeHelper;
 class VaultStatusScript;
 class ViewModeButton;
 
-// The buttons at the side, each of which leads to something that waits for the player.
-enum class HudFeature { goals, teleporter, wonderMine, wishingWell, deconstructor, rift };
-constexpr auto enumNames(HudFeature) {
-  return std::array{"goals", "teleporter", "wonderMine", "wishingWell", "deconstructor", "rift"};
-}
-
 // What the player has gained at one place.
 struct ItemGain {
   InventoryEntityList items;
@@ -51,8 +46,8 @@ struct ItemGain {
 
 // What stays on the screen over an island: coins, diamonds and level, the buttons at the side, the context
 // bar. What the player gains flies into it. Its source files: `hud_script` is the screen itself, `hud_gains`
-// what comes and goes, `hud_placements` what arrives on an island through the HUD, `hud_tutorials` what it
-// allows to newcomers.
+// what comes and goes, `hud_placements` what arrives on an island through the HUD, `tutorials/hud_tutorials`
+// what it allows to newcomers.
 class HUDScript : public Component {
  public:
   static void describe(TypeBuilder<HUDScript>& type);

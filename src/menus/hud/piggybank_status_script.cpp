@@ -19,6 +19,7 @@
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 #include "ui/actions/piggybank.h"
+#include "ui/core/ui_manager.h"
 
 namespace quav {
 namespace {

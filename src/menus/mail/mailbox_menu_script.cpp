@@ -4,6 +4,7 @@
 
 #include "commands/mail/mail.h"
 #include "engine/engine.h"
+#include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "menus/mail/mail_contents_script.h"
 #include "menus/mail/mail_entry_script.h"
@@ -24,6 +25,7 @@ void MailboxMenuScript::describe(TypeBuilder<MailboxMenuScript>& type) {
   type.base<MenuScript>();
   type.needs<&Menu::listPage_, &Menu::loadingSpinner_, &Menu::mailList_, &Menu::mailboxEmpty_,
              &Menu::mailContents_>();
+  type.operation("ShowGifts", &MailboxMenuScript::ShowGifts);
 }
 
 void MailboxMenuScript::Init() {
@@ -50,7 +52,7 @@ Routine<> MailboxMenuScript::FetchMail() {
   loadingSpinner_->setActive(false);
   game.mailboxUpdated.subscribe(this, &MailboxMenuScript::DisplayMailList);
   DisplayMailList();
-  if (mailbox().containsMailWithID(deepLinkedMail)) ViewMessage(deepLinkedMail, true);
+  if (mailbox().containsMailWithID(deepLinkedMail_)) ViewMessage(deepLinkedMail_, true);
 }
 
 // The latest letter comes first. Only when one has come or gone does the list begin at its top again.

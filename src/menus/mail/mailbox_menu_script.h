@@ -20,12 +20,14 @@ class MailboxMenuScript final : public MenuScript {
   void Init() override;
   void AndroidBackPressed() override;  // from a letter to the list
 
-  std::string deepLinkedMail;  // its gifts are shown as soon as the letters have come
+  // Those of that letter, as soon as the letters have come.
+  void ShowGifts(std::string mailId) { deepLinkedMail_ = std::move(mailId); }
 
  protected:
   void Pop() override;
 
  private:
+  std::string deepLinkedMail_;
   Routine<> FetchMail();
   void DisplayMailList();
   void ViewMessage(std::string mailId, bool viewAttachment);

@@ -9,7 +9,6 @@
 #include "engine/tween/attached_tween.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
-#include "island/visiting.h"
 #include "localization/vyk_localization.h"
 #include "menus/hud/hud_script.h"
 #include "menus/market/market_buy_confirmation_script.h"
@@ -19,6 +18,7 @@
 #include "menus/market/sell_item_process_manager.h"
 #include "menus/social/friends_list.h"
 #include "menus/social/player_names.h"
+#include "menus/social/visiting.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/game/last_viewed.h"
@@ -41,6 +41,7 @@ void MarketMenuUser::describe(TypeBuilder<MarketMenuUser>& type) {
               &Menu::titleLabel_>();
   type.needs<&Menu::list_, &Menu::loadingSpinner_, &Menu::unreachable_, &Menu::own_, &Menu::grid_,
              &Menu::flowRoot_, &Menu::back_, &Menu::visitIsland_>();
+  type.operation("FetchMarket", static_cast<void (Menu::*)(const std::string&)>(&Menu::FetchMarket));
   type.operation("GoBack", &Menu::GoBack);
   type.operation("ShowFriends", &Menu::ShowFriends);
   type.operation("VisitOwnersIsland", &Menu::VisitOwnersIsland);

@@ -10,6 +10,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
 #include "island/game_state_manager.h"
+#include "island/landmarks/ui_piggybank.h"
 #include "localization/vyk_localization.h"
 #include "menus/hud/hud_script.h"
 #include "menus/purchases/buying.h"
@@ -43,12 +44,10 @@ void PiggybankMenuScript::Init() {
     });
   }
   GameStateManager::Instance().PlayerStateSynced.subscribe(this, &PiggybankMenuScript::populate);
-  populate();
-}
-
-void PiggybankMenuScript::takeHammerFrom(std::string mailId, std::string attachmentId) {
-  mailId_ = std::move(mailId);
-  attachmentId_ = std::move(attachmentId);
+  if (auto* bank = target ? target->get<UIPiggybank>() : nullptr) {
+    mailId_ = std::exchange(bank->collectMailId, "");
+    attachmentId_ = std::exchange(bank->collectAttachmentId, "");
+  }
   populate();
 }
 

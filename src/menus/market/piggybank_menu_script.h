@@ -19,7 +19,6 @@ class PiggybankMenuScript final : public MenuScript {
   static void describe(TypeBuilder<PiggybankMenuScript>& type);
   void Init() override;
 
-  void takeHammerFrom(std::string mailId, std::string attachmentId);  // both empty for none
   void PurchasePiggybank();
 
  private:

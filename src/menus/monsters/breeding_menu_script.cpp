@@ -24,7 +24,6 @@
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/island_display.h"
-#include "ui/core/menu_surroundings.h"
 #include "ui/core/ui_manager.h"
 #include "ui/widgets/draggable_ui_element.h"
 #include "ui/widgets/drop_targets.h"
@@ -72,7 +71,7 @@ void BreedingMenuScript::Pop() {
   MenuStructureScript::Pop();
   const auto* view = target ? target->get<UIGameEntity>() : nullptr;
   if (view && view->IsSelected() && view->SelectedContext()) {
-    MenuSurroundings::current().queueContext(object(), target.get(), view->SelectedContext());
+    IslandDisplay::current().QueueContext(view->SelectedContext());
   }
 }
 

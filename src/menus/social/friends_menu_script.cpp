@@ -2,11 +2,11 @@
 
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
-#include "island/visiting.h"
 #include "menus/social/add_friend_popup.h"
 #include "menus/social/friend_detail_widget.h"
 #include "menus/social/friends_list.h"
 #include "menus/social/portrait_select_menu.h"
+#include "menus/social/visiting.h"
 #include "model/catalogue/context_static.h"
 #include "model/player/friend.h"
 #include "model/player/player_state.h"
@@ -44,11 +44,10 @@ void FriendsMenuScript::describe(TypeBuilder<FriendsMenuScript>& type) {
 
 void FriendsMenuScript::Init() {
   MenuScript::Init();
-  friendsList_->FriendEntrySelected.subscribe(this, [this](const auto&) {
-    IslandDisplay::current().QueueContext(&object(), nullptr, selectedFriendContext_);
-  });
+  friendsList_->FriendEntrySelected.subscribe(
+      this, [this](const auto&) { IslandDisplay::current().QueueContext(selectedFriendContext_); });
   friendsList_->AllEntriesDeselected.subscribe(this, [this] {
-    if (!isClosing()) IslandDisplay::current().QueueContext(&object(), nullptr, context);
+    if (!isClosing()) IslandDisplay::current().QueueContext(context);
   });
   friendsList_->Init();
   friendDetailWidget_->PictureSelectedEvent.subscribe(this, &FriendsMenuScript::choosePortrait);

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "client/game_server_state.h"
+#include "client/local/local_data.h"
 #include "commands/star_chart/star_chart.h"
 #include "engine/graphics/sprite.h"
 #include "engine/scene/template.h"
@@ -59,7 +60,8 @@ void MapSatelliteEntry::Init(const IslandStatic& shown, const std::shared_ptr<Sp
   replaceAll(level, "{LEVEL}", std::to_string(shown.teleportLevel));
   monsterLevelLabel_->setText(level);
   monsterLevelLabel_->object().setActive(&shown != coreIsland());
-  monstersTeleportedLabel_->setText(Island::OwnedOfTotalMonsterString(shown.databaseId));
+  monstersTeleportedLabel_->setText(
+      GameServerState::Instance().local->OwnedOfTotalMonsterString(shown.databaseId));
   unavailableLabel_->object().setActive(false);
   islandSprite_->setSprite(picture);
 }

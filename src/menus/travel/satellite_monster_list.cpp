@@ -61,7 +61,7 @@ void SatelliteMonsterList::Init(std::int32_t islandId) {
   const auto* island = findDefinition<IslandStatic>(islandId);
   if (!island) return;
   islandTitle_->setText(VykLocalization::getString(island->islandName) + " - " +
-                        Island::OwnedOfTotalMonsterString(islandId));
+                        GameServerState::Instance().local->OwnedOfTotalMonsterString(islandId));
   populateCo_ = startRoutine(Populate(islandId));
 }
 

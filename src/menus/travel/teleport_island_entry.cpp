@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/game_server_state.h"
+#include "client/local/local_data.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
@@ -40,7 +41,8 @@ void TeleportIslandEntry::Init(const IslandStatic& shown, std::vector<std::share
   std::string level = VykLocalization::getString("LABEL_TELEPORT_ENTRY_MONSTER_LEVEL");
   replaceAll(level, "{TELEPORT_MONSTER_LEVEL}", std::to_string(shown.teleportLevel));
   levelLabel_->setText(level);
-  islandMonsterNumber_->setText(Island::OwnedOfTotalMonsterString(shown.databaseId));
+  islandMonsterNumber_->setText(
+      GameServerState::Instance().local->OwnedOfTotalMonsterString(shown.databaseId));
   SetSelected(false);
 }
 

@@ -1,7 +1,6 @@
 #include "model/game/game_server_state_base.h"
 
 #include "base/clock.h"
-#include "model/game/game_server_state_base.h"
 #include "model/game/last_viewed.h"
 #include "model/game/server_command_queue.h"
 #include "model/player/player_state.h"

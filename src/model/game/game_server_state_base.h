@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/event.h"
 #include "json/json_builders.h"
 #include "model/game/command_attributes.h"
 #include "model/game/command_registry.h"
@@ -17,20 +18,26 @@ namespace quav {
 
 class Clock;
 class CouponList;
+class Friend;
 class GameStaticState;
+class LeaderboardData;
 class MetricsData;
 class PlayerState;
 class QuestManagerBase;
 class ServerCommand;
 class ServerCommandQueue;
 class VykServerMasterText;
+struct GameMakePurchase;
 struct LastViewed;
+struct ResponseLaunchCommands;
 
 // The game as the shared rules see it: the time, the players, the commands on their way, the session, and the
-// snapshot that the server has confirmed. The client and a server each derive their own from it; rules reach
-// it through GameServerStateBase::Instance(). The rules themselves are the free functions beside this header.
-class GameServerStateBase {
+// snapshot that the server has confirmed. Rules and commands need no more than this. The client and a server
+// each derive their own from it.
+class GameServerStateBase : public Tracked {
  public:
+  static GameServerStateBase& Instance();  // the one game, which the derived class makes and defines
+
   static constexpr int DATA_FORMAT_VERSION = -1;  // that of data which the client makes itself
 
   // A request to the game server is an object with a name and its data.
@@ -82,6 +89,14 @@ class GameServerStateBase {
   std::int32_t getMTFTimestamp() const;  // of the server's texts
 
   // --- commands
+  // One as of now. It has no offer yet.
+  template <class Command, class... Fields>
+  std::shared_ptr<Command> command(const Fields&... fields) const {
+    auto made = std::make_shared<Command>();
+    made->when = getTime();
+    if constexpr (sizeof...(fields) > 0) made->fields() = std::tie(fields...);
+    return made;
+  }
   // Runs a command, takes the token that its offer costs, and raises the player's level. Check it first: it
   // runs whatever `valid` would say.
   MetricsData& processGameCommand(ServerCommand& command);
@@ -112,7 +127,27 @@ class GameServerStateBase {
   void startNextSession(std::string sessionId, std::int32_t sessionIndex);
   JsonObject expectedServerState() const;
 
+  // --- news for the screens, raised once the player has what the server sent
+  Event<> marketupdated;
+  Event<> friendsupdated;
+  Event<> mailboxUpdated;
+  Event<> mailboxUIUpdated;  // there is new mail, which has not come yet
+  Event<> BulletinUpdated;
+  Event<const std::shared_ptr<Friend>&> friendAdded;  // none when that failed
+  Event<> AdSegmentDataUpdated;
+  Event<bool> visitUpdate;  // whether the visit takes place
+  Event<const ServerCommand&> MarketPurchaseResponseReceived;
+  Event<> SkyboatHelpResponseReceived;
+  Event<> TokenDataUpdated;
+  Event<> StarChartBoardUpdated;
+  Event<const LeaderboardData&> IslandLeaderboardResponseReceived;
+
   // --- hooks; nobody listens here
+  virtual void AllDataReady(int /*newStaticDataVersion*/) {}  // the catalogue has been read
+  // What the server has the client do.
+  virtual void logOut(bool /*forgetsPlayer*/) {}
+  virtual void takePlayer(const std::shared_ptr<PlayerState>& /*player*/) {}
+  virtual void launch(const ResponseLaunchCommands& /*commands*/) {}
   virtual void saveScheduleData() {}
   virtual void debugPrintWarningCommand(std::string_view /*text*/) const {}
   virtual void SendMetricEvent(std::string_view /*name*/,
@@ -135,6 +170,7 @@ class GameServerStateBase {
   std::int32_t currentSequenceIndex = 0;  // of the next batch
 
   std::unique_ptr<LastViewed> lastViewed;
+  std::shared_ptr<GameMakePurchase> delayedPurchase;  // with which the store goes on in the next frame
 
  protected:
   // Runs the command's own part on the active player.

@@ -3,7 +3,6 @@
 #include <set>
 
 #include "base/log.h"
-#include "client/local/local_data.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/island_static.h"
 #include "model/catalogue/monster_static.h"
@@ -228,34 +227,6 @@ void Island::checkForMissingChromaticRift() {
   missingChromaticRift = !isIsland(coreIsland(), islandDatabaseId) &&
                          !isIsland(limboIsland(), islandDatabaseId) &&
                          std::ranges::none_of(getInstanceItems(), isTheRift);
-}
-
-std::string Island::OwnedOfTotalMonsterString(std::int32_t islandId) {
-  GameServerStateBase& game = GameServerStateBase::Instance();
-  std::set<const EntityStatic*> collected;
-  if (game.activePlayer->hasIsland(islandId)) {
-    for (const MonsterStatic* kind : game.uiPlayer->getCollectedMonsters(islandId)) collected.insert(kind);
-  }
-
-  int total = 0, owned = 0;
-  std::set<std::int32_t> ownedOriginals, knownOriginals;
-  for (const auto& [id, entry] : game.getStaticData()->itemList()) {
-    const auto* monster = dynamic_cast<const MonsterStatic*>(entry.get());
-    if (!monster || !monster->isValidIsland(islandId)) continue;
-    const bool isCollected = collected.contains(monster);
-    if (monster->chromaticColor == ChromaticColor::Original) {
-      ++total;
-      owned += isCollected;
-      continue;
-    }
-    const std::int32_t original = monster->originalMonsterRef.Id();
-    if (isCollected) {
-      ownedOriginals.insert(original);
-      game.local->UpdateChromaticsSeen(islandId, original);
-    }
-    if (game.local->IsChromaticsSeen(islandId, original)) knownOriginals.insert(original);
-  }
-  return fmt::format("{}/{}", owned + ownedOriginals.size(), total + knownOriginals.size());
 }
 
 }  // namespace quav

@@ -55,9 +55,6 @@ class Island {
   const std::vector<std::shared_ptr<Monster>>& GetMonsters() const { return monsters; }
   void UpdateCollectedMonsters(std::int32_t monsterId);
   std::vector<const MonsterStatic*> GetCollectedMonsters() const;  // every kind that ever stood here
-  // "2/7": how many kinds the player on the screen has there, of how many there are. Variants count once for
-  // their original, and only once one was seen; those that stand there are seen by this.
-  static std::string OwnedOfTotalMonsterString(std::int32_t islandId);
   void checkForMissingChromaticRift();
 
   std::int32_t islandDatabaseId;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -13,18 +15,23 @@
 namespace quav {
 
 class ContextStatic;
-enum class HudFeature;
+class EntityStatic;
 class SceneObject;
+class TutorialSet;
 class UIGameEntity;
+
+// The buttons at the side, each of which leads to something that waits for the player.
+enum class HudFeature { goals, teleporter, wonderMine, wishingWell, deconstructor, rift };
+constexpr auto enumNames(HudFeature) {
+  return std::array{"goals", "teleporter", "wonderMine", "wishingWell", "deconstructor", "rift"};
+}
 
 // What the island shows around itself: the context bar, what the player has, and the icons and bars over
 // single views. Without them the island works all the same.
 class IslandDisplay : public Port<IslandDisplay> {
  public:
   // --- the context bar
-  // For a view, or for none.
-  virtual void QueueContext(SceneObject* /*source*/, UIGameEntity* /*view*/,
-                            const std::shared_ptr<ContextStatic>&) {}
+  virtual void QueueContext(const std::shared_ptr<ContextStatic>&) {}
   virtual const ContextStatic* activeContext() const { return nullptr; }
   virtual void ShowDefault() {}  // what the island itself offers
   virtual void Show() {}
@@ -45,21 +52,32 @@ class IslandDisplay : public Port<IslandDisplay> {
   virtual void SetCurrencies() {}  // as the player has them now
   virtual void SetXpImmediate() {}
   virtual void TweenXp() {}
+  Event<std::int32_t> PlayerLevelUp;  // the player has seen that there is a new level
+  // To the store, where that money can be bought.
+  virtual void ShowIAPStatic(const EntityStatic& /*currency*/) {}
 
   // --- the buttons at the side
   virtual void ShowFeature(HudFeature /*feature*/, bool /*visible*/) {}
 
   // --- modes
   virtual void ToggleButtons(bool /*enabled*/) {}  // all but those of the context bar
+  virtual void setUsable(bool /*usable*/) {}       // the context bar, the buttons at the side and the store
   virtual void showIsland(bool /*ofAFriend*/) {}
-  virtual void showStoring(bool /*active*/) {}  // while the player chooses who goes to the hotel
+  virtual void showStoring(bool /*active*/) {}          // while the player chooses who goes to the hotel
+  virtual void SetViewModeEnabled(bool /*enabled*/) {}  // nothing but the island
   virtual bool ViewModeEnabled() const { return false; }
+  virtual void TeleportMonster(std::int32_t /*teleporterId*/, std::int32_t /*monsterId*/,
+                               std::int32_t /*islandId*/) {}
   virtual bool TeleportingMonster() const { return false; }
   virtual bool isTeaching() const { return false; }  // a tutorial is on the screen
-  virtual bool LaunchTutorial() { return false; }    // the next one, if any is left
+  // Without a set the introduction, as far as it is left.
+  virtual bool LaunchTutorial(std::shared_ptr<const TutorialSet> /*set*/ = nullptr) { return false; }
   Event<> HudButtonPressed;
 
-  // --- one icon and one progress bar for each view; they go with it
+  // --- what hangs over views
+  virtual SceneObject* elementRoot() const { return nullptr; }  // below which it belongs; none without a HUD
+  virtual SceneObject* makeItemInfo(SceneObject& /*parent*/) const { return nullptr; }
+  // One icon and one progress bar for each view; they go with it.
   virtual SceneObject* CreateProgressBar(UIGameEntity& /*view*/, Vec2 /*offset*/, SceneObject& /*root*/,
                                          UIGameEntity& /*target*/) {
     return nullptr;

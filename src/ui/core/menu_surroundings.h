@@ -1,7 +1,7 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
-#include <memory>
 #include <string>
 
 #include "base/event.h"
@@ -9,26 +9,20 @@
 
 namespace quav {
 
-class ContextStatic;
 class SceneObject;
 
-// What menus ask of the game around them: the island, the context bar, and the ads. Without an island they
+// What menus ask of the game around them: the island and the ads. Without an island they
 // open and close all the same.
 class MenuSurroundings : public Port<MenuSurroundings> {
  public:
   // --- the island
+  virtual std::int32_t currentIsland() const { return -1; }  // -1 for none
   // Deselects the view when it is what its grid has selected. Says whether it was.
   virtual bool deselect(SceneObject& /*view*/) { return false; }
   // The player has closed a menu about the view: it stays selected only if another one is open.
   virtual void menuClosedByHand(SceneObject& /*view*/) {}
   Event<> touchPassed;  // the camera was tapped or dragged, or the grid has selected something
   Event<> zoomed;
-
-  // --- the context bar
-  // For a view, or for none.
-  virtual void queueContext(SceneObject& /*source*/, SceneObject* /*view*/,
-                            const std::shared_ptr<ContextStatic>&) {}
-  virtual void enableContextBar() {}
 
   // --- ads, by the name of their placement
   virtual bool hasAd(const std::string& /*placement*/) const { return false; }

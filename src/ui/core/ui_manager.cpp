@@ -12,9 +12,9 @@
 #include "foundation/content/obj_load_request.h"
 #include "foundation/singletons/per_engine.h"
 #include "media/sounds/audio_manager.h"
-#include "menus/hud/hud_script.h"
 #include "model/catalogue/entity_static.h"
 #include "model/rules/roles.h"
+#include "ui/core/island_display.h"
 #include "ui/core/menu_interface.h"
 #include "ui/core/menu_script.h"
 #include "ui/popups/buy_materials_confirmation_script.h"
@@ -231,6 +231,12 @@ void UIManager::LeaveFriendIsland() {
   if (enabled()) GameServerState::Instance().returnHome();
 }
 
+MenuScript* openMenu(std::string_view menuName, SceneObject* targetPanel) {
+  auto* menu = UIManager::Instance()->PushMenu<MenuScript>(menuName, targetPanel);
+  if (menu) menu->Init();
+  return menu;
+}
+
 // --- questions and news
 
 NotificationScript* UIManager::DisplayNotification(const std::string& text) {
@@ -260,8 +266,8 @@ BuyMaterialsConfirmationScript* UIManager::DisplayBuyCurrency(const std::string&
   const EntityStatic* first = popup->items.empty() ? nullptr : popup->items.front().entity;
   const bool isMoney = first && (first->databaseId == CoinsID() || first->databaseId == DiamondsID());
   if (isMoney) {
-    popup->SetCallback([this, first](bool confirmed) {
-      if (confirmed && hud) hud->ShowIAPStatic(*first);
+    popup->SetCallback([first](bool confirmed) {
+      if (confirmed) IslandDisplay::current().ShowIAPStatic(*first);
     });
   }
   return popup;

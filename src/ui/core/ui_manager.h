@@ -119,6 +119,9 @@ class UIManager : public Component {
   MenuTemplateListRef bundledMenuTemplates_;
 };
 
+// Opens a menu that needs nothing but its name. One that does not exist yet is announced, and none.
+MenuScript* openMenu(std::string_view menuName, SceneObject* targetPanel = nullptr);
+
 template <class Menu>
 Menu* UIManager::PushMenu(std::string_view menuName, SceneObject* targetPanel) {
   SceneObject* menu = PushMenu(menuName, targetPanel);

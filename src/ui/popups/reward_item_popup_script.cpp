@@ -5,6 +5,7 @@
 #include "engine/ui/scroll_view.h"
 #include "model/catalogue/entity_static.h"
 #include "model/rules/roles.h"
+#include "ui/core/island_display.h"
 #include "ui/core/menu_surroundings.h"
 #include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/ui_entity_entry.h"
@@ -39,7 +40,7 @@ void RewardItemPopupScript::CollectRewards() {
   if (isClosing()) return;
   OnConfirmed();
   if (closePopup) CloseMenu();
-  MenuSurroundings::current().enableContextBar();
+  IslandDisplay::current().Enable();
 }
 
 void RewardItemPopupScript::Pop() {

@@ -4,13 +4,13 @@
 #include "commands/mail/mail.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
 #include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
+#include "ui/core/menu_surroundings.h"
 
 namespace quav {
 
@@ -55,7 +55,7 @@ void TapjoyNotificationScript::Show() {
 void TapjoyNotificationScript::Pop() {
   RewardItemPopupScript::Pop();
   if (!mailbox) return;
-  const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
+  const std::int32_t island = MenuSurroundings::current().currentIsland();
   for (const auto& [mailId, attachmentId] : collectable()) {
     act<GameMailCollect>({.source = &notificationText_->object()}, mailId, attachmentId, island, 0, -1, -1,
                          false);

@@ -12,10 +12,10 @@
 #include "engine/ui/sprite_widget.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/widget_collider.h"
-#include "island/game_state_manager.h"
 #include "model/catalogue/entity_static.h"
 #include "model/game/validation_code.h"
 #include "model/rules/placement.h"
+#include "ui/core/menu_surroundings.h"
 
 namespace quav {
 namespace {
@@ -78,7 +78,7 @@ void CategoryTab::SetTouchEnabled(bool enabled) {
 
 void CategoryTab::UpdateNewItemNotification() {
   if (!newItemNotification_) return;
-  const std::int32_t islandId = GameStateManager::Instance().GetCurrentIslandId();
+  const std::int32_t islandId = MenuSurroundings::current().currentIsland();
   const auto isNewHere = [&](const EntityStatic* entry) {
     return entry->getType() == entityType && isToBeHad(*entry, islandId);
   };

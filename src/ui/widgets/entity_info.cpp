@@ -7,9 +7,9 @@
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
-#include "menus/hud/hud_script.h"
 #include "model/catalogue/entity_static.h"
 #include "model/catalogue/monster_gene.h"
+#include "ui/core/island_display.h"
 #include "ui/core/ui_manager.h"
 #include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/info_popup.h"
@@ -77,11 +77,9 @@ SceneObject* DisplayEntityStaticInfo::makePopup(const EntityStatic& entity, Scen
     popup.require<InfoPopup>().DisplayEntity(entity);
     return &popup;
   }
-  const auto& hud = UIManager::Instance()->hud;
-  if (!hud || !hud->entityStaticInfoWidgetTemplate) return nullptr;
-  SceneObject& popup = hud->entityStaticInfoWidgetTemplate->copy(scene(), &parent);
-  popup.require<EntityStaticInfoWidget>().Init(entity);
-  return &popup;
+  SceneObject* popup = IslandDisplay::current().makeItemInfo(parent);
+  if (popup) popup->require<EntityStaticInfoWidget>().Init(entity);
+  return popup;
 }
 
 void DisplayEntityStaticInfo::DestroyPopUp() {

@@ -8,11 +8,11 @@
 #include "engine/tween/tweens.h"
 #include "engine/ui/widget.h"
 #include "foundation/content/obj_load_request.h"
-#include "island/game_state_manager.h"
 #include "media/anim2d/anim_renderer_2d.h"
 #include "model/catalogue/monster_data_island.h"
 #include "model/catalogue/monster_island_data_static.h"
 #include "model/catalogue/monster_static.h"
+#include "ui/core/menu_surroundings.h"
 #include "ui/widgets/catalogue_looks.h"
 
 namespace quav {
@@ -55,8 +55,8 @@ void FittedAnimation::ShowMonster(const MonsterStatic& kind, bool inCostume, std
 }
 
 Routine<> FittedAnimation::load(const MonsterStatic& kind, bool inCostume, std::int32_t islandId) {
-  const auto* here = kind.getMonsterIslandData(
-      islandId == -1 ? GameStateManager::Instance().GetCurrentIslandId() : islandId);
+  const auto* here =
+      kind.getMonsterIslandData(islandId == -1 ? MenuSurroundings::current().currentIsland() : islandId);
   const auto monster = here ? co_await WaitForObjLoadRequest(here->IslandMonsterData) : nullptr;
   show(monster ? monster->GetDefaultAnimation(inCostume) : nullptr, &kind);
 }

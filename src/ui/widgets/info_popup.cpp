@@ -5,10 +5,10 @@
 #include "engine/text/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/sprite_widget.h"
-#include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/monster_gene.h"
 #include "model/catalogue/monster_static.h"
+#include "ui/core/menu_surroundings.h"
 #include "ui/widgets/catalogue_looks.h"
 #include "ui/widgets/entity_info.h"
 #include "ui/widgets/small_widgets.h"
@@ -31,7 +31,7 @@ void InfoPopup::DisplayEntity(const EntityStatic& entity) {
 }
 
 void InfoPopup::showPrice(const EntityStatic& entity) {
-  const InventoryEntityList cost = entity.getCost(GameStateManager::Instance().GetCurrentIslandId());
+  const InventoryEntityList cost = entity.getCost(MenuSurroundings::current().currentIsland());
   const EntityStatic* currency = cost.empty() ? nullptr : cost.front()->entity.Object();
   const bool isForSale = currency && entity.storeVisible && entity.getType() != EntityType::GENERIC;
   currencySprite_->object().setActive(isForSale);

@@ -1,7 +1,6 @@
 #include "ui/widgets/widget_types.h"
 
 #include "engine/scene/component_types.h"
-#include "island/overlay/monster_display_widget.h"
 #include "ui/widgets/alpha_sprites.h"
 #include "ui/widgets/category_tab.h"
 #include "ui/widgets/chromatic_button_entry_script.h"
@@ -31,7 +30,6 @@ void registerWidgetTypes(ComponentTypes& types) {
   types.add<FittedAnimation>();
   types.add<InfoPopup>();
   types.add<ItemDropSlot>();
-  types.add<MonsterDisplayWidget>();
   types.add<NotificationPrefToggle>();
   types.add<OnClickSound>();
   types.add<OptionsMuteAmbiance>();

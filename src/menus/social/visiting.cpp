@@ -1,4 +1,4 @@
-#include "island/visiting.h"
+#include "menus/social/visiting.h"
 
 #include "commands/friends/visiting.h"
 #include "island/camera_scroller.h"
