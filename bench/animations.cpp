@@ -2,7 +2,7 @@
 // plain loop that does the same matrix products on flat arrays.
 #include "compare.h"
 #include "engine/engine.h"
-#include "engine/graphics/shader.h"
+#include "engine/graphics/shaders/shader.h"
 #include "media/anim2d/anim_controller_2d.h"
 #include "plain_parts.h"
 

@@ -5,8 +5,8 @@
 
 #include "compare.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/loot_table_static.h"
-#include "model/catalogue/rng.h"
+#include "model/catalogue/recipes/loot_table_static.h"
+#include "model/rng.h"
 
 int main() {
   using namespace quav;

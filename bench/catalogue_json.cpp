@@ -3,12 +3,12 @@
 #include "compare.h"
 #include "json/json_reader.h"
 #include "model/catalogue/daily_quest_static_state.h"
-#include "model/catalogue/decoration_static.h"
+#include "model/catalogue/entities/decoration_static.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/monster_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 
 namespace quav {
 namespace {

@@ -3,8 +3,8 @@
 #include "compare.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/grid_layout.h"
-#include "engine/ui/table_layout.h"
+#include "engine/ui/layout/grid_layout.h"
+#include "engine/ui/layout/table_layout.h"
 #include "engine/ui/widget.h"
 
 using namespace quav;

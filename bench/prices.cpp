@@ -7,7 +7,7 @@
 #include "compare.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 
 int main() {
   using namespace quav;

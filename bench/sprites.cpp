@@ -3,8 +3,8 @@
 #include "compare.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
-#include "engine/graphics/render_queue.h"
-#include "engine/graphics/sprite_renderer.h"
+#include "engine/graphics/renderers/render_queue.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/scene/scene.h"
 
 using namespace quav;

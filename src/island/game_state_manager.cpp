@@ -15,9 +15,9 @@
 #include "island/island_ports.h"
 #include "island/transitions.h"
 #include "media/midi/midi_manager.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/island_data_container.h"
+#include "model/catalogue/islands/island_data_container.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/player_state.h"
 #include "model/ports/interface_port.h"
@@ -26,7 +26,7 @@
 #include "model/rules/roles.h"
 #include "services/achievement_manager.h"
 #include "services/vyk_notifications.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -91,7 +91,7 @@ void GameStateManager::LoadIsland(std::int32_t islandId, bool showContextAfter) 
 }
 
 Routine<> GameStateManager::LoadIslandCo(std::int32_t islandId, bool showContextAfter) {
-  IslandDisplay& display = IslandDisplay::current();
+  HudPort& display = HudPort::current();
   Scene& scene = Engine::current().scene();
   OnIslandLoadBegin();
   if (const CameraScroller* camera = CameraScroller::main(scene)) camera->saveCameraSettings();
@@ -171,8 +171,8 @@ Routine<> GameStateManager::loadStarChart() {
   if (!chart) {
     InterfacePort::current().DisplayNotification("ERROR_UNKNOWN_FAILURE");
     if (!currentIslandInstance) co_return co_await LoadIslandCo(coreIslandId(), true);
-    IslandDisplay::current().ShowDefault();
-    co_return IslandDisplay::current().Show();
+    HudPort::current().ShowDefault();
+    co_return HudPort::current().Show();
   }
   Log::info("Loading: Zodiac Charts");
   const std::int32_t island = currentIsland_ ? GetCurrentIslandId() : coreIslandId();
@@ -183,8 +183,8 @@ Routine<> GameStateManager::loadStarChart() {
 
 void GameStateManager::UnLoad() {
   if (grid) grid->CloseMenus();
-  IslandDisplay::current().Disable();
-  IslandDisplay::current().ClearAttachedEntities();
+  HudPort::current().Disable();
+  HudPort::current().ClearAttachedEntities();
   if (UIEntityManager::Exists()) UIEntityManager::Instance()->Clear();
   if (activeSceneRoot) activeSceneRoot->destroy();
   if (currentIslandInstance && MidiManager::Exists()) MidiManager::Instance()->Unload();
@@ -199,12 +199,12 @@ void GameStateManager::UnLoad() {
 void GameStateManager::SyncPlayerState() {
   if (grid) grid->SyncGridToData();
   SyncUI(false);
-  if (!GameServerState::Instance().isVisiting()) IslandDisplay::current().LaunchTutorial();
+  if (!GameServerState::Instance().isVisiting()) HudPort::current().LaunchTutorial();
   PlayerStateSynced();
 }
 
 void GameStateManager::SyncUI(bool tweenXp) {
-  IslandDisplay& display = IslandDisplay::current();
+  HudPort& display = HudPort::current();
   display.SetCurrencies();
   if (tweenXp && !GameServerState::Instance().isVisiting()) {
     display.TweenXp();

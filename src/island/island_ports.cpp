@@ -17,8 +17,8 @@
 #include "model/ports/world_port.h"
 #include "services/ads/ad_network_manager.h"
 #include "services/ads/ad_support.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/input_lock.h"
-#include "ui/core/island_display.h"
 #include "ui/core/menu_surroundings.h"
 
 namespace quav {

@@ -9,7 +9,7 @@
 #include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
-#include "model/catalogue/world_entity_static.h"
+#include "model/catalogue/entities/world_entity_static.h"
 #include "model/rules/placement.h"
 
 namespace quav {

@@ -1,8 +1,8 @@
 #include "island/scene_effects.h"
 
 #include "engine/graphics/camera.h"
-#include "engine/graphics/material.h"
-#include "engine/graphics/particle_system.h"
+#include "engine/graphics/renderers/particle_system.h"
+#include "engine/graphics/shaders/material.h"
 #include "engine/scene/template.h"
 
 namespace quav {

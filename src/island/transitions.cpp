@@ -3,7 +3,7 @@
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/graphics.h"
-#include "engine/graphics/screen_transition.h"
+#include "engine/graphics/renderers/screen_transition.h"
 
 namespace quav {
 namespace {

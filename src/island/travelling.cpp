@@ -8,7 +8,7 @@
 #include "engine/engine.h"
 #include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
-#include "model/catalogue/island_static.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/ports/interface_port.h"

@@ -2,7 +2,7 @@
 
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
-#include "engine/graphics/sprite_renderer.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/scene/component_types.h"
 #include "engine/text/label.h"
 #include "engine/text/text_input.h"

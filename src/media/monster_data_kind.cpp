@@ -2,7 +2,7 @@
 
 #include "engine/assets/asset_kinds.h"
 #include "media/midi/midi_track_config.h"
-#include "model/catalogue/monster_data_island.h"
+#include "model/catalogue/entities/monster_data_island.h"
 
 namespace quav {
 namespace {

@@ -154,6 +154,9 @@
 #include "ui/core/menu_structure_script.h"
 #include "ui/core/menu_template_list.h"
 #include "ui/core/ui_manager.h"
+#include "ui/entries/entity_info.h"
+#include "ui/entries/order_requirement_entry.h"
+#include "ui/entries/ui_entity_entry.h"
 #include "ui/popups/already_logged_in_popup_script.h"
 #include "ui/popups/buy_materials_confirmation_script.h"
 #include "ui/popups/confirmation_script.h"
@@ -162,10 +165,7 @@
 #include "ui/popups/notification_script.h"
 #include "ui/popups/reward_item_popup_script.h"
 #include "ui/popups/tapjoy_notification_script.h"
-#include "ui/widgets/entity_info.h"
 #include "ui/widgets/item_quantity_selector.h"
-#include "ui/widgets/order_requirement_entry.h"
-#include "ui/widgets/ui_entity_entry.h"
 
 namespace quav {
 

@@ -15,10 +15,10 @@
 #include "json/json_serializer.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/game/validation_code.h"
 #include "model/placeholders.h"
-#include "model/player/structure.h"
+#include "model/player/entities/structure.h"
 #include "model/rules/roles.h"
 #include "services/vyk_social.h"
 

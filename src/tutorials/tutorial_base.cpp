@@ -13,7 +13,7 @@
 #include "menus/context/context_bar_button_script.h"
 #include "menus/context/context_bar_script.h"
 #include "menus/hud/hud_script.h"
-#include "model/player/structure.h"
+#include "model/player/entities/structure.h"
 #include "model/rules/entities.h"
 #include "model/rules/work.h"
 

@@ -9,7 +9,7 @@
 
 #include "engine/scene/routine.h"
 #include "engine/scene/scene_object.h"
-#include "model/player/world_entity.h"
+#include "model/player/entities/world_entity.h"
 #include "model/rules/quests/tutorial_set.h"
 #include "tutorials/tutorial_locks.h"
 #include "tutorials/tutorial_menu.h"

@@ -1,9 +1,9 @@
 
 #include "app/game_fixture.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/structure_static.h"
 #include "model/game/server_command.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
 #include "model/rules/entities.h"
 
 namespace quav {

@@ -7,9 +7,9 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/ui_root.h"
 #include "island/structures/ui_structure.h"
-#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/game/server_command.h"
-#include "model/player/structure.h"
+#include "model/player/entities/structure.h"
 #include "model/rules/entities.h"
 #include "ui/core/menu_surroundings.h"
 

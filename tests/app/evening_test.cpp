@@ -2,7 +2,7 @@
 #include "engine/graphics/camera.h"
 #include "island/camera_scroller.h"
 #include "menus/hud/hud_script.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
 #include "model/rules/entities.h"
 
 namespace quav {

@@ -2,7 +2,7 @@
 #include "island/camera_scroller.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
 #include "model/player/spinner_board_progress.h"
 #include "model/rules/quests/quest_static.h"
 #include "tutorials/tutorial_launcher_script.h"

@@ -10,11 +10,11 @@
 #include "menus/social/player_names.h"
 #include "menus/social/portrait_select_menu.h"
 #include "menus/social/visiting.h"
+#include "model/catalogue/entities/portrait_static.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/portrait_static.h"
+#include "model/player/entities/monster.h"
 #include "model/player/friend.h"
 #include "model/player/leaderboard_data.h"
-#include "model/player/monster.h"
 #include "model/rules/entities.h"
 #include "ui/core/menu_script.h"
 

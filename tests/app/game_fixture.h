@@ -30,7 +30,7 @@
 #include "menus/hud/hud_script.h"
 #include "menus/hud/level_display.h"
 #include "model/catalogue/all_data.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/game/validation_code.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"

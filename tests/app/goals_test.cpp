@@ -1,5 +1,5 @@
 #include "app/game_fixture.h"
-#include "client/server/made_up_quests.h"
+#include "client/neighbours/made_up_quests.h"
 #include "menus/goals/level_up_menu_script.h"
 #include "menus/hud/hud_script.h"
 #include "model/catalogue/daily_quest_static_state.h"

@@ -10,7 +10,7 @@
 #include "menus/hud/vault_status_script.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
 #include "model/rules/levels.h"
 
 namespace quav {

@@ -24,11 +24,11 @@
 #include "island/structures/ui_structure.h"
 #include "menus/hud/collected_item.h"
 #include "menus/hud/hud_script.h"
-#include "model/catalogue/hidden_object_static.h"
+#include "model/catalogue/entities/hidden_object_static.h"
 #include "model/game/server_command.h"
-#include "model/player/hidden_object_state.h"
+#include "model/player/entities/hidden_object_state.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/input_lock.h"
-#include "ui/core/island_display.h"
 #include "ui/core/menu_surroundings.h"
 
 namespace quav {

@@ -1,6 +1,6 @@
 #include "app/game_fixture.h"
 #include "engine/ui/button.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "island/popups/item_quantity_selection_popup.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/game/server_command.h"

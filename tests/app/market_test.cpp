@@ -1,6 +1,6 @@
 #include "app/game_fixture.h"
 #include "base/numbers.h"
-#include "client/server/neighbours.h"
+#include "client/neighbours/neighbours.h"
 #include "engine/platform/ads.h"
 #include "engine/platform/platform.h"
 #include "island/landmarks/ui_piggybank.h"

@@ -1,8 +1,8 @@
 #include "app/game_fixture.h"
 #include "engine/graphics/camera.h"
-#include "engine/graphics/material.h"
-#include "engine/graphics/particle_system.h"
-#include "engine/graphics/sprite_renderer.h"
+#include "engine/graphics/renderers/particle_system.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
+#include "engine/graphics/shaders/material.h"
 #include "island/overlay/scene_object_follow_anim_node.h"
 #include "island/scene_effects.h"
 

@@ -11,7 +11,7 @@
 #include "engine/platform/store.h"
 #include "menus/store/blade_menu_script.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
 #include "model/rules/quests/quest_manager.h"
 #include "services/achievement_manager.h"
 

@@ -2,9 +2,9 @@
 
 #include "app/game_fixture.h"
 #include "engine/audio/audio.h"
-#include "engine/graphics/sprite_renderer.h"
-#include "model/player/monster.h"
-#include "model/player/structure.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
+#include "model/player/entities/monster.h"
+#include "model/player/entities/structure.h"
 #include "model/rules/entities.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/market/player_market.h"

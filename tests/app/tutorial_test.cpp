@@ -5,7 +5,7 @@
 #include "localization/vyk_localization.h"
 #include "menus/hud/hud_script.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
 #include "model/rules/entities.h"
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/quests/quest_static.h"

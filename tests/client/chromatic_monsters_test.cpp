@@ -1,4 +1,4 @@
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/content_game.h"
 #include "model/rules/rift.h"
 

@@ -1,8 +1,8 @@
-#include "model/player/hidden_object_state.h"
+#include "model/player/entities/hidden_object_state.h"
 
-#include "model/catalogue/grid_static.h"
-#include "model/catalogue/hidden_object_static.h"
-#include "model/catalogue/island_static.h"
+#include "model/catalogue/entities/hidden_object_static.h"
+#include "model/catalogue/islands/grid_static.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/content_game.h"
 #include "model/content_ids.h"
 #include "model/player/player_state.h"

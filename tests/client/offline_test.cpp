@@ -1,7 +1,7 @@
 #include "client/automatic_commands.h"
 #include "client/served_game.h"
 #include "commands/friends/friends.h"
-#include "commands/market/buying.h"
+#include "commands/market/buying_at_the_market.h"
 #include "commands/market/views.h"
 #include "commands/quests/daily.h"
 #include "model/catalogue/daily_quest_static_state.h"

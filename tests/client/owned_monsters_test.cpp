@@ -1,8 +1,8 @@
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
 #include "model/content_game.h"
+#include "model/player/entities/monster.h"
 #include "model/player/island.h"
-#include "model/player/monster.h"
 #include "model/player/player_state.h"
 
 namespace quav {

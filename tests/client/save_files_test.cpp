@@ -7,7 +7,7 @@
 #include "base/text.h"
 #include "client/accounts/account_info.h"
 #include "client/served_game.h"
-#include "client/server/server_replies.h"
+#include "client/server/server_response.h"
 #include "engine/assets/files.h"
 #include "foundation/files/save_container.h"
 #include "foundation/files/secure_storage.h"

@@ -1,6 +1,6 @@
 #include "client/automatic_commands.h"
 #include "client/served_game.h"
-#include "client/server/server_replies.h"
+#include "client/server/server_response.h"
 #include "model/player/coupon_list.h"
 #include "model/rules/replies/server_replies.h"
 
@@ -274,7 +274,9 @@ TEST_F(ServerTrafficTest, NewLandWaitsForTheEndOfAVisit) {
 // --- what the server asks for
 
 TEST_F(ServerTrafficTest, ServerLaunchesRunAsTheirModeSays) {
-  const struct { int mode, gained; } cases[] = {{0, 3}, {1, 1}, {2, 3}};
+  const struct {
+    int mode, gained;
+  } cases[] = {{0, 3}, {1, 1}, {2, 3}};
   startPlaying();
   for (const auto& [mode, gained] : cases) {
     const std::int64_t before = count(coins);

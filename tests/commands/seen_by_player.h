@@ -5,7 +5,7 @@
 #include <string>
 #include <utility>
 
-#include "model/player/inventory_entity.h"
+#include "model/player/entities/inventory_entity.h"
 #include "model/ports/interface_port.h"
 
 namespace quav {

@@ -4,7 +4,7 @@
 #include "engine/assets/bundle_writer.h"
 #include "engine/engine.h"
 #include "media/midi/midi_track_config.h"
-#include "model/catalogue/monster_data_island.h"
+#include "model/catalogue/entities/monster_data_island.h"
 
 namespace quav {
 namespace {

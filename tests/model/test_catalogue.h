@@ -5,7 +5,7 @@
 
 #include "client/game_server_state.h"
 #include "json/json_reader.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/game_static_state.h"
 
 namespace quav {

@@ -5,12 +5,12 @@
 #include "app/gallery/shop_menu.h"
 #include "engine/audio/audio_source.h"
 #include "engine/engine.h"
-#include "engine/graphics/particle_system.h"
-#include "engine/graphics/sprite_renderer.h"
+#include "engine/graphics/renderers/particle_system.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/text/label.h"
 #include "engine/tween/tweens.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
 
 namespace quav {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/graphics/mesh_renderer.h"
+#include "engine/graphics/renderers/mesh_renderer.h"
 #include "engine/scene/template.h"
 #include "engine/ui/pointer_listener.h"
 

@@ -4,7 +4,7 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/confirmation_script.h"
@@ -12,7 +12,9 @@
 
 namespace quav {
 
-void ShopOffer::describe(TypeBuilder<ShopOffer>& type) { type.fields<&ShopOffer::name, &ShopOffer::icon, &ShopOffer::price>(); }
+void ShopOffer::describe(TypeBuilder<ShopOffer>& type) {
+  type.fields<&ShopOffer::name, &ShopOffer::icon, &ShopOffer::price>();
+}
 
 void ShopOfferRow::describe(TypeBuilder<ShopOfferRow>& type) {
   type.base<Component>();

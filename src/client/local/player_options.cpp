@@ -5,7 +5,7 @@
 
 #include "base/numbers.h"
 #include "model/catalogue/db_ref.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 
 namespace quav {
 namespace {

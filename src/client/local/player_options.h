@@ -9,7 +9,7 @@
 
 #include "base/event.h"
 #include "engine/math.h"
-#include "model/catalogue/entity_type.h"
+#include "model/catalogue/entities/entity_type.h"
 #include "model/json_keys.h"
 
 namespace quav {

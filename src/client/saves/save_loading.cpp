@@ -9,7 +9,7 @@
 #include "client/saves/save_files.h"
 #include "client/server/command_sender.h"
 #include "client/server/player_sync.h"
-#include "client/server/server_replies.h"
+#include "client/server/server_response.h"
 #include "client/server/server_session.h"
 #include "foundation/files/file_system.h"
 #include "foundation/files/secure_storage.h"

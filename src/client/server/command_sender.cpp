@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "client/game_server_state.h"
+#include "client/neighbours/made_up_answers.h"
+#include "client/neighbours/made_up_rifts.h"
 #include "client/saves/save_files.h"
 #include "client/server/connection_status.h"
-#include "client/server/made_up_rifts.h"
 #include "client/server/player_sync.h"
 #include "client/server/server_addresses.h"
-#include "client/server/server_answers.h"
-#include "client/server/server_replies.h"
+#include "client/server/server_response.h"
 #include "client/server/server_session.h"
 #include "model/game/server_command_queue.h"
 #include "model/rules/replies/server_replies.h"

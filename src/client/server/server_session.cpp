@@ -7,7 +7,7 @@
 #include "client/server/connection_status.h"
 #include "client/server/player_sync.h"
 #include "client/server/server_addresses.h"
-#include "client/server/server_replies.h"
+#include "client/server/server_response.h"
 #include "engine/engine.h"
 #include "engine/platform/device.h"
 #include "engine/platform/platform.h"

@@ -1,7 +1,7 @@
 #include "commands/entities/collecting.h"
 
 #include "base/numbers.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/coins.h"
 #include "model/rules/entities.h"

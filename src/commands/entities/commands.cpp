@@ -1,5 +1,5 @@
 #include "commands/command_table.h"
-#include "commands/entities/buying.h"
+#include "commands/entities/buying_entities.h"
 #include "commands/entities/collecting.h"
 #include "commands/entities/favorites.h"
 #include "commands/entities/gifts.h"

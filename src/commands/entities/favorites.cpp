@@ -4,7 +4,7 @@
 
 #include "model/catalogue/player_state_static.h"
 #include "model/game/game_server_state_base.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "model/rules/quests/quest_event.h"

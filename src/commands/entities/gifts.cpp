@@ -3,7 +3,7 @@
 #include "base/numbers.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/game/metrics_data.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "model/rules/prices.h"

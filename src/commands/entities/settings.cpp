@@ -1,10 +1,10 @@
 #include "commands/entities/settings.h"
 
 #include "base/numbers.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/game/game_server_state_base.h"
 #include "model/game/metrics_data.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "model/rules/quests/quest_event.h"

@@ -1,6 +1,6 @@
 #include "commands/friends/leaderboards.h"
 
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/game/game_server_state_base.h"
 #include "model/game/last_viewed.h"

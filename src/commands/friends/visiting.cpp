@@ -1,7 +1,7 @@
 #include "commands/friends/visiting.h"
 
 #include "base/numbers.h"
-#include "model/catalogue/island_static.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/game/game_server_state_base.h"
 #include "model/game/metrics_data.h"
 #include "model/player/player_state.h"

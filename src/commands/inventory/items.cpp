@@ -1,7 +1,7 @@
 #include "commands/inventory/items.h"
 
 #include "base/numbers.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/game/game_server_state_base.h"
 #include "model/game/metrics_data.h"

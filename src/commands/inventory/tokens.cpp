@@ -1,6 +1,6 @@
 #include "commands/inventory/tokens.h"
 
-#include "model/catalogue/token_static.h"
+#include "model/catalogue/entities/token_static.h"
 #include "model/game/game_server_state_base.h"
 #include "model/game/metrics_data.h"
 #include "model/player/player_state.h"

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "model/catalogue/island_static.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/game/metrics_data.h"
+#include "model/player/entities/structure.h"
 #include "model/player/island.h"
 #include "model/player/player_state.h"
-#include "model/player/structure.h"
 #include "model/rules/entities.h"
 #include "model/rules/levels.h"
 #include "model/rules/roles.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "model/catalogue/initial_entity_placement.h"
+#include "model/catalogue/islands/initial_entity_placement.h"
 #include "model/game/server_command.h"
 
 namespace quav {

@@ -1,5 +1,5 @@
 #include "commands/command_table.h"
-#include "commands/market/buying.h"
+#include "commands/market/buying_at_the_market.h"
 #include "commands/market/stall.h"
 #include "commands/market/views.h"
 #include "model/game/command_registry.h"

@@ -3,12 +3,12 @@
 #include <cmath>
 
 #include "base/numbers.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/game/metrics_data.h"
+#include "model/player/entities/structure.h"
 #include "model/player/player_state.h"
-#include "model/player/structure.h"
 #include "model/rules/entities.h"
 #include "model/rules/levels.h"
 #include "model/rules/prices.h"

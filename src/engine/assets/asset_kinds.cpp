@@ -5,7 +5,7 @@
 #include "engine/assets/manifest.h"
 #include "engine/assets/plain_assets.h"
 #include "engine/audio/audio_clip.h"
-#include "engine/graphics/material.h"
+#include "engine/graphics/shaders/material.h"
 #include "engine/graphics/sprite.h"
 #include "engine/scene/template.h"
 #include "engine/text/font.h"

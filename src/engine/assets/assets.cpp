@@ -9,7 +9,7 @@
 #include "engine/assets/manifest.h"
 #include "engine/engine.h"
 #include "engine/engine_types.h"
-#include "engine/graphics/shader.h"
+#include "engine/graphics/shaders/shader.h"
 #include "engine/graphics/texture.h"
 
 namespace quav {

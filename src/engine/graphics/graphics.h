@@ -10,7 +10,7 @@
 #include "base/event.h"
 #include "engine/graphics/gl_object.h"
 #include "engine/graphics/picture.h"
-#include "engine/graphics/render_queue.h"
+#include "engine/graphics/renderers/render_queue.h"
 
 struct SDL_Window;
 

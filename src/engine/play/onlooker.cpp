@@ -10,7 +10,7 @@
 #include "base/text.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
-#include "engine/graphics/renderer.h"
+#include "engine/graphics/renderers/renderer.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene.h"
 #include "engine/text/label.h"

@@ -4,7 +4,7 @@
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
-#include "engine/graphics/render_queue.h"
+#include "engine/graphics/renderers/render_queue.h"
 #include "engine/scene/template.h"
 
 namespace quav {

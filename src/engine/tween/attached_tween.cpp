@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/engine.h"
-#include "engine/graphics/sprite_renderer.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
 #include "engine/ui/widget.h"

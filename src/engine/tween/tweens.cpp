@@ -8,7 +8,7 @@
 #include "base/log.h"
 #include "base/numbers.h"
 #include "engine/engine.h"
-#include "engine/graphics/sprite_renderer.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tween/attached_tween.h"
 #include "engine/ui/widget.h"

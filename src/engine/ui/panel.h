@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/graphics/render_queue.h"
+#include "engine/graphics/renderers/render_queue.h"
 #include "engine/ui/widget.h"
 
 namespace quav {

@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/ui/extent.h"
+#include "engine/ui/layout/extent.h"
 
 namespace quav {
 

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "base/numbers.h"
-#include "engine/graphics/material.h"
+#include "engine/graphics/shaders/material.h"
 #include "engine/graphics/sprite.h"
 #include "engine/scene/scene_object.h"
 

@@ -1,6 +1,6 @@
 #include "engine/ui/texture_widget.h"
 
-#include "engine/graphics/material.h"
+#include "engine/graphics/shaders/material.h"
 #include "engine/graphics/texture.h"
 
 namespace quav {

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/scene/template.h"
-#include "engine/ui/extent.h"
+#include "engine/ui/layout/extent.h"
 #include "engine/ui/panel.h"
 
 namespace quav {

@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/graphics/material.h"
+#include "engine/graphics/shaders/material.h"
 #include "engine/graphics/sprite.h"
 
 namespace quav {

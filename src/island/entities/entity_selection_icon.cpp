@@ -1,7 +1,7 @@
 #include "island/entities/entity_selection_icon.h"
 
 #include "engine/engine.h"
-#include "engine/graphics/sprite_renderer.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/scene/template.h"
 #include "island/entities/ui_game_entity.h"
 

@@ -1,13 +1,13 @@
 #include "island/entities/plain_view.h"
 
-#include "engine/graphics/sprite_renderer.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/scene/template.h"
 #include "foundation/content/obj_load_request.h"
 #include "island/grid/grid.h"
 #include "media/anim2d/anim_2d_constants.h"
 #include "media/picking/pick_id_generator.h"
 #include "model/catalogue/context_static.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_static.h"
 
 namespace quav {
 

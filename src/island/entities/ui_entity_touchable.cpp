@@ -4,8 +4,8 @@
 
 #include "base/log.h"
 #include "engine/engine.h"
-#include "engine/graphics/particle_system.h"
-#include "engine/graphics/sprite_renderer.h"
+#include "engine/graphics/renderers/particle_system.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/scene/template.h"
 #include "island/entities/ui_game_entity.h"
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/graphics/renderer.h"
+#include "engine/graphics/renderers/renderer.h"
 #include "engine/scene/routine.h"
 #include "engine/tween/tweens.h"
 #include "media/anim2d/anim_renderer_2d.h"

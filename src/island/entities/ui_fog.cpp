@@ -4,9 +4,9 @@
 #include "island/entities/ui_entity_manager.h"
 #include "island/grid/grid.h"
 #include "localization/vyk_localization.h"
-#include "model/catalogue/grid_static.h"
+#include "model/catalogue/islands/grid_static.h"
 #include "model/placeholders.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -36,7 +36,7 @@ void UIFog::DisplayMenu() {
   notificationScript_->target = object();
   notificationScript_->NotificationDismissed.subscribe(
       this, [this](NotificationScript&) { IsSelected() ? grid->DeselectEntity() : Deselect(); });
-  IslandDisplay::current().setUsable(false);
+  HudPort::current().setUsable(false);
   notificationScript_->Init();
   std::string text = VykLocalization::getString(unlockText_);
   if (chunk_ && chunk_->GridData)
@@ -49,7 +49,7 @@ void UIFog::Deselect() {
   if (!notificationScript_) return;
   notificationScript_ = nullptr;
   UIGameEntity::Deselect();
-  IslandDisplay::current().setUsable(true);
+  HudPort::current().setUsable(true);
 }
 
 }  // namespace quav

@@ -5,7 +5,7 @@
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "engine/engine.h"
-#include "engine/graphics/mesh_renderer.h"
+#include "engine/graphics/renderers/mesh_renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "engine/tween/curve.h"
@@ -15,10 +15,10 @@
 #include "localization/vyk_localization.h"
 #include "media/anim2d/anim_2d_constants.h"
 #include "model/catalogue/context_static.h"
-#include "model/catalogue/grid_static.h"
-#include "model/catalogue/world_entity_static.h"
-#include "ui/core/island_display.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "model/catalogue/entities/world_entity_static.h"
+#include "model/catalogue/islands/grid_static.h"
+#include "ui/core/hud_port.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 
@@ -145,7 +145,7 @@ void UIGameEntity::UpdateAnimSortOrder() {
   if (!GridObj()) return;
   const int order = GetAnimSortOrder();
   if (AnimRenderer2D* renderer = GetAnimRenderer()) renderer->setSortingLayerOrder(order);
-  IslandDisplay::current().setOrderOfAttached(*this, order);
+  HudPort::current().setOrderOfAttached(*this, order);
 }
 
 void UIGameEntity::UpdateAnimFlip() {
@@ -252,27 +252,27 @@ void UIGameEntity::RegisterNotification(SceneObject& icon) {
   place.setRotation(Quat(1, 0, 0, 0));
   place.setScale(NotificationLocalScale());
   notificationIcon_ = icon;
-  IslandDisplay::current().RegisterNotificationIcon(*this, icon);
-  IslandDisplay::current().setOrderOfAttached(*this, GetAnimSortOrder());
+  HudPort::current().RegisterNotificationIcon(*this, icon);
+  HudPort::current().setOrderOfAttached(*this, GetAnimSortOrder());
 }
 
 void UIGameEntity::DestroyNotification() {
-  IslandDisplay::current().removeNotificationIcon(*this);
+  HudPort::current().removeNotificationIcon(*this);
   if (notificationIcon_) notificationIcon_->destroy();
   notificationIcon_ = nullptr;
 }
 
 SceneObject* UIGameEntity::CreateProgressBar(Vec2 offset, UIGameEntity* target) {
   if (!progressBar_) {
-    progressBar_ = IslandDisplay::current().CreateProgressBar(*this, offset, ProgressBarRoot(),
-                                                              target ? *target : *this);
+    progressBar_ =
+        HudPort::current().CreateProgressBar(*this, offset, ProgressBarRoot(), target ? *target : *this);
   }
   return progressBar_.get();
 }
 
 void UIGameEntity::DestroyProgressBar() {
   if (!progressBar_) return;
-  IslandDisplay::current().removeProgressBar(*this);
+  HudPort::current().removeProgressBar(*this);
   if (progressBar_) progressBar_->destroy();
   progressBar_ = nullptr;
 }

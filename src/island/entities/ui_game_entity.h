@@ -11,9 +11,9 @@
 #include "engine/scene/routine.h"
 #include "island/entities/entity_stats.h"
 #include "media/anim2d/anim_renderer_2d.h"
-#include "model/catalogue/entity_type.h"
+#include "model/catalogue/entities/entity_type.h"
+#include "model/player/entities/world_entity.h"
 #include "model/player/server_time.h"
-#include "model/player/world_entity.h"
 #include "ui/core/android_input_router.h"
 
 namespace quav {

@@ -16,32 +16,32 @@
 #include "localization/vyk_localization.h"
 #include "media/midi/midi_track_instance.h"
 #include "media/sounds/audio_manager.h"
+#include "model/catalogue/entities/world_entity_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/world_entity_static.h"
 #include "model/placeholders.h"
-#include "model/player/monster.h"
-#include "model/player/structure.h"
+#include "model/player/entities/monster.h"
+#include "model/player/entities/structure.h"
 #include "model/ports/interface_port.h"
 #include "model/rules/roles.h"
 #include "model/rules/work.h"
 #include "ui/actions/player_action.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/input_lock.h"
-#include "ui/core/island_display.h"
 #include "ui/core/menu_surroundings.h"
 #include "ui/core/ui_manager.h"
+#include "ui/entries/catalogue_looks.h"
 #include "ui/popups/confirmation_script.h"
-#include "ui/widgets/catalogue_looks.h"
 
 namespace quav {
 namespace {
 
 // Out of the way of a question, for as long as the player thinks.
 struct HiddenContextBar {
-  HiddenContextBar() { IslandDisplay::current().Hide(); }
+  HiddenContextBar() { HudPort::current().Hide(); }
   HiddenContextBar(const HiddenContextBar&) = delete;
   ~HiddenContextBar() {
-    IslandDisplay::current().ShowDefault();
-    IslandDisplay::current().Show();
+    HudPort::current().ShowDefault();
+    HudPort::current().Show();
   }
 };
 
@@ -57,14 +57,14 @@ void UIGameEntity::Select() {
   onSelectEvent();
   const auto context = SelectedContext();
   if (context && grid && grid->PreviouslySelectedEntity.get() != this) {
-    IslandDisplay::current().QueueContext(context);
+    HudPort::current().QueueContext(context);
   }
   if (staticData) AudioManager::PlaySound(staticData->SoundOnTap, AudioManager::SoundContext::ENTITY);
 }
 
 void UIGameEntity::Deselect() {
   if (isMoving_) StopMoving();
-  IslandDisplay::current().ShowDefault();
+  HudPort::current().ShowDefault();
   CloseActiveMenu();
   onDeselectEvent();
   AndroidInputRouter::Instance().Unregister(*this);
@@ -94,11 +94,11 @@ bool UIGameEntity::CanShowSelectedContext() const {
   if (!IsSelected() || !ActiveMenu) return false;
   const auto* menu = ActiveMenu->get<MenuScript>();
   const auto context = SelectedContext();
-  return menu && !menu->context && context && IslandDisplay::current().activeContext() != context.get();
+  return menu && !menu->context && context && HudPort::current().activeContext() != context.get();
 }
 
 void UIGameEntity::UpdateActiveContext() {
-  IslandDisplay& display = IslandDisplay::current();
+  HudPort& display = HudPort::current();
   if (grid && grid->MovingEntity.get() == this) {
     if (!movingContext) return grid->CancelPlaceObject();
     if (display.activeContext() != movingContext.get()) display.QueueContext(movingContext);
@@ -108,7 +108,7 @@ void UIGameEntity::UpdateActiveContext() {
 }
 
 void UIGameEntity::AndroidBackPressed() {
-  if (!grid || IslandDisplay::current().TeleportingMonster()) return;
+  if (!grid || HudPort::current().TeleportingMonster()) return;
   if (isMoving_) {
     grid->CancelPlaceObject();
     if (GridObj()) grid->AttemptSelectEntity(this);
@@ -131,7 +131,7 @@ void UIGameEntity::StartMoving() {
   isMoving_ = true;
   SetAnimSortingLayer(SortingLayer::movingObjects);
   onStartMovingEvent();
-  IslandDisplay::current().fadeProgressBar(*this, false);
+  HudPort::current().fadeProgressBar(*this, false);
 }
 
 void UIGameEntity::StopMoving() {
@@ -140,7 +140,7 @@ void UIGameEntity::StopMoving() {
   SetAnimSortingLayer(SortingLayer::standard);
   UpdateAnimSortOrder();
   onStopMovingEvent();
-  IslandDisplay::current().fadeProgressBar(*this, true);
+  HudPort::current().fadeProgressBar(*this, true);
 }
 
 void UIGameEntity::OnEntityPlaced(bool cancelled) {
@@ -288,8 +288,8 @@ void UIGameEntity::ShowSpeedUpConfirmation(ServerTime completionTime, std::int32
 void UIGameEntity::SpeedUp(std::shared_ptr<ServerCommand> command) {
   if (!act(command)) return;
   const auto context = SelectedContext();
-  if (IsSelected() && context && IslandDisplay::current().activeContext() != context.get()) {
-    IslandDisplay::current().QueueContext(context);
+  if (IsSelected() && context && HudPort::current().activeContext() != context.get()) {
+    HudPort::current().QueueContext(context);
   }
 }
 

@@ -14,15 +14,15 @@
 #include "media/midi/midi_track_instance.h"
 #include "media/sync_midi_anim.h"
 #include "model/catalogue/context_static.h"
-#include "model/catalogue/monster_island_data_static.h"
-#include "model/catalogue/monster_static.h"
-#include "model/player/monster.h"
+#include "model/catalogue/entities/monster_island_data_static.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/player/entities/monster.h"
 #include "model/rules/coins.h"
 #include "model/rules/orders.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/popups/confirmation_script.h"
 #include "ui/widgets/followers.h"
 
@@ -182,7 +182,7 @@ bool UIMonster::isCollectableHourly() const {
   const GameServerState& game = GameServerState::Instance();
   const auto order = monster() ? getOrder(*monster()) : nullptr;
   return order && order->timer.start.elapsedSeconds(game.getTime()) > hour &&
-         !IslandDisplay::current().isTeaching() &&
+         !HudPort::current().isTeaching() &&
          IsCollectable(*game.activePlayer, InstanceId(), game.getTime()) == ValidationCode::SUCCESS;
 }
 
@@ -198,7 +198,7 @@ std::int64_t UIMonster::TotalCollectableCoins() const {
 void UIMonster::CollectCoin(bool silentCollect) {
   const auto done = act<GameEntityCollect>({.showsError = false, .showsGains = false}, InstanceId());
   if (!done) return;
-  IslandDisplay::current().ItemsGained({{done.rewards, &WorldHUDRoot(), silentCollect}});
+  HudPort::current().ItemsGained({{done.rewards, &WorldHUDRoot(), silentCollect}});
   CreateNotificationObject();
 }
 

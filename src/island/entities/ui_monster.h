@@ -3,7 +3,7 @@
 #include "foundation/content/obj_load_request.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/grid/grid.h"
-#include "model/catalogue/monster_data_island.h"
+#include "model/catalogue/entities/monster_data_island.h"
 
 namespace quav {
 

@@ -11,17 +11,17 @@
 #include "island/grid/grid.h"
 #include "localization/vyk_localization.h"
 #include "media/sounds/audio_manager.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/placeholders.h"
+#include "model/player/entities/structure.h"
 #include "model/player/player_state.h"
-#include "model/player/structure.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
+#include "ui/entries/catalogue_looks.h"
 #include "ui/popups/confirmation_script.h"
-#include "ui/widgets/catalogue_looks.h"
 
 namespace quav {
 
@@ -92,7 +92,7 @@ Routine<> UIObstacle::clear() {
     done = act(purchase, {.showsGains = false});
   }
   if (!done) co_return;
-  IslandDisplay::current().ItemRemoved(done.costs);
+  HudPort::current().ItemRemoved(done.costs);
   Tick();
   if (IsSelected()) grid->DeselectEntity();
 }
@@ -107,7 +107,7 @@ void UIObstacle::CollectRewards() {
   std::erase_if(found, [](const InventoryEntityPtr& item) {
     return item->getDatabaseID() == tuning().structureDestroy.Id();
   });
-  IslandDisplay::current().ItemsGained({{found, &object()}});
+  HudPort::current().ItemsGained({{found, &object()}});
   if (const auto* definition = dynamic_cast<const StructureStatic*>(staticData)) {
     AudioManager::PlaySound(definition->SoundOnRemove, AudioManager::SoundContext::ANY);
   }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "model/player/world_entity.h"
-#include "ui/widgets/draggable_ui_element.h"
+#include "model/player/entities/world_entity.h"
+#include "ui/dragging/draggable_ui_element.h"
 
 namespace quav {
 

@@ -8,9 +8,9 @@
 #include "island/grid/area_opening.h"
 #include "island/grid/grid.h"
 #include "media/sounds/audio_manager.h"
-#include "model/catalogue/grid_static.h"
+#include "model/catalogue/islands/grid_static.h"
 #include "model/rules/placement.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -32,7 +32,7 @@ void FogHandler::OnStarted() {
 // The island may be there before the HUD is.
 Routine<> FogHandler::listenToLevels() {
   co_await until(UIManager::Exists);
-  IslandDisplay::current().PlayerLevelUp.subscribe(this, &FogHandler::UIManager_PlayerLevelUp);
+  HudPort::current().PlayerLevelUp.subscribe(this, &FogHandler::UIManager_PlayerLevelUp);
 }
 
 bool FogHandler::isUnlocked() const {

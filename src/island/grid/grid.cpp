@@ -14,12 +14,12 @@
 #include "island/scene_object_selection.h"
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/all_data.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/selection_context_static.h"
-#include "model/catalogue/structure_static.h"
 #include "model/rules/roles.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/input_lock.h"
-#include "ui/core/island_display.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -68,11 +68,11 @@ void Grid::OnStarted() {
     camera->CameraDragged.subscribe(this, &Grid::cameraMoved);
     camera->CameraZoomed.subscribe(this, &Grid::cameraMoved);
   }
-  IslandDisplay::current().HudButtonPressed.subscribe(this, &Grid::hudButtonPressed);
+  HudPort::current().HudButtonPressed.subscribe(this, &Grid::hudButtonPressed);
 }
 
 void Grid::OnDestroyed() {
-  if (MovingEntity) IslandDisplay::current().ToggleButtons(true);
+  if (MovingEntity) HudPort::current().ToggleButtons(true);
 }
 
 void Grid::OnFrame() {
@@ -207,7 +207,7 @@ void Grid::tap(Vec2 point) {
 // A monster is lifted when a finger has rested on it for long enough.
 void Grid::pressToMove() {
   const auto manager = UIManager::Instance();
-  const IslandDisplay& display = IslandDisplay::current();
+  const HudPort& display = HudPort::current();
   if (SelectedEntity || display.ViewModeEnabled() || display.isTeaching() || manager->ActiveMenus() > 0)
     return;
   const bool hasSlipped = glm::length(InputManager::GetTouchDragDelta(0)) >= slipLimit(engine());

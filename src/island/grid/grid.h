@@ -14,8 +14,8 @@
 #include "foundation/content/object_ref.h"
 #include "island/grid/grid_chunk.h"
 #include "island/grid/object_placement_args.h"
-#include "model/player/inventory_entity.h"
-#include "model/player/world_entity.h"
+#include "model/player/entities/inventory_entity.h"
+#include "model/player/entities/world_entity.h"
 
 namespace quav {
 

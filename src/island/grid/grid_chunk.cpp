@@ -1,15 +1,15 @@
 #include "island/grid/grid_chunk.h"
 
 #include "client/game_server_state.h"
-#include "engine/graphics/sprite_renderer.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
-#include "model/catalogue/grid_static.h"
-#include "model/catalogue/island_data_container.h"
+#include "model/catalogue/islands/grid_static.h"
+#include "model/catalogue/islands/island_data_container.h"
 #include "model/game/validation_code.h"
 #include "model/rules/placement.h"
 

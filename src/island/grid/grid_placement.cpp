@@ -6,7 +6,7 @@
 #include "commands/entities/moving.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
-#include "engine/graphics/sprite_renderer.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
@@ -16,10 +16,10 @@
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
 #include "media/sounds/audio_manager.h"
-#include "model/catalogue/world_entity_static.h"
+#include "model/catalogue/entities/world_entity_static.h"
 #include "model/rules/placement.h"
 #include "ui/actions/player_action.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 
 namespace quav {
 namespace {
@@ -56,7 +56,7 @@ void Grid::takeIntoHand(UIGameEntity& view, GridChunk& chunk, IVec2 cell) {
   movingCell_ = cell;
   showOverlay();
   moveTo(chunk, cell);
-  IslandDisplay::current().QueueContext(view.movingContext);
+  HudPort::current().QueueContext(view.movingContext);
   GridObjectLifted(view);
 }
 
@@ -145,7 +145,7 @@ void Grid::showOverlay() {
     chunk->RefreshGridIndicator(MovingEntity.get());
     chunk->ShowGridIndicator(true);
   }
-  IslandDisplay::current().ToggleButtons(false);
+  HudPort::current().ToggleButtons(false);
   colourOverlay();
 }
 
@@ -157,7 +157,7 @@ void Grid::colourOverlay() {
   for (SpriteRenderer* tile : overlay_->allInChildren<SpriteRenderer>()) {
     tile->color = fits ? Color{0, 1, 0, 0.5f} : Color{1, 0, 0, 0.5f};
   }
-  IslandDisplay::current().SetButtonEnabled("ContextButton_Confirm", fits);
+  HudPort::current().SetButtonEnabled("ContextButton_Confirm", fits);
 }
 
 void Grid::hideOverlay() {
@@ -167,7 +167,7 @@ void Grid::hideOverlay() {
   for (const Ref<GridChunk>& chunk : chunks) {
     if (chunk) chunk->ShowGridIndicator(false);
   }
-  IslandDisplay::current().ToggleButtons(true);
+  HudPort::current().ToggleButtons(true);
 }
 
 // --- what becomes of it
@@ -270,7 +270,7 @@ void Grid::CancelPlaceGameEntity() {
     view->OnEntityPlaced(true);
   } else {
     DestroyGameEntity(*view);
-    IslandDisplay::current().Show();
+    HudPort::current().Show();
   }
   DeselectEntity();
 }

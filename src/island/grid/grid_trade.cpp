@@ -1,6 +1,6 @@
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
-#include "commands/entities/buying.h"
+#include "commands/entities/buying_entities.h"
 #include "commands/entities/collecting.h"
 #include "commands/entities/favorites.h"
 #include "commands/entities/moving.h"
@@ -13,13 +13,13 @@
 #include "localization/vyk_localization.h"
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/all_data.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/structure_static.h"
 #include "model/placeholders.h"
 #include "model/ports/interface_port.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/menu_script.h"
 #include "ui/core/ui_manager.h"
 
@@ -47,7 +47,7 @@ void Grid::PurchaseNewEntity(const ObjectPlacementArgs& placed) {
   if (const auto& data = AllData::Instance()) {
     AudioManager::PlaySound(data->menuData.SoundPurchase, AudioManager::SoundContext::ANY);
   }
-  IslandDisplay::current().TweenXp();
+  HudPort::current().TweenXp();
   game().local->playerOptions.SetEntityNew(*placed.EntityStatic, false);
   refreshFavorites();
   tellLikes(placed.Ent->InstanceId(), true);
@@ -119,17 +119,17 @@ bool Grid::store(UIGameEntity& view, InventoryEntityList& gains) {
 }
 
 void Grid::StoreGameEntity(const std::vector<UIGameEntity*>& views) {
-  std::vector<IslandDisplay::Gain> gains;
+  std::vector<HudPort::Gain> gains;
   for (UIGameEntity* view : views) {
-    IslandDisplay::Gain gain{.items = {}, .source = &view->object()};
+    HudPort::Gain gain{.items = {}, .source = &view->object()};
     if (store(*view, gain.items)) gains.push_back(std::move(gain));
   }
-  if (!gains.empty()) IslandDisplay::current().ItemsGained(gains);
+  if (!gains.empty()) HudPort::current().ItemsGained(gains);
 }
 
 void Grid::StoreGameEntityOnce(UIGameEntity& view) {
   CancelPlaceObject();
-  IslandDisplay::current().ShowDefault();
+  HudPort::current().ShowDefault();
   StoreGameEntity({&view});
 }
 

@@ -9,8 +9,8 @@
 #include "island/entities/ui_loading_entity.h"
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
-#include "model/catalogue/decoration_static.h"
-#include "model/catalogue/structure_static.h"
+#include "model/catalogue/entities/decoration_static.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/placement.h"
 

@@ -4,9 +4,9 @@
 
 #include "client/game_server_state.h"
 #include "commands/crafting/queueing.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
-#include "model/player/structure.h"
+#include "model/catalogue/entities/structure_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
+#include "model/player/entities/structure.h"
 #include "model/ports/interface_port.h"
 
 namespace quav {

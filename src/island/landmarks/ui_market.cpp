@@ -2,8 +2,8 @@
 
 #include "client/game_server_state.h"
 #include "island/overlay/news_icons.h"
+#include "model/catalogue/entities/world_entity_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/world_entity_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/market/player_market.h"
 #include "model/rules/profile.h"

@@ -7,7 +7,7 @@
 #include "island/overlay/notification_icon.h"
 #include "model/rules/profile.h"
 #include "model/rules/roles.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 
 namespace quav {
 
@@ -38,7 +38,7 @@ void UIObservatory::UpdateCraftingProgress() {
 void UIObservatory::Gaze() {
   CameraScroller* camera = CameraScroller::main(scene());
   if (!camera) return;
-  IslandDisplay::current().Hide();
+  HudPort::current().Hide();
   camera->saveCameraSettings();  // so that the player comes back to what they saw
   camera->FocusOn(object().transform().worldPosition() + CameraCenterOffset(), camera->minZoom, 3);
   GameStateManager::Instance().LoadZodiacCharts();

@@ -5,13 +5,13 @@
 #include "foundation/content/obj_load_request.h"
 #include "island/overlay/monster_display_widget.h"
 #include "island/popups/teleporter_transition.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
+#include "model/player/entities/structure.h"
 #include "model/player/player_state.h"
-#include "model/player/structure.h"
 #include "model/rules/work.h"
 #include "model/rules/work_results.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/input_lock.h"
-#include "ui/core/island_display.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -31,11 +31,11 @@ bool UITeleporter::isDone() const {
 void UITeleporter::UpdateCraftingProgress() {
   UIStructure::UpdateCraftingProgress();
   if (isDone()) hideTraveller();
-  IslandDisplay::current().ShowFeature(HudFeature::teleporter, isDone());
+  HudPort::current().ShowFeature(HudFeature::teleporter, isDone());
 }
 
 void UITeleporter::OnDestroyed() {
-  IslandDisplay::current().ShowFeature(HudFeature::teleporter, false);
+  HudPort::current().ShowFeature(HudFeature::teleporter, false);
   hideTraveller();
   UIStructure::OnDestroyed();
 }

@@ -3,9 +3,9 @@
 #include "engine/animator/animator.h"
 #include "engine/scene/template.h"
 #include "island/entities/ui_game_entity.h"
-#include "model/catalogue/monster_static.h"
-#include "model/player/monster.h"
-#include "ui/core/island_display.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/player/entities/monster.h"
+#include "ui/core/hud_port.h"
 #include "ui/widgets/fitted_animation.h"
 #include "ui/widgets/followers.h"
 
@@ -19,7 +19,7 @@ void MonsterDisplayWidget::describe(TypeBuilder<MonsterDisplayWidget>& type) {
 
 MonsterDisplayWidget* MonsterDisplayWidget::show(const Template& source, const UIGameEntity& target,
                                                  const WorldEntity& monster) {
-  SceneObject* root = IslandDisplay::current().elementRoot();
+  SceneObject* root = HudPort::current().elementRoot();
   if (!root) return nullptr;
   auto& shown = source.copy(target.scene(), root).require<MonsterDisplayWidget>();
   shown.Init(target, monster);

@@ -11,10 +11,10 @@
 #include "engine/ui/widget.h"
 #include "island/entities/ui_game_entity.h"
 #include "localization/vyk_localization.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/xp_table.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
 #include "model/rules/roles.h"
 #include "ui/widgets/followers.h"
 

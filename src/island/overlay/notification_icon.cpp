@@ -3,7 +3,7 @@
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
 #include "engine/engine.h"
-#include "engine/graphics/sprite_renderer.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/scene/template.h"
 #include "island/entities/ui_game_entity.h"
 #include "ui/widgets/alpha_sprites.h"

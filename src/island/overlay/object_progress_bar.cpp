@@ -10,7 +10,7 @@
 #include "island/entities/ui_game_entity.h"
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/all_data.h"
-#include "model/player/structure.h"
+#include "model/player/entities/structure.h"
 #include "model/rules/work.h"
 
 namespace quav {

@@ -1,7 +1,7 @@
 #include "island/overlay/scene_object_follow_anim_node.h"
 
 #include "base/log.h"
-#include "engine/graphics/sprite_renderer.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/scene/template.h"
 #include "island/entities/ui_game_entity.h"
 #include "media/anim2d/anim_2d_constants.h"

@@ -2,8 +2,8 @@
 
 #include "engine/scene/template.h"
 #include "engine/ui/sprite_widget.h"
-#include "model/catalogue/entity_static.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "model/catalogue/entities/entity_static.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 

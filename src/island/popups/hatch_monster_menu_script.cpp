@@ -10,10 +10,10 @@
 #include "engine/ui/button.h"
 #include "island/structures/ui_hatchery.h"
 #include "localization/vyk_localization.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/placeholders.h"
 #include "ui/core/ui_manager.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 #include "ui/widgets/fitted_animation.h"
 
 namespace quav {

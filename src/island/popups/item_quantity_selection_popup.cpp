@@ -5,7 +5,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
 #include "island/overlay/monster_level_bar.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "ui/widgets/item_quantity_selector.h"
 
 namespace quav {

@@ -6,11 +6,11 @@
 #include "engine/ui/button.h"
 #include "localization/vyk_localization.h"
 #include "media/sounds/audio_manager.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/placeholders.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 #include "ui/widgets/fitted_animation.h"
 
 namespace quav {
@@ -31,7 +31,7 @@ MonsterTransformAnimation* MonsterTransformAnimation::play(const Template& sourc
                                                            const MonsterStatic& after) {
   if (!UIManager::Exists()) return nullptr;
   const auto manager = UIManager::Instance();
-  IslandDisplay::current().SetViewModeEnabled(true);
+  HudPort::current().SetViewModeEnabled(true);
   auto& reveal =
       source.copy(manager->scene(), manager->frontPopupRoot.get()).require<MonsterTransformAnimation>();
   std::string text =
@@ -44,7 +44,7 @@ MonsterTransformAnimation* MonsterTransformAnimation::play(const Template& sourc
   return &reveal;
 }
 
-void MonsterTransformAnimation::OnDestroyed() { IslandDisplay::current().SetViewModeEnabled(false); }
+void MonsterTransformAnimation::OnDestroyed() { HudPort::current().SetViewModeEnabled(false); }
 
 void MonsterTransformAnimation::StepForward() {
   if (lock_) return;

@@ -6,7 +6,7 @@
 #include "island/structures/ui_vault.h"
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/all_data.h"
-#include "model/catalogue/structure_static.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "ui/core/menu_surroundings.h"
 #include "ui/core/ui_manager.h"
 #include "ui/widgets/island_camera.h"

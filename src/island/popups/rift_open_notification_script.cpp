@@ -1,14 +1,14 @@
 #include "island/popups/rift_open_notification_script.h"
 
 #include "engine/scene/template.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "foundation/util/utils.h"
 #include "localization/vyk_localization.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/monster_static.h"
 #include "ui/core/ui_manager.h"
-#include "ui/widgets/catalogue_looks.h"
-#include "ui/widgets/ui_entity_entry.h"
+#include "ui/entries/catalogue_looks.h"
+#include "ui/entries/ui_entity_entry.h"
 
 namespace quav {
 

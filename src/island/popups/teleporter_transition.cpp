@@ -11,14 +11,14 @@
 #include "engine/ui/sprite_widget.h"
 #include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/island_data_container.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/islands/island_data_container.h"
 #include "model/placeholders.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
 #include "model/rules/roles.h"
-#include "ui/core/island_display.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/core/hud_port.h"
+#include "ui/entries/catalogue_looks.h"
 #include "ui/widgets/fitted_animation.h"
 
 namespace quav {
@@ -66,7 +66,7 @@ Routine<> TeleporterTransition::showLooks() {
 // Whatever becomes of the island, the player can go on.
 Routine<> TeleporterTransition::load() {
   Log::info("TELEPORTER TRANSITION: Beginning load.");
-  IslandDisplay::current().TeleportMonster(teleporterId_, monsterId_, islandId_);
+  HudPort::current().TeleportMonster(teleporterId_, monsterId_, islandId_);
   co_await until([] { return !GameStateManager::Instance().isLoading(); });
   Log::info("TELEPORTER TRANSITION: Load complete.");
   animator_->setBool("IslandLoaded", true);

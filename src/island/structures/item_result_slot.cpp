@@ -1,11 +1,11 @@
 #include "island/structures/item_result_slot.h"
 
 #include "engine/engine.h"
-#include "engine/graphics/sprite_renderer.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/scene/template.h"
 #include "engine/tween/tweens.h"
-#include "model/catalogue/decoration_static.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/decoration_static.h"
+#include "model/catalogue/entities/monster_static.h"
 
 namespace quav {
 

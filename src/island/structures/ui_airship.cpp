@@ -10,17 +10,17 @@
 #include "localization/vyk_localization.h"
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/context_static.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
+#include "model/player/entities/structure.h"
 #include "model/player/player_state.h"
-#include "model/player/structure.h"
 #include "model/rules/levels.h"
 #include "model/rules/orders.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/popups/confirmation_script.h"
 
 namespace quav {
@@ -100,7 +100,7 @@ void UIAirship::Poll() {
 
 void UIAirship::UpdateCraftingProgress() {
   UIStructure::UpdateCraftingProgress();
-  if (IsSelected()) IslandDisplay::current().SetButtonEnabled("ContextButton_ResetOrder", HasActiveOrder());
+  if (IsSelected()) HudPort::current().SetButtonEnabled("ContextButton_ResetOrder", HasActiveOrder());
 }
 
 std::shared_ptr<ContextStatic> UIAirship::SelectedContext() const {
@@ -114,7 +114,7 @@ void UIAirship::Select() {
   if (!GameServerState::Instance().isVisiting() || HasMenu()) return UIStructure::Select();
   if (!AllowTouch) return;
   if (isLocked()) {
-    IslandDisplay::current().DisplayUnlockTooltip(*this, ProgressBarRoot());
+    HudPort::current().DisplayUnlockTooltip(*this, ProgressBarRoot());
   } else {
     DisplayMenu();
   }

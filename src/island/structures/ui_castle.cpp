@@ -6,7 +6,7 @@
 #include "island/overlay/object_progress_bar.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/xp_table.h"
-#include "model/player/structure.h"
+#include "model/player/entities/structure.h"
 #include "model/rules/roles.h"
 
 namespace quav {

@@ -5,9 +5,9 @@
 #include "engine/scene/template.h"
 #include "island/grid/grid.h"
 #include "island/overlay/monster_display_widget.h"
-#include "model/catalogue/world_entity_static.h"
-#include "model/player/monster.h"
-#include "model/player/structure.h"
+#include "model/catalogue/entities/world_entity_static.h"
+#include "model/player/entities/monster.h"
+#include "model/player/entities/structure.h"
 #include "model/rules/work_results.h"
 #include "ui/core/ui_manager.h"
 

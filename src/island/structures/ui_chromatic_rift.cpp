@@ -10,16 +10,16 @@
 #include "island/overlay/monster_display_widget.h"
 #include "island/popups/monster_transform_animation.h"
 #include "island/popups/rift_open_notification_script.h"
-#include "model/catalogue/monster_static.h"
-#include "model/player/structure.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/player/entities/structure.h"
 #include "model/rules/quests/tutorial_set.h"
 #include "model/rules/rift.h"
 #include "model/rules/schedules/schedules.h"
 #include "model/rules/work.h"
 #include "model/rules/work_results.h"
 #include "ui/actions/player_action.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/input_lock.h"
-#include "ui/core/island_display.h"
 #include "ui/core/menu_script.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/reward_item_popup_script.h"
@@ -73,14 +73,14 @@ void UIChromaticRift::UpdateCraftingProgress() {
 void UIChromaticRift::teach() {
   const auto manager = UIManager::Instance();
   const CameraScroller* camera = CameraScroller::main(scene());
-  const bool isBusy = GameStateManager::Instance().isLoading() || IslandDisplay::current().isTeaching() ||
+  const bool isBusy = GameStateManager::Instance().isLoading() || HudPort::current().isTeaching() ||
                       explorationIn(*structure()) != Exploration::none || grid->SelectedEntity ||
                       grid->MovingEntity || !camera || camera->IsMoving();
   if (isBusy || !isRiftUnlocked() || !manager || !manager->hud || manager->ActiveMenus() > 0 ||
       manager->HasQueued())
     return;
   isTaught_ = true;
-  IslandDisplay::current().LaunchTutorial(riftTutorial_);
+  HudPort::current().LaunchTutorial(riftTutorial_);
 }
 
 void UIChromaticRift::InitOnGrid(GridObject& place) {
@@ -186,10 +186,10 @@ Routine<> UIChromaticRift::showRewards(InventoryEntityList rewards, Ref<SceneObj
   if (!popup) co_return;
   popup->MenuScript::Init();
   popup->Init(rewards);
-  IslandDisplay::current().LaunchTutorial(tutorial);
+  HudPort::current().LaunchTutorial(tutorial);
   co_await until([popup] { return !popup || popup->isClosing(); });
   for (const InventoryEntityPtr& reward : rewards) {
-    IslandDisplay::current().ItemsGained({{{reward}, from.get()}});
+    HudPort::current().ItemsGained({{{reward}, from.get()}});
     co_await seconds(0.15);
   }
 }

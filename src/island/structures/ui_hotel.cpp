@@ -12,10 +12,10 @@
 #include "model/catalogue/context_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/xp_table.h"
-#include "model/player/monster.h"
-#include "model/player/structure.h"
+#include "model/player/entities/monster.h"
+#include "model/player/entities/structure.h"
 #include "model/rules/roles.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/menu_script.h"
 
 namespace quav {
@@ -44,8 +44,8 @@ void UIHotel::BeginStoring() {
   CloseActiveMenu();
   if (MenuScript* menu = openMenu("menu_hotel_storing"))
     menu->PopEvent.subscribe(this, &UIHotel::leaveStoring);
-  IslandDisplay::current().QueueContext(SelectedContext());
-  IslandDisplay::current().showStoring(true);
+  HudPort::current().QueueContext(SelectedContext());
+  HudPort::current().showStoring(true);
   grid->ObjectSelectionForwarding.subscribe(this, &UIHotel::tapped);
   markMonsters();
   if (CameraScroller* camera = CameraScroller::main(scene())) camera->setZoom(camera->maxZoom);
@@ -84,7 +84,7 @@ void UIHotel::ConfirmStoring() {
 void UIHotel::CancelStoring() {
   if (!isStoring_) return;
   leaveStoring();
-  IslandDisplay::current().QueueContext(SelectedContext());
+  HudPort::current().QueueContext(SelectedContext());
   DisplayMenu();
 }
 
@@ -95,7 +95,7 @@ void UIHotel::leaveStoring() {
     if (mark) mark->object().destroy();
   }
   selectedEntities_.clear();
-  IslandDisplay::current().showStoring(false);
+  HudPort::current().showStoring(false);
   CloseActiveMenu();
 }
 

@@ -6,10 +6,10 @@
 #include "engine/scene/template.h"
 #include "island/grid/grid.h"
 #include "localization/vyk_localization.h"
+#include "model/player/entities/structure.h"
 #include "model/player/player_state.h"
-#include "model/player/structure.h"
 #include "ui/actions/player_action.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/confirmation_script.h"
 #include "ui/popups/reward_item_popup_script.h"
@@ -46,11 +46,11 @@ std::shared_ptr<ContextStatic> UIMissionStructure::SelectedContext() const {
 void UIMissionStructure::UpdateCraftingProgress() {
   UIStructure::UpdateCraftingProgress();
   const bool isDone = !GameServerState::Instance().isVisiting() && finished(0);
-  IslandDisplay::current().ShowFeature(hudFeature_, isDone);
+  HudPort::current().ShowFeature(hudFeature_, isDone);
 }
 
 void UIMissionStructure::OnDestroyed() {
-  IslandDisplay::current().ShowFeature(hudFeature_, false);
+  HudPort::current().ShowFeature(hudFeature_, false);
   UIStructure::OnDestroyed();
 }
 
@@ -89,7 +89,7 @@ Routine<> UIMissionStructure::payOut(InventoryEntityList rewards) {
   const InventoryEntityList won(things.begin(), things.end());
   rewards.erase(things.begin(), things.end());
   for (const InventoryEntityPtr& item : rewards) {
-    IslandDisplay::current().ItemsGained({{{item}, &object()}});
+    HudPort::current().ItemsGained({{{item}, &object()}});
     co_await seconds(oneAfterAnother);
   }
   if (asksBeforePlacing_ && !won.empty() && rewards.size() > 1) co_await seconds(beforeQuestion);

@@ -18,20 +18,20 @@
 #include "localization/vyk_localization.h"
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/all_data.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/placeholders.h"
+#include "model/player/entities/structure.h"
 #include "model/player/player_state.h"
-#include "model/player/structure.h"
 #include "model/rules/orders.h"
 #include "model/rules/recipes.h"
 #include "model/rules/roles.h"
 #include "model/rules/work.h"
 #include "services/ads/ad_support.h"
 #include "ui/actions/player_action.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/widgets/followers.h"
 
@@ -103,14 +103,13 @@ void UIStructure::UpdateCraftingProgress() {
   play(works ? "working" : queue.internalQueueCount() > 0 ? "done" : restingAnimation());
   showProgressBar(works && !queue.usesSeparateTimers() && showsProgressBar());
   UpdateResultSlotContent();
-  if (IsSelected()) IslandDisplay::current().SetButtonEnabled("ContextButton_SpeedUp", works);
+  if (IsSelected()) HudPort::current().SetButtonEnabled("ContextButton_SpeedUp", works);
   UpdateActiveContext();
 }
 
 void UIStructure::Poll() {
   UIGameEntity::Poll();
-  if (IsSelected())
-    IslandDisplay::current().SetButtonEnabled("ContextButton_Upgrade", UpgradeCommand() != nullptr);
+  if (IsSelected()) HudPort::current().SetButtonEnabled("ContextButton_Upgrade", UpgradeCommand() != nullptr);
 }
 
 std::shared_ptr<ContextStatic> UIStructure::SelectedContext() const {
@@ -158,7 +157,7 @@ void UIStructure::OnAnimChange(AnimRenderer2D& renderer, const std::shared_ptr<A
 void UIStructure::showProgressBar(bool visible) {
   if (!visible) return DestroyProgressBar();
   if (progressBar() || !CreateProgressBar(ProgressBarOffset())) return;
-  IslandDisplay::current().setOrderOfAttached(*this, GetAnimSortOrder());
+  HudPort::current().setOrderOfAttached(*this, GetAnimSortOrder());
   arrangeAttached();
 }
 
@@ -258,7 +257,7 @@ void UIStructure::CollectQueueIndex(std::int32_t index) {
   if (code == ValidationCode::SUCCESS) {
     CollectRewardsAtIndex(index);
   } else if (isLocked()) {
-    IslandDisplay::current().DisplayUnlockTooltip(*this, ProgressBarRoot());
+    HudPort::current().DisplayUnlockTooltip(*this, ProgressBarRoot());
   } else if (code == ValidationCode::INSUFFICIENT_INVENTORY_SPACE) {
     NotificationNoSpace::DisplayVaultFull(object());
   } else {

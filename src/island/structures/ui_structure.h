@@ -4,7 +4,7 @@
 
 #include "foundation/content/obj_load_request.h"
 #include "island/entities/ui_game_entity.h"
-#include "model/player/inventory_entity.h"
+#include "model/player/entities/inventory_entity.h"
 
 namespace quav {
 

@@ -1,7 +1,7 @@
 #include "island/structures/ui_structure_constructor.h"
 
 #include "engine/scene/template.h"
-#include "model/player/structure.h"
+#include "model/player/entities/structure.h"
 
 namespace quav {
 

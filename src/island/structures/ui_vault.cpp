@@ -3,7 +3,7 @@
 #include "engine/scene/scene_object.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/xp_table.h"
-#include "model/player/structure.h"
+#include "model/player/entities/structure.h"
 #include "model/rules/roles.h"
 #include "ui/core/menu_script.h"
 

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "engine/graphics/material.h"
+#include "engine/graphics/shaders/material.h"
 #include "media/anim2d/anim_view_2d.h"
 
 namespace quav {

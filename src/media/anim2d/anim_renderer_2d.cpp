@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/graphics/particle_system.h"
+#include "engine/graphics/renderers/particle_system.h"
 #include "engine/scene/scene.h"
 #include "media/anim2d/anim_2d_constants.h"
 #include "media/anim2d/anim_2d_material_cache.h"

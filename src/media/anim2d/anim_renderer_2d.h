@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/graphics/mesh_renderer.h"
+#include "engine/graphics/renderers/mesh_renderer.h"
 #include "media/anim2d/anim_controller_2d_cache.h"
 #include "media/picking/pick_id_generator.h"
 

@@ -1,6 +1,6 @@
 #include <cmath>
 
-#include "engine/graphics/particle_system.h"
+#include "engine/graphics/renderers/particle_system.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "media/anim2d/anim_2d_constants.h"

@@ -8,7 +8,7 @@
 
 #include "base/error.h"
 #include "engine/assets/plain_assets.h"
-#include "engine/graphics/shader.h"
+#include "engine/graphics/shaders/shader.h"
 #include "engine/scene/template.h"
 #include "engine/tween/curve.h"
 #include "media/anim2d/anim_2d_constants.h"

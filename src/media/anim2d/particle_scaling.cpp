@@ -1,7 +1,7 @@
 #include "media/anim2d/particle_scaling.h"
 
 #include "engine/graphics/camera.h"
-#include "engine/graphics/particle_system.h"
+#include "engine/graphics/renderers/particle_system.h"
 #include "engine/scene/scene_object.h"
 
 namespace quav {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/animator/animator.h"
-#include "engine/graphics/particle_system.h"
+#include "engine/graphics/renderers/particle_system.h"
 #include "media/anim2d/anim_renderer_2d.h"
 
 namespace quav {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/graphics/mesh_renderer.h"
+#include "engine/graphics/renderers/mesh_renderer.h"
 #include "media/picking/pick_id_generator.h"
 
 namespace quav {

@@ -3,7 +3,7 @@
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/render_target.h"
-#include "engine/graphics/shader.h"
+#include "engine/graphics/shaders/shader.h"
 #include "engine/scene/scene.h"
 #include "foundation/singletons/per_engine.h"
 #include "media/picking/pick_id_generator.h"

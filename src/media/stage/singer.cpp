@@ -1,6 +1,6 @@
 #include "media/stage/singer.h"
 
-#include "engine/graphics/particle_system.h"
+#include "engine/graphics/renderers/particle_system.h"
 #include "engine/scene/template.h"
 
 namespace quav {

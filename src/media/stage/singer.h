@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "media/sync_midi_anim.h"
-#include "model/catalogue/monster_data_island.h"
+#include "model/catalogue/entities/monster_data_island.h"
 
 namespace quav {
 

@@ -1,6 +1,6 @@
 #include "media/stage/tiled_ground.h"
 
-#include "engine/graphics/sprite_renderer.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/scene/scene.h"
 
 namespace quav {

@@ -5,11 +5,11 @@
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
 #include "menus/social/player_names.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/placeholders.h"
-#include "model/player/inventory_entity.h"
+#include "model/player/entities/inventory_entity.h"
 #include "ui/core/ui_manager.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 

@@ -7,7 +7,7 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
 #include "menus/hud/hud_script.h"
@@ -23,10 +23,10 @@
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"
+#include "ui/dragging/draggable_ui_element.h"
+#include "ui/entries/catalogue_looks.h"
+#include "ui/entries/entity_static_representation.h"
 #include "ui/popups/confirmation_script.h"
-#include "ui/widgets/catalogue_looks.h"
-#include "ui/widgets/draggable_ui_element.h"
-#include "ui/widgets/entity_static_representation.h"
 
 namespace quav {
 

@@ -8,7 +8,7 @@
 #include "engine/ui/button.h"
 #include "island/structures/ui_airship.h"
 #include "ui/actions/player_action.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/menu_surroundings.h"
 
 namespace quav {
@@ -21,7 +21,7 @@ void SkyboatRewardCollectMenu::describe(TypeBuilder<SkyboatRewardCollectMenu>& t
 
 void SkyboatRewardCollectMenu::Init() {
   MenuScript::Init();
-  IslandDisplay::current().Disable();
+  HudPort::current().Disable();
 }
 
 Routine<> SkyboatRewardCollectMenu::open() {
@@ -39,7 +39,7 @@ Routine<> SkyboatRewardCollectMenu::open() {
 
 void SkyboatRewardCollectMenu::Pop() {
   MenuScript::Pop();
-  IslandDisplay::current().Enable();
+  HudPort::current().Enable();
   if (target) MenuSurroundings::current().deselect(*target);
 }
 

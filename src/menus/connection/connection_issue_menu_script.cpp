@@ -8,7 +8,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
 #include "menus/hud/hud_widgets.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 
 namespace quav {
 
@@ -21,7 +21,7 @@ void ConnectionIssueMenuScript::describe(TypeBuilder<ConnectionIssueMenuScript>&
 void ConnectionIssueMenuScript::Init() {
   NotificationScript::Init();
   WaitForInput();
-  IslandDisplay::current().Hide();
+  HudPort::current().Hide();
 }
 
 void ConnectionIssueMenuScript::WaitForInput() {
@@ -57,7 +57,7 @@ void ConnectionIssueMenuScript::Pop() {
   pauseTraffic(false);
   GameServerState::Instance().connectionStatus->ConnectionStatusChanged.unsubscribeAll(this);
   NotificationScript::Pop();
-  IslandDisplay::current().Show();
+  HudPort::current().Show();
 }
 
 void ConnectionIssueMenuScript::pauseTraffic(bool paused) {

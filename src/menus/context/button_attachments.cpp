@@ -20,20 +20,20 @@
 #include "menus/context/context_bar_script.h"
 #include "menus/context/contextbar_functions.h"
 #include "menus/social/friends_menu_script.h"
-#include "model/catalogue/island_data_container.h"
+#include "model/catalogue/entities/structure_static.h"
+#include "model/catalogue/islands/island_data_container.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
+#include "model/player/entities/monster.h"
 #include "model/player/friend.h"
-#include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/coins.h"
 #include "model/rules/placement.h"
 #include "model/rules/profile.h"
 #include "model/rules/roles.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 #include "ui/widgets/small_widgets.h"
 
 namespace quav {
@@ -65,7 +65,7 @@ void PriceAttachment::show(const ContextBarButtonScript& button, const Inventory
 
 void SellPriceAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
   const UIGameEntity* view = SelectedEntity();
-  if (!view || !view->InstanceItem() || IslandDisplay::current().TeleportingMonster()) {
+  if (!view || !view->InstanceItem() || HudPort::current().TeleportingMonster()) {
     return contextBar.SetButtonVisible(button.object().name(), false);
   }
   const GameServerState& game = GameServerState::Instance();

@@ -5,7 +5,7 @@
 
 #include "engine/scene/component.h"
 #include "menus/context/context_bar_button_script.h"
-#include "model/player/inventory_entity.h"
+#include "model/player/entities/inventory_entity.h"
 
 namespace quav {
 

@@ -9,16 +9,16 @@
 #include "island/structures/ui_structure.h"
 #include "menus/context/context_bar_script.h"
 #include "menus/context/contextbar_functions.h"
-#include "model/catalogue/island_static.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/spinner_board_static.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/spinner_board_progress.h"
 #include "model/rules/coupons.h"
 #include "model/rules/roles.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 namespace {

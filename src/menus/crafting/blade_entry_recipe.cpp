@@ -10,12 +10,12 @@
 #include "localization/vyk_localization.h"
 #include "menus/store/sale_tag.h"
 #include "model/catalogue/offer.h"
-#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
-#include "ui/widgets/catalogue_looks.h"
-#include "ui/widgets/draggable_ui_element.h"
+#include "ui/dragging/draggable_ui_element.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 

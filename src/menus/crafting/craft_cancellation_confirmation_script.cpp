@@ -3,9 +3,9 @@
 #include "engine/scene/template.h"
 #include "localization/vyk_localization.h"
 #include "menus/crafting/queue_slot_script.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/placeholders.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 

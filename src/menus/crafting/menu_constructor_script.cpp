@@ -11,14 +11,14 @@
 #include "menus/crafting/recipe_list_script.h"
 #include "menus/crafting/recipe_requirement_frame_script.h"
 #include "menus/store/sale_tag.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
-#include "model/player/structure.h"
+#include "model/catalogue/entities/structure_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
+#include "model/player/entities/structure.h"
 #include "ui/actions/buying_missing_materials.h"
 #include "ui/core/ui_manager.h"
-#include "ui/widgets/category_tab.h"
-#include "ui/widgets/draggable_ui_element.h"
-#include "ui/widgets/drop_targets.h"
+#include "ui/dragging/draggable_ui_element.h"
+#include "ui/dragging/drop_targets.h"
+#include "ui/entries/category_tab.h"
 
 namespace quav {
 

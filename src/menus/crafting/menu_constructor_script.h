@@ -4,7 +4,7 @@
 
 #include "engine/math.h"
 #include "engine/scene/routine.h"
-#include "model/catalogue/entity_type.h"
+#include "model/catalogue/entities/entity_type.h"
 #include "ui/core/menu_structure_script.h"
 
 namespace quav {

@@ -9,8 +9,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/sprite_widget.h"
 #include "foundation/util/utils.h"
-#include "model/catalogue/entity_static.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "model/catalogue/entities/entity_static.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 

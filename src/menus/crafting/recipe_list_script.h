@@ -5,7 +5,7 @@
 
 #include "base/event.h"
 #include "engine/scene/scene_object.h"
-#include "model/catalogue/entity_type.h"
+#include "model/catalogue/entities/entity_type.h"
 
 namespace quav {
 

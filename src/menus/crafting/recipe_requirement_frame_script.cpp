@@ -3,12 +3,12 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
-#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/rules/roles.h"
+#include "ui/entries/catalogue_looks.h"
 #include "ui/popups/listed_items.h"
-#include "ui/widgets/catalogue_looks.h"
 
 namespace quav {
 

@@ -16,7 +16,7 @@
 #include "model/rules/quests/quest_static.h"
 #include "ui/actions/player_action.h"
 #include "ui/choosing/long_list.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 
 namespace quav {
 namespace {
@@ -82,7 +82,7 @@ void GoalMenuScript::describe(TypeBuilder<GoalMenuScript>& type) {
 void GoalMenuScript::Init() {
   MenuScript::Init();
   ScaleToScreen();
-  IslandDisplay::current().Disable();
+  HudPort::current().Disable();
   QuestManager::Instance().DailyQuestsUpdated.subscribe(this, &GoalMenuScript::UpdateList);
   GameStateManager::Instance().PlayerStateSynced.subscribe(this, &GoalMenuScript::UpdateList);
   ViewQuests();
@@ -91,7 +91,7 @@ void GoalMenuScript::Init() {
 void GoalMenuScript::Pop() {
   tellViewed();
   MenuScript::Pop();
-  IslandDisplay::current().Enable();
+  HudPort::current().Enable();
 }
 
 void GoalMenuScript::tellViewed() {

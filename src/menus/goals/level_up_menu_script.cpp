@@ -7,17 +7,17 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
-#include "engine/ui/layout.h"
-#include "engine/ui/scroll_view.h"
+#include "engine/ui/layout/layout.h"
+#include "engine/ui/scrolling/scroll_view.h"
 #include "engine/ui/sprite_widget.h"
 #include "menus/hud/hud_script.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/entities/seasonal_cheer_static.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/monster_static.h"
-#include "model/catalogue/seasonal_cheer_static.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
-#include "ui/widgets/catalogue_looks.h"
-#include "ui/widgets/entity_static_representation.h"
+#include "ui/entries/catalogue_looks.h"
+#include "ui/entries/entity_static_representation.h"
 
 namespace quav {
 namespace {
@@ -99,12 +99,12 @@ void LevelUpMenuScript::Init(std::int32_t level) {
   showArrows();
 }
 
-void LevelUpMenuScript::Show() { IslandDisplay::current().Disable(); }
+void LevelUpMenuScript::Show() { HudPort::current().Disable(); }
 
 void LevelUpMenuScript::TransitionComplete() {
   const auto manager = UIManager::Instance();
   if (manager && manager->hud) manager->hud->PlayerLevelUp(level_);
-  IslandDisplay::current().Enable();
+  HudPort::current().Enable();
   MenuScript::TransitionComplete();
 }
 

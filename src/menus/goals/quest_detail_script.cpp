@@ -2,7 +2,7 @@
 
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "localization/vyk_localization.h"
 #include "menus/goals/quest_objectives.h"
 #include "model/rules/quests/quest.h"

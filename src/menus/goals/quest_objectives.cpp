@@ -7,15 +7,15 @@
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/daily_quest_static_state.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/placeholders.h"
 #include "model/rules/quests/quest_log.h"
 #include "model/rules/quests/quest_static.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 namespace {

@@ -2,11 +2,11 @@
 
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "island/structures/ui_hatchery.h"
 #include "menus/hatching/blade_entry_crafting.h"
-#include "model/catalogue/monster_static.h"
-#include "model/player/structure.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/player/entities/structure.h"
 
 namespace quav {
 void HatcheryMenuScript::describe(TypeBuilder<HatcheryMenuScript>& type) {

@@ -10,7 +10,7 @@
 #include "island/entities/ui_monster.h"
 #include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/rules/space.h"
 
 namespace quav {

@@ -5,10 +5,10 @@
 #include "engine/ui/sprite_widget.h"
 #include "island/game_state_manager.h"
 #include "island/grid/draggable_to_grid.h"
-#include "model/catalogue/monster_static.h"
-#include "model/player/monster.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/player/entities/monster.h"
 #include "model/rules/roles.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 

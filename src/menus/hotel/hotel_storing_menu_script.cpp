@@ -7,7 +7,7 @@
 #include "island/structures/ui_hotel.h"
 #include "localization/vyk_localization.h"
 #include "menus/hotel/hotel_capacity_widget.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 
 namespace quav {
 
@@ -36,7 +36,7 @@ void HotelStoringMenuScript::SetOverflowWarningVisible(bool visible) {
   engine().tweens().to(scaleOf(warningIcon_->object()), Vec3(visible ? 1 : 0),
                        {.duration = 0.35, .curve = visible ? Ease::backOut : Ease::quadIn});
   label_->setText(Localize_Get(visible ? "NOTIFICATION_HOTEL_OVERFLOW" : "LABEL_HOTEL_CHECK_IN"));
-  IslandDisplay::current().SetButtonEnabled("ContextButton_Hotel_ConfirmStoring", !visible);
+  HudPort::current().SetButtonEnabled("ContextButton_Hotel_ConfirmStoring", !visible);
 }
 
 void HotelStoringMenuScript::CloseMenu() {

@@ -11,8 +11,8 @@
 #include "engine/tween/attached_tween.h"
 #include "engine/ui/sprite_widget.h"
 #include "island/game_state_manager.h"
-#include "model/catalogue/entity_static.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "model/catalogue/entities/entity_static.h"
+#include "ui/entries/catalogue_looks.h"
 #include "ui/widgets/island_camera.h"
 #include "ui/widgets/small_widgets.h"
 

@@ -13,9 +13,9 @@
 #include "menus/hud/hud_script.h"
 #include "menus/hud/level_display.h"
 #include "menus/social/visit_banners.h"
-#include "model/catalogue/world_entity_static.h"
+#include "model/catalogue/entities/world_entity_static.h"
 #include "model/placeholders.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -27,7 +27,7 @@ HUDScript* hud() {
   return manager ? manager->hud.get() : nullptr;
 }
 
-class HudDisplay final : public IslandDisplay {
+class HudDisplay final : public HudPort {
  public:
   // --- the context bar
   void QueueContext(const std::shared_ptr<ContextStatic>& context) override {
@@ -171,10 +171,9 @@ class HudDisplay final : public IslandDisplay {
 }  // namespace
 
 void installHudDisplay() {
-  IslandDisplay::install(std::make_shared<HudDisplay>());
-  hud()->HudButtonPressed.subscribe(hud(), [] { IslandDisplay::current().HudButtonPressed(); });
-  hud()->PlayerLevelUp.subscribe(hud(),
-                                 [](std::int32_t level) { IslandDisplay::current().PlayerLevelUp(level); });
+  HudPort::install(std::make_shared<HudDisplay>());
+  hud()->HudButtonPressed.subscribe(hud(), [] { HudPort::current().HudButtonPressed(); });
+  hud()->PlayerLevelUp.subscribe(hud(), [](std::int32_t level) { HudPort::current().PlayerLevelUp(level); });
 }
 
 }  // namespace quav

@@ -4,7 +4,7 @@
 #include "client/game_server_state.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
-#include "engine/graphics/particle_system.h"
+#include "engine/graphics/renderers/particle_system.h"
 #include "engine/scene/template.h"
 #include "foundation/content/obj_load_request.h"
 #include "media/sounds/audio_manager.h"

@@ -13,8 +13,8 @@
 #include "engine/scene/scene_object.h"
 #include "foundation/content/object_ref.h"
 #include "island/overlay/world_overlay.h"
-#include "model/player/inventory_entity.h"
-#include "ui/core/island_display.h"
+#include "model/player/entities/inventory_entity.h"
+#include "ui/core/hud_port.h"
 
 namespace quav {
 

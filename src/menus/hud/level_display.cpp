@@ -13,7 +13,7 @@
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
 #include "menus/goals/level_up_menu_script.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/player_state.h"

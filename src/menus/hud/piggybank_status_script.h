@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "engine/scene/component.h"
-#include "model/player/inventory_entity.h"
+#include "model/player/entities/inventory_entity.h"
 
 namespace quav {
 

@@ -5,7 +5,7 @@
 
 #include "engine/math.h"
 #include "engine/scene/component.h"
-#include "model/player/inventory_entity.h"
+#include "model/player/entities/inventory_entity.h"
 
 namespace quav {
 

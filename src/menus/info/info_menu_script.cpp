@@ -9,7 +9,7 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/text/text_input.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/widget_collider.h"
@@ -21,23 +21,23 @@
 #include "localization/vyk_localization.h"
 #include "menus/context/contextbar_functions.h"
 #include "model/catalogue/all_data.h"
-#include "model/catalogue/island_data_container.h"
-#include "model/catalogue/monster_gene.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_gene.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/entities/structure_static.h"
+#include "model/catalogue/islands/island_data_container.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/placeholders.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
 #include "model/rules/recipes.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
+#include "ui/entries/catalogue_looks.h"
+#include "ui/entries/entity_info.h"
 #include "ui/popups/missing_costume_script.h"
-#include "ui/widgets/catalogue_looks.h"
-#include "ui/widgets/entity_info.h"
 #include "ui/widgets/fitted_animation.h"
 
 namespace quav {
@@ -84,7 +84,7 @@ void InfoMenuScript::Init() {
 }
 
 void InfoMenuScript::OnStarted() {
-  if (!isClosing()) IslandDisplay::current().Disable();
+  if (!isClosing()) HudPort::current().Disable();
 }
 
 // The view's selection ends with what was asked about it.
@@ -99,8 +99,8 @@ void InfoMenuScript::Pop() {
     if (act<GameEntityCostumeChange>({}, monster()->instanceId, wears)) monsterView()->SetCostume(wears);
   }
   MenuScript::Pop();
-  IslandDisplay::current().ShowDefault();
-  IslandDisplay::current().Enable();
+  HudPort::current().ShowDefault();
+  HudPort::current().Enable();
 }
 
 // --- what it is

@@ -7,9 +7,9 @@
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/sprite_widget.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/player/player_state.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 #include "ui/widgets/item_quantity_selector.h"
 #include "ui/widgets/small_widgets.h"
 

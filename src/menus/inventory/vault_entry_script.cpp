@@ -4,11 +4,11 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/ui/drag_scroll.h"
+#include "engine/ui/scrolling/drag_scroll.h"
 #include "engine/ui/sprite_widget.h"
-#include "model/catalogue/entity_static.h"
-#include "ui/widgets/catalogue_looks.h"
-#include "ui/widgets/draggable_ui_element.h"
+#include "model/catalogue/entities/entity_static.h"
+#include "ui/dragging/draggable_ui_element.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 

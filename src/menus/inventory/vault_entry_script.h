@@ -4,8 +4,8 @@
 
 #include "base/event.h"
 #include "engine/ui/pointer_listener.h"
-#include "model/player/inventory_entity.h"
-#include "ui/widgets/entity_static_representation.h"
+#include "model/player/entities/inventory_entity.h"
+#include "ui/entries/entity_static_representation.h"
 
 namespace quav {
 

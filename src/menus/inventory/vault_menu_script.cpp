@@ -8,24 +8,24 @@
 #include "commands/inventory/items.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "engine/ui/progress_bar.h"
-#include "engine/ui/scroll_view.h"
+#include "engine/ui/scrolling/scroll_view.h"
 #include "engine/ui/sprite_widget.h"
 #include "menus/hud/hud_script.h"
 #include "menus/hud/vault_status_script.h"
 #include "menus/inventory/trash_item_popup.h"
 #include "menus/inventory/vault_entry_script.h"
-#include "model/catalogue/chromatic_fragment_static.h"
+#include "model/catalogue/entities/chromatic_fragment_static.h"
+#include "model/catalogue/entities/seasonal_cheer_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/seasonal_cheer_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
-#include "ui/widgets/catalogue_looks.h"
-#include "ui/widgets/entity_info.h"
+#include "ui/entries/catalogue_looks.h"
+#include "ui/entries/entity_info.h"
 
 namespace quav {
 namespace {
@@ -105,7 +105,7 @@ void VaultMenuScript::select(VaultEntryScript* tile) {
   selectedEntry_ = tile;
   info_->object().setActive(tile);
   hint_->setActive(!tile);
-  IslandDisplay::current().SetButtonEnabled(trashButton, tile);
+  HudPort::current().SetButtonEnabled(trashButton, tile);
   if (!tile) return;
   tile->SetSelected(true);
   info_->Init(*tile->entityStatic);
@@ -132,7 +132,7 @@ void VaultMenuScript::sell(const EntityStatic& item, int count) {
                               .showsError = false};
   select(nullptr);
   if (act<GameInventorySell>(options, id, count, GameInventorySell::maxSellPrice(id, count))) {
-    IslandDisplay::current().ItemRemoved({std::make_shared<InventoryEntity>(id, -count)});
+    HudPort::current().ItemRemoved({std::make_shared<InventoryEntity>(id, -count)});
   }
 }
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "model/player/inventory_entity.h"
+#include "model/player/entities/inventory_entity.h"
 #include "ui/core/menu_script.h"
 
 namespace quav {

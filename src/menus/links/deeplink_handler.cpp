@@ -11,12 +11,12 @@
 #include "island/travelling.h"
 #include "menus/context/contextbar_functions.h"
 #include "menus/hud/hud_script.h"
-#include "menus/purchases/buying.h"
+#include "menus/purchases/buying_products.h"
 #include "menus/store/blade_menu_script.h"
-#include "model/catalogue/island_static.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/store_catalog_configuration.h"
 #include "model/rules/roles.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/menu_surroundings.h"
 #include "ui/core/ui_manager.h"
 
@@ -76,7 +76,7 @@ void DeeplinkHandler::parseAndHandleUrl(std::string address) {
 Routine<> DeeplinkHandler::follow(DeepLink link) {
   co_await until(isAtRest);
   // Who is being shown around stays with that.
-  if (!GameServerState::Instance().ready() || IslandDisplay::current().isTeaching()) {
+  if (!GameServerState::Instance().ready() || HudPort::current().isTeaching()) {
     Log::error("Could not process deep linking message, GameServerState is not ready: {}", link.action);
     co_return;
   }

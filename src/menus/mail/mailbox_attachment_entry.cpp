@@ -5,10 +5,10 @@
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/sprite_widget.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/rules/mail/attachment.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 #include "ui/widgets/small_widgets.h"
 
 namespace quav {

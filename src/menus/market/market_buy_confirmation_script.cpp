@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "client/game_server_state.h"
-#include "commands/market/buying.h"
+#include "commands/market/buying_at_the_market.h"
 #include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -16,7 +16,7 @@
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -85,7 +85,7 @@ Routine<> MarketBuyConfirmationScript::buy() {
     UIManager::Instance()->DisplayNotification("NOTIFICATION_MARKET_ITEM_ALREADY_SOLD");
   } else {
     const auto goods = std::make_shared<InventoryEntity>(*answer.goods);
-    IslandDisplay::current().ItemsGained({{{goods}, &item_->object()}});
+    HudPort::current().ItemsGained({{{goods}, &item_->object()}});
   }
   CloseMenu();
   if (answer.goods) Gone();

@@ -6,7 +6,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
 #include "localization/vyk_localization.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/placeholders.h"
 #include "model/player/player_state.h"

@@ -7,8 +7,8 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
-#include "engine/ui/layout.h"
-#include "engine/ui/scroll_view.h"
+#include "engine/ui/layout/layout.h"
+#include "engine/ui/scrolling/scroll_view.h"
 #include "localization/vyk_localization.h"
 #include "menus/hud/hud_script.h"
 #include "menus/market/market_buy_confirmation_script.h"
@@ -19,7 +19,7 @@
 #include "menus/social/friends_list.h"
 #include "menus/social/player_names.h"
 #include "menus/social/visiting.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/game/last_viewed.h"
 #include "model/placeholders.h"
@@ -29,8 +29,8 @@
 #include "ui/actions/player_action.h"
 #include "ui/actions/server_news.h"
 #include "ui/core/ui_manager.h"
+#include "ui/entries/catalogue_looks.h"
 #include "ui/popups/confirmation_script.h"
-#include "ui/widgets/catalogue_looks.h"
 
 namespace quav {
 

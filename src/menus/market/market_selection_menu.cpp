@@ -7,14 +7,14 @@
 #include "localization/vyk_localization.h"
 #include "menus/market/market_menu_user.h"
 #include "menus/market/market_roads.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/rules/market/player_market.h"
 #include "model/rules/market/stall.h"
 #include "model/rules/roles.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/menu_surroundings.h"
 #include "ui/core/permissions.h"
 
@@ -37,7 +37,7 @@ void MarketSelectionMenu::describe(TypeBuilder<MarketSelectionMenu>& type) {
 
 void MarketSelectionMenu::Init() {
   MenuScript::Init();
-  IslandDisplay::current().Disable();
+  HudPort::current().Disable();
   const GameServerState& game = GameServerState::Instance();
   const bool isOpen = isMarketOpen(*game.activePlayer);
   openContent_->setActive(isOpen);
@@ -68,7 +68,7 @@ void MarketSelectionMenu::DisplayOffers() { MenuSurroundings::current().showAd(v
 
 void MarketSelectionMenu::Pop() {
   MenuScript::Pop();
-  IslandDisplay::current().Enable();
+  HudPort::current().Enable();
 }
 
 }  // namespace quav

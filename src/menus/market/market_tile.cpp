@@ -4,9 +4,9 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/rules/roles.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "model/rules/market/player_market.h"
-#include "ui/widgets/entity_static_representation.h"
+#include "ui/entries/entity_static_representation.h"
 
 namespace quav {
 

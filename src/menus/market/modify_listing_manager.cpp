@@ -22,7 +22,7 @@
 #include "ui/actions/player_action.h"
 #include "ui/actions/server_news.h"
 #include "ui/choosing/item_quantity_slider.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/popups/confirmation_script.h"
 
 namespace quav {
@@ -117,8 +117,8 @@ Routine<> ModifyListingManager::delist() {
     if (!co_await heard(game.marketupdated)) break;
   }
   if (!findListing(*game.activePlayer, listing_.marketSlot)) {
-    IslandDisplay::current().ItemRemoved(done.costs);
-    IslandDisplay::current().ItemsGained({{done.rewards, &itemDisplay_->object()}});
+    HudPort::current().ItemRemoved(done.costs);
+    HudPort::current().ItemsGained({{done.rewards, &itemDisplay_->object()}});
   }
   Complete();
 }

@@ -6,15 +6,15 @@
 #include "engine/platform/ads.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
-#include "engine/ui/drag_scroll.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
+#include "engine/ui/scrolling/drag_scroll.h"
 #include "localization/vyk_localization.h"
 #include "menus/market/market_buy_confirmation_script.h"
 #include "menus/market/market_menu_user.h"
 #include "menus/market/market_roads.h"
 #include "menus/market/market_tile.h"
 #include "menus/market/newspaper_entry_native_ad.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/game/last_viewed.h"
 #include "model/player/player_state.h"
 #include "model/rules/market/news_paper.h"
@@ -23,7 +23,7 @@
 #include "ui/actions/player_action.h"
 #include "ui/actions/server_news.h"
 #include "ui/choosing/paged_list.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -45,7 +45,7 @@ void NewspaperMenuScript::describe(TypeBuilder<NewspaperMenuScript>& type) {
 
 void NewspaperMenuScript::Init() {
   MenuScript::Init();
-  IslandDisplay::current().Disable();
+  HudPort::current().Disable();
   newspaperUnavailableMessage_->setActive(false);
   startRoutine(UpdateNewspaper());
 }
@@ -151,7 +151,7 @@ std::vector<NativeAd> NewspaperMenuScript::nativeAds() const {
 
 void NewspaperMenuScript::Pop() {
   MenuScript::Pop();
-  IslandDisplay::current().Enable();
+  HudPort::current().Enable();
 }
 
 }  // namespace quav

@@ -13,7 +13,7 @@
 #include "island/landmarks/ui_piggybank.h"
 #include "localization/vyk_localization.h"
 #include "menus/hud/hud_script.h"
-#include "menus/purchases/buying.h"
+#include "menus/purchases/buying_products.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/store_catalog_configuration.h"
 #include "model/player/player_state.h"

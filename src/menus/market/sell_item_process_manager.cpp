@@ -6,20 +6,20 @@
 #include "commands/market/stall.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "engine/ui/progress_bar.h"
-#include "engine/ui/scroll_view.h"
+#include "engine/ui/scrolling/scroll_view.h"
 #include "engine/ui/sprite_widget.h"
 #include "engine/ui/toggle.h"
 #include "menus/hud/vault_status_script.h"
 #include "menus/inventory/vault_entry_script.h"
 #include "menus/market/market_tile.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/player/player_state.h"
 #include "ui/actions/player_action.h"
 #include "ui/choosing/item_quantity_slider.h"
-#include "ui/core/island_display.h"
-#include "ui/widgets/draggable_ui_element.h"
+#include "ui/core/hud_port.h"
+#include "ui/dragging/draggable_ui_element.h"
 
 namespace quav {
 
@@ -126,8 +126,7 @@ void SellItemProcessManager::FinishProcess() {
   const std::int32_t advertise = advertiseInMarket_->value() ? 0 : -1;
   if (act<GameMarketSell>({}, listing_.marketSlot, listing_.itemId, listing_.count, listing_.price,
                           advertise)) {
-    IslandDisplay::current().ItemRemoved(
-        {std::make_shared<InventoryEntity>(listing_.itemId, listing_.count)});
+    HudPort::current().ItemRemoved({std::make_shared<InventoryEntity>(listing_.itemId, listing_.count)});
   }
   chosen_ = nullptr;
   Complete();

@@ -5,15 +5,15 @@
 #include "client/game_server_state.h"
 #include "commands/exploring/missions.h"
 #include "engine/scene/template.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "island/entities/ui_game_entity.h"
-#include "model/catalogue/loot_table_static.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
+#include "model/catalogue/recipes/loot_table_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 

@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "engine/scene/template.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "island/entities/ui_game_entity.h"
-#include "model/catalogue/entity_static.h"
-#include "model/player/inventory_entity.h"
-#include "ui/widgets/catalogue_looks.h"
-#include "ui/widgets/draggable_ui_element.h"
-#include "ui/widgets/drop_targets.h"
-#include "ui/widgets/ui_entity_entry.h"
+#include "model/catalogue/entities/entity_static.h"
+#include "model/player/entities/inventory_entity.h"
+#include "ui/dragging/draggable_ui_element.h"
+#include "ui/dragging/drop_targets.h"
+#include "ui/entries/catalogue_looks.h"
+#include "ui/entries/ui_entity_entry.h"
 
 namespace quav {
 

@@ -1,9 +1,9 @@
 #include "menus/missions/loot_odds.h"
 
 #include "client/game_server_state.h"
-#include "model/catalogue/loot_table_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/recipes/loot_table_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 

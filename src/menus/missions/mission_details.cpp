@@ -5,11 +5,11 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
 #include "foundation/util/utils.h"
-#include "model/catalogue/entity_static.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "model/catalogue/entities/entity_static.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 

@@ -6,7 +6,7 @@
 
 #include "base/event.h"
 #include "menus/missions/loot_odds.h"
-#include "ui/widgets/entity_static_representation.h"
+#include "ui/entries/entity_static_representation.h"
 
 namespace quav {
 

@@ -7,7 +7,7 @@
 #include "menus/missions/mission_details.h"
 #include "model/placeholders.h"
 #include "ui/actions/player_action.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -38,7 +38,7 @@ void MissionMenuScript::BeginMission() {
   // What comes of it is not the player's yet.
   const auto begun = act(commandFor(ids.front()), {.showsGains = false, .refused = tellLevel});
   if (!begun) return;
-  IslandDisplay::current().ItemRemoved(begun.costs);
+  HudPort::current().ItemRemoved(begun.costs);
   auto& view = target->require<UIGameEntity>();
   const Ref<Grid> grid = view.grid;
   grid->DeselectEntity();  // which closes this menu

@@ -3,13 +3,13 @@
 #include "client/game_server_state.h"
 #include "commands/crafting/queueing.h"
 #include "engine/scene/template.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/grid/grid.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/player/player_state.h"
 #include "ui/actions/player_action.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 #include "ui/widgets/followers.h"
 
 namespace quav {

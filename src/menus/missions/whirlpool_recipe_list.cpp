@@ -5,15 +5,15 @@
 #include "commands/crafting/queueing.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/grid/grid.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
+#include "model/catalogue/entities/structure_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "ui/actions/player_action.h"
-#include "ui/widgets/catalogue_looks.h"
-#include "ui/widgets/order_requirement_entry.h"
+#include "ui/entries/catalogue_looks.h"
+#include "ui/entries/order_requirement_entry.h"
 
 namespace quav {
 

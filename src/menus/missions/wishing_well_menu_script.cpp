@@ -5,11 +5,11 @@
 #include "engine/scene/template.h"
 #include "island/entities/ui_game_entity.h"
 #include "menus/store/sale_tag.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
+#include "model/catalogue/entities/structure_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/rules/coupons.h"
-#include "ui/widgets/catalogue_looks.h"
-#include "ui/widgets/ui_entity_entry.h"
+#include "ui/entries/catalogue_looks.h"
+#include "ui/entries/ui_entity_entry.h"
 
 namespace quav {
 namespace {

@@ -3,10 +3,10 @@
 #include "engine/scene/template.h"
 #include "engine/ui/sprite_widget.h"
 #include "engine/ui/widget_collider.h"
-#include "model/catalogue/monster_static.h"
-#include "model/player/monster.h"
-#include "ui/widgets/catalogue_looks.h"
-#include "ui/widgets/draggable_ui_element.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/player/entities/monster.h"
+#include "ui/dragging/draggable_ui_element.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 

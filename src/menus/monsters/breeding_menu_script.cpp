@@ -8,25 +8,25 @@
 #include "engine/animator/animator.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
 #include "menus/monsters/breeding_entry.h"
 #include "menus/monsters/retry_breed_confirmation_script.h"
 #include "model/catalogue/context_static.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/placeholders.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
-#include "ui/widgets/draggable_ui_element.h"
-#include "ui/widgets/drop_targets.h"
+#include "ui/dragging/draggable_ui_element.h"
+#include "ui/dragging/drop_targets.h"
 #include "ui/widgets/followers.h"
 
 namespace quav {
@@ -62,7 +62,7 @@ void BreedingMenuScript::Init() {
   PlayerInfo& info = GameServerState::Instance().activePlayer->info;
   info.RefreshLastBreedingCombination(groundId());
   if (!info.getLastBreedingCombination(groundId())) {
-    IslandDisplay::current().SetButtonEnabled("ContextButton_Retry_Breed", false);
+    HudPort::current().SetButtonEnabled("ContextButton_Retry_Breed", false);
   }
 }
 
@@ -71,7 +71,7 @@ void BreedingMenuScript::Pop() {
   MenuStructureScript::Pop();
   const auto* view = target ? target->get<UIGameEntity>() : nullptr;
   if (view && view->IsSelected() && view->SelectedContext()) {
-    IslandDisplay::current().QueueContext(view->SelectedContext());
+    HudPort::current().QueueContext(view->SelectedContext());
   }
 }
 

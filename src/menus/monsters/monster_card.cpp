@@ -2,13 +2,13 @@
 
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
-#include "model/catalogue/monster_gene.h"
-#include "model/catalogue/monster_static.h"
-#include "model/player/monster.h"
-#include "ui/widgets/catalogue_looks.h"
-#include "ui/widgets/entity_info.h"
+#include "model/catalogue/entities/monster_gene.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/player/entities/monster.h"
+#include "ui/entries/catalogue_looks.h"
+#include "ui/entries/entity_info.h"
 
 namespace quav {
 

@@ -14,7 +14,7 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
 #include "foundation/util/utils.h"
 #include "island/entities/ui_monster.h"
@@ -25,11 +25,11 @@
 #include "media/sounds/audio_manager.h"
 #include "menus/context/context_bar_script.h"
 #include "menus/hud/hud_script.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
+#include "model/catalogue/entities/seasonal_cheer_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/seasonal_cheer_static.h"
 #include "model/placeholders.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/orders.h"
 #include "model/rules/quests/quest.h"
@@ -38,15 +38,15 @@
 #include "ui/actions/buying_missing_materials.h"
 #include "ui/actions/player_action.h"
 #include "ui/choosing/inventory_panel_script.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
+#include "ui/dragging/draggable_ui_element.h"
+#include "ui/dragging/draggable_ui_group.h"
+#include "ui/dragging/drop_targets.h"
+#include "ui/entries/catalogue_looks.h"
+#include "ui/entries/order_requirement_entry.h"
 #include "ui/popups/confirmation_script.h"
-#include "ui/widgets/catalogue_looks.h"
-#include "ui/widgets/draggable_ui_element.h"
-#include "ui/widgets/draggable_ui_group.h"
-#include "ui/widgets/drop_targets.h"
 #include "ui/widgets/followers.h"
-#include "ui/widgets/order_requirement_entry.h"
 #include "ui/widgets/small_widgets.h"
 
 namespace quav {
@@ -284,7 +284,7 @@ void MonsterOrderMenuScript::feed(const EntityStatic& item, int quantity) {
   if (!monster()) return;
   const std::int32_t id = item.getDatabaseID();
   if (act<GameMonsterGift>({.showsError = false, .showsGains = false}, monster()->instanceId, id, quantity)) {
-    IslandDisplay::current().ItemRemoved({std::make_shared<InventoryEntity>(id, quantity)});
+    HudPort::current().ItemRemoved({std::make_shared<InventoryEntity>(id, quantity)});
     celebrate(SoundMonsterOrderComplete_);
     showProgress();
   }

@@ -9,7 +9,7 @@
 #include "engine/ui/slider.h"
 #include "island/camera_scroller.h"
 #include "localization/vyk_localization.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 
 namespace quav {
 
@@ -57,7 +57,7 @@ void AdjustFOVMenuScript::Confirm() {
 void AdjustFOVMenuScript::Pop() {
   MenuScript::Pop();
   if (!isConfirmed_ && cameraScroller_) cameraScroller_->FOVTo(static_cast<float>(initialFOV_));
-  IslandDisplay::current().ShowDefault();
+  HudPort::current().ShowDefault();
 }
 
 }  // namespace quav

@@ -3,8 +3,8 @@
 #include "commands/quests/progress.h"
 #include "engine/engine.h"
 #include "engine/scene/template.h"
-#include "engine/ui/scroll_bar.h"
-#include "engine/ui/scroll_view.h"
+#include "engine/ui/scrolling/scroll_bar.h"
+#include "engine/ui/scrolling/scroll_view.h"
 #include "model/rules/quests/quest_event_name.h"
 #include "ui/actions/player_action.h"
 

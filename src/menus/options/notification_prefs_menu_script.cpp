@@ -2,7 +2,7 @@
 
 #include "client/local/player_options.h"
 #include "engine/scene/template.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "ui/widgets/option_toggles.h"
 
 namespace quav {

@@ -1,6 +1,6 @@
 #include "menus/options/option_page_script.h"
 
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 
 namespace quav {
 
@@ -12,12 +12,12 @@ void OptionPageScript::Init() {
 // Not earlier: one that is queued waits for another, which gives the bar back when it closes.
 void OptionPageScript::Show() {
   MenuScript::Show();
-  if (!isClosing()) IslandDisplay::current().Disable();
+  if (!isClosing()) HudPort::current().Disable();
 }
 
 void OptionPageScript::Pop() {
   MenuScript::Pop();
-  IslandDisplay::current().Enable();
+  HudPort::current().Enable();
 }
 
 }  // namespace quav

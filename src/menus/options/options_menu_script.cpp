@@ -4,7 +4,7 @@
 #include "client/sign_in/vyk_auth.h"
 #include "commands/account/sessions.h"
 #include "engine/scene/template.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "localization/vyk_localization.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/confirmation_script.h"

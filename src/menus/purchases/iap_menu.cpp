@@ -5,7 +5,7 @@
 #include "engine/text/label.h"
 #include "localization/vyk_localization.h"
 #include "menus/purchases/iap_handler.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 
 namespace quav {
 
@@ -20,15 +20,15 @@ void IAPMenu::describe(TypeBuilder<IAPMenu>& type) {
 void IAPMenu::Init() {
   ScaleToScreen();
   MenuScript::Init();
-  IslandDisplay::current().Hide();
+  HudPort::current().Hide();
   IAPHandler::Instance().progressed.subscribe(this, &IAPMenu::show);
   GameServerState::Instance().SendMetricEvent(metric_ + "_open", {});
 }
 
 void IAPMenu::Pop() {
   MenuScript::Pop();
-  IslandDisplay::current().Enable();
-  IslandDisplay::current().Show();
+  HudPort::current().Enable();
+  HudPort::current().Show();
 }
 
 void IAPMenu::OnDestroyed() {

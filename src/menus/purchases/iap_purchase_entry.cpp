@@ -9,13 +9,13 @@
 #include "engine/ui/sprite_widget.h"
 #include "foundation/util/utils.h"
 #include "localization/vyk_localization.h"
-#include "menus/purchases/buying.h"
+#include "menus/purchases/buying_products.h"
 #include "menus/purchases/iap_handler.h"
+#include "model/catalogue/entities/token_static.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/store_catalog_configuration.h"
-#include "model/catalogue/token_static.h"
 #include "model/placeholders.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 namespace {

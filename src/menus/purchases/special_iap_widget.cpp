@@ -3,15 +3,15 @@
 #include "base/numbers.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
-#include "menus/purchases/buying.h"
-#include "model/catalogue/loot_bag_static.h"
+#include "menus/purchases/buying_products.h"
 #include "model/catalogue/offer.h"
+#include "model/catalogue/recipes/loot_bag_static.h"
 #include "model/catalogue/store_catalog_configuration.h"
-#include "ui/widgets/catalogue_looks.h"
-#include "ui/widgets/entity_static_representation.h"
+#include "ui/entries/catalogue_looks.h"
+#include "ui/entries/entity_static_representation.h"
 
 namespace quav {
 

@@ -9,8 +9,8 @@
 #include "engine/ui/sprite_widget.h"
 #include "foundation/util/utils.h"
 #include "menus/rift/rift_odds.h"
-#include "model/catalogue/monster_static.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 

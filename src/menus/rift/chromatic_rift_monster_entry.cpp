@@ -3,9 +3,9 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
-#include "model/catalogue/monster_static.h"
-#include "model/player/monster.h"
-#include "ui/widgets/draggable_ui_element.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/player/entities/monster.h"
+#include "ui/dragging/draggable_ui_element.h"
 
 namespace quav {
 

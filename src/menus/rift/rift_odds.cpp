@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "model/catalogue/loot_table_static.h"
-#include "model/catalogue/monster_static.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/player/world_entity.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/recipes/loot_table_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
+#include "model/player/entities/world_entity.h"
 #include "model/rules/rift.h"
 
 namespace quav {

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "model/catalogue/chromatic_color.h"
+#include "model/catalogue/entities/chromatic_color.h"
 
 namespace quav {
 

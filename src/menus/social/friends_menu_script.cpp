@@ -11,7 +11,7 @@
 #include "model/player/friend.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -45,9 +45,9 @@ void FriendsMenuScript::describe(TypeBuilder<FriendsMenuScript>& type) {
 void FriendsMenuScript::Init() {
   MenuScript::Init();
   friendsList_->FriendEntrySelected.subscribe(
-      this, [this](const auto&) { IslandDisplay::current().QueueContext(selectedFriendContext_); });
+      this, [this](const auto&) { HudPort::current().QueueContext(selectedFriendContext_); });
   friendsList_->AllEntriesDeselected.subscribe(this, [this] {
-    if (!isClosing()) IslandDisplay::current().QueueContext(context);
+    if (!isClosing()) HudPort::current().QueueContext(context);
   });
   friendsList_->Init();
   friendDetailWidget_->PictureSelectedEvent.subscribe(this, &FriendsMenuScript::choosePortrait);
@@ -55,7 +55,7 @@ void FriendsMenuScript::Init() {
 
 void FriendsMenuScript::Pop() {
   MenuScript::Pop();
-  IslandDisplay::current().ShowDefault();
+  HudPort::current().ShowDefault();
 }
 
 // --- the player

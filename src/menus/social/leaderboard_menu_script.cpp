@@ -10,15 +10,15 @@
 #include "menus/social/player_names.h"
 #include "menus/social/player_portrait.h"
 #include "menus/social/visiting.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/game/last_viewed.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
 #include "ui/choosing/long_list.h"
-#include "ui/core/island_display.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/core/hud_port.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 namespace {
@@ -89,15 +89,15 @@ void LeaderboardMenuScript::describe(TypeBuilder<LeaderboardMenuScript>& type) {
 void LeaderboardMenuScript::Init() {
   ScaleToScreen();
   MenuScript::Init();
-  IslandDisplay::current().Disable();
+  HudPort::current().Disable();
   HideEntry();
   ViewMonthly();
 }
 
 void LeaderboardMenuScript::Pop() {
   MenuScript::Pop();
-  IslandDisplay::current().ShowDefault();
-  IslandDisplay::current().Enable();
+  HudPort::current().ShowDefault();
+  HudPort::current().Enable();
 }
 
 void LeaderboardMenuScript::view(ListType listType) {

@@ -4,8 +4,8 @@
 #include "client/game_server_state.h"
 #include "engine/graphics/texture.h"
 #include "engine/ui/texture_widget.h"
+#include "model/catalogue/entities/portrait_static.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/portrait_static.h"
 
 namespace quav {
 

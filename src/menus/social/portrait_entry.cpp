@@ -1,7 +1,7 @@
 #include "menus/social/portrait_entry.h"
 
 #include "menus/social/player_portrait.h"
-#include "model/catalogue/portrait_static.h"
+#include "model/catalogue/entities/portrait_static.h"
 
 namespace quav {
 

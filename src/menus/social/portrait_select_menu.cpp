@@ -9,18 +9,18 @@
 #include "commands/account/profile.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/ui/layout.h"
-#include "engine/ui/scroll_view.h"
+#include "engine/ui/layout/layout.h"
+#include "engine/ui/scrolling/scroll_view.h"
 #include "menus/social/player_names.h"
 #include "menus/social/player_portrait.h"
 #include "menus/social/portrait_entry.h"
+#include "model/catalogue/entities/portrait_static.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/portrait_static.h"
 #include "model/player/friend.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "ui/actions/player_action.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 
 namespace quav {
 namespace {
@@ -49,13 +49,13 @@ void PortraitSelectMenu::Init(const Friend& player) {
   ScaleToScreen();
   MenuScript::Init();
   playerName_->setText(playerName(player.displayName));
-  IslandDisplay::current().Disable();
+  HudPort::current().Disable();
   Populate();
 }
 
 void PortraitSelectMenu::Pop() {
   MenuScript::Pop();
-  IslandDisplay::current().Enable();
+  HudPort::current().Enable();
 }
 
 // --- which there are

@@ -1,7 +1,7 @@
 #include "menus/social/submit_referral_menu_script.h"
 
 #include "engine/scene/template.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 
 namespace quav {
 
@@ -19,13 +19,13 @@ void SubmitReferralMenuScript::Init() {
 void SubmitReferralMenuScript::SubmitReferral() {
   referralContent_->setActive(false);
   validationContent_->setActive(true);
-  IslandDisplay::current().Hide();
+  HudPort::current().Hide();
 }
 
 void SubmitReferralMenuScript::Pop() {
   MenuScript::Pop();
-  IslandDisplay::current().ShowDefault();
-  IslandDisplay::current().Show();
+  HudPort::current().ShowDefault();
+  HudPort::current().Show();
 }
 
 }  // namespace quav

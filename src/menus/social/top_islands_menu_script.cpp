@@ -13,13 +13,13 @@
 #include "menus/social/player_names.h"
 #include "menus/social/player_portrait.h"
 #include "menus/social/visiting.h"
-#include "model/catalogue/island_static.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
 #include "ui/choosing/long_list.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 
 namespace quav {
 namespace {
@@ -75,7 +75,7 @@ void TopIslandsMenuScript::describe(TypeBuilder<TopIslandsMenuScript>& type) {
 void TopIslandsMenuScript::Init() {
   ScaleToScreen();
   MenuScript::Init();
-  IslandDisplay::current().Disable();
+  HudPort::current().Disable();
   turnTo(0);
   GameServerState::Instance().IslandLeaderboardResponseReceived.subscribe(this, &TopIslandsMenuScript::show);
   loadingSpinner_->setActive(
@@ -84,7 +84,7 @@ void TopIslandsMenuScript::Init() {
 
 void TopIslandsMenuScript::Pop() {
   MenuScript::Pop();
-  IslandDisplay::current().Enable();
+  HudPort::current().Enable();
 }
 
 void TopIslandsMenuScript::show(const LeaderboardData& leaderboard) {

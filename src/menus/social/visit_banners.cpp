@@ -6,7 +6,7 @@
 #include "menus/social/player_portrait.h"
 #include "model/player/player_info.h"
 #include "model/rules/profile.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 
 namespace quav {
 
@@ -21,13 +21,13 @@ void LoadingIslandMenu::Init(const std::string& displayName) {
   ScaleToScreen();
   MenuScript::Init();
   friendName_->setText(playerName(displayName));
-  IslandDisplay::current().Disable();
+  HudPort::current().Disable();
   GameServerState::Instance().visitUpdate.subscribe(this, [this](bool) { CloseMenu(); });
 }
 
 void LoadingIslandMenu::Pop() {
   MenuScript::Pop();
-  IslandDisplay::current().Enable();
+  HudPort::current().Enable();
 }
 
 // --- VisitingIslandMenuScript

@@ -4,7 +4,7 @@
 #include "island/camera_scroller.h"
 #include "menus/social/visit_banners.h"
 #include "ui/actions/player_action.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {

@@ -4,7 +4,7 @@
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
 #include "model/placeholders.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 

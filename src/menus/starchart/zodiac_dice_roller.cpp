@@ -12,10 +12,10 @@
 #include "engine/ui/sprite_widget.h"
 #include "media/sounds/audio_manager.h"
 #include "menus/hud/hud_script.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/rules/roles.h"
 #include "ui/core/ui_manager.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 namespace {

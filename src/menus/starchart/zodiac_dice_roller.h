@@ -8,7 +8,7 @@
 #include "base/event.h"
 #include "engine/scene/component.h"
 #include "engine/scene/routine.h"
-#include "model/player/inventory_entity.h"
+#include "model/player/entities/inventory_entity.h"
 
 namespace quav {
 

@@ -14,7 +14,7 @@
 #include "menus/starchart/zodiac_board_buyout_confirmation.h"
 #include "menus/starchart/zodiac_star_chart.h"
 #include "menus/starchart/zodiac_star_chart_menu_script.h"
-#include "model/catalogue/island_static.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/placeholders.h"
 #include "model/player/player_state.h"
@@ -24,7 +24,7 @@
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 namespace {

@@ -9,12 +9,12 @@
 #include "engine/tween/tweens.h"
 #include "engine/ui/sprite_widget.h"
 #include "media/sounds/audio_manager.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/player/spinner_board_progress.h"
 #include "model/rules/entities.h"
 #include "ui/actions/player_action.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 

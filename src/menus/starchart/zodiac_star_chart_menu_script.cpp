@@ -9,7 +9,7 @@
 #include "engine/text/label.h"
 #include "engine/tween/tweens.h"
 #include "engine/ui/button.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
 #include "foundation/util/utils.h"
 #include "localization/vyk_localization.h"
@@ -28,7 +28,7 @@
 #include "model/rules/roles.h"
 #include "ui/actions/buying_missing_materials.h"
 #include "ui/core/ui_manager.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 namespace {

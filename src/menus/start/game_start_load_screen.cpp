@@ -32,7 +32,7 @@
 #include "model/rules/roles.h"
 #include "services/ads/ad_data_requester.h"
 #include "services/metrics_bridge.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -278,7 +278,7 @@ Routine<> GameStartLoadScreen::glideIn() {
 void GameStartLoadScreen::LoadZodiacCharts() {
   GameStateManager::Instance().LoadZodiacCharts([this] {
     giveWay();
-    IslandDisplay::current().Enable();
+    HudPort::current().Enable();
   });
 }
 

@@ -8,7 +8,7 @@
 #include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/tween/attached_tween.h"
-#include "engine/ui/scroll_view.h"
+#include "engine/ui/scrolling/scroll_view.h"
 #include "engine/ui/toggle.h"
 #include "island/camera_scroller.h"
 #include "island/game_state_manager.h"
@@ -17,15 +17,15 @@
 #include "menus/hud/hud_script.h"
 #include "menus/store/blade_entry_game_entity.h"
 #include "menus/store/blade_info_screen_script.h"
-#include "model/catalogue/island_data_container.h"
-#include "model/player/monster.h"
+#include "model/catalogue/islands/island_data_container.h"
+#include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "model/rules/roles.h"
 #include "ui/choosing/long_list.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
-#include "ui/widgets/category_tab.h"
+#include "ui/entries/category_tab.h"
 
 namespace quav {
 namespace {
@@ -54,7 +54,7 @@ void BladeMenuScript::describe(TypeBuilder<BladeMenuScript>& type) {
 
 void BladeMenuScript::OnCreated() {
   MenuScript::OnCreated();
-  IslandDisplay::current().Disable();
+  HudPort::current().Disable();
   freeCurrencyTween_->object().setActive(GameServerState::Instance().activePlayer->info.tutorialComplete);
   bladeInfoScreen->object().setActive(false);
   tabs_ = {monsterTab, structureTab, decorationTab};
@@ -74,7 +74,7 @@ void BladeMenuScript::OnCreated() {
 }
 
 void BladeMenuScript::Pop() {
-  IslandDisplay::current().Enable();
+  HudPort::current().Enable();
   MenuScript::Pop();
 }
 

@@ -4,7 +4,7 @@
 
 #include "base/event.h"
 #include "engine/scene/component.h"
-#include "model/player/event_timer.h"
+#include "model/player/entities/event_timer.h"
 
 namespace quav {
 

@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "model/catalogue/entity_type.h"
+#include "model/catalogue/entities/entity_type.h"
 
 namespace quav {
 

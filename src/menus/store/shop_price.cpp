@@ -2,17 +2,17 @@
 
 #include "base/numbers.h"
 #include "client/game_server_state.h"
-#include "commands/entities/buying.h"
+#include "commands/entities/buying_entities.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/rules/prices.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 #include "ui/widgets/small_widgets.h"
 
 namespace quav {

@@ -5,7 +5,7 @@
 #include <memory>
 #include <vector>
 
-#include "model/catalogue/chromatic_color.h"
+#include "model/catalogue/entities/chromatic_color.h"
 #include "ui/core/menu_script.h"
 
 namespace quav {

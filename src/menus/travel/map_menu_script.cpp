@@ -5,15 +5,15 @@
 #include "base/merge_sort.h"
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
-#include "engine/ui/layout.h"
-#include "engine/ui/scroll_view.h"
+#include "engine/ui/layout/layout.h"
+#include "engine/ui/scrolling/scroll_view.h"
 #include "foundation/content/obj_load_request.h"
 #include "menus/travel/map_satellite_entry.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/island_data_container.h"
+#include "model/catalogue/islands/island_data_container.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 
 namespace quav {
 
@@ -31,14 +31,14 @@ void MapMenuScript::describe(TypeBuilder<MapMenuScript>& type) {
 void MapMenuScript::Init() {
   ScaleToScreen();
   MenuScript::Init();
-  IslandDisplay::current().Hide();
+  HudPort::current().Hide();
   startRoutine(Populate());
 }
 
 // At once, so that the picture of the old island is without it when a trip begins.
 void MapMenuScript::Pop() {
   MenuScript::Pop();
-  IslandDisplay& display = IslandDisplay::current();
+  HudPort& display = HudPort::current();
   display.Enable();
   display.ShowDefault();
   display.Show();

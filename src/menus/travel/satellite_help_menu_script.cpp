@@ -7,7 +7,7 @@
 #include "menus/travel/satellite_island_info.h"
 #include "menus/travel/satellite_monster_list.h"
 #include "model/rules/roles.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -47,12 +47,12 @@ void SatelliteHelpMenuScript::Init(std::int32_t island) {
   islandId_ = island;
   ScaleToScreen();
   MenuScript::Init();
-  IslandDisplay::current().Disable();
+  HudPort::current().Disable();
 }
 
 void SatelliteHelpMenuScript::Pop() {
   MenuScript::Pop();
-  IslandDisplay::current().Enable();
+  HudPort::current().Enable();
   TransitionComplete();
 }
 

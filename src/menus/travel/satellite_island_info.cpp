@@ -6,9 +6,9 @@
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/island_data_container.h"
+#include "model/catalogue/islands/island_data_container.h"
 #include "model/rules/roles.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/scene/scene_object.h"
-#include "model/catalogue/chromatic_color.h"
+#include "model/catalogue/entities/chromatic_color.h"
 
 namespace quav {
 

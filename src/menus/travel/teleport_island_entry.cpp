@@ -11,11 +11,11 @@
 #include "localization/vyk_localization.h"
 #include "menus/travel/satellite_help_menu_script.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/island_data_container.h"
+#include "model/catalogue/islands/island_data_container.h"
 #include "model/placeholders.h"
+#include "model/player/entities/monster.h"
 #include "model/player/island.h"
-#include "model/player/monster.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 

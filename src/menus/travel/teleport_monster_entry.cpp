@@ -7,11 +7,11 @@
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
 #include "foundation/util/utils.h"
-#include "model/catalogue/monster_static.h"
-#include "model/player/monster.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
-#include "ui/widgets/catalogue_looks.h"
-#include "ui/widgets/draggable_ui_element.h"
+#include "ui/dragging/draggable_ui_element.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 namespace {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "model/catalogue/db_ref.h"
-#include "model/player/inventory_entity.h"
+#include "model/player/entities/inventory_entity.h"
 
 namespace quav {
 

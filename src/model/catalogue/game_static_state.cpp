@@ -3,14 +3,14 @@
 #include <fmt/format.h>
 
 #include "base/containers.h"
-#include "model/catalogue/decoration_static.h"
-#include "model/catalogue/island_static.h"
-#include "model/catalogue/monster_gene.h"
-#include "model/catalogue/monster_static.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
-#include "model/catalogue/time_stamp_static.h"
-#include "model/catalogue/token_static.h"
+#include "model/catalogue/entities/decoration_static.h"
+#include "model/catalogue/entities/monster_gene.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/entities/structure_static.h"
+#include "model/catalogue/entities/time_stamp_static.h"
+#include "model/catalogue/entities/token_static.h"
+#include "model/catalogue/islands/island_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/game/game_server_state_base.h"
 #include "model/player/coupon_list.h"
 

@@ -7,10 +7,10 @@
 #include <vector>
 
 #include "foundation/collections/runtime_data_lookup.h"
-#include "model/catalogue/chromatic_color.h"
 #include "model/catalogue/db_ref.h"
-#include "model/catalogue/entity_type.h"
-#include "model/catalogue/recipe_index.h"
+#include "model/catalogue/entities/chromatic_color.h"
+#include "model/catalogue/entities/entity_type.h"
+#include "model/catalogue/recipes/recipe_index.h"
 
 namespace quav {
 

@@ -1,10 +1,10 @@
 // Tables for those who balance the game. Spreadsheets read them, and older sheets know these headers.
 
 #include "base/numbers.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/loot_table_static.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
+#include "model/catalogue/recipes/loot_table_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/catalogue/xp_table.h"
 
 namespace quav {

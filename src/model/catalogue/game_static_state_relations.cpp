@@ -1,10 +1,10 @@
 #include <algorithm>
 
-#include "model/catalogue/chromatic_fragment_static.h"
+#include "model/catalogue/entities/chromatic_fragment_static.h"
+#include "model/catalogue/entities/monster_gene.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/monster_gene.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/game/game_server_state_base.h"
 #include "model/rules/roles.h"
 #include "model/rules/versions.h"

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <limits>
 
+#include "model/catalogue/entities/monster_data_container.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/island_static.h"
-#include "model/catalogue/loot_table_static.h"
-#include "model/catalogue/monster_data_container.h"
-#include "model/catalogue/monster_static.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
+#include "model/catalogue/islands/island_static.h"
+#include "model/catalogue/recipes/loot_table_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/game/game_server_state_base.h"
 #include "model/rules/quests/quest_static.h"
 

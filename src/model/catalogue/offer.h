@@ -10,7 +10,7 @@
 #include "engine/assets/asset.h"
 #include "foundation/collections/database_id_holder.h"
 #include "model/json_keys.h"
-#include "model/player/event_timer.h"
+#include "model/player/entities/event_timer.h"
 
 namespace quav {
 

@@ -8,8 +8,8 @@
 #include "foundation/content/object_ref.h"
 #include "model/catalogue/command_xp_enum.h"
 #include "model/catalogue/db_ref.h"
-#include "model/catalogue/favorite_monster_static_state.h"
-#include "model/player/inventory_entity.h"
+#include "model/catalogue/entities/favorite_monster_static_state.h"
+#include "model/player/entities/inventory_entity.h"
 
 namespace quav {
 

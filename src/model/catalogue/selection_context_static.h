@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 
 namespace quav {
 

@@ -1,8 +1,8 @@
-#include "model/catalogue/chromatic_fragment_static.h"
-#include "model/catalogue/hidden_object_static.h"
-#include "model/catalogue/portrait_static.h"
-#include "model/catalogue/seasonal_cheer_static.h"
-#include "model/catalogue/token_static.h"
+#include "model/catalogue/entities/chromatic_fragment_static.h"
+#include "model/catalogue/entities/hidden_object_static.h"
+#include "model/catalogue/entities/portrait_static.h"
+#include "model/catalogue/entities/seasonal_cheer_static.h"
+#include "model/catalogue/entities/token_static.h"
 
 namespace quav {
 

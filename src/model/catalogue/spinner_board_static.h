@@ -1,7 +1,7 @@
 #pragma once
 
-#include "model/catalogue/entity_static.h"
-#include "model/player/event_timer.h"
+#include "model/catalogue/entities/entity_static.h"
+#include "model/player/entities/event_timer.h"
 
 namespace quav {
 

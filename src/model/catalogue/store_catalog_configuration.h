@@ -10,7 +10,7 @@
 #include "engine/assets/asset.h"
 #include "foundation/content/object_ref.h"
 #include "model/json_keys.h"
-#include "model/player/inventory_entity.h"
+#include "model/player/entities/inventory_entity.h"
 
 namespace quav {
 

@@ -1,9 +1,9 @@
 #include <algorithm>
 
 #include "model/catalogue/command_xp_enum.h"
+#include "model/catalogue/entities/token_static.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/token_static.h"
 #include "model/game/game_server_state_base.h"
 #include "model/game/metrics_data.h"
 #include "model/game/player_scope.h"

@@ -6,10 +6,10 @@
 #include <string>
 #include <vector>
 
-#include "model/catalogue/rng.h"
 #include "model/game/validation_code.h"
-#include "model/player/inventory_entity.h"
+#include "model/player/entities/inventory_entity.h"
 #include "model/player/server_time.h"
+#include "model/rng.h"
 
 namespace quav {
 

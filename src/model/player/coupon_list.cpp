@@ -1,9 +1,9 @@
 #include "model/player/coupon_list.h"
 
 #include "base/containers.h"
+#include "model/catalogue/entities/time_stamp_static.h"
+#include "model/catalogue/entities/token_static.h"
 #include "model/catalogue/offer.h"
-#include "model/catalogue/time_stamp_static.h"
-#include "model/catalogue/token_static.h"
 
 namespace quav {
 namespace {

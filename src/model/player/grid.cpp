@@ -1,6 +1,6 @@
 #include "model/player/grid.h"
 
-#include "model/catalogue/grid_static.h"
+#include "model/catalogue/islands/grid_static.h"
 
 namespace quav::Game {
 namespace {

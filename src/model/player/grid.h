@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "model/player/world_entity.h"
+#include "model/player/entities/world_entity.h"
 
 namespace quav {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "model/catalogue/entity_static.h"
-#include "model/catalogue/time_stamp_static.h"
+#include "model/catalogue/entities/entity_static.h"
+#include "model/catalogue/entities/time_stamp_static.h"
 #include "model/player/stacks.h"
 
 namespace quav {

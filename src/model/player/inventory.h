@@ -1,7 +1,7 @@
 #pragma once
 
-#include "model/player/inventory_entity.h"
-#include "model/player/time_stamp_entity.h"
+#include "model/player/entities/inventory_entity.h"
+#include "model/player/entities/time_stamp_entity.h"
 
 namespace quav {
 

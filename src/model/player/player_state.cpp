@@ -2,7 +2,7 @@
 
 #include "base/numbers.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/island_static.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/game/game_server_state_base.h"
 #include "model/player/friend.h"

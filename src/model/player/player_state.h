@@ -6,15 +6,15 @@
 #include <vector>
 
 #include "model/catalogue/command_xp_enum.h"
-#include "model/catalogue/rng.h"
 #include "model/player/ad_segment_data.h"
-#include "model/player/hidden_object_state.h"
+#include "model/player/entities/hidden_object_state.h"
+#include "model/player/entities/storage_meta.h"
+#include "model/player/entities/world_entity.h"
 #include "model/player/inventory.h"
 #include "model/player/player_info.h"
 #include "model/player/spinner_board_progress.h"
-#include "model/player/storage_meta.h"
 #include "model/player/voter_box.h"
-#include "model/player/world_entity.h"
+#include "model/rng.h"
 
 namespace quav {
 

@@ -3,7 +3,7 @@
 #include "base/containers.h"
 #include "base/numbers.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/loot_bag_static.h"
+#include "model/catalogue/recipes/loot_bag_static.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/game/game_server_state_base.h"
 #include "model/rules/versions.h"

@@ -3,8 +3,8 @@
 #include <map>
 #include <vector>
 
-#include "model/catalogue/rng.h"
 #include "model/player/server_time.h"
+#include "model/rng.h"
 
 namespace quav {
 

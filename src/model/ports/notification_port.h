@@ -1,6 +1,6 @@
 #pragma once
 
-#include "model/player/inventory_entity.h"
+#include "model/player/entities/inventory_entity.h"
 #include "model/player/server_time.h"
 #include "model/ports/port.h"
 

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "model/catalogue/island_static.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/game/metrics_data.h"
 #include "model/game/validation_code.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "model/rules/orders.h"

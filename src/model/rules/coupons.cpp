@@ -4,12 +4,12 @@
 #include <optional>
 
 #include "base/numbers.h"
+#include "model/catalogue/entities/token_static.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/token_static.h"
 #include "model/game/game_server_state_base.h"
 #include "model/player/coupon_list.h"
-#include "model/player/inventory_entity.h"
+#include "model/player/entities/inventory_entity.h"
 #include "model/rules/roles.h"
 
 namespace quav {

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/game/game_server_state_base.h"
-#include "model/player/decoration.h"
-#include "model/player/monster.h"
+#include "model/player/entities/decoration.h"
+#include "model/player/entities/monster.h"
+#include "model/player/entities/structure.h"
 #include "model/player/player_state.h"
-#include "model/player/structure.h"
 #include "model/rules/orders.h"
 #include "model/rules/roles.h"
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/game/game_server_state_base.h"
 #include "model/player/player_state.h"

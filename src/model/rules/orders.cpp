@@ -2,9 +2,9 @@
 
 #include "model/catalogue/player_state_static.h"
 #include "model/game/game_server_state_base.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
+#include "model/player/entities/structure.h"
 #include "model/player/player_state.h"
-#include "model/player/structure.h"
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/roles.h"
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "model/catalogue/grid_static.h"
-#include "model/catalogue/island_static.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/islands/grid_static.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/game/game_server_state_base.h"
 #include "model/game/validation_code.h"
 #include "model/player/island.h"

@@ -4,14 +4,14 @@
 #include <cmath>
 
 #include "base/numbers.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/island_static.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
+#include "model/player/entities/monster.h"
 #include "model/player/island.h"
-#include "model/player/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "model/rules/orders.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "model/catalogue/loot_table_static.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
-#include "model/player/world_entity.h"
+#include "model/catalogue/recipes/loot_table_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
+#include "model/player/entities/world_entity.h"
 #include "model/rules/levels.h"
 #include "model/rules/roles.h"
 

@@ -1,11 +1,11 @@
 #include "model/rules/roles.h"
 
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/structure_static.h"
 #include "model/game/game_server_state_base.h"
-#include "model/player/entity.h"
-#include "model/player/inventory_entity.h"
+#include "model/player/entities/entity.h"
+#include "model/player/entities/inventory_entity.h"
 
 namespace quav {
 namespace {

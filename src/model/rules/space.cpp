@@ -1,7 +1,7 @@
 #include "model/rules/space.h"
 
 #include "base/numbers.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/game/validation_code.h"

@@ -1,11 +1,11 @@
 #include "model/rules/work.h"
 
 #include "base/numbers.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
+#include "model/catalogue/entities/structure_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/game/validation_code.h"
+#include "model/player/entities/structure.h"
 #include "model/player/player_state.h"
-#include "model/player/structure.h"
 #include "model/rules/recipes.h"
 #include "model/rules/roles.h"
 

@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "model/player/inventory_entity.h"
+#include "model/player/entities/inventory_entity.h"
 
 namespace quav {
 

@@ -13,7 +13,7 @@
 #include "services/ads/ad_network_manager.h"
 #include "services/ads/film_screen.h"
 #include "services/ads/news_page.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 namespace {

@@ -9,8 +9,8 @@
 
 #include "base/clock.h"
 #include "client/game_server_state.h"
-#include "model/catalogue/rng.h"
 #include "model/game/validation_code.h"
+#include "model/rng.h"
 
 namespace quav {
 

@@ -8,11 +8,11 @@
 #include "menus/crafting/constructor_queue_script.h"
 #include "menus/crafting/menu_constructor_script.h"
 #include "menus/crafting/recipe_list_script.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
+#include "model/catalogue/entities/structure_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/rules/recipes.h"
 #include "tutorials/tutorial_steps.h"
-#include "ui/widgets/draggable_ui_element.h"
+#include "ui/dragging/draggable_ui_element.h"
 
 namespace quav {
 namespace {

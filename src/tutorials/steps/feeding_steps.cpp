@@ -8,7 +8,7 @@
 #include "model/catalogue/player_state_static.h"
 #include "model/rules/roles.h"
 #include "tutorials/tutorial_steps.h"
-#include "ui/widgets/order_requirement_entry.h"
+#include "ui/entries/order_requirement_entry.h"
 
 namespace quav {
 namespace {

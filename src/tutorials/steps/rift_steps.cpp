@@ -1,12 +1,12 @@
 // The rift changes the colour of monsters, and shards help it to choose.
 
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "menus/rift/chromatic_rift_menu_script.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/rules/roles.h"
 #include "model/rules/schedules/schedules.h"
 #include "tutorials/tutorial_steps.h"
-#include "ui/widgets/ui_entity_entry.h"
+#include "ui/entries/ui_entity_entry.h"
 
 namespace quav {
 namespace {

@@ -4,12 +4,12 @@
 #include "island/grid/draggable_to_grid.h"
 #include "menus/store/blade_entry_game_entity.h"
 #include "menus/store/blade_menu_script.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/prices.h"
 #include "model/rules/roles.h"
 #include "tutorials/tutorial_steps.h"
-#include "ui/widgets/category_tab.h"
+#include "ui/entries/category_tab.h"
 
 namespace quav {
 namespace {

@@ -6,9 +6,9 @@
 #include "menus/travel/teleporter_menu_script.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/placeholders.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
 #include "tutorials/tutorial_steps.h"
-#include "ui/widgets/draggable_ui_element.h"
+#include "ui/dragging/draggable_ui_element.h"
 
 namespace quav {
 namespace {

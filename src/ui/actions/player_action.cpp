@@ -6,7 +6,7 @@
 #include "model/catalogue/all_data.h"
 #include "model/placeholders.h"
 #include "model/ports/interface_port.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -30,7 +30,7 @@ ActionResult act(const std::shared_ptr<ServerCommand>& command, const ActionOpti
   done.costs = purchase ? purchase->combinedCost(*game.activePlayer) : command->cost(*game.activePlayer);
   game.commandExecute(command);
   if (options.showsGains) {
-    IslandDisplay& display = IslandDisplay::current();
+    HudPort& display = HudPort::current();
     if (!done.rewards.empty() && !options.rewardsComeLater)
       display.ItemsGained({{done.rewards, options.source}});
     if (!done.costs.empty()) display.ItemRemoved(done.costs);

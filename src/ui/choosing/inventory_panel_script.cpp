@@ -3,13 +3,13 @@
 #include "base/text.h"
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
-#include "engine/ui/layout.h"
-#include "engine/ui/scroll_view.h"
-#include "model/catalogue/recipe_static.h"
+#include "engine/ui/layout/layout.h"
+#include "engine/ui/scrolling/scroll_view.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/player/player_state.h"
-#include "ui/widgets/catalogue_looks.h"
-#include "ui/widgets/draggable_ui_element.h"
-#include "ui/widgets/ui_entity_entry.h"
+#include "ui/dragging/draggable_ui_element.h"
+#include "ui/entries/catalogue_looks.h"
+#include "ui/entries/ui_entity_entry.h"
 
 namespace quav {
 

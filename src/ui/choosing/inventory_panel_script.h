@@ -9,7 +9,7 @@
 #include "base/event.h"
 #include "engine/scene/routine.h"
 #include "engine/scene/scene_object.h"
-#include "model/player/inventory_entity.h"
+#include "model/player/entities/inventory_entity.h"
 
 namespace quav {
 

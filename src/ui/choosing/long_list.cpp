@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/scene/template.h"
-#include "engine/ui/scroll_view.h"
+#include "engine/ui/scrolling/scroll_view.h"
 
 namespace quav {
 

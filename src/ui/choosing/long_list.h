@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/scene/scene_object.h"
-#include "engine/ui/table_layout.h"
+#include "engine/ui/layout/table_layout.h"
 
 namespace quav {
 

@@ -2,9 +2,9 @@
 
 #include "engine/scene/template.h"
 #include "engine/tween/attached_tween.h"
-#include "engine/ui/centre_on_child.h"
-#include "engine/ui/layout.h"
-#include "engine/ui/scroll_view.h"
+#include "engine/ui/layout/layout.h"
+#include "engine/ui/scrolling/centre_on_child.h"
+#include "engine/ui/scrolling/scroll_view.h"
 #include "engine/ui/widget.h"
 
 namespace quav {

@@ -5,7 +5,7 @@
 #include "engine/platform/platform.h"
 #include "foundation/settings/project_settings.h"
 #include "model/rules/mail/mailbox.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/already_logged_in_popup_script.h"
 #include "ui/popups/notification_script.h"
@@ -63,11 +63,11 @@ void MenuInterface::showOfferWallRewards(const std::shared_ptr<Mailbox>& rewards
 }
 
 void MenuInterface::showGained(const InventoryEntity& item) {
-  IslandDisplay::current().ItemsGained({{{std::make_shared<InventoryEntity>(item)}}});
+  HudPort::current().ItemsGained({{{std::make_shared<InventoryEntity>(item)}}});
 }
 
 void MenuInterface::showRemoved(const InventoryEntity& item) {
-  IslandDisplay::current().ItemRemoved({std::make_shared<InventoryEntity>(item)});
+  HudPort::current().ItemRemoved({std::make_shared<InventoryEntity>(item)});
 }
 
 }  // namespace quav

@@ -8,7 +8,7 @@
 #include "localization/vyk_localization.h"
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/context_static.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/menu_surroundings.h"
 #include "ui/core/ui_manager.h"
 #include "ui/widgets/island_camera.h"
@@ -47,7 +47,7 @@ void MenuScript::OnStarted() {
 void MenuScript::Init() {
   if (IslandCamera* camera = target ? IslandCamera::main(scene()) : nullptr)
     camera->FocusOn(*target, targetCameraOffset, targetCameraZoom, 1);
-  if (context) IslandDisplay::current().QueueContext(context);
+  if (context) HudPort::current().QueueContext(context);
   animator = object().get<Animator>();
   if (animator) animator->setTrigger("Enter");
 }

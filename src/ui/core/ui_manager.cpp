@@ -12,9 +12,9 @@
 #include "foundation/content/obj_load_request.h"
 #include "foundation/singletons/per_engine.h"
 #include "media/sounds/audio_manager.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/rules/roles.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/menu_interface.h"
 #include "ui/core/menu_script.h"
 #include "ui/popups/buy_materials_confirmation_script.h"
@@ -267,7 +267,7 @@ BuyMaterialsConfirmationScript* UIManager::DisplayBuyCurrency(const std::string&
   const bool isMoney = first && (first->databaseId == CoinsID() || first->databaseId == DiamondsID());
   if (isMoney) {
     popup->SetCallback([first](bool confirmed) {
-      if (confirmed) IslandDisplay::current().ShowIAPStatic(*first);
+      if (confirmed) HudPort::current().ShowIAPStatic(*first);
     });
   }
   return popup;

@@ -3,17 +3,17 @@
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/game/server_command.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/roles.h"
 #include "ui/core/menu_surroundings.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 

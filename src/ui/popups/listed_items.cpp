@@ -2,9 +2,9 @@
 
 #include "engine/physics/collider.h"
 #include "engine/scene/template.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
-#include "ui/widgets/order_requirement_entry.h"
+#include "ui/entries/order_requirement_entry.h"
 
 namespace quav {
 

@@ -1,9 +1,9 @@
 #include "ui/popups/missing_costume_script.h"
 
 #include "engine/scene/template.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 #include "localization/vyk_localization.h"
-#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 
 namespace quav {
 

@@ -1,14 +1,14 @@
 #include "ui/popups/reward_item_popup_script.h"
 
 #include "engine/scene/template.h"
-#include "engine/ui/layout.h"
-#include "engine/ui/scroll_view.h"
-#include "model/catalogue/entity_static.h"
+#include "engine/ui/layout/layout.h"
+#include "engine/ui/scrolling/scroll_view.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/rules/roles.h"
-#include "ui/core/island_display.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/menu_surroundings.h"
-#include "ui/widgets/catalogue_looks.h"
-#include "ui/widgets/ui_entity_entry.h"
+#include "ui/entries/catalogue_looks.h"
+#include "ui/entries/ui_entity_entry.h"
 
 namespace quav {
 
@@ -40,7 +40,7 @@ void RewardItemPopupScript::CollectRewards() {
   if (isClosing()) return;
   OnConfirmed();
   if (closePopup) CloseMenu();
-  IslandDisplay::current().Enable();
+  HudPort::current().Enable();
 }
 
 void RewardItemPopupScript::Pop() {

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "base/numbers.h"
-#include "engine/graphics/sprite_renderer.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/scene/template.h"
 #include "engine/ui/sprite_widget.h"
 #include "media/anim2d/anim_2d_material_cache.h"

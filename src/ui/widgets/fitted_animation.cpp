@@ -3,17 +3,17 @@
 #include <algorithm>
 
 #include "engine/engine.h"
-#include "engine/graphics/mesh_renderer.h"
+#include "engine/graphics/renderers/mesh_renderer.h"
 #include "engine/scene/template.h"
 #include "engine/tween/tweens.h"
 #include "engine/ui/widget.h"
 #include "foundation/content/obj_load_request.h"
 #include "media/anim2d/anim_renderer_2d.h"
-#include "model/catalogue/monster_data_island.h"
-#include "model/catalogue/monster_island_data_static.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_data_island.h"
+#include "model/catalogue/entities/monster_island_data_static.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "ui/core/menu_surroundings.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 

@@ -10,8 +10,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/sprite_widget.h"
-#include "model/catalogue/entity_static.h"
-#include "ui/widgets/catalogue_looks.h"
+#include "model/catalogue/entities/entity_static.h"
+#include "ui/entries/catalogue_looks.h"
 #include "ui/widgets/small_widgets.h"
 
 namespace quav {

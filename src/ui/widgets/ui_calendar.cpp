@@ -6,8 +6,8 @@
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "engine/ui/layout/table_layout.h"
 #include "engine/ui/sprite_widget.h"
-#include "engine/ui/table_layout.h"
 
 namespace quav {
 namespace {

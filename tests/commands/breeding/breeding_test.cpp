@@ -1,9 +1,9 @@
 #include "commands/breeding/breeding.h"
 
 #include "commands/command_test.h"
-#include "model/catalogue/loot_table_static.h"
-#include "model/catalogue/monster_static.h"
-#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/recipes/loot_table_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 
 namespace quav {
 namespace {

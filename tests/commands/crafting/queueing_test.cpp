@@ -2,10 +2,10 @@
 
 #include "commands/buying_missing.h"
 #include "commands/command_test.h"
-#include "commands/entities/buying.h"
+#include "commands/entities/buying_entities.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/offer.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/player/coupon_list.h"
 #include "model/rules/coupons.h"
 #include "model/rules/prices.h"

@@ -1,7 +1,7 @@
-#include "commands/entities/buying.h"
+#include "commands/entities/buying_entities.h"
 
 #include "commands/command_test.h"
-#include "model/catalogue/structure_static.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/xp_table.h"
 
 namespace quav {

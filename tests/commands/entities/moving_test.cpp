@@ -1,7 +1,7 @@
 #include "commands/entities/moving.h"
 
 #include "commands/command_test.h"
-#include "commands/entities/buying.h"
+#include "commands/entities/buying_entities.h"
 #include "commands/entities/gifts.h"
 #include "commands/entities/selling.h"
 

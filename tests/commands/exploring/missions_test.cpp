@@ -1,9 +1,9 @@
 #include "commands/exploring/missions.h"
 
 #include "commands/command_test.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/structure_static.h"
 
 namespace quav {
 namespace {

@@ -1,9 +1,9 @@
 #include "commands/exploring/rift.h"
 
 #include "commands/command_test.h"
-#include "model/catalogue/chromatic_fragment_static.h"
-#include "model/catalogue/loot_table_static.h"
+#include "model/catalogue/entities/chromatic_fragment_static.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/catalogue/recipes/loot_table_static.h"
 #include "model/rules/schedules/schedules.h"
 
 namespace quav {

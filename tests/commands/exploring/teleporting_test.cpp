@@ -4,7 +4,7 @@
 #include "commands/crafting/collecting.h"
 #include "commands/crafting/queueing.h"
 #include "commands/entities/selling.h"
-#include "model/catalogue/island_static.h"
+#include "model/catalogue/islands/island_static.h"
 
 namespace quav {
 namespace {

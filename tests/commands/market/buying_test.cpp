@@ -1,4 +1,4 @@
-#include "commands/market/buying.h"
+#include "commands/market/buying_at_the_market.h"
 
 #include "commands/market/market_test.h"
 #include "commands/market/stall.h"

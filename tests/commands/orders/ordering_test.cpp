@@ -2,8 +2,8 @@
 
 #include "commands/command_test.h"
 #include "commands/orders/helping.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/offer.h"
-#include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/rules/market/player_market.h"
 

@@ -3,10 +3,10 @@
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/graphics.h"
-#include "engine/graphics/particle_system.h"
 #include "engine/graphics/render_target.h"
-#include "engine/graphics/screen_transition.h"
-#include "engine/graphics/sprite_renderer.h"
+#include "engine/graphics/renderers/particle_system.h"
+#include "engine/graphics/renderers/screen_transition.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/scene/scene.h"
 
 namespace quav {

@@ -1,7 +1,7 @@
 #include "engine/tween/attached_tween.h"
 
 #include "engine/engine.h"
-#include "engine/graphics/sprite_renderer.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "engine/tween/tween_types.h"

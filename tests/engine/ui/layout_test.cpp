@@ -1,15 +1,15 @@
-#include "engine/ui/layout.h"
+#include "engine/ui/layout/layout.h"
 
 #include <fmt/format.h>
 
 #include "base/merge_sort.h"
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/centre_on_child.h"
-#include "engine/ui/grid_layout.h"
+#include "engine/ui/layout/grid_layout.h"
+#include "engine/ui/layout/table_layout.h"
 #include "engine/ui/panel.h"
-#include "engine/ui/scroll_view.h"
-#include "engine/ui/table_layout.h"
+#include "engine/ui/scrolling/centre_on_child.h"
+#include "engine/ui/scrolling/scroll_view.h"
 #include "engine/ui/widget.h"
 
 namespace quav {

@@ -1,11 +1,11 @@
-#include "engine/ui/scroll_view.h"
+#include "engine/ui/scrolling/scroll_view.h"
 
 #include <fmt/format.h>
 
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/centre_on_child.h"
-#include "engine/ui/grid_layout.h"
+#include "engine/ui/layout/grid_layout.h"
+#include "engine/ui/scrolling/centre_on_child.h"
 
 namespace quav {
 namespace {

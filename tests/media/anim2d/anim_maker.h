@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/graphics/shader.h"
+#include "engine/graphics/shaders/shader.h"
 #include "media/anim2d/anim_data_2d.h"
 
 namespace quav {

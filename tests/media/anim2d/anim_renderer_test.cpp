@@ -3,7 +3,7 @@
 #include "engine/assets/json_text.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
-#include "engine/graphics/particle_system.h"
+#include "engine/graphics/renderers/particle_system.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "media/anim2d/anim_2d_material_cache.h"

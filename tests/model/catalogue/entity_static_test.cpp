@@ -1,4 +1,4 @@
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 
 #include "json/json_reader.h"
 

@@ -1,10 +1,10 @@
 #include "model/catalogue/game_static_state.h"
 
-#include "model/catalogue/decoration_static.h"
-#include "model/catalogue/island_static.h"
-#include "model/catalogue/structure_static.h"
-#include "model/catalogue/time_stamp_static.h"
-#include "model/catalogue/token_static.h"
+#include "model/catalogue/entities/decoration_static.h"
+#include "model/catalogue/entities/structure_static.h"
+#include "model/catalogue/entities/time_stamp_static.h"
+#include "model/catalogue/entities/token_static.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/player/coupon_list.h"
 #include "model/test_catalogue.h"
 

@@ -1,10 +1,10 @@
-#include "model/catalogue/island_static.h"
+#include "model/catalogue/islands/island_static.h"
 
 #include "localization/texts.h"
-#include "model/catalogue/monster_gene.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_gene.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/rng.h"
+#include "model/rng.h"
 #include "model/test_catalogue.h"
 
 namespace quav {

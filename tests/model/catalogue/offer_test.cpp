@@ -1,8 +1,8 @@
 #include "model/catalogue/offer.h"
 
+#include "model/catalogue/entities/token_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/spinner_board_static.h"
-#include "model/catalogue/token_static.h"
 #include "model/game/server_command.h"
 #include "model/player/coupon_list.h"
 #include "model/player/player_state.h"

@@ -1,8 +1,8 @@
-#include "model/catalogue/recipe_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 
-#include "model/catalogue/loot_table_static.h"
-#include "model/catalogue/recipe_book_static.h"
-#include "model/catalogue/rng.h"
+#include "model/catalogue/recipes/loot_table_static.h"
+#include "model/catalogue/recipes/recipe_book_static.h"
+#include "model/rng.h"
 #include "model/test_catalogue.h"
 
 namespace quav {

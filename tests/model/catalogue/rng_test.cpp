@@ -1,4 +1,4 @@
-#include "model/catalogue/rng.h"
+#include "model/rng.h"
 
 #include <cmath>
 

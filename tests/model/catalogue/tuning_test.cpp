@@ -1,5 +1,5 @@
 #include "model/catalogue/daily_quest_static_state.h"
-#include "model/catalogue/island_static.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/test_catalogue.h"

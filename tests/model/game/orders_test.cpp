@@ -1,5 +1,5 @@
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/game/played_game.h"
 #include "model/rules/roles.h"

@@ -1,4 +1,4 @@
-#include "model/catalogue/island_static.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/game/played_game.h"
 #include "model/player/repair/save_repair.h"
 #include "model/rules/entities.h"

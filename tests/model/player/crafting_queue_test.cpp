@@ -1,10 +1,10 @@
-#include "model/player/crafting_queue.h"
+#include "model/player/entities/crafting_queue.h"
 
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/recipe_static.h"
-#include "model/catalogue/structure_static.h"
-#include "model/player/structure.h"
+#include "model/catalogue/recipes/recipe_static.h"
+#include "model/player/entities/structure.h"
 #include "model/ports/notification_port.h"
 #include "model/test_catalogue.h"
 

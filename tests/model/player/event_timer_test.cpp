@@ -1,7 +1,7 @@
-#include "model/player/event_timer.h"
+#include "model/player/entities/event_timer.h"
 
 #include "localization/texts.h"
-#include "model/player/limited_collection_timer.h"
+#include "model/player/entities/limited_collection_timer.h"
 #include "model/test_catalogue.h"
 
 namespace quav {

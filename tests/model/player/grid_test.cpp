@@ -1,8 +1,8 @@
 #include "model/player/grid.h"
 
-#include "model/catalogue/decoration_static.h"
-#include "model/catalogue/grid_static.h"
-#include "model/player/decoration.h"
+#include "model/catalogue/entities/decoration_static.h"
+#include "model/catalogue/islands/grid_static.h"
+#include "model/player/entities/decoration.h"
 #include "model/test_catalogue.h"
 
 namespace quav {

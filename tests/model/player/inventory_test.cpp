@@ -1,6 +1,6 @@
 #include "model/player/inventory.h"
 
-#include "model/catalogue/time_stamp_static.h"
+#include "model/catalogue/entities/time_stamp_static.h"
 #include "model/test_catalogue.h"
 
 namespace quav {

@@ -1,4 +1,4 @@
-#include "model/player/value_modifier.h"
+#include "model/player/entities/value_modifier.h"
 
 namespace quav {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "commands/entities/buying.h"
+#include "commands/entities/buying_entities.h"
 #include "model/content_game.h"
 #include "model/content_ids.h"
 #include "model/rules/space.h"

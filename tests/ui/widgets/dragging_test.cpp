@@ -6,9 +6,9 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/ui_root.h"
 #include "engine/ui/widget_collider.h"
-#include "ui/widgets/draggable_ui_element.h"
-#include "ui/widgets/draggable_ui_group.h"
-#include "ui/widgets/drop_targets.h"
+#include "ui/dragging/draggable_ui_element.h"
+#include "ui/dragging/draggable_ui_group.h"
+#include "ui/dragging/drop_targets.h"
 
 namespace quav {
 namespace {

@@ -11,7 +11,7 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/ui/table_layout.h"
+#include "engine/ui/layout/table_layout.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/ui_root.h"
 #include "localization/texts.h"

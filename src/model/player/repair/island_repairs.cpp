@@ -1,13 +1,13 @@
 #include "base/log.h"
-#include "model/catalogue/island_static.h"
+#include "model/catalogue/entities/structure_static.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/spinner_board_static.h"
-#include "model/catalogue/structure_static.h"
 #include "model/game/game_server_state_base.h"
+#include "model/player/entities/structure.h"
 #include "model/player/island.h"
 #include "model/player/repair/save_repair.h"
 #include "model/player/repair/upgrade_and_repair.h"
-#include "model/player/structure.h"
 #include "model/rules/roles.h"
 
 namespace quav {

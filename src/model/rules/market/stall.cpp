@@ -1,6 +1,6 @@
 #include "model/rules/market/stall.h"
 
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/market/player_market.h"

@@ -1,6 +1,6 @@
 #include "model/rules/quests/arrival_events.h"
 
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/rules/entities.h"
 #include "model/rules/quests/quest_event.h"
 #include "model/rules/versions.h"

@@ -3,14 +3,14 @@
 #include <set>
 
 #include "base/numbers.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/structure_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/game/game_server_state_base.h"
-#include "model/player/monster.h"
+#include "model/player/entities/monster.h"
+#include "model/player/entities/structure.h"
 #include "model/player/player_state.h"
-#include "model/player/structure.h"
 #include "model/rules/prices.h"
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/quests/quest_static.h"

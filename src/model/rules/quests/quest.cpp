@@ -5,7 +5,7 @@
 #include "base/containers.h"
 #include "base/log.h"
 #include "base/numbers.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/game/game_server_state_base.h"
 #include "model/rules/quests/quest_static.h"

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "model/player/event_timer.h"
+#include "model/player/entities/event_timer.h"
 #include "model/rules/quests/quest_event.h"
 #include "model/rules/quests/quest_log.h"
 

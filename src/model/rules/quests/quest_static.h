@@ -11,8 +11,8 @@
 #include "foundation/collections/runtime_data_lookup.h"
 #include "foundation/content/object_ref.h"
 #include "model/catalogue/achievement_static.h"
-#include "model/player/event_timer.h"
-#include "model/player/inventory_entity.h"
+#include "model/player/entities/event_timer.h"
+#include "model/player/entities/inventory_entity.h"
 #include "model/rules/quests/quest_goal.h"
 
 namespace quav {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/assets/asset.h"
-#include "model/catalogue/entity_static.h"
+#include "model/catalogue/entities/entity_static.h"
 
 namespace quav {
 

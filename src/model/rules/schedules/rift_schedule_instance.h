@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "base/event.h"
-#include "model/player/value_modifier.h"
+#include "model/player/entities/value_modifier.h"
 #include "model/rules/schedules/schedule_instance.h"
 
 namespace quav {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "model/player/event_timer.h"
+#include "model/player/entities/event_timer.h"
 
 namespace quav {
 

@@ -6,9 +6,9 @@
 
 #include "base/containers.h"
 #include "base/log.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/island_static.h"
-#include "model/catalogue/monster_static.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/game/game_server_state_base.h"
 
 namespace quav {

@@ -1,0 +1,316 @@
+#include "client/neighbours/made_up_answers.h"
+
+#include <algorithm>
+#include <random>
+#include <set>
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "client/neighbours/made_up_letters.h"
+#include "client/neighbours/made_up_market.h"
+#include "client/neighbours/made_up_purchases.h"
+#include "client/neighbours/made_up_quests.h"
+#include "client/neighbours/neighbours.h"
+#include "commands/account/sessions.h"
+#include "commands/friends/friends.h"
+#include "commands/friends/leaderboards.h"
+#include "commands/friends/visiting.h"
+#include "commands/inventory/items.h"
+#include "commands/mail/mail.h"
+#include "commands/market/buying_at_the_market.h"
+#include "commands/market/stall.h"
+#include "commands/market/views.h"
+#include "commands/orders/ordering.h"
+#include "commands/purchases/advertisements.h"
+#include "commands/purchases/purchases.h"
+#include "commands/quests/daily.h"
+#include "commands/star_chart/star_chart.h"
+#include "model/catalogue/daily_quest_static_state.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/spinner_board_static.h"
+#include "model/game/server_command_queue.h"
+#include "model/player/entities/structure.h"
+#include "model/player/friend.h"
+#include "model/player/player_state.h"
+#include "model/rules/entities.h"
+#include "model/rules/mail/mailbox.h"
+#include "model/rules/market/news_paper.h"
+#include "model/rules/market/player_market.h"
+#include "model/rules/orders.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_manager_base.h"
+#include "model/rules/roles.h"
+#include "model/rules/versions.h"
+
+namespace quav {
+namespace {
+
+// Speaks for the server with one player.
+class Server {
+ public:
+  explicit Server(const PlayerState& player) : player_(player) {}
+
+  std::shared_ptr<ServerCommandQueue> said = std::make_shared<ServerCommandQueue>();
+  // The mailbox comes first, so that what other answers put into it stays there.
+  std::shared_ptr<ServerCommandQueue> all() {
+    if (!mailbox_) return said;
+    const auto all = std::make_shared<ServerCommandQueue>();
+    all->Add(make<ResponseMailRefresh>(mailbox_));
+    for (const auto& command : said->commands()) all->Add(command);
+    return all;
+  }
+
+  template <class... Commands>
+  void answerOneOf(const ServerCommand& command) {
+    const auto answerIf = [&]<class Command>(const Command*) {
+      if (command.commandType() == Command::commandCode) answer(static_cast<const Command&>(command));
+    };
+    (answerIf(static_cast<const Commands*>(nullptr)), ...);
+  }
+
+  void answer(const GameLogout&) { say<ResponseGameLogout>(); }
+
+  // --- the market: the neighbours sell, and buy what the player advertises
+  // What has just been put there nobody has seen yet.
+  void noteChange(const MarketSlotCommand& change) { changedSlots_.insert(change.slot); }
+  void answer(const GameMarketView& view) {
+    if (const Neighbour* host = findNeighbour(view.user))
+      return say<ResponseMarketView>(stallOf(*host, now()));
+    const auto shown = std::make_shared<PlayerMarket>(stall());
+    shown->owner = MarketOwner{view.user, player_.info.displayName};
+    for (const auto& [slot, listing] : shown->listings) {
+      const bool isSeen = listing.advertise >= 0 && !changedSlots_.contains(slot);
+      if (isSeen && !shown->isSold(slot)) shown->soldItems[slot] = {neighbours().front().name, slot, {}};
+    }
+    say<ResponseMarketView>(shown);
+  }
+  void answer(const GameMarketPaper&) { say<ResponseMarketPaper>(makeNewsPaper(now())); }
+  void answer(const GameMarketBuy& buy) {
+    if (takeFromStall(buy, now())) say<ResponseMarketBuy>(buy.item, buy.count, buy.price);
+  }
+  void answer(const GameMarketBuy_v2& buy) {
+    const bool isThere = takeFromStall(buy, now());
+    say<ResponseMarketBuy_v2>(isThere ? buy.item : CoinsID(), isThere ? buy.count : buy.price, !isThere);
+  }
+  void answer(const GameMarketDelist& delist) {
+    const auto listing = stall().listings.find(delist.slot);
+    if (listing == stall().listings.end()) return;
+    const auto fee = static_cast<std::int32_t>(GameMarketDelist::buybackCoinCost(listing->second));
+    say<ResponseMarketDelist>(listing->second.itemId, listing->second.count, fee);
+    stall().listings.erase(listing);
+    const auto left = std::make_shared<PlayerMarket>(stall());
+    left->owner = MarketOwner{player_.info.userId, player_.info.displayName};
+    say<ResponseMarketView>(left);
+  }
+
+  // --- mail; all answers see what the ones before have changed
+  void answer(const GameMailRefresh&) { mailbox(); }
+  void answer(const GameMailDelete& gone) { mailbox().removeMail(gone.mailId); }
+  void answer(const GameMailView& seen) {
+    for (const auto& [id, mail] : player_.mailbox->mail()) {
+      const bool isSeen = ("," + seen.viewedMail).find("," + id + ",") != std::string::npos;
+      if (isSeen && mailbox().containsMailWithID(id)) mailbox()[id].viewed = true;
+    }
+  }
+
+  // --- purchases and advertisements
+  void answer(const GameVerifyPurchase& purchase) { said->Add(answerToReceipt(purchase, player_)); }
+  void answer(const GameCheckForRewards&) { say<ResponseInventoryAdd>(AdCoinID(), 1); }
+
+  // --- friends. Who has none keeps company with themselves
+  void answer(const GameGetFriends&) {
+    std::vector<std::shared_ptr<Friend>> friends;
+    for (const auto& [userId, one] : player_.friendMap) friends.push_back(one);
+    if (friends.empty()) friends.push_back(Friend::makeFake(player_));
+    say<ResponseGetFriends>(friends);
+  }
+  void answer(const GameAddFriend& wish) {
+    const auto found = std::ranges::find(neighbours(), wish.friendCode, &Neighbour::friendCode);
+    say<ResponseAddFriend>(found == neighbours().end() ? nullptr : friendOf(*found));
+  }
+  void answer(const GameAddFacebookFriends&) {
+    say<ResponseAddFacebookFriends>(std::vector<std::shared_ptr<Friend>>());
+  }
+  // Without a name it is somebody else each time.
+  void answer(const GameVisitFriend& visit) {
+    static std::size_t surprises = 0;
+    const Neighbour* host = visit.friendUserId.empty() ? &neighbours()[++surprises % neighbours().size()]
+                                                       : findNeighbour(visit.friendUserId);
+    const std::int32_t islandId = visit.islandId == 0 ? coreIslandId() : std::abs(visit.islandId);
+    const auto home = host ? homeOf(*host) : nullptr;
+    if (!home || !home->hasIsland(islandId)) {
+      return say<ResponseVisitFriend>(nullptr, islandId, ResponseVisitFriend::RESULT_NOT_AVAILABLE);
+    }
+    say<ResponseVisitFriend>(std::make_shared<PlayerState>(getClientVersion(), home->toVisitJson()), islandId,
+                             ResponseVisitFriend::RESULT_SUCCESS);
+  }
+  void answer(const GameLeaderboardView&) {
+    const auto boards = make<ResponseLeaderboardView_v2>();
+    boards->shipping = boardOf("shipping", &PlayerInfo::airshipShippingTickets);
+    boards->monthlyShipping = boardOf("monthly_shipping", &PlayerInfo::monthlyShippingTickets);
+    boards->assist = boardOf("assist", &PlayerInfo::airshipAssistTickets);
+    boards->monthlyAssist = boardOf("monthly_assist", &PlayerInfo::monthlyAssistTickets);
+    said->Add(boards);
+  }
+  void answer(const GameIslandLeaderboardView& view) {
+    const auto answer = make<ResponseIslandLeaderboardView>();
+    answer->leaderboard = islandBoard(view.islandId);
+    said->Add(answer);
+  }
+  void answer(const GameIslandVote&) {
+    say<ResponseResetVoteBox>(ServerTime(now().startOfWeek().getLong() + millisPerWeek));
+  }
+
+  // --- quests and boards
+  void answer(const GameRequestQuests&) {
+    const std::int32_t most = GameServerState::Instance().staticData->dailyStaticState->maxDailyQuests;
+    const auto has = static_cast<std::int32_t>(std::ranges::count_if(
+        player_.activeQuests, [](const QuestPtr& quest) { return quest->isGenerated(); }));
+    if (has < most) say<ResponseRequestQuests>(makeDailyQuests(player_, most - has, now()));
+  }
+  void answer(const GameReplaceDailyQuest&) {
+    const auto quests = makeDailyQuests(player_, 1, now());
+    if (!quests.empty()) say<ResponseReplaceDailyQuest>(quests.front());
+  }
+  void answer(const GameBonusNewBoard& wish) {
+    const auto* definition =
+        wish.databaseId != 0 ? findDefinition<SpinnerBoardStatic>(wish.databaseId) : nextBoard();
+    if (!definition) return;
+    const auto board =
+        std::make_shared<SpinnerBoardProgress>(RNG::create(RNG::createSeed()), definition->getDatabaseID());
+    const EventTimer* window = definition->getBoardTimer(now());
+    if (window && window->end.isValid()) {
+      board->boardExpiry = window->end;
+    } else {
+      board->boardExpiry = now();
+      board->boardExpiry.addDays(daysOfBoard);
+    }
+    say<ResponseBonusNewBoard>(board);
+  }
+
+  // --- what nobody asked for
+  void sendStarterPack() {
+    if (const auto tokens = offerStarterPack(player_)) said->Add(tokens);
+  }
+  void sendLetter() {
+    const auto letter = makeNextLetter(player_, now());
+    if (!letter) return;
+    mailbox().addMail(*letter);
+    mailbox().lastCheckedAutoCollect = ServerTime(letter->startTime);
+  }
+  // There is always another film to be watched.
+  void sendAdCoin() {
+    if (player_.inventory.count(AdCoinID()) < 1) say<ResponseInventoryAdd>(AdCoinID(), 1);
+  }
+  void sendAirshipOrder() {
+    for (const WorldEntityPtr& entity : player_.getIslandItems(coreIslandId())) {
+      const auto airship = std::dynamic_pointer_cast<Structure>(entity);
+      if (!airship || !isBoat(*airship) || getOrder(player_, airship->instanceId)) continue;
+      const std::vector<std::int32_t>& phase = airship->craftingQueue.specializedData;
+      if (!phase.empty() && phase[0] == waitsForOrder) {
+        const auto made = make<ResponseOrderCreation>();
+        made->quests = makeAirshipOrder(player_, *airship, now());
+        said->Add(made);
+      }
+    }
+  }
+
+ private:
+  static constexpr std::int32_t waitsForOrder = 2;
+  static constexpr std::int32_t daysOfBoard = 28;  // unless the catalogue sets an end
+
+  static ServerTime now() { return GameServerState::Instance().getTime(); }
+
+  template <class Command, class... Fields>
+  std::shared_ptr<Command> make(const Fields&... fields) {
+    return GameServerState::Instance().command<Command>(fields...);
+  }
+  template <class Command, class... Fields>
+  void say(const Fields&... fields) {
+    said->Add(make<Command>(fields...));
+  }
+
+  Mailbox& mailbox() {
+    if (!mailbox_) mailbox_ = std::make_shared<Mailbox>(*player_.mailbox);
+    return *mailbox_;
+  }
+
+  LeaderboardData boardOf(const std::string& name, std::int64_t PlayerInfo::* tickets) const {
+    LeaderboardData board(name, 100);
+    for (const Neighbour& neighbour : neighbours()) {
+      const auto profile = profileOf(neighbour);
+      board.entries.push_back({neighbour.userId, "", cut32((*profile).*tickets), profile});
+    }
+    rank(board, "", cut32(player_.info.*tickets));
+    return board;
+  }
+
+  // Takes the player in, who may be the last.
+  void rank(LeaderboardData& board, const std::string& meta, std::int32_t score) const {
+    board.entries.push_back({player_.info.userId, meta, score, std::make_shared<PlayerInfo>(player_.info)});
+    std::ranges::stable_sort(board.entries, std::greater(), &LeaderboardData::Entry::score);
+    const auto own = std::ranges::find(board.entries, player_.info.userId, &LeaderboardData::Entry::userId);
+    board.playerRank = cut32(own - board.entries.begin());
+    board.playerScore = score;
+  }
+
+  // This week's, with what the player has said.
+  LeaderboardData islandBoard(std::int32_t islandId) const {
+    const std::string island = std::to_string(islandId);
+    LeaderboardData board(fmt::format("islands_{}_{}", island, now().startOfWeek().getLong()), 100);
+    for (const Neighbour& neighbour : neighbours()) {
+      const bool isLiked = !player_.voterBox.canVote(neighbour.userId, islandId);
+      board.entries.push_back({neighbour.userId, island, neighbour.likes + isLiked, profileOf(neighbour)});
+    }
+    rank(board, island, 0);
+    return board;
+  }
+
+  // The player's own, as the answers so far leave it.
+  PlayerMarket& stall() {
+    if (!stall_) stall_ = std::make_unique<PlayerMarket>(*player_.market);
+    return *stall_;
+  }
+
+  // Those that are open take turns.
+  const SpinnerBoardStatic* nextBoard() const {
+    std::vector<const SpinnerBoardStatic*> open;
+    for (const auto& board : GameServerState::Instance().getStaticData()->spinnerBoards.GetList()) {
+      if (board->getBoardTimer(now())) open.push_back(board.get());
+    }
+    if (open.empty()) return nullptr;
+    const auto present =
+        std::ranges::find(open, player_.spinnerData.dailyBoardId, &SpinnerBoardStatic::databaseId);
+    return present == open.end() || present + 1 == open.end() ? open.front() : present[1];
+  }
+
+  const PlayerState& player_;
+  std::unique_ptr<PlayerMarket> stall_;
+  std::set<std::int32_t> changedSlots_;
+  std::shared_ptr<Mailbox> mailbox_;  // once something is to be said of it
+};
+
+}  // namespace
+
+std::shared_ptr<ServerCommandQueue> answerTo(ServerCommandQueue& batch, const PlayerState& player) {
+  Server server(player);
+  const auto commands = batch.commands();
+  for (const std::shared_ptr<ServerCommand>& command : commands) {
+    if (!command) continue;
+    if (const auto* change = dynamic_cast<const MarketSlotCommand*>(&command->inner()))
+      server.noteChange(*change);
+    server.answerOneOf<GameLogout, GameMarketView, GameMarketPaper, GameMarketBuy, GameMarketBuy_v2,
+                       GameMarketDelist, GameMailRefresh, GameMailDelete, GameMailView, GameVerifyPurchase,
+                       GameCheckForRewards, GameGetFriends, GameAddFriend, GameAddFacebookFriends,
+                       GameVisitFriend, GameLeaderboardView, GameIslandLeaderboardView, GameIslandVote,
+                       GameRequestQuests, GameReplaceDailyQuest, GameBonusNewBoard>(*command);
+  }
+  server.sendStarterPack();
+  server.sendLetter();
+  server.sendAdCoin();
+  server.sendAirshipOrder();
+  return server.all();
+}
+
+}  // namespace quav

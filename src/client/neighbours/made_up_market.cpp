@@ -1,0 +1,96 @@
+#include "client/neighbours/made_up_market.h"
+
+#include <algorithm>
+#include <set>
+#include <vector>
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "client/neighbours/neighbours.h"
+#include "commands/market/buying_at_the_market.h"
+#include "commands/market/stall.h"
+#include "foundation/singletons/per_engine.h"
+#include "model/catalogue/entities/entity_static.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/rng.h"
+#include "model/rules/market/news_paper.h"
+
+namespace quav {
+namespace {
+
+constexpr std::int32_t slots = 6;
+constexpr std::int64_t restocking = 600'000;  // milliseconds
+
+// What was bought from them. A listing is known by its stall, its slot, and when it came there.
+using Sales = std::set<std::tuple<std::string, std::int32_t, std::int64_t>>;
+Sales& sales() {
+  static auto& made = *new PerEngine<Sales>;
+  return *made;
+}
+
+std::vector<const EntityStatic*> goods() {
+  std::vector<const EntityStatic*> found;
+  for (const auto& [id, entry] : GameServerState::Instance().staticData->itemList()) {
+    const bool isSold = entry->marketVisible && entry->getType() == EntityType::GENERIC && !entry->isLocked;
+    if (isSold && GameMarketSell::minPrice(id, 1) > 0) found.push_back(entry.get());
+  }
+  return found;
+}
+
+// Not all slots change at once.
+std::int64_t periodOf(std::int32_t slot, ServerTime now) {
+  return (now.getLong() + slot * restocking / slots) / restocking;
+}
+
+MarketListing listingOf(std::int32_t neighbour, std::int32_t slot, std::int64_t period) {
+  static constexpr std::int32_t most = 10;
+  const std::vector<const EntityStatic*> choice = goods();
+  if (choice.empty()) return {};
+  RNG random = RNG::create(cut32((period * 100 + neighbour * slots + slot) * 2'654'435'761));
+  const std::int32_t item =
+      choice[static_cast<std::size_t>(random.rand(cut32(std::ssize(choice))))]->databaseId;
+  const std::int32_t count = random.rand(1, most + 1);
+  const std::int32_t least = GameMarketSell::minPrice(item, count);
+  return {slot, item, count, random.rand(least, GameMarketSell::maxPrice(item, count) + 1), 0};
+}
+
+}  // namespace
+
+std::shared_ptr<PlayerMarket> stallOf(const Neighbour& neighbour, ServerTime now) {
+  const auto stall = std::make_shared<PlayerMarket>(slots);
+  stall->owner = {neighbour.userId, neighbour.name};
+  const auto index = cut32(&neighbour - neighbours().data());
+  for (std::int32_t slot = 0; slot < slots; ++slot) {
+    const std::int64_t period = periodOf(slot, now);
+    const MarketListing listing = listingOf(index, slot, period);
+    if (listing.itemId == 0) continue;
+    stall->listings[slot] = listing;
+    if (sales().contains({neighbour.userId, slot, period})) stall->soldItems[slot] = {"", slot, {}};
+  }
+  return stall;
+}
+
+std::shared_ptr<NewsPaper> makeNewsPaper(ServerTime now) {
+  const auto paper = std::make_shared<NewsPaper>();
+  for (const Neighbour& neighbour : neighbours()) {
+    const auto stall = stallOf(neighbour, now);
+    for (const auto& [slot, listing] : stall->listings) {
+      if (!stall->isSold(slot)) paper->ads.push_back({listing, *stall->owner});
+    }
+  }
+  return paper;
+}
+
+bool takeFromStall(const MarketBuyCommand& purchase, ServerTime now) {
+  const Neighbour* seller = findNeighbour(purchase.user);
+  if (!seller) return false;
+  const auto stall = stallOf(*seller, now);
+  const auto found = stall->listings.find(purchase.slot);
+  const bool isThere = found != stall->listings.end() && !stall->isSold(purchase.slot) &&
+                       found->second.itemId == purchase.item && found->second.count == purchase.count &&
+                       found->second.price == purchase.price;
+  if (isThere) sales().emplace(seller->userId, purchase.slot, periodOf(purchase.slot, now));
+  return isThere;
+}
+
+}  // namespace quav

@@ -1,0 +1,110 @@
+#include "client/neighbours/made_up_quests.h"
+
+#include <algorithm>
+#include <random>
+
+#include "client/game_server_state.h"
+#include "model/catalogue/daily_quest_static_state.h"
+#include "model/catalogue/entities/entity_static.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/player/entities/structure.h"
+#include "model/player/player_state.h"
+#include "model/rules/prices.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_static.h"
+#include "model/rules/roles.h"
+
+namespace quav {
+namespace {
+
+constexpr std::int32_t mostAirshipParts = 6, mostOfOneItem = 8;
+
+std::mt19937& dice() {
+  static std::mt19937 dice{std::random_device()()};
+  return dice;
+}
+std::int32_t draw(std::int32_t from, std::int32_t to) {
+  return std::uniform_int_distribution(from, std::max(from, to))(dice());
+}
+
+std::shared_ptr<QuestStatic> newDefinition() {
+  const auto made = QuestStatic::Create();
+  made->databaseId = -draw(1'000'000'000, 2'000'000'000);
+  return made;
+}
+
+// Things that a player of this level can make, in any order.
+GameStaticState::EntityList wantedItems(const PlayerState& player, std::int32_t minLevel,
+                                        const std::vector<EntityStaticDbRef>& excluded) {
+  const GameStaticState& catalogue = *GameServerState::Instance().staticData;
+  auto items = GameStaticState::filterOrderFlag(
+      GameStaticState::filterLevel(catalogue.itemsOfType(EntityType::GENERIC), minLevel, player.info.level),
+      true);
+  std::erase_if(items, [&](const EntityStatic* item) {
+    return std::ranges::find(excluded, item->getDatabaseID(), &EntityStaticDbRef::Id) != excluded.end();
+  });
+  std::ranges::shuffle(items, dice());
+  return items;
+}
+
+void reward(QuestStatic& quest, std::int64_t worth) {
+  const auto add = [&](std::int32_t item, std::int64_t count) {
+    quest.rewards.push_back(std::make_shared<InventoryEntity>(item, std::max<std::int64_t>(count, 1)));
+  };
+  add(XPID(), GetItemBaseXPForMonster(worth));
+  add(CoinsID(), GetItemBaseCoinForMonster(worth));
+}
+
+}  // namespace
+
+std::map<std::int32_t, QuestPtr> makeAirshipOrder(const PlayerState& player, const Structure& airship,
+                                                  ServerTime when) {
+  std::map<std::int32_t, QuestPtr> orders;
+  const auto items = wantedItems(player, 1, tuning().airshipexcludedItems);
+  const std::int32_t parts = std::min(
+      {draw(2, 3 + player.info.level / 5), mostAirshipParts, static_cast<std::int32_t>(items.size())});
+  const auto whole = newDefinition();
+  whole->goals.goalType = QuestGoal::GoalType::CompleteAll;
+  std::int64_t total = 0;
+  for (std::int32_t i = 0; i < parts; ++i) {
+    const std::int32_t item = items[i]->getDatabaseID(),
+                       count = draw(1, std::min(1 + player.info.level / 2, mostOfOneItem));
+    const std::int64_t worth = GetItemBaseCostForMonster(item, coreIslandId()) * count;
+    total += worth;
+    const auto part = newDefinition();
+    part->goals.goalType = QuestGoal::GoalType::BooleanAND;
+    part->goals.goals.emplace_back(QuestEventName::BOAT_FEED, QuestGoal::OperatorType::OpEqual, item,
+                                   QuestGoal::Counter{QuestGoal::CounterType::Count, count});
+    reward(*part, worth);
+    whole->goals.goals.emplace_back(QuestEventName::ORDER_PART, QuestGoal::OperatorType::OpEqual,
+                                    part->databaseId, QuestGoal::Counter{});
+    orders[part->databaseId] = Quest::Create(std::shared_ptr<const QuestStatic>(part));
+  }
+  reward(*whole, total / 2);
+  if (parts > 0) orders[airship.instanceId] = Quest::Create(std::shared_ptr<const QuestStatic>(whole));
+  for (const auto& [id, order] : orders) order->timer.start = when;
+  return orders;
+}
+
+std::vector<QuestPtr> makeDailyQuests(const PlayerState& player, std::int32_t count, ServerTime when) {
+  const DailyQuestStaticState& daily = *GameServerState::Instance().staticData->dailyStaticState;
+  const auto items = wantedItems(player, daily.minItemLevel, daily.excludedItems);
+  std::vector<QuestPtr> quests;
+  for (std::int32_t i = 0; i < std::min(count, static_cast<std::int32_t>(items.size())); ++i) {
+    const std::int32_t item = items[i]->getDatabaseID(), wanted = draw(2, 5);
+    const auto made = newDefinition();
+    made->title = daily.dailyQuestTitle;
+    made->endTime = when.elapsedSeconds(when.nextDay());
+    made->goals.goalType = QuestGoal::GoalType::CompleteAll;
+    QuestGoal& goal =
+        made->goals.goals.emplace_back(QuestEventName::CRAFT_ITEM, QuestGoal::OperatorType::OpEqual, item,
+                                       QuestGoal::Counter{QuestGoal::CounterType::Count, wanted});
+    if (!daily.descriptions.empty()) goal.description = daily.descriptions.front();
+    reward(*made, GetItemBaseCostForMonster(item, coreIslandId()) * wanted);
+    quests.push_back(Quest::Create(std::shared_ptr<const QuestStatic>(made)));
+  }
+  return quests;
+}
+
+}  // namespace quav

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <vector>
+
+namespace quav {
+
+class PlayerState;
+class Quest;
+class ServerTime;
+class Structure;
+
+// Quests that only a server makes up. Their ids are the server's own: negative, as of all that is made for
+// one player, and far from those that the player's commands give out.
+
+// What the airship wants next: an order for itself, whose parts have orders of their own.
+std::map<std::int32_t, std::shared_ptr<Quest>> makeAirshipOrder(const PlayerState& player,
+                                                                const Structure& airship, ServerTime when);
+// So many new ones, until the next day begins.
+std::vector<std::shared_ptr<Quest>> makeDailyQuests(const PlayerState& player, std::int32_t count,
+                                                    ServerTime when);
+
+}  // namespace quav

@@ -1,0 +1,101 @@
+#include "engine/graphics/renderers/render_queue.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "engine/graphics/camera.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/ui_root.h"
+
+namespace quav {
+namespace {
+
+template <class T>
+bool equal(const T* a, const T* b) {
+  return a == b || (a && b && *a == *b);
+}
+
+bool canShareCall(const Look& a, const Look& b) {
+  return a.material == b.material && a.texture == b.texture && equal(a.properties, b.properties) &&
+         equal(a.clip, b.clip) && equal(a.secondaryTextures, b.secondaryTextures);
+}
+
+}  // namespace
+
+void RenderQueue::begin(const Camera& camera) {
+  camera_ = &camera;
+  const Mat4& place = camera.object().transform().toWorld();
+  eye_ = Vec3(place[3]);
+  view_ = -glm::normalize(Vec3(place[2]));
+  alongView_ = camera.orthographic || camera.transparencySort == Camera::TransparencySort::alongView;
+  isFlat_ = camera.only && camera.only->get<UiRoot>();
+  vertexCount_ = lastVertices_ = indexCount_ = 0;
+  ownIndices_.clear();
+  pieces_.clear();
+  keys_.clear();
+}
+
+std::span<Vertex> RenderQueue::addTriangles(std::size_t vertexCount, std::span<const std::uint32_t> indices,
+                                            const Look& look, const DrawOrder& order) {
+  const auto vertices = addVertices(vertexCount);
+  addTriangles(indices, look, order);
+  return vertices;
+}
+
+void RenderQueue::addTriangles(std::span<const std::uint32_t> indices, const Look& look,
+                               const DrawOrder& order) {
+  if (indices.empty()) return;
+  if (std::ranges::max(indices) >= vertexCount_ - lastVertices_)
+    throw RangeError("a triangle names no vertex");
+  addPiece(look, order, distanceTo(order.place), ownIndices_.size(), indices.size());
+  indexCount_ += indices.size();
+  ownIndices_.insert(ownIndices_.end(), indices.begin(), indices.end());
+}
+
+// Digit by digit from the lowest, which keeps equals in order and costs the same for any number of layers.
+// Digits in which all agree are skipped.
+void RenderQueue::sort() {
+  if (std::ranges::is_sorted(keys_, {}, &Key::key)) return;
+  std::uint64_t differing = 0;
+  for (const Key& key : keys_) differing |= key.key ^ keys_.front().key;
+
+  constexpr int bits = 11;
+  std::array<std::uint32_t, 1 << bits> places;
+  sorted_.resize(keys_.size());
+  for (int shift = 0; shift < 64; shift += bits) {
+    const auto digitOf = [shift](std::uint64_t key) { return key >> shift & ((1 << bits) - 1); };
+    if (digitOf(differing) == 0) continue;
+    places.fill(0);
+    for (const Key& key : keys_) ++places[digitOf(key.key)];
+    std::uint32_t next = 0;
+    for (std::uint32_t& place : places) next += std::exchange(place, next);
+    for (const Key& key : keys_) sorted_[places[digitOf(key.key)]++] = key;
+    keys_.swap(sorted_);
+  }
+}
+
+void RenderQueue::finish() {
+  sort();
+  if (indexCount_ > indices_.size()) indices_.resize(indexCount_);
+  batches_.clear();
+  std::uint32_t* next = indices_.data();
+  for (const Key& key : keys_) {
+    const Piece& piece = pieces_[key.piece];
+    const auto start = static_cast<std::size_t>(next - indices_.data());
+    if (batches_.empty() || !canShareCall(batches_.back().look, piece.look))
+      batches_.push_back({piece.look, start, 0});
+    if (piece.ownIndexCount == 0) {
+      const std::uint32_t end = piece.firstVertex + piece.vertexCount;
+      for (std::uint32_t corner = piece.firstVertex; corner < end; corner += 4) {
+        for (const std::uint32_t i : {0, 1, 2, 0, 2, 3}) *next++ = corner + i;
+      }
+    }
+    for (std::uint32_t i = 0; i < piece.ownIndexCount; ++i) {
+      *next++ = piece.firstVertex + ownIndices_[piece.firstOwnIndex + i];
+    }
+    batches_.back().indexCount += static_cast<std::size_t>(next - indices_.data()) - start;
+  }
+}
+
+}  // namespace quav

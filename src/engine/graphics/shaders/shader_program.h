@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/graphics/gl_object.h"
+#include "engine/graphics/renderers/render_queue.h"
+
+namespace quav {
+
+// A shader, translated for the graphics card.
+class ShaderProgram {
+ public:
+  ShaderProgram(const Shader& shader, bool clipped);
+
+  // Makes it current and gives it everything that the look holds, and the game's time. False when the shader
+  // is broken.
+  bool use(const Look& look, const Mat4& viewProjection, float time) const;
+
+ private:
+  struct Uniform {
+    std::string name;
+    int location;
+    unsigned type;
+    int textureUnit;  // of samplers
+  };
+
+  const Property* valueOf(const std::string& name, const Look& look) const;
+  const Texture* textureOf(const std::string& name, const Look& look) const;
+  void setTexture(const Uniform& uniform, const Look& look) const;
+  void build() const;
+
+  const Shader& shader_;
+  const bool clipped_;
+
+  // Built when first used, and again for another display.
+  mutable GlObject program_{GlObject::Kind::program};
+  mutable std::vector<Uniform> uniforms_;
+  mutable bool isGood_ = false;
+};
+
+}  // namespace quav

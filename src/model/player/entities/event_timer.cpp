@@ -1,0 +1,43 @@
+#include "model/player/entities/event_timer.h"
+
+#include <fmt/format.h>
+
+#include "localization/vyk_localization.h"
+#include "model/game/game_server_state_base.h"
+#include "model/placeholders.h"
+
+namespace quav {
+
+bool EventTimer::hasStartedBy(ServerTime when) const {
+  return when.isValid() && (!start.isValid() || start.elapsedTime(when) >= 0);
+}
+
+bool EventTimer::isActiveAt(ServerTime when, std::int32_t grace) const {
+  return hasStartedBy(when) && (!end.isValid() || end.elapsedTime(when) <= grace);
+}
+
+bool EventTimer::hasExpired(ServerTime when, std::int32_t grace) const {
+  return hasStartedBy(when) && end.isValid() && end.elapsedTime(when) > grace;
+}
+
+std::int64_t EventTimer::secondsRemaining() const {
+  return GameServerStateBase::Instance().getTime().elapsedSeconds(end);
+}
+
+std::string EventTimer::TimespanToExpiry() const {
+  if (!end.isValid()) return "";
+  const std::int64_t seconds = secondsRemaining();
+  const std::int64_t days = seconds / 86400, hours = seconds / 3600 % 24, minutes = seconds / 60 % 60;
+  if (days < 1) {
+    const std::string passedDays = days < 0 ? fmt::format("{}.", -days) : "";
+    return fmt::format("{}{}{:02}:{:02}:{:02}", seconds < 0 ? "-" : "", passedDays, std::abs(hours),
+                       std::abs(minutes), std::abs(seconds % 60));
+  }
+  std::string text = Localize_Get("LABEL_SALE_TIME_REMAINING_DAYS");
+  replaceAll(text, "{DAYS}", std::to_string(days));
+  replaceAll(text, "{HOURS}", std::to_string(hours));
+  replaceAll(text, "{MINUTES}", std::to_string(minutes));
+  return text;
+}
+
+}  // namespace quav

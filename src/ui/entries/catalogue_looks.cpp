@@ -1,0 +1,79 @@
+#include "ui/entries/catalogue_looks.h"
+
+#include "engine/graphics/renderers/renderer.h"
+#include "engine/scene/template.h"
+#include "engine/text/label.h"
+#include "engine/ui/layout/layout.h"
+#include "engine/ui/sprite_widget.h"
+#include "foundation/content/obj_load_request.h"
+#include "localization/vyk_localization.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "ui/widgets/small_widgets.h"
+
+namespace quav {
+namespace {
+
+// What a widget will show. Rows are used again, and a picture that was asked for earlier may come later.
+struct WantedPicture : Component {
+  std::string guid;
+};
+
+}  // namespace
+
+void showPicture(SpriteWidget& widget, const SpriteRef& picture) {
+  auto& wanted = widget.object().getOrAdd<WantedPicture>();
+  wanted.guid = picture.guid;
+  if (picture.isNull()) return widget.setSprite(nullptr);
+  const auto show = [&widget, &wanted](const ObjectRef<Sprite>& loaded,
+                                       const std::shared_ptr<Sprite>& sprite) {
+    if (wanted.guid == loaded.guid) widget.setSprite(sprite);
+  };
+  GlobalLookupManager::Instance()->LoadObjectAsync<Sprite>(picture)->ManagedWait(&widget, show);
+}
+
+void showPicture(SpriteWidget& widget, const EntityStatic& entity) {
+  const auto* monster = dynamic_cast<const MonsterStatic*>(&entity);
+  const bool hasEgg = monster && monster->Egg;
+  showPicture(widget, hasEgg ? SpriteRef() : entity.IconRef);
+  if (hasEgg) widget.setSprite(monster->Egg);
+}
+
+void ReplaceMaterialProperties(Renderer& renderer, const EntityStatic& entity) {
+  if (entity.shaderTextures.empty()) return;
+  for (const auto& material : renderer.ownMaterials()) {
+    for (const NamedTexture& texture : entity.shaderTextures) {
+      if (material && material->has(texture.name)) material->set(texture.name, texture.texture);
+    }
+  }
+}
+
+std::string nameOf(const EntityStatic& entity) { return Localize_Get(entity.entityName); }
+
+void setDarkened(const SceneObject& object, bool darkened) {
+  const float change = darkened ? -0.3f : 0.3f;
+  for (SpriteWidget* sprite : object.allInChildren<SpriteWidget>(Inactive::include)) {
+    const Color now = sprite->color();
+    sprite->setColor({now.r + change, now.g + change, now.b + change, now.a});
+  }
+}
+
+std::string amountText(const InventoryEntity& item) {
+  const EntityStatic* entry = item.entity;
+  return std::to_string(item.count) + " " + (entry ? nameOf(*entry) : "");
+}
+
+void showRewards(Layout& list, const Template& entry, const InventoryEntityList& rewards,
+                 std::string_view before) {
+  for (const InventoryEntityPtr& reward : rewards) {
+    const EntityStatic* item = reward->entity;
+    if (!item) continue;
+    const SceneObject& row = entry.copy(list.scene(), &list.object());
+    showPicture(*row.getInChildren<SpriteWidget>(), item->IconRef);
+    Label& amount = *row.getInChildren<Label>();
+    amount.setText(std::string(before) + std::to_string(reward->count));
+    ApplyProperties(item->fontProperties, amount);
+  }
+  list.reposition();
+}
+
+}  // namespace quav
