@@ -58,11 +58,11 @@ std::filesystem::path dataFolder() {
 
 // Off screen every frame is equally long and the calendar goes with the frames, so that a run can be
 // repeated.
-constexpr std::int64_t simulatedStart = 1'751'371'200'000;  // noon of the first of July 2025
+constexpr std::int64_t noonOfJuly = 1'751'371'200'000;  // noon of the first of July 2025
 
 std::string sceneOf(const Options& options) { return options.scene.value_or("MainGame") + "/scene"; }
 
-EngineOptions engineOptions(const Options& options, const Clock& simulated) {
+EngineOptions engineOptions(const Options& options) {
   EngineOptions engine;
   engine.content = programFolder() / "content";
   engine.prepare = [scene = sceneOf(options)](Assets& assets) {
@@ -72,7 +72,7 @@ EngineOptions engineOptions(const Options& options, const Clock& simulated) {
   if (options.offscreen) {
     engine.display = EngineOptions::Display::offscreen;
     engine.sound = EngineOptions::Sound::mixed;
-    engine.clock = &simulated;
+    engine.simulatedSince = noonOfJuly;
   } else {
     engine.display = EngineOptions::Display::window;
     engine.sound = EngineOptions::Sound::device;
@@ -111,7 +111,7 @@ void watchDeveloperKey([[maybe_unused]] Engine& engine) {
 }
 
 // In the window frames follow the clock, and the game goes on after a play.
-void run(Engine& engine, const Options& options, const Play* play, ManualClock& simulated) {
+void run(Engine& engine, const Options& options, const Play* play) {
   using Clock = std::chrono::steady_clock;
   auto last = Clock::now();
   const auto isOver = [&](int count) {
@@ -127,8 +127,6 @@ void run(Engine& engine, const Options& options, const Play* play, ManualClock& 
         1 / options.framesPerSecond.value_or(engine.graphics().isHurried() ? hurried : std::min(aim, most)));
     if (options.offscreen) {
       engine.frame(frame.count());
-      simulated.calendar = simulatedStart + std::llround(engine.time() * 1000);
-      simulated.boot = simulated.calendar - simulatedStart;
       continue;
     }
     if (engine.graphics().isMinimised()) {
@@ -151,9 +149,7 @@ void chooseServer(const std::optional<std::string>& address) {
 }
 
 int play(const Options& options) {
-  ManualClock simulated;
-  simulated.calendar = simulatedStart;
-  Engine engine(engineOptions(options, simulated));
+  Engine engine(engineOptions(options));
   if (const auto& damaged = engine.assets().damagedBundles(); !damaged.empty())
     throw Error("the content is damaged, please install it again: " + damaged.front());
   Output::LoadTagSettings();
@@ -182,7 +178,7 @@ int play(const Options& options) {
   }
   if (play) play->start();
 
-  run(engine, options, play ? &*play : nullptr, simulated);
+  run(engine, options, play ? &*play : nullptr);
   if (options.shot) writePng(engine.graphics().screenshot(), *options.shot);
   engine.scene().tellQuitting();
   engine.platform().notifications().playerLeaves();

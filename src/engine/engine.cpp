@@ -1,5 +1,7 @@
 #include "engine/engine.h"
 
+#include <cmath>
+
 #include "base/log.h"
 #include "engine/animator/animators.h"
 #include "engine/assets/assets.h"
@@ -20,17 +22,18 @@ namespace {
 
 Engine* currentEngine = nullptr;
 
-EngineOptions completed(EngineOptions options) {
+const Clock& clockOf(const EngineOptions& options, ManualClock& simulated) {
   static const SystemClock systemClock;
-  if (!options.clock) options.clock = &systemClock;
-  return options;
+  if (!options.simulatedSince) return options.clock ? *options.clock : systemClock;
+  simulated.calendar = *options.simulatedSince;
+  return simulated;
 }
 
 }  // namespace
 
 Engine::Engine(EngineOptions options)
-    : options_(completed(std::move(options))),
-      clock_(*options_.clock),
+    : options_(std::move(options)),
+      clock_(clockOf(options_, simulated_)),
       platform_(std::make_unique<Platform>(*this)),
       http_(std::make_unique<Http>(*this)),
       assets_(std::make_unique<Assets>(*this)),
@@ -87,6 +90,10 @@ void Engine::frame(double delta) {
   graphics_->draw();
   routines_->stepEndOfFrame();
   scene_->destroyLeaving();
+
+  unscaledTime_ += delta;
+  simulated_.boot = std::llround(unscaledTime_ * 1000);
+  simulated_.calendar = options_.simulatedSince.value_or(0) + simulated_.boot;
 }
 
 void Engine::post(std::function<void()> call) {

@@ -5,6 +5,7 @@
 #include <future>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -39,6 +40,8 @@ struct EngineOptions {
   std::filesystem::path content{};  // the built bundles
   std::filesystem::path data{};     // what the program keeps between runs; nothing is kept when empty
   const Clock* clock = nullptr;     // the system's when unset
+  // Instead of a clock: the calendar begins there and goes with the frames, so that a run can be repeated.
+  std::optional<std::int64_t> simulatedSince{};
   // Called on another thread while the display opens, which takes long: the time to name the game's own
   // classes and to prepare what is shown first.
   std::function<void(Assets&)> prepare{};
@@ -95,7 +98,9 @@ class Engine : public Tracked {
   void runPosted();
 
   EngineOptions options_;
+  ManualClock simulated_;
   ShiftedClock clock_;
+  double unscaledTime_ = 0;
   double time_ = 0, delta_ = 0, unscaledDelta_ = 0, timeScale_ = 1;
   long frameNumber_ = 0;
   bool quitting_ = false;

@@ -43,15 +43,16 @@
 namespace quav {
 
 // The game with its whole content, without a server. The SHOTS folder, if there is one, gets its pictures. It
-// keeps nothing unless it is given a folder.
+// keeps nothing unless it is given a folder. Its calendar goes with its frames, but for who meets a server.
 class GameFixture : public testing::Test {
  public:
-  explicit GameFixture(const std::filesystem::path& data = {})
+  explicit GameFixture(const std::filesystem::path& data = {}, bool meetsServer = false)
       : engine{{.display = EngineOptions::Display::offscreen,
                 .sound = EngineOptions::Sound::mixed,
                 .size = {1280, 720},
                 .content = QUAV_CONTENT,
-                .data = data}} {
+                .data = data,
+                .simulatedSince = meetsServer ? std::nullopt : std::optional(noonOfJuly)}} {
     registerGameTypes(engine.assets());
     GameServerState::Initialize();
   }
@@ -82,6 +83,7 @@ class GameFixture : public testing::Test {
   }
 
   static constexpr double frame = 0.05;
+  static constexpr std::int64_t noonOfJuly = 1'751'371'200'000;
   Engine engine;
 };
 
@@ -107,7 +109,7 @@ class MenuFixture : public GameFixture {
 class IslandFixture : public GameFixture {
  public:
   explicit IslandFixture(const std::string& server = "", const std::filesystem::path& data = {})
-      : GameFixture(data) {
+      : GameFixture(data, !server.empty()) {
     GameServerState::disableServer = server.empty();
     if (!server.empty()) {
       VykAuth::install();

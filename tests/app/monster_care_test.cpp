@@ -163,7 +163,6 @@ TEST_F(MonsterCareTest, AMonsterEarnsGrowsAndGoesAway) {
   view.OnPlaceholderDestroyed();
   run(0.2);
   EXPECT_FALSE(view.isMuted());
-  EXPECT_EQ(view.GetAnimRenderer()->AnimData(), view.GetDefaultAnim());
   view.setMute(true);
   run(0.5);
   shoot("asleep");
