@@ -45,7 +45,8 @@ void MapSatelliteEntry::describe(TypeBuilder<MapSatelliteEntry>& type) {
   type.base<Component>();
   type.needs<&MapSatelliteEntry::islandSprite_, &MapSatelliteEntry::islandButton_,
              &MapSatelliteEntry::islandNameLabel_, &MapSatelliteEntry::monsterLevelLabel_,
-             &MapSatelliteEntry::monstersTeleportedLabel_, &MapSatelliteEntry::unavailableLabel_>();
+             &MapSatelliteEntry::monstersTeleportedLabel_, &MapSatelliteEntry::unavailableLabel_,
+             &MapSatelliteEntry::here_>();
   type.fields<&MapSatelliteEntry::riftRemainingTime_, &MapSatelliteEntry::riftSticker_,
               &MapSatelliteEntry::riftNotification_>();
   type.operation("Travel", &MapSatelliteEntry::Travel);
@@ -64,6 +65,8 @@ void MapSatelliteEntry::Init(const IslandStatic& shown, const std::shared_ptr<Sp
       GameServerState::Instance().local->OwnedOfTotalMonsterString(shown.databaseId));
   unavailableLabel_->object().setActive(false);
   islandSprite_->setSprite(picture);
+  const GameStateManager& world = GameStateManager::Instance();
+  here_->setActive(world.currentIslandInstance && world.GetCurrentIslandId() == shown.databaseId);
 }
 
 void MapSatelliteEntry::SetEnabled(bool enabled) {

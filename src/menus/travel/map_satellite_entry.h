@@ -39,7 +39,7 @@ class MapSatelliteEntry : public Component {
   Ref<SpriteWidget> islandSprite_;
   Ref<Button> islandButton_;
   Ref<Label> islandNameLabel_, monstersTeleportedLabel_, unavailableLabel_, riftRemainingTime_;
-  Ref<SceneObject> riftSticker_, riftNotification_;
+  Ref<SceneObject> riftSticker_, riftNotification_, here_;
 };
 
 // The island of the stars, from which the player also gets to their chart.
