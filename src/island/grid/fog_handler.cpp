@@ -63,7 +63,7 @@ Routine<> FogHandler::disperse() {
   const bool isAnnounced = co_await visitHatchery(chunk_->Owner());
   if (!isAnnounced || !targetRoot_->isActive()) co_return;  // or a full sync was faster
   UnlockIsland();
-  if (targetRoot_->getInChildren<Animator>()) co_return;  // which hides the fog
+  if (targetRoot_->getInChildren<Animator>()) co_return;  // whose last state hides it
   co_await arrivalOfCamera(scene());
   targetRoot_->setActive(false);
 }
