@@ -68,7 +68,7 @@ wait 0.5)");
   shoot("farm_growing");
   play(R"(
 click "queue_slot_0"
-expect "menu_popup_speedup/Time label" "0h 0m *"
+expect "menu_popup_speedup/Time label" "*s"
 expect enabled "Watch video"
 wait 0.5)");
   shoot("speedup");

@@ -74,7 +74,7 @@ expect 2 "Gene")");
   play(R"(
 drag "PIPFROND-Pip/Picture" to "Mission slot"
 wait 2
-expect "Time label" "0h 2m 0s"
+expect "Time label" "2m"
 expect "Reward[1]/Percent label" "100%"
 expect "Reward[2]/Percent label" "45%")");
   shoot("cave_details");
@@ -139,7 +139,7 @@ wait "menu_wishingwell"
 wait 1
 drag "COINS/Item sprite" to "Mission slot"
 wait 2
-expect "Time label" "0h 15m 0s")");
+expect "Time label" "15m")");
   shoot("well");
   const std::int64_t coins = count(CoinsID());
   player().inventory.internalSetItem({CoinsID(), 10});

@@ -11,6 +11,7 @@
 #include "engine/ui/layout/layout.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite_widget.h"
+#include "foundation/util/utils.h"
 #include "localization/vyk_localization.h"
 #include "menus/goals/goal_menu_script.h"
 #include "menus/goals/quest_detail_script.h"
@@ -114,7 +115,7 @@ void QuestListEntryScript::OnFrame() {
   if (!quest) return;
   if (quest->timer.isActiveAt(game().getTime()) != isOpen_) return menu().UpdateList();
   const EventTimer wait = isOpen_ ? quest->timer : EventTimer({}, quest->timer.start);
-  timer_->setText(wait.TimespanToExpiry());
+  timer_->setText(wait.end.isValid() ? Utils::FormatTimeShort(wait.secondsRemaining()) : "");
 }
 
 bool QuestListEntryScript::CanCollectQuest() const {

@@ -227,7 +227,7 @@ void HUDScript::updateRift() {
   ShowFeature(HudFeature::rift, isOpen || isReady);
   riftNotification_->setActive(isReady);
   if (isOpen) {
-    riftTimer_->setText(Utils::FormatTimePXNFormat(remaining));
+    riftTimer_->setText(Utils::FormatTimeShort(remaining));
   } else if (isReady) {
     riftTimer_->setText(VykLocalization::getString("CHROMATIC_RIFT_CLOSED_SHORT"));
   }

@@ -89,7 +89,7 @@ void ModifyListingManager::OnFrame() {
   }
   timerLabel_->object().setActive(left > 0 && !trashTab_->value());
   std::string text = Localize_Get("MODIFY_TIMER_DELAY");
-  replaceAll(text, "{TIMER}", Utils::FormatTimeHours(left));
+  replaceAll(text, "{TIMER}", Utils::FormatTimeShort(left));
   timerLabel_->setText(text);
 }
 

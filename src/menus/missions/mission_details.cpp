@@ -29,7 +29,7 @@ void MissionDetails::Show(const std::vector<PossibleReward>& rewards, std::int32
     rewardTemplate_->copy(scene(), &rewardGrid_->object()).require<MissionRewardEntry>().Init(reward);
   }
   rewardGrid_->reposition();
-  timeLabel_->setText(Utils::FormatTimePXNFormat(seconds));
+  timeLabel_->setText(Utils::FormatTimeShort(seconds));
   alphaTween_->playForward();
   scaleTween_->playForward();
 }

@@ -25,7 +25,7 @@ std::string timeText(const Offer& offer) {
   const auto* token = dynamic_cast<const TokenStatic*>(offer.getRepresentativeEntity());
   if (token && !token->description.empty()) return VykLocalization::getString(token->description);
   const EventTimer window = offer.PersonalValidTime();
-  return window.end.isValid() ? Utils::FormatTimePXNFormat(window.secondsRemaining()) : "";
+  return window.end.isValid() ? Utils::FormatTimeShort(window.secondsRemaining()) : "";
 }
 
 }  // namespace

@@ -73,7 +73,7 @@ void SpecialIAPMenuScript::OnFrame() {
   if (!expiresAt_.isValid()) return;
   const std::int64_t left = GameServerState::Instance().getTime().elapsedSeconds(expiresAt_);
   if (left <= 0) return CloseMenu();
-  timerLabel_->setText(Utils::FormatTimePXNFormat(left));
+  timerLabel_->setText(Utils::FormatTimeShort(left));
 }
 
 void SpecialIAPMenuScript::onPurchaseVerified(const std::string& productId) {

@@ -208,7 +208,7 @@ void ZodiacStarChartMenuScript::showTimeLeft(const SpinnerBoardProgress& board) 
       std::max<std::int64_t>(GameServerState::Instance().getTime().elapsedSeconds(board.boardExpiry), 0);
   std::string text = VykLocalization::getString(left < day ? "STAR_CHART_LABEL_TIME_REMAINING"
                                                            : "STAR_CHART_LABEL_DAYS_REMAINING");
-  replaceAll(text, "{TIME}", Utils::FormatTimePXNFormat(left));
+  replaceAll(text, "{TIME}", Utils::FormatTimeShort(left));
   replaceAll(text, "{DAYS}", std::to_string(left / day + 1));
   daysRemainingLabel_->setText(text);
 }

@@ -83,7 +83,7 @@ void GameEntitySaleTag::Tick() {
   nextTick_ = engine().time() + 0.5;
   if (!window_.end.isValid()) return;
   const std::int64_t left = window_.secondsRemaining();
-  if (left >= 0) return timerLabel_->setText(Utils::FormatTimePXNFormat(left));
+  if (left >= 0) return timerLabel_->setText(Utils::FormatTimeShort(left));
   object().setActive(false);
   OfferStatusChanged();
 }
