@@ -9,7 +9,6 @@
 #include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/islands/island_static.h"
-#include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/ports/interface_port.h"
 #include "model/ports/world_port.h"
@@ -45,19 +44,15 @@ Routine<bool> openIsland(std::int32_t islandId) {
   if (game.uiPlayer->hasIsland(islandId)) co_return true;
   if (game.isVisiting()) co_return false;
 
-  const auto sayName = [island](std::string text) {
-    replaceAll(text, "{ISLAND_NAME}", VykLocalization::getString(island->islandName));
-    return text;
-  };
+  const std::string name = VykLocalization::getString(island->islandName);
   if (game.activePlayer->info.level < island->level) {
-    std::string text = sayName(VykLocalization::getString("NOTIFICATION_ISLAND_LEVEL"));
-    replaceAll(text, "{LEVEL}", std::to_string(island->level));
-    InterfacePort::current().DisplayNotification(text);
+    InterfacePort::current().DisplayNotification(VykLocalization::getString(
+        "NOTIFICATION_ISLAND_LEVEL", {{"{ISLAND_NAME}", name}, {"{LEVEL}", std::to_string(island->level)}}));
     co_return false;
   }
   if (island->coinCost > 0) {
-    std::string question = sayName(VykLocalization::getString("CONFIRMATION_ADD_ISLAND"));
-    replaceAll(question, "{PRICE}", groupedNumber(island->coinCost));
+    const std::string question = VykLocalization::getString(
+        "CONFIRMATION_ADD_ISLAND", {{"{ISLAND_NAME}", name}, {"{PRICE}", groupedNumber(island->coinCost)}});
     if (!co_await confirm(question)) co_return false;
   }
   co_return static_cast<bool>(act<GameAddIsland>({}, islandId));

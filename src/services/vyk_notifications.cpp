@@ -17,7 +17,6 @@
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
 #include "model/game/validation_code.h"
-#include "model/placeholders.h"
 #include "model/player/entities/structure.h"
 #include "model/rules/roles.h"
 #include "services/vyk_social.h"
@@ -109,8 +108,8 @@ VykNotifications::Notification VykNotifications::makeFrom(const WorkNotification
   Notification made;
   made.kind = kindOf(work);
   made.name = work.subject.entity ? work.subject.entity->entityName : "";
-  made.text = VykLocalization::getString(textOf(made.kind));
-  replaceAll(made.text, "{RECIPE}", VykLocalization::getString(made.name));
+  made.text =
+      VykLocalization::getString(textOf(made.kind), {{"{RECIPE}", VykLocalization::getString(made.name)}});
   made.due = calendarNow() + gameState().internalNowServerTime().elapsedTime(work.due);
   made.id = count_++;
   return made;

@@ -45,6 +45,12 @@ TEST_F(LocalizationTest, TheFirstSourceDecidesTheLanguageForGood) {
   EXPECT_EQ(manager.get("BYE"), "BYE") << "no other language steps in";
 }
 
+TEST_F(LocalizationTest, AValueThatLooksLikeAPlaceholderStaysWhatItIs) {
+  EXPECT_EQ(filled("{MONSTER} goes to {ISLAND}, {MONSTER}! {LATER}",
+                   {{"{MONSTER}", "{ISLAND}"}, {"{ISLAND}", "Atoll"}}),
+            "{ISLAND} goes to Atoll, {ISLAND}! {LATER}");
+}
+
 TEST_F(LocalizationTest, TheServersTextsOnlyFillGaps) {
   MTFLocalizationManager manager;
   manager.Load("start", {source({{"en", {{"A", "old"}, {"B", "mine"}}}})}, false);

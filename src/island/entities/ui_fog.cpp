@@ -5,7 +5,6 @@
 #include "island/grid/grid.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/islands/grid_static.h"
-#include "model/placeholders.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 
@@ -40,7 +39,7 @@ void UIFog::DisplayMenu() {
   notificationScript_->Init();
   std::string text = VykLocalization::getString(unlockText_);
   if (chunk_ && chunk_->GridData)
-    replaceAll(text, "{LEVEL}", std::to_string(chunk_->GridData->UnlockAtLevel));
+    text = filled(text, {{"{LEVEL}", std::to_string(chunk_->GridData->UnlockAtLevel)}});
   notificationScript_->SetText(text);
   notificationScript_->SetBackground(owner_);
 }

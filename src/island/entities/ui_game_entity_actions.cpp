@@ -18,7 +18,6 @@
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/entities/world_entity_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/placeholders.h"
 #include "model/player/entities/monster.h"
 #include "model/player/entities/structure.h"
 #include "model/ports/interface_port.h"
@@ -186,8 +185,8 @@ Routine<> UIGameEntity::sell() {
   game.applyBestOffer(*sale);
   const ValidationCode code = game.commandValidate(*sale);
   if (code == ValidationCode::LAST_ENTITY_OF_TYPE) {
-    std::string text = VykLocalization::getString("ERROR_LAST_ENTITY_OF_TYPE");
-    replaceAll(text, "{ENTITY_TYPE}", VykLocalization::getString("TYPE_MONSTER"));
+    const std::string text = VykLocalization::getString(
+        "ERROR_LAST_ENTITY_OF_TYPE", {{"{ENTITY_TYPE}", VykLocalization::getString("TYPE_MONSTER")}});
     InterfacePort::current().DisplayNotification(text);
   } else if (code != ValidationCode::SUCCESS) {
     tellRefusal(code, *sale);
@@ -202,8 +201,7 @@ Routine<> UIGameEntity::sell() {
   std::string text = VykLocalization::getString(hasCostume ? "CONFIRMATION_SELL_MONSTER_WITH_COSTUME"
                                                            : "CONFIRMATION_SELL_MSG");
   if (const InventoryEntityList rewards = sale->reward(*game.activePlayer); !rewards.empty()) {
-    replaceAll(text, "{MONSTER_NAME}", EntityName());
-    replaceAll(text, "{SELL_PRICE}", amountText(*rewards.front()));
+    text = filled(text, {{"{MONSTER_NAME}", EntityName()}, {"{SELL_PRICE}", amountText(*rewards.front())}});
   }
   const HiddenContextBar hidden;
   if (!co_await confirm(text) || !island) co_return;
@@ -255,14 +253,15 @@ void UIGameEntity::ShowSpeedUpConfirmation(ServerTime completionTime, std::int32
   GameServerState& game = GameServerState::Instance();
   const auto command = game.command<GameStructureSpeedup>(InstanceId(), index);
   game.applyBestOffer(*command);
-  std::string text = VykLocalization::getString(isAll       ? "STRUCTURE_SPEED_UP_ALL"
-                                                : isPayable ? "CONFIRMATION_SPEED_UP_STRUCTURE"
-                                                            : "CONFIRMATION_SPEED_UP_STRUCTURE_VIDEO");
-  replaceAll(text, "{AD_SPEEDUP_TIME}", std::to_string(tuning().adCoinTimer / 60));
+  std::string text =
+      VykLocalization::getString(isAll       ? "STRUCTURE_SPEED_UP_ALL"
+                                 : isPayable ? "CONFIRMATION_SPEED_UP_STRUCTURE"
+                                             : "CONFIRMATION_SPEED_UP_STRUCTURE_VIDEO",
+                                 {{"{AD_SPEEDUP_TIME}", std::to_string(tuning().adCoinTimer / 60)}});
   if (const InventoryEntityList costs = command->cost(*game.activePlayer); !costs.empty()) {
     const EntityStatic* currency = costs.front()->entity;
-    replaceAll(text, isAll ? "{NUMBER}" : "{CURRENCY_AMOUNT}", std::to_string(costs.front()->count));
-    replaceAll(text, "{CURRENCY_TYPE}", currency ? nameOf(*currency) : "");
+    text = filled(text, {{isAll ? "{NUMBER}" : "{CURRENCY_AMOUNT}", std::to_string(costs.front()->count)},
+                         {"{CURRENCY_TYPE}", currency ? nameOf(*currency) : ""}});
   }
   const auto manager = UIManager::Instance();
   auto* popup = manager->PushMenu<SpeedupConfirmationScript>(isAll       ? "menu_popup_speedup_all"

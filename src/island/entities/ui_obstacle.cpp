@@ -14,7 +14,6 @@
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
-#include "model/placeholders.h"
 #include "model/player/entities/structure.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
@@ -70,12 +69,12 @@ Routine<> UIObstacle::clear() {
   if (game.local->playerOptions.removeObstacleConfirmation) {
     const auto command = makeCommand();
     game.applyBestOffer(*command);
-    std::string text = VykLocalization::getString("CONFIRMATION_REMOVE_OBSTACLE");
-    replaceAll(text, "{ENTITY_NAME}", EntityName());
+    std::string text =
+        VykLocalization::getString("CONFIRMATION_REMOVE_OBSTACLE", {{"{ENTITY_NAME}", EntityName()}});
     if (const InventoryEntityList costs = command->cost(*game.activePlayer); !costs.empty()) {
       const EntityStatic* currency = costs.front()->entity;
-      replaceAll(text, "{COST_QUANTITY}", std::to_string(costs.front()->count));
-      replaceAll(text, "{COST_ENTITY}", currency ? nameOf(*currency) : "");
+      text = filled(text, {{"{COST_QUANTITY}", std::to_string(costs.front()->count)},
+                           {"{COST_ENTITY}", currency ? nameOf(*currency) : ""}});
     }
     if (!co_await confirm(text)) co_return;
   }
@@ -86,8 +85,9 @@ Routine<> UIObstacle::clear() {
     const std::shared_ptr<ServerCommand> wanted = done.command;
     const auto purchase = game.command<GameDiamondsBuyMissing>(wanted);
     game.applyBestOffer(*purchase);
-    std::string text = VykLocalization::getString("CONFIRMATION_BUY_MISSING_MATERIALS");
-    replaceAll(text, "{DIAMOND_QUANTITY}", std::to_string(purchase->offerDiamondCost(*game.activePlayer)));
+    const std::string text = VykLocalization::getString(
+        "CONFIRMATION_BUY_MISSING_MATERIALS",
+        {{"{DIAMOND_QUANTITY}", std::to_string(purchase->offerDiamondCost(*game.activePlayer))}});
     if (!co_await confirm(text)) co_return;
     done = act(purchase, {.showsGains = false});
   }

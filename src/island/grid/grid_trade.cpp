@@ -15,7 +15,6 @@
 #include "model/catalogue/all_data.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/placeholders.h"
 #include "model/ports/interface_port.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
@@ -104,7 +103,7 @@ bool Grid::store(UIGameEntity& view, InventoryEntityList& gains) {
   if (code != ValidationCode::SUCCESS) {
     std::string text = VykLocalization::getString(std::string("ERROR_") + nameOf(code));
     const EntityStatic* hotel = tuning().getHotel(GameStateManager::Instance().GetCurrentIslandId());
-    if (hotel) replaceAll(text, "{LEVEL}", std::to_string(hotel->level));
+    if (hotel) text = filled(text, {{"{LEVEL}", std::to_string(hotel->level)}});
     InterfacePort::current().DisplayNotification(text);
     return false;
   }

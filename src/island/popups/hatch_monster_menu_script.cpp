@@ -11,7 +11,6 @@
 #include "island/structures/ui_hatchery.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/entities/monster_static.h"
-#include "model/placeholders.h"
 #include "ui/core/ui_manager.h"
 #include "ui/entries/catalogue_looks.h"
 #include "ui/widgets/fitted_animation.h"
@@ -20,9 +19,7 @@ namespace quav {
 namespace {
 
 std::string about(const MonsterStatic& monster, const char* key) {
-  std::string text = VykLocalization::getString(key);
-  replaceAll(text, "{MONSTER_SPECIES}", nameOf(monster));
-  return text;
+  return VykLocalization::getString(key, {{"{MONSTER_SPECIES}", nameOf(monster)}});
 }
 
 }  // namespace
@@ -63,9 +60,9 @@ Routine<> HatchMonsterMenuScript::sell() {
   if (!game.isValidCommand(*sale, false)) co_return;
   const InventoryEntityList price = sale->reward(*game.activePlayer);
   if (price.empty()) co_return;
-  std::string text = VykLocalization::getString("CONFIRMATION_SELL_MSG");
-  replaceAll(text, "{MONSTER_NAME}", nameOf(*monsterStatic_));
-  replaceAll(text, "{SELL_PRICE}", amountText(*price.front()));
+  const std::string text = VykLocalization::getString(
+      "CONFIRMATION_SELL_MSG",
+      {{"{MONSTER_NAME}", nameOf(*monsterStatic_)}, {"{SELL_PRICE}", amountText(*price.front())}});
   if (!co_await confirm(text) || !target) co_return;
   target->require<UIHatchery>().SellCompletedMonster(index_, sale->offer());
   UIManager::Instance()->PopAll();

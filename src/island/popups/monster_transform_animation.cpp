@@ -7,7 +7,6 @@
 #include "localization/vyk_localization.h"
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/entities/monster_static.h"
-#include "model/placeholders.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/entries/catalogue_looks.h"
@@ -34,11 +33,9 @@ MonsterTransformAnimation* MonsterTransformAnimation::play(const Template& sourc
   HudPort::current().SetViewModeEnabled(true);
   auto& reveal =
       source.copy(manager->scene(), manager->frontPopupRoot.get()).require<MonsterTransformAnimation>();
-  std::string text =
-      VykLocalization::getString(&before == &after ? "RIFT_TRANSITION_SAME" : "RIFT_TRANSITION_INFO");
-  replaceAll(text, "{MONSTER}", nameOf(before));
-  replaceAll(text, "{CHROMATIC}", nameOf(after));
-  reveal.monsterTransformationInfo_->setText(text);
+  reveal.monsterTransformationInfo_->setText(
+      VykLocalization::getString(&before == &after ? "RIFT_TRANSITION_SAME" : "RIFT_TRANSITION_INFO",
+                                 {{"{MONSTER}", nameOf(before)}, {"{CHROMATIC}", nameOf(after)}}));
   reveal.original_->ShowMonster(before);
   reveal.transformed_->ShowMonster(after);
   return &reveal;

@@ -14,7 +14,6 @@
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/islands/island_data_container.h"
-#include "model/placeholders.h"
 #include "model/player/entities/monster.h"
 #include "model/rules/roles.h"
 #include "ui/core/hud_port.h"
@@ -48,10 +47,10 @@ void TeleporterTransition::TransitionToIsland(std::int32_t teleporterId, const M
   islandId_ = islandId;
   const MonsterStatic& kind = *monster.getMonsterStatic();
   const auto* island = GameServerState::Instance().getStaticData()->islandContainer(islandId);
-  std::string info = VykLocalization::getString("TELEPORT_TRANSITION_INFO");
-  replaceAll(info, "{MONSTER}", nameOf(kind));
-  replaceAll(info, "{ISLAND}", island ? VykLocalization::getString(island->IslandInfo->islandName) : "");
-  monsterTransitionInfo_->setText(info);
+  monsterTransitionInfo_->setText(VykLocalization::getString(
+      "TELEPORT_TRANSITION_INFO",
+      {{"{MONSTER}", nameOf(kind)},
+       {"{ISLAND}", island ? VykLocalization::getString(island->IslandInfo->islandName) : ""}}));
   if (island) showPicture(*islandSprite_, island->MapIcon);
   babyAnim_->ShowMonster(kind, monster.costumeEquipped, coreIslandId());
   adultAnim_->ShowMonster(kind, false, islandId);

@@ -22,7 +22,6 @@
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
 #include "model/catalogue/xp_table.h"
-#include "model/placeholders.h"
 #include "model/player/entities/structure.h"
 #include "model/player/player_state.h"
 #include "model/rules/orders.h"
@@ -348,9 +347,7 @@ std::shared_ptr<ServerCommand> UIStructure::UpgradeCommand() const {
 }
 
 std::string UIStructure::CreateUpgradeDescription() const {
-  std::string text = VykLocalization::getString(upgradeRefId_);
-  replaceAll(text, "{UPGRADABLE_STAT}", GetUpgradeStat());
-  return text;
+  return VykLocalization::getString(upgradeRefId_, {{"{UPGRADABLE_STAT}", GetUpgradeStat()}});
 }
 
 void UIStructure::OnUpgrade() {

@@ -6,7 +6,6 @@
 #include "localization/vyk_localization.h"
 #include "menus/social/player_names.h"
 #include "model/catalogue/entities/entity_static.h"
-#include "model/placeholders.h"
 #include "model/player/entities/inventory_entity.h"
 #include "ui/core/ui_manager.h"
 #include "ui/entries/catalogue_looks.h"
@@ -24,9 +23,8 @@ SkyboatHelpFriendPopup* SkyboatHelpFriendPopup::open(const std::string& owner, c
   auto* popup = manager->PushMenu<SkyboatHelpFriendPopup>("menu_airship_friend_help_popup",
                                                           manager->frontPopupRoot.get());
   if (!popup) return nullptr;
-  std::string text = VykLocalization::getString("LABEL_SKYBOAT_SENDING");
-  replaceAll(text, "{USER}", playerName(owner));
-  popup->description_->setText(text);
+  popup->description_->setText(
+      VykLocalization::getString("LABEL_SKYBOAT_SENDING", {{"{USER}", playerName(owner)}}));
   popup->itemCount_->setText("x " + std::to_string(item.count));
   if (const EntityStatic* entry = item.entity) showPicture(*popup->itemSprite_, entry->IconRef);
   return popup;

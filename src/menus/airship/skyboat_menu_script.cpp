@@ -16,7 +16,6 @@
 #include "menus/airship/skyboat_help_friend_popup.h"
 #include "menus/airship/skyboat_order_entry.h"
 #include "model/catalogue/entities/entity_static.h"
-#include "model/placeholders.h"
 #include "model/player/entities/structure.h"
 #include "model/player/player_state.h"
 #include "model/rules/market/player_market.h"
@@ -86,9 +85,7 @@ void SkyboatMenuScript::showTimes() {
       -structure.craftingQueue.secondsSinceDone(0, GameServerState::Instance().getTime());
   const std::string time = Utils::FormatTimeShort(std::max<std::int64_t>(left, 0));
   arrivalTimer_->setText(time);
-  std::string departs = VykLocalization::getString("LABEL_SKYBOAT_DEPARTS_IN");
-  replaceAll(departs, "{TIME}", time);
-  departsLabel_->setText(departs);
+  departsLabel_->setText(VykLocalization::getString("LABEL_SKYBOAT_DEPARTS_IN", {{"{TIME}", time}}));
 }
 
 // --- the order
@@ -143,10 +140,9 @@ int SkyboatMenuScript::OrdersComplete() const {
 
 void SkyboatMenuScript::UpdateOrderStatus() {
   if (!order_) return;
-  std::string text = VykLocalization::getString("LABEL_SKYBOAT_ORDER_COMPLETION");
-  replaceAll(text, "{COMPLETE}", std::to_string(OrdersComplete()));
-  replaceAll(text, "{TOTAL}", std::to_string(order_->data->goals.goals.size()));
-  orderStatusLabel_->setText(text);
+  orderStatusLabel_->setText(VykLocalization::getString(
+      "LABEL_SKYBOAT_ORDER_COMPLETION", {{"{COMPLETE}", std::to_string(OrdersComplete())},
+                                         {"{TOTAL}", std::to_string(order_->data->goals.goals.size())}}));
   orderGrid_->reposition();
 }
 

@@ -14,7 +14,6 @@
 #include "menus/social/player_names.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/game/last_viewed.h"
-#include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/rules/market/player_market.h"
 #include "model/rules/orders.h"
@@ -131,8 +130,8 @@ void SkyboatOrderEntry::SetOrderComplete() {
       market ? market->boatAssists.find(order_->getDatabaseID()) : MarketSales::const_iterator();
   if (market && helper != market->boatAssists.end()) {
     const std::string& name = helper->second.playerName;
-    text = VykLocalization::getString("LABEL_SKYBOAT_COMPLETED_BY");
-    replaceAll(text, "{USER}", playerName(name, "LABEL_NEW_PLAYER"));
+    text = VykLocalization::getString("LABEL_SKYBOAT_COMPLETED_BY",
+                                      {{"{USER}", playerName(name, "LABEL_NEW_PLAYER")}});
   }
   orderRequirements_->setColor({});
   orderRequirements_->setText(text);
@@ -154,9 +153,9 @@ Routine<> SkyboatOrderEntry::requestHelp() {
   const std::int32_t part = order_->getDatabaseID();
   const ValidationCode code = game.commandValidate(*game.command<GameOrderRequestHelp>(part));
   if (code == ValidationCode::LIMIT_EXCEEDED) {
-    std::string text = VykLocalization::getString("NOTIFICATION_SKYBOAT_TOO_MANY_HELP_REQUESTS");
-    replaceAll(text, "{MAX_REQUESTS}", std::to_string(tuning().airshipMaxHelpRequests));
-    UIManager::Instance()->DisplayNotification(text);
+    UIManager::Instance()->DisplayNotification(
+        VykLocalization::getString("NOTIFICATION_SKYBOAT_TOO_MANY_HELP_REQUESTS",
+                                   {{"{MAX_REQUESTS}", std::to_string(tuning().airshipMaxHelpRequests)}}));
   }
   if (code != ValidationCode::SUCCESS) co_return;
   if (!co_await confirm(VykLocalization::getString("CONFIRMATION_SKYBOAT_ALLOW_HELP"))) co_return;

@@ -17,7 +17,6 @@
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/islands/island_data_container.h"
-#include "model/placeholders.h"
 #include "model/player/entities/monster.h"
 #include "model/player/entities/structure.h"
 #include "model/ports/interface_port.h"
@@ -31,11 +30,10 @@ namespace {
 void tellWhoIsOnTheWay(const UITeleporter& teleporter) {
   const auto trip = resultsTeleportCollect(dynamic_cast<const Structure&>(*teleporter.InstanceItem()));
   const auto* island = findDefinition<IslandStatic>(trip.islandId);
-  std::string text = VykLocalization::getString("NOTIFICATION_TELEPORT_FULL");
   const EntityStatic* kind = trip.monster ? trip.monster->staticData.Object() : nullptr;
-  replaceAll(text, "{0}", kind ? nameOf(*kind) : "");
-  replaceAll(text, "{1}", island ? VykLocalization::getString(island->islandName) : "");
-  InterfacePort::current().DisplayNotification(text);
+  InterfacePort::current().DisplayNotification(VykLocalization::getString(
+      "NOTIFICATION_TELEPORT_FULL", {{"{0}", kind ? nameOf(*kind) : ""},
+                                     {"{1}", island ? VykLocalization::getString(island->islandName) : ""}}));
 }
 
 // The selection goes from the monster to the teleporter, and this attachment with it.

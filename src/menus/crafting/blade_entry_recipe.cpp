@@ -11,7 +11,6 @@
 #include "menus/store/sale_tag.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/recipes/recipe_static.h"
-#include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 #include "ui/dragging/draggable_ui_element.h"
@@ -76,9 +75,8 @@ void BladeEntryRecipe::SetLocked(bool levelLocked, bool unavailable) {
   const bool locked = levelLocked || unavailable;
   timeIcon_->setActive(!locked);
   if (locked) {
-    std::string text = VykLocalization::getString(levelLocked ? "LABEL_UNLOCKS_AT_LEVEL" : "UNAVAILABLE");
-    replaceAll(text, "{LEVEL}", std::to_string(recipeStatic->level));
-    timeLabel_->setText(text);
+    timeLabel_->setText(VykLocalization::getString(levelLocked ? "LABEL_UNLOCKS_AT_LEVEL" : "UNAVAILABLE",
+                                                   {{"{LEVEL}", std::to_string(recipeStatic->level)}}));
     price_->setActive(false);
     saleTag->object().setActive(false);
   }

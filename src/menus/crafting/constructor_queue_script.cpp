@@ -15,7 +15,6 @@
 #include "menus/crafting/craft_cancellation_confirmation_script.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
-#include "model/placeholders.h"
 #include "model/player/entities/structure.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"
@@ -150,8 +149,8 @@ void ConstructorQueueScript::tapped(const QueueSlotScript& slot) {
 Routine<> ConstructorQueueScript::UnlockQueueSlot() {
   if (!structure()) co_return;
   const std::int32_t id = structure()->instanceId;
-  std::string text = VykLocalization::getString("CONFIRMATION_UNLOCK_QUEUE_SLOT");
-  replaceAll(text, "{DIAMOND_QUANTITY}", std::to_string(slotPrice(id)));
+  const std::string text = VykLocalization::getString(
+      "CONFIRMATION_UNLOCK_QUEUE_SLOT", {{"{DIAMOND_QUANTITY}", std::to_string(slotPrice(id))}});
   if (co_await confirm(text)) act<GameStructureAddSlot>({}, id);
 }
 

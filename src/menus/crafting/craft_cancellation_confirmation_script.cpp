@@ -4,7 +4,6 @@
 #include "localization/vyk_localization.h"
 #include "menus/crafting/queue_slot_script.h"
 #include "model/catalogue/entities/entity_static.h"
-#include "model/placeholders.h"
 #include "ui/entries/catalogue_looks.h"
 
 namespace quav {
@@ -17,9 +16,7 @@ void CraftCancellationConfirmationScript::describe(TypeBuilder<CraftCancellation
 void CraftCancellationConfirmationScript::Init(const QueueSlotScript& slot) {
   queueSlot_ = slot;
   const EntityStatic& product = *slot.work()->product;
-  std::string text = VykLocalization::getString("CONFIRMATION_CANCEL_CRAFT");
-  replaceAll(text, "{ITEM_NAME}", nameOf(product));
-  Init(text);
+  Init(VykLocalization::getString("CONFIRMATION_CANCEL_CRAFT", {{"{ITEM_NAME}", nameOf(product)}}));
   showPicture(*itemSprite_, product.IconRef);
 }
 

@@ -18,7 +18,6 @@
 #include "menus/goals/quest_objectives.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/entities/portrait_static.h"
-#include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/quests/quest_static.h"
@@ -138,9 +137,9 @@ Routine<> QuestListEntryScript::replace(QuestPtr unwanted) {
   const InventoryEntityList costs = command->cost(*game().activePlayer);
   if (!costs.empty()) {
     const InventoryEntity price = *costs.front();
-    std::string question = VykLocalization::getString("REPLACE_DAILY_QUEST_CONFIRMATION");
-    replaceAll(question, "{COST}", groupedNumber(price.count));
-    replaceAll(question, "{CURRENCY}", price.entity ? nameOf(*price.entity) : "");
+    const std::string question = VykLocalization::getString(
+        "REPLACE_DAILY_QUEST_CONFIRMATION",
+        {{"{COST}", groupedNumber(price.count)}, {"{CURRENCY}", price.entity ? nameOf(*price.entity) : ""}});
     if (!co_await confirm(question)) co_return;
   }
   if (act<GameReplaceDailyQuest>({}, unwanted->getDatabaseID())) menu().UpdateList();

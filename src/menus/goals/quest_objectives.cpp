@@ -12,7 +12,6 @@
 #include "model/catalogue/daily_quest_static_state.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/placeholders.h"
 #include "model/rules/quests/quest_log.h"
 #include "model/rules/quests/quest_static.h"
 #include "ui/entries/catalogue_looks.h"
@@ -51,8 +50,8 @@ void nameItems(std::string& text) {
 }
 
 std::string textOf(const QuestGoal& goal, const QuestLog* log) {
-  std::string text = withDescription(goal).Description();
-  replaceAll(text, "{total}", groupedNumber(progressOf(goal, log).reached));
+  std::string text = filled(withDescription(goal).Description(),
+                            {{"{total}", groupedNumber(progressOf(goal, log).reached)}});
   nameItems(text);
   return text;
 }

@@ -14,7 +14,6 @@
 #include "menus/hud/level_display.h"
 #include "menus/social/visit_banners.h"
 #include "model/catalogue/entities/world_entity_static.h"
-#include "model/placeholders.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 
@@ -154,9 +153,8 @@ class HudDisplay final : public HudPort {
   void DisplayUnlockTooltip(UIGameEntity& view, SceneObject& parent) override {
     if (!hud() || !hud()->unlockLevelTooltipTemplate || !view.staticData) return;
     SceneObject& tooltip = hud()->unlockLevelTooltipTemplate->copy(view.scene(), &parent);
-    std::string text = VykLocalization::getString("LABEL_UNLOCKS_AT_LEVEL");
-    replaceAll(text, "{LEVEL}", std::to_string(view.staticData->level));
-    tooltip.getInChildren<Label>()->setText(text);
+    tooltip.getInChildren<Label>()->setText(VykLocalization::getString(
+        "LABEL_UNLOCKS_AT_LEVEL", {{"{LEVEL}", std::to_string(view.staticData->level)}}));
     tooltip.require<Panel>().sortingOrder = view.GetAnimSortOrder() + 3;
     view.startRoutine([](Ref<SceneObject> shown) -> Routine<> {
       co_await seconds(3);

@@ -22,7 +22,6 @@
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/store_catalog_configuration.h"
-#include "model/placeholders.h"
 #include "model/player/coupon_list.h"
 #include "model/player/player_state.h"
 #include "model/rules/coupons.h"
@@ -168,9 +167,7 @@ void HUDSaleSticker::DisplayOffer(const Offer& offer) {
   kind_ = &*kind;
   hideAt_ = game().getTime();
   hideAt_.addTime(offer.toastDuration);
-  std::string title = VykLocalization::getString(kind->label);
-  replaceAll(title, "{PERCENT}", percentText(offer));
-  titleLabel_->setText(title);
+  titleLabel_->setText(VykLocalization::getString(kind->label, {{"{PERCENT}", percentText(offer)}}));
   timerLabel_->setText("");
   picture_->setSprite(kind->picture);
   object().require<TweenPosition>().playForward();

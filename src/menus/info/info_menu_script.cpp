@@ -28,7 +28,6 @@
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
-#include "model/placeholders.h"
 #include "model/player/entities/monster.h"
 #include "model/rules/recipes.h"
 #include "model/rules/roles.h"
@@ -160,9 +159,9 @@ void InfoMenuScript::fillIslands(const UIMonster& shown) {
     SceneObject& entry = islandEntryTemplate_->copy(scene(), &islandList_->object());
     showPicture(entry.find("Icon")->require<SpriteWidget>(), island->Icon);
     entry.find("Title")->require<Label>().setText(VykLocalization::getString(island->IslandInfo->islandName));
-    std::string level = VykLocalization::getString("LABEL_TELEPORT_ENTRY_MONSTER_LEVEL");
-    replaceAll(level, "{TELEPORT_MONSTER_LEVEL}", std::to_string(island->IslandInfo->teleportLevel));
-    entry.find("Level")->require<Label>().setText(level);
+    entry.find("Level")->require<Label>().setText(VykLocalization::getString(
+        "LABEL_TELEPORT_ENTRY_MONSTER_LEVEL",
+        {{"{TELEPORT_MONSTER_LEVEL}", std::to_string(island->IslandInfo->teleportLevel)}}));
   }
   islandFrame_->setActive(!islands.empty());
   islandList_->reposition();
@@ -187,9 +186,8 @@ void InfoMenuScript::RequestNameChange(std::string name) {
 void InfoMenuScript::OnCostumeValueChange(bool wears) {
   if (!monster()) return;
   if (wears != startingCostumeValue_ && monster()->isBusy()) {
-    std::string text = VykLocalization::getString("ERROR_EXPLORING_WONDERMINE");
-    replaceAll(text, "{MONSTER_NAME}", monster()->name);
-    UIManager::Instance()->DisplayNotification(text);
+    UIManager::Instance()->DisplayNotification(
+        VykLocalization::getString("ERROR_EXPLORING_WONDERMINE", {{"{MONSTER_NAME}", monster()->name}}));
     return toggleCostume_->setValueSilently(startingCostumeValue_);
   }
   if (monster()->getCostumeUnlocked()) {
@@ -222,9 +220,9 @@ void InfoMenuScript::explainCostume() {
         game.command<GameCraftQueueAdd>(trunk->InstanceId(), recipe ? recipe->getDatabaseID() : 0);
     game.applyBestOffer(*craft);
     if (recipe && (!recipe->isLocked || craft->offer().hasValidEntity(recipe->getDatabaseID()))) {
-      std::string text = VykLocalization::getString("ERROR_UNABLE_TO_EQUIP_COSTUME");
-      replaceAll(text, "{MONSTER_NAME}", monster()->name);
-      popup = manager->DisplayMissingCostume(text, *recipe);
+      popup = manager->DisplayMissingCostume(
+          VykLocalization::getString("ERROR_UNABLE_TO_EQUIP_COSTUME", {{"{MONSTER_NAME}", monster()->name}}),
+          *recipe);
     } else {
       popup = manager->DisplayNotification("ERROR_COSTUME_UNAVAILABLE");
     }

@@ -18,7 +18,6 @@
 #include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/placement.h"
@@ -79,9 +78,8 @@ bool MailContentsScript::DisplayMessage(const std::string& mailId, bool showAtta
   Mail& mail = *this->mail();
   playerPortrait_->ShowPlayer(mail.senderImage);
   senderLabel_->setText(VykLocalization::getString(mail.senderName));
-  std::string subject = VykLocalization::getString("LABEL_MAIL_SUBJECT");
-  replaceAll(subject, "{SUBJECT}", VykLocalization::getString(mail.subject));
-  subjectLabel_->setText(subject);
+  subjectLabel_->setText(VykLocalization::getString(
+      "LABEL_MAIL_SUBJECT", {{"{SUBJECT}", VykLocalization::getString(mail.subject)}}));
   messageLabel_->setText(VykLocalization::getString(mail.message));
   messageWidget_->resetPosition();
 
@@ -153,8 +151,8 @@ Routine<> MailContentsScript::placeElsewhere(std::string attachmentId, std::int3
                                              std::int32_t islandId) {
   const auto* island = findDefinition<IslandStatic>(islandId);
   if (!island) co_return;
-  std::string question = VykLocalization::getString("LABEL_GIFT_WRONG_ISLAND");
-  replaceAll(question, "{ISLAND_NAME}", VykLocalization::getString(island->islandName));
+  const std::string question = VykLocalization::getString(
+      "LABEL_GIFT_WRONG_ISLAND", {{"{ISLAND_NAME}", VykLocalization::getString(island->islandName)}});
   if (!co_await confirm(question) || !co_await openIsland(islandId)) co_return;
   UIManager::Instance()->hud->BeginPlaceGiftOnIsland(mailId_, attachmentId, entryId, islandId);
 }

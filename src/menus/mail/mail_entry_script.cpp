@@ -6,7 +6,6 @@
 #include "engine/text/label.h"
 #include "localization/vyk_localization.h"
 #include "menus/social/player_portrait.h"
-#include "model/placeholders.h"
 #include "model/rules/mail/mail.h"
 
 namespace quav {
@@ -37,9 +36,8 @@ void MailEntryScript::Init(const Mail& mail) {
   mailId_ = mail.id;
   senderLabel_->setText(VykLocalization::getString(mail.senderName));
   subjectLabel_->setText(VykLocalization::getString(mail.subject));
-  std::string sent = VykLocalization::getString("LABEL_MAIL_SENT_DATE");
-  replaceAll(sent, "{DATE}", sentDate(mail.startTime));
-  sentLabel_->setText(sent);
+  sentLabel_->setText(
+      VykLocalization::getString("LABEL_MAIL_SENT_DATE", {{"{DATE}", sentDate(mail.startTime)}}));
   notificationIcon_->setActive(!mail.viewed);
   attachmentButton_->setActive(!mail.allAttachmentsCollected());
   playerPortrait_->ShowPlayer(mail.senderImage);

@@ -8,7 +8,6 @@
 #include "localization/vyk_localization.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 
@@ -58,9 +57,8 @@ std::string MarketEntryUser::status() const {
     case State::sold:
       return isOwn_ ? "" : Localize_Get("LABEL_SOLD");
     case State::unreachable: {
-      std::string text = Localize_Get("LABEL_UNLOCKS_AT_LEVEL");
-      replaceAll(text, "{LEVEL}", std::to_string(entityStatic->level));
-      return text;
+      return VykLocalization::getString("LABEL_UNLOCKS_AT_LEVEL",
+                                        {{"{LEVEL}", std::to_string(entityStatic->level)}});
     }
     default:
       return "";

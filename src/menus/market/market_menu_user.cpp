@@ -22,7 +22,6 @@
 #include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/game/last_viewed.h"
-#include "model/placeholders.h"
 #include "model/player/friend.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
@@ -175,9 +174,9 @@ Routine<> MarketMenuUser::unlockSlot() {
   const auto command = game.command<GameMarketUnlockSlot>();
   game.applyBestOffer(*command);
   const InventoryEntityPtr price = command->cost(*game.activePlayer).front();
-  std::string question = Localize_Get("CONFIRMATION_PURCHASE_MARKET_SLOT");
-  replaceAll(question, "{CURRENCY_TYPE}", nameOf(*price->entity.Object()));
-  replaceAll(question, "{CURRENCY_COUNT}", std::to_string(price->count));
+  const std::string question = VykLocalization::getString(
+      "CONFIRMATION_PURCHASE_MARKET_SLOT", {{"{CURRENCY_TYPE}", nameOf(*price->entity.Object())},
+                                            {"{CURRENCY_COUNT}", std::to_string(price->count)}});
   if (co_await confirm(question) && act(command)) populate();
 }
 

@@ -9,7 +9,6 @@
 #include "menus/market/market_roads.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/rules/market/player_market.h"
 #include "model/rules/market/stall.h"
@@ -43,9 +42,8 @@ void MarketSelectionMenu::Init() {
   openContent_->setActive(isOpen);
   lockedContent_->setActive(!isOpen);
   if (!isOpen) {
-    std::string text = Localize_Get("LABEL_UNLOCKS_AT_LEVEL");
-    replaceAll(text, "{LEVEL}", std::to_string(tuning().market->level));
-    lockedLabel_->setText(text);
+    lockedLabel_->setText(VykLocalization::getString("LABEL_UNLOCKS_AT_LEVEL",
+                                                     {{"{LEVEL}", std::to_string(tuning().market->level)}}));
   }
   offersButton_->setActive(MenuSurroundings::current().hasAd(videoForCoins));
   const PlayerMarket* stall = game.uiPlayer->market.get();

@@ -15,7 +15,6 @@
 #include "menus/market/market_roads.h"
 #include "menus/market/market_tile.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/rules/market/stall.h"
 #include "model/rules/roles.h"
@@ -88,9 +87,8 @@ void ModifyListingManager::OnFrame() {
     if (button->isUsable() != (left == 0)) button->setUsable(left == 0);
   }
   timerLabel_->object().setActive(left > 0 && !trashTab_->value());
-  std::string text = Localize_Get("MODIFY_TIMER_DELAY");
-  replaceAll(text, "{TIMER}", Utils::FormatTimeShort(left));
-  timerLabel_->setText(text);
+  timerLabel_->setText(
+      VykLocalization::getString("MODIFY_TIMER_DELAY", {{"{TIMER}", Utils::FormatTimeShort(left)}}));
 }
 
 // --- what the buttons do

@@ -5,7 +5,6 @@
 #include "island/grid/grid.h"
 #include "localization/vyk_localization.h"
 #include "menus/missions/mission_details.h"
-#include "model/placeholders.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"

@@ -17,7 +17,6 @@
 #include "model/catalogue/context_static.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/placeholders.h"
 #include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
@@ -170,9 +169,8 @@ bool BreedingMenuScript::putIntoNest(BreedingEntry& entry) {
 }
 
 void BreedingMenuScript::showLevelNotice() {
-  std::string notice = Localize_Get("NOTIFICATION_MIN_BREED_LEVEL");
-  replaceAll(notice, "{MIN_BREEDING_LEVEL}", std::to_string(tuning().minBreedLevel));
-  levelNotificationLabel_->setText(notice);
+  levelNotificationLabel_->setText(VykLocalization::getString(
+      "NOTIFICATION_MIN_BREED_LEVEL", {{"{MIN_BREEDING_LEVEL}", std::to_string(tuning().minBreedLevel)}}));
   levelTwoNotification_->object().setActive(true);
   levelTwoNotification_->object().require<Animator>().setTrigger("Enter");
 }

@@ -28,7 +28,6 @@
 #include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/entities/seasonal_cheer_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/placeholders.h"
 #include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/orders.h"
@@ -108,9 +107,8 @@ std::int64_t MonsterOrderMenuScript::OrderRemainingTime() const {
 void MonsterOrderMenuScript::SetOrder() {
   order_ = getUIOrder(*monster());
   isReady_ = OrderRemainingTime() < 1;
-  std::string title = VykLocalization::getString(isReady_ ? "LABEL_MONSTER_WANTS" : "LABEL_ORDER_READY_IN");
-  replaceAll(title, "%name%", monster()->name);
-  titleLabel_->setText(title);
+  titleLabel_->setText(VykLocalization::getString(isReady_ ? "LABEL_MONSTER_WANTS" : "LABEL_ORDER_READY_IN",
+                                                  {{"%name%", monster()->name}}));
   wishes_->setActive(isReady_);
   countdownTimer_->object().setActive(!isReady_);
   PopulateOrder();
@@ -293,8 +291,8 @@ void MonsterOrderMenuScript::feed(const EntityStatic& item, int quantity) {
 }
 
 Routine<> MonsterOrderMenuScript::UnlockSeasonalCostume(const EntityStatic& item) {
-  std::string text = VykLocalization::getString("UNLOCK_SEASONAL_COSTUME_CONFIRM");
-  replaceAll(text, "{MONSTER_NAME}", monster()->name);
+  const std::string text =
+      VykLocalization::getString("UNLOCK_SEASONAL_COSTUME_CONFIRM", {{"{MONSTER_NAME}", monster()->name}});
   if (!co_await confirm(text) || !monster()) co_return;
   const std::int32_t id = monster()->instanceId;
   if (!act<GameEntityUnlockCostume>({.showsError = false}, id, item.getDatabaseID(), true)) co_return;

@@ -12,7 +12,6 @@
 #include "engine/text/text_input.h"
 #include "engine/ui/button.h"
 #include "localization/vyk_localization.h"
-#include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "ui/core/ui_manager.h"
 
@@ -59,9 +58,7 @@ void SupportLetterScript::keep() {
   VykAuth::Instance()->getSupport(letter_->value());
   const std::string folder = engine().platform().loginOverlay().leftForSupport().string();
   if (folder.empty()) return finish("SUPPORT_LETTER_FAILED");
-  std::string text = VykLocalization::getString("SUPPORT_LETTER_KEPT");
-  replaceAll(text, "{FOLDER}", folder);
-  finish(text);
+  finish(VykLocalization::getString("SUPPORT_LETTER_KEPT", {{"{FOLDER}", folder}}));
 }
 
 void SupportLetterScript::finish(const std::string& text) {

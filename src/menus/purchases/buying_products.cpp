@@ -8,7 +8,6 @@
 #include "localization/vyk_localization.h"
 #include "menus/purchases/iap_handler.h"
 #include "model/catalogue/store_catalog_configuration.h"
-#include "model/placeholders.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/permissions.h"
 #include "ui/popups/confirmation_script.h"
@@ -24,13 +23,13 @@ void whenMoneyPermitted(std::function<void()> feature) {
 Routine<> buyForMoney(const PurchasableItem& item, const Offer* offer, bool deepLinked) {
   const IAPHandler& store = IAPHandler::Instance();
   if (const std::int64_t seconds = store.secondsToWait(item); seconds > 0) {
-    std::string text = VykLocalization::getString("PRACTICE_SHOP_WAIT");
-    replaceAll(text, "{TIME}", Utils::FormatTimeShort(seconds));
+    const std::string text =
+        VykLocalization::getString("PRACTICE_SHOP_WAIT", {{"{TIME}", Utils::FormatTimeShort(seconds)}});
     co_return co_await notify(text);
   }
   if (store.isPractice()) {
-    std::string question = VykLocalization::getString("PRACTICE_SHOP_BUY");
-    replaceAll(question, "{NAME}", VykLocalization::getString(item.name()));
+    const std::string question = VykLocalization::getString(
+        "PRACTICE_SHOP_BUY", {{"{NAME}", VykLocalization::getString(item.name())}});
     if (!co_await confirm(question)) co_return;
   }
   const auto purchase = IAPHandler::purchaseOf(item, offer, deepLinked);

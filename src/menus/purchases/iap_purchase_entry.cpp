@@ -14,7 +14,6 @@
 #include "model/catalogue/entities/token_static.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/store_catalog_configuration.h"
-#include "model/placeholders.h"
 #include "ui/entries/catalogue_looks.h"
 
 namespace quav {
@@ -66,9 +65,8 @@ void IAPPurchaseEntry::Refresh() {
   currencyAmountOriginal_->object().setActive(isOnSale);
   if (isOnSale) {
     currencyAmountOriginal_->setText("[s]" + groupedNumber(usual) + "[/s]");
-    std::string more = VykLocalization::getString("LABEL_SALE_PERCENT_MORE");
-    replaceAll(more, "{BONUS_PERCENT}", std::to_string((amount - usual) * 100 / usual));
-    saleText_->setText(more);
+    saleText_->setText(VykLocalization::getString(
+        "LABEL_SALE_PERCENT_MORE", {{"{BONUS_PERCENT}", std::to_string((amount - usual) * 100 / usual)}}));
     saleTime_->setText(timeText(purchase->offer()));
   }
   showPrice(*itemData, *buy_, *costLabel_);

@@ -10,7 +10,6 @@
 #include "engine/text/text_input.h"
 #include "engine/ui/button.h"
 #include "localization/vyk_localization.h"
-#include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"
@@ -28,9 +27,9 @@ void AddFriendPopup::describe(TypeBuilder<AddFriendPopup>& type) {
 void AddFriendPopup::Init() {
   ScaleToScreen();
   MenuScript::Init();
-  std::string text = Localize_Get("LABEL_MY_FRIEND_CODE");
-  replaceAll(text, "{FRIEND_CODE}", GameServerState::Instance().activePlayer->info.friendCode);
-  myFriendCodeLabel_->setText(text);
+  myFriendCodeLabel_->setText(VykLocalization::getString(
+      "LABEL_MY_FRIEND_CODE",
+      {{"{FRIEND_CODE}", GameServerState::Instance().activePlayer->info.friendCode}}));
 }
 
 void AddFriendPopup::SubmitFriendCode() {

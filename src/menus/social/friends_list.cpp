@@ -12,7 +12,6 @@
 #include "localization/vyk_localization.h"
 #include "menus/social/friend_entry.h"
 #include "menus/social/player_names.h"
-#include "model/placeholders.h"
 #include "model/player/friend.h"
 #include "model/player/player_state.h"
 #include "ui/actions/player_action.h"
@@ -104,8 +103,8 @@ void FriendsList::SetFavourite(const Friend& whom, bool favourite) {
 void FriendsList::RemoveFriend(std::shared_ptr<Friend> whom) { startRoutine(remove(std::move(whom))); }
 
 Routine<> FriendsList::remove(std::shared_ptr<Friend> whom) {
-  std::string question = Localize_Get("CONFIRMATION_REMOVE_FRIEND");
-  replaceAll(question, "{USER_NAME}", playerName(whom->displayName, "LABEL_NEW_PLAYER"));
+  const std::string question = VykLocalization::getString(
+      "CONFIRMATION_REMOVE_FRIEND", {{"{USER_NAME}", playerName(whom->displayName, "LABEL_NEW_PLAYER")}});
   if (!co_await confirm(question)) co_return;
   if (act<GameRemoveFriend>({.showsError = false}, whom->userId)) UpdateEntries();
 }

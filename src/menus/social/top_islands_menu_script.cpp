@@ -14,7 +14,6 @@
 #include "menus/social/player_portrait.h"
 #include "menus/social/visiting.h"
 #include "model/catalogue/islands/island_static.h"
-#include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
@@ -100,10 +99,10 @@ void TopIslandsMenuScript::turnTo(int baseRank) {
   const int shown = std::clamp(count - baseRank_, 0, ENTRIES_PER_PAGE);
   pageBackwards_->setActive(baseRank_ > 0);
   pageForward_->setActive(baseRank_ + ENTRIES_PER_PAGE < count);
-  std::string ranks = Localize_Get("LABEL_RANKS");
-  replaceAll(ranks, "{FIRST}", std::to_string(baseRank_ + 1));
-  replaceAll(ranks, "{LAST}", std::to_string(baseRank_ + shown));
-  rankTitle_->setText(shown > 0 ? ranks : "");
+  rankTitle_->setText(
+      shown > 0 ? VykLocalization::getString("LABEL_RANKS", {{"{FIRST}", std::to_string(baseRank_ + 1)},
+                                                             {"{LAST}", std::to_string(baseRank_ + shown)}})
+                : "");
   grid_->show(shown, [this](SceneObject& row, int index) {
     const int rank = baseRank_ + index;
     row.require<TopIslandEntry>().SetDetails(leaderboardData_.entries[static_cast<std::size_t>(rank)],

@@ -3,7 +3,6 @@
 #include "engine/scene/template.h"
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
-#include "model/placeholders.h"
 #include "ui/entries/catalogue_looks.h"
 
 namespace quav {
@@ -14,10 +13,9 @@ void ZodiacBoardBuyoutConfirmation::describe(TypeBuilder<ZodiacBoardBuyoutConfir
 }
 
 void ZodiacBoardBuyoutConfirmation::Init(const EntityStatic& prize, std::int32_t diamonds) {
-  std::string text = VykLocalization::getString("CONFIRMATION_ZODIAC_BOARD_BUYOUT");
-  replaceAll(text, "{MONSTER_NAME}", nameOf(prize));
-  replaceAll(text, "{DIAMOND_COUNT}", std::to_string(diamonds));
-  ConfirmationScript::Init(text);
+  ConfirmationScript::Init(VykLocalization::getString(
+      "CONFIRMATION_ZODIAC_BOARD_BUYOUT",
+      {{"{MONSTER_NAME}", nameOf(prize)}, {"{DIAMOND_COUNT}", std::to_string(diamonds)}}));
   showPicture(*sporeSprite_, prize);
 }
 

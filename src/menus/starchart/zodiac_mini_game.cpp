@@ -16,7 +16,6 @@
 #include "menus/starchart/zodiac_star_chart_menu_script.h"
 #include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/spinner_board_static.h"
-#include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/player/spinner_board_progress.h"
 #include "model/rules/placement.h"
@@ -122,8 +121,8 @@ Routine<> ZodiacMiniGame::offerBuyout() {
     if (code == ValidationCode::SUCCESS) co_return co_await takePrize(last, true);
     co_return tellRefusal(code, *purchase);
   }
-  std::string question = VykLocalization::getString("CONFIRMATION_ZODIAC_SKIP_MONTH");
-  replaceAll(question, "{MONSTER_NAME}", nameOf(*prize->entity));
+  const std::string question = VykLocalization::getString("CONFIRMATION_ZODIAC_SKIP_MONTH",
+                                                          {{"{MONSTER_NAME}", nameOf(*prize->entity)}});
   if (co_await confirm(question)) requestNewBoard();
 }
 

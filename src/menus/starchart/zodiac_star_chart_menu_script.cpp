@@ -21,7 +21,6 @@
 #include "menus/starchart/zodiac_star_chart.h"
 #include "model/catalogue/context_static.h"
 #include "model/catalogue/spinner_board_static.h"
-#include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/player/spinner_board_progress.h"
 #include "model/rules/profile.h"
@@ -206,11 +205,9 @@ void ZodiacStarChartMenuScript::showTimeLeft(const SpinnerBoardProgress& board) 
   if (!board.boardExpiry.isValid()) return daysRemainingLabel_->setText("");
   const std::int64_t left =
       std::max<std::int64_t>(GameServerState::Instance().getTime().elapsedSeconds(board.boardExpiry), 0);
-  std::string text = VykLocalization::getString(left < day ? "STAR_CHART_LABEL_TIME_REMAINING"
-                                                           : "STAR_CHART_LABEL_DAYS_REMAINING");
-  replaceAll(text, "{TIME}", Utils::FormatTimeShort(left));
-  replaceAll(text, "{DAYS}", std::to_string(left / day + 1));
-  daysRemainingLabel_->setText(text);
+  daysRemainingLabel_->setText(VykLocalization::getString(
+      left < day ? "STAR_CHART_LABEL_TIME_REMAINING" : "STAR_CHART_LABEL_DAYS_REMAINING",
+      {{"{TIME}", Utils::FormatTimeShort(left)}, {"{DAYS}", std::to_string(left / day + 1)}}));
 }
 
 Routine<> ZodiacStarChartMenuScript::Reveal(const EntityStatic& prize) {

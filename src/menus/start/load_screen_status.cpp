@@ -11,7 +11,6 @@
 #include "localization/vyk_localization.h"
 #include "menus/connection/dlc_error_menu_script.h"
 #include "menus/start/game_start_load_screen.h"
-#include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/confirmation_script.h"
@@ -38,8 +37,7 @@ void GameStartLoadScreen::DoStatusUpdate(const GlobalLookupManager::StatusUpdate
 }
 
 Routine<> GameStartLoadScreen::askForDownload(std::string size) {
-  std::string question = VykLocalization::getString("DLC_LARGE_DOWNLOAD");
-  replaceAll(question, "{0}", size);
+  const std::string question = VykLocalization::getString("DLC_LARGE_DOWNLOAD", {{"{0}", size}});
   const bool accepted = co_await confirm(question);
   GlobalLookupManager::Instance()->SetLargeDownloadResponse(accepted);
 }

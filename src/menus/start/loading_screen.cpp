@@ -17,7 +17,6 @@
 #include "media/midi/midi_manager.h"
 #include "menus/start/game_start_load_screen.h"
 #include "model/catalogue/loading_screen_tips.h"
-#include "model/placeholders.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -28,9 +27,7 @@ constexpr float musicFade = 1.5f;  // seconds
 
 std::string supportText(const std::string& userGameId) {
   if (userGameId.empty()) return "";
-  std::string text = VykLocalization::getString("LOADING_SUPPORT_ID");
-  replaceAll(text, "{SUPPORT_ID}", toUpper(userGameId));
-  return text;
+  return VykLocalization::getString("LOADING_SUPPORT_ID", {{"{SUPPORT_ID}", toUpper(userGameId)}});
 }
 
 }  // namespace

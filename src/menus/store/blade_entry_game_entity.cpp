@@ -24,7 +24,6 @@
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
-#include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "model/rules/prices.h"
@@ -138,16 +137,13 @@ void BladeEntryGameEntity::SetLocked(bool locked) {
 void BladeEntryGameEntity::explainLock(const ShopItem& item) {
   SetLocked(true);
   saleTag_->object().setActive(false);
-  std::string text;
   if (!item.isWithinReach) {
-    text = VykLocalization::getString("LABEL_MAP_ENTRY_UNLOCK_LEVEL");
-    replaceAll(text, "{UNLOCK_LEVEL}", std::to_string(item.entry->level));
-  } else {
-    text = VykLocalization::getString("LABEL_LIMIT_MET");
-    const auto& structure = dynamic_cast<const StructureStatic&>(*item.entry);
-    replaceAll(text, "{LIMIT_NUM}", std::to_string(structure.maxPerIsland));
+    return price_->Refuse(VykLocalization::getString(
+        "LABEL_MAP_ENTRY_UNLOCK_LEVEL", {{"{UNLOCK_LEVEL}", std::to_string(item.entry->level)}}));
   }
-  price_->Refuse(text);
+  const auto& structure = dynamic_cast<const StructureStatic&>(*item.entry);
+  price_->Refuse(VykLocalization::getString("LABEL_LIMIT_MET",
+                                            {{"{LIMIT_NUM}", std::to_string(structure.maxPerIsland)}}));
 }
 
 void BladeEntryGameEntity::OnCostumePressed() {

@@ -11,7 +11,6 @@
 #include "localization/vyk_localization.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/offer.h"
-#include "model/placeholders.h"
 #include "model/rules/roles.h"
 
 namespace quav {
@@ -41,9 +40,8 @@ std::string saleText(const EntityStatic& entry, ServerCommand& command, const st
   if (offer.isDefaultOffer() || !isRunning(offer)) return "";
   const bool isCraft = dynamic_cast<const GameCraftQueueAdd*>(&command);
   if (const std::int32_t percent = isCraft ? 0 : percentOff(command); percent != 0) {
-    std::string text = VykLocalization::getString("LABEL_ENTITY_SALE_AMOUNT");
-    replaceAll(text, "{PERCENT_VALUE}", std::to_string(percent));
-    return text;
+    return VykLocalization::getString("LABEL_ENTITY_SALE_AMOUNT",
+                                      {{"{PERCENT_VALUE}", std::to_string(percent)}});
   }
   const bool isUnlocked = entry.isLocked && offer.hasValidEntity(entry.getDatabaseID());
   return isUnlocked ? VykLocalization::getString(availableText) : "";

@@ -9,7 +9,6 @@
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/entities/entity_static.h"
-#include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/rules/prices.h"
 #include "ui/entries/catalogue_looks.h"
@@ -25,9 +24,10 @@ void ShopPrice::describe(TypeBuilder<ShopPrice>& type) {
 void ShopPrice::Show(const EntityStatic& entry, GameEntityBuy& command) {
   PlayerState& player = *GameServerState::Instance().activePlayer;
   if (isInStock(player, entry)) {
-    std::string text = VykLocalization::getString("LABEL_INVENTORY_QUANTITY_IN_STORAGE");
-    replaceAll(text, "{QUANTITY}", groupedNumber(player.inventory.count(entry.databaseId)));
-    return write(text, Style::good);
+    return write(
+        VykLocalization::getString("LABEL_INVENTORY_QUANTITY_IN_STORAGE",
+                                   {{"{QUANTITY}", groupedNumber(player.inventory.count(entry.databaseId))}}),
+        Style::good);
   }
   const InventoryEntityList price = command.cost(player);
   const EntityStatic* currency = price.empty() ? nullptr : price.front()->entity.Object();

@@ -16,7 +16,6 @@
 #include "localization/vyk_localization.h"
 #include "menus/travel/satellite_help_menu_script.h"
 #include "model/catalogue/islands/island_static.h"
-#include "model/placeholders.h"
 #include "model/player/entities/structure.h"
 #include "model/player/island.h"
 #include "model/player/player_state.h"
@@ -57,9 +56,8 @@ void MapSatelliteEntry::Init(const IslandStatic& shown, const std::shared_ptr<Sp
   island = &shown;
   object().setName(shown.islandName);
   islandNameLabel_->setText(VykLocalization::getString(shown.islandName));
-  std::string level = VykLocalization::getString("LABEL_ISLAND_TELEPORT_LEVEL");
-  replaceAll(level, "{LEVEL}", std::to_string(shown.teleportLevel));
-  monsterLevelLabel_->setText(level);
+  monsterLevelLabel_->setText(VykLocalization::getString("LABEL_ISLAND_TELEPORT_LEVEL",
+                                                         {{"{LEVEL}", std::to_string(shown.teleportLevel)}}));
   monsterLevelLabel_->object().setActive(&shown != coreIsland());
   monstersTeleportedLabel_->setText(
       GameServerState::Instance().local->OwnedOfTotalMonsterString(shown.databaseId));

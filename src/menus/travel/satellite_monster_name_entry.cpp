@@ -12,7 +12,6 @@
 #include "menus/travel/info_satellite_menu_script.h"
 #include "model/catalogue/entities/monster_gene.h"
 #include "model/catalogue/entities/monster_static.h"
-#include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/rules/rift.h"
 #include "model/rules/roles.h"
@@ -82,9 +81,9 @@ void SatelliteMonsterNameEntry::lock(const MonsterStatic& shown) {
     widget->setColor({now.r - 0.5f, now.g - 0.5f, now.b - 0.5f, now.a});
   }
   if (GameServerState::Instance().uiPlayer->info.level >= shown.level) return;
-  std::string text = VykLocalization::getString("LABEL_MAP_ENTRY_UNLOCK_LEVEL");
-  replaceAll(text, "{UNLOCK_LEVEL}", std::to_string(shown.level));
-  monsterName_->setText("[FF0000]" + text);
+  monsterName_->setText("[FF0000]" +
+                        VykLocalization::getString("LABEL_MAP_ENTRY_UNLOCK_LEVEL",
+                                                   {{"{UNLOCK_LEVEL}", std::to_string(shown.level)}}));
 }
 
 void SatelliteMonsterNameEntry::DisplayInfo() {

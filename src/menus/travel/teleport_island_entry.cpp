@@ -12,7 +12,6 @@
 #include "menus/travel/satellite_help_menu_script.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/islands/island_data_container.h"
-#include "model/placeholders.h"
 #include "model/player/entities/monster.h"
 #include "model/player/island.h"
 #include "ui/entries/catalogue_looks.h"
@@ -38,9 +37,9 @@ void TeleportIslandEntry::Init(const IslandStatic& shown, std::vector<std::share
     showPicture(*islandSprite_, look->MapIcon);
   }
   islandName_->setText(VykLocalization::getString(shown.islandName));
-  std::string level = VykLocalization::getString("LABEL_TELEPORT_ENTRY_MONSTER_LEVEL");
-  replaceAll(level, "{TELEPORT_MONSTER_LEVEL}", std::to_string(shown.teleportLevel));
-  levelLabel_->setText(level);
+  levelLabel_->setText(
+      VykLocalization::getString("LABEL_TELEPORT_ENTRY_MONSTER_LEVEL",
+                                 {{"{TELEPORT_MONSTER_LEVEL}", std::to_string(shown.teleportLevel)}}));
   islandMonsterNumber_->setText(
       GameServerState::Instance().local->OwnedOfTotalMonsterString(shown.databaseId));
   SetSelected(false);

@@ -26,7 +26,6 @@
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/islands/island_data_container.h"
-#include "model/placeholders.h"
 #include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
 #include "model/ports/interface_port.h"
@@ -40,16 +39,6 @@
 #include "ui/popups/buy_materials_confirmation_script.h"
 
 namespace quav {
-namespace {
-
-// "{0}" and so on, as server texts have them. Whatever else stands in braces stays.
-std::string fillNumbered(std::string text, std::initializer_list<std::string> values) {
-  int number = 0;
-  for (const std::string& value : values) replaceAll(text, fmt::format("{{{}}}", number++), value);
-  return text;
-}
-
-}  // namespace
 
 void TeleporterMenuScript::describe(TypeBuilder<TeleporterMenuScript>& type) {
   using Menu = TeleporterMenuScript;
@@ -222,9 +211,9 @@ Routine<bool> TeleporterMenuScript::askAndPay(std::shared_ptr<GameTeleportPrep2>
     if (code == ValidationCode::LAST_ENTITY_OF_TYPE) {
       InterfacePort::current().DisplayNotification("ERROR_TELEPORT_LAST_MONSTER");
     } else if (code == ValidationCode::INSUFFICIENT_TELEPORT_LEVEL) {
-      const std::string text = VykLocalization::getString("ERROR_INSUFFICIENT_TELEPORT_LEVEL");
-      InterfacePort::current().DisplayNotification(
-          fillNumbered(text, {monster.name, std::to_string(island.teleportLevel), islandName}));
+      InterfacePort::current().DisplayNotification(VykLocalization::getString(
+          "ERROR_INSUFFICIENT_TELEPORT_LEVEL",
+          {{"{0}", monster.name}, {"{1}", std::to_string(island.teleportLevel)}, {"{2}", islandName}}));
     } else {
       return false;
     }
@@ -233,12 +222,12 @@ Routine<bool> TeleporterMenuScript::askAndPay(std::shared_ptr<GameTeleportPrep2>
   game.applyBestOffer(*command);
   if (explains(game.commandValidate(*command))) co_return false;
 
-  std::string question =
-      VykLocalization::getString(monster.getCostumeUnlocked() ? "CONFIRMATION_TELEPORT_MONSTER_WITH_COSTUME"
-                                                              : "CONFIRMATION_TELEPORT_MONSTER");
-  replaceAll(question, "{MONSTER_NAME}", VykLocalization::getString(monster.name));
-  replaceAll(question, "{ISLAND_NAME}", islandName);
-  replaceAll(question, "{CORE_ISLAND_NAME}", VykLocalization::getString(coreIsland()->islandName));
+  const std::string question = VykLocalization::getString(
+      monster.getCostumeUnlocked() ? "CONFIRMATION_TELEPORT_MONSTER_WITH_COSTUME"
+                                   : "CONFIRMATION_TELEPORT_MONSTER",
+      {{"{MONSTER_NAME}", VykLocalization::getString(monster.name)},
+       {"{ISLAND_NAME}", islandName},
+       {"{CORE_ISLAND_NAME}", VykLocalization::getString(coreIsland()->islandName)}});
   if (!co_await confirm(question)) co_return false;
 
   command->when = game.getTime();  // the player may have thought for long
@@ -254,8 +243,9 @@ Routine<bool> TeleporterMenuScript::buyMissing(std::shared_ptr<GameTeleportPrep2
   GameServerState& game = GameServerState::Instance();
   const auto purchase = game.command<GameDiamondsBuyMissing>(std::shared_ptr<ServerCommand>(command));
   game.applyBestOffer(*purchase);
-  std::string text = VykLocalization::getString("CONFIRMATION_BUY_MISSING_MATERIALS");
-  replaceAll(text, "{DIAMOND_QUANTITY}", std::to_string(command->diamondCost(*game.activePlayer)));
+  const std::string text = VykLocalization::getString(
+      "CONFIRMATION_BUY_MISSING_MATERIALS",
+      {{"{DIAMOND_QUANTITY}", std::to_string(command->diamondCost(*game.activePlayer))}});
   game.SendMetricEvent("buy_missing", {{"reason", "teleport"}});
   if (!co_await answerOf(UIManager::Instance()->DisplayBuyMaterials(text, *command))) co_return false;
   purchase->when = command->when = game.getTime();

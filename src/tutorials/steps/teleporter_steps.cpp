@@ -5,7 +5,6 @@
 #include "menus/travel/teleport_monster_entry.h"
 #include "menus/travel/teleporter_menu_script.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/placeholders.h"
 #include "model/player/entities/monster.h"
 #include "tutorials/tutorial_steps.h"
 #include "ui/dragging/draggable_ui_element.h"
@@ -45,8 +44,8 @@ struct TravellerStep : TeleporterStep {
     const Ref<TeleportMonsterEntry> traveller = ring ? ring->FirstTraveller() : nullptr;
     if (!traveller) co_return goBack();
     locks().keepOpen(*ring);
-    std::string text = VykLocalization::getString(data().banner);
-    replaceAll(text, "{MONSTER_NAME}", traveller->monster->name);
+    const std::string text =
+        VykLocalization::getString(data().banner, {{"{MONSTER_NAME}", traveller->monster->name}});
     co_await menu().OpenBannerWindow(text, data().isLow);
     show(*ring, *traveller);
     co_await menu().Next();

@@ -2,7 +2,6 @@
 
 #include "commands/buying_missing.h"
 #include "localization/vyk_localization.h"
-#include "model/placeholders.h"
 #include "model/rules/roles.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/buy_materials_confirmation_script.h"
@@ -24,10 +23,9 @@ Routine<ActionResult> buyMissingMaterials(std::shared_ptr<ServerCommand> command
   }
   const auto purchase = game.command<GameDiamondsBuyMissing>(command);
   game.applyBestOffer(*purchase);
-  std::string text = VykLocalization::getString(options.purchaseText);
-  for (const char* price : {"{DIAMOND_QUANTITY}", "{DIAMOND_COST}"}) {
-    replaceAll(text, price, std::to_string(purchase->offerDiamondCost(*game.activePlayer)));
-  }
+  const std::string price = std::to_string(purchase->offerDiamondCost(*game.activePlayer));
+  const std::string text = VykLocalization::getString(
+      options.purchaseText, {{"{DIAMOND_QUANTITY}", price}, {"{DIAMOND_COST}", price}});
   const auto manager = UIManager::Instance();
   const Ref<ConfirmationScript> popup = manager ? manager->DisplayBuyMaterials(text, *command) : nullptr;
   playErrorSound();

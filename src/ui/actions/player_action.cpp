@@ -4,7 +4,6 @@
 #include "localization/vyk_localization.h"
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/all_data.h"
-#include "model/placeholders.h"
 #include "model/ports/interface_port.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
@@ -51,9 +50,8 @@ void tellRefusal(ValidationCode code, ServerCommand& command) {
 
 bool tellRequiredLevel(ValidationCode code, std::int32_t level) {
   if (code != ValidationCode::INSUFFICIENT_LEVEL) return false;
-  std::string text = VykLocalization::getString("ERROR_REQUIRED_LEVEL");
-  replaceAll(text, "{REQUIRED_LEVEL}", std::to_string(level));
-  InterfacePort::current().DisplayNotification(text);
+  InterfacePort::current().DisplayNotification(
+      VykLocalization::getString("ERROR_REQUIRED_LEVEL", {{"{REQUIRED_LEVEL}", std::to_string(level)}}));
   playErrorSound();
   return true;
 }

@@ -5,7 +5,6 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "localization/vyk_localization.h"
-#include "model/placeholders.h"
 #include "model/player/player_state.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/roles.h"
@@ -46,9 +45,8 @@ void TapjoyNotificationScript::Show() {
     }
     if (sum->count > 0) sums.push_back(sum);
   }
-  std::string text = Localize_Get("TAPJOY_REWARD_NOTIFICATION");
-  replaceAll(text, "{NUM_OFFERS}", std::to_string(rewards.size()));
-  notificationText_->setText(text);
+  notificationText_->setText(VykLocalization::getString("TAPJOY_REWARD_NOTIFICATION",
+                                                        {{"{NUM_OFFERS}", std::to_string(rewards.size())}}));
   Init(sums);
 }
 

@@ -4,7 +4,6 @@
 
 #include "localization/vyk_localization.h"
 #include "model/game/game_server_state_base.h"
-#include "model/placeholders.h"
 
 namespace quav {
 
@@ -33,11 +32,10 @@ std::string EventTimer::TimespanToExpiry() const {
     return fmt::format("{}{}{:02}:{:02}:{:02}", seconds < 0 ? "-" : "", passedDays, std::abs(hours),
                        std::abs(minutes), std::abs(seconds % 60));
   }
-  std::string text = Localize_Get("LABEL_SALE_TIME_REMAINING_DAYS");
-  replaceAll(text, "{DAYS}", std::to_string(days));
-  replaceAll(text, "{HOURS}", std::to_string(hours));
-  replaceAll(text, "{MINUTES}", std::to_string(minutes));
-  return text;
+  return VykLocalization::getString("LABEL_SALE_TIME_REMAINING_DAYS",
+                                    {{"{DAYS}", std::to_string(days)},
+                                     {"{HOURS}", std::to_string(hours)},
+                                     {"{MINUTES}", std::to_string(minutes)}});
 }
 
 }  // namespace quav

@@ -8,7 +8,6 @@
 #include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
 #include "model/game/game_server_state_base.h"
-#include "model/placeholders.h"
 #include "model/rules/quests/quest_static.h"
 
 namespace quav {
@@ -148,8 +147,9 @@ std::string QuestGoal::Description() const {
 void QuestGoal::fillDescription(std::string& text) const {
   if (count.count != 0) {
     const EntityStatic* item = count.type == CounterType::Collect ? countable() : nullptr;
-    replaceAll(text, "{count}", groupedNumber(item ? item->getCount() : count.count));
-    if (item) replaceAll(text, "{total}", groupedNumber(count.count));
+    const std::string counted = groupedNumber(count.count);
+    text = item ? filled(text, {{"{count}", groupedNumber(item->getCount())}, {"{total}", counted}})
+                : filled(text, {{"{count}", counted}});
   }
   for (const QuestGoal& goal : goals) goal.fillDescription(text);
   if (!isEvent() || eventName == QuestEventName::INVALID) return;
