@@ -46,15 +46,9 @@ GridSpot spotNear(const Grid& grid) {
 Routine<UIGameEntity*> putIntoHand(Grid& grid, const EntityStatic& entry, bool usesPlaceholder) {
   const Vec2 middle = Vec2(grid.engine().input().screen().size) / 2.0f;
   GridSpot spot = grid.ScreenPointToGrid(middle, true);
-  const bool isSeen = spot.chunk && isOpen(*spot.chunk);
-  if (!isSeen) spot = spotNear(grid);
+  if (!spot.chunk || !isOpen(*spot.chunk)) spot = spotNear(grid);
   if (!spot.chunk) co_return nullptr;
-  if (const auto* thing = dynamic_cast<const WorldEntityStatic*>(&entry))
-    spot.cell = grid.freeCellNear(*thing, *spot.chunk, spot.cell);
-  UIGameEntity* view = co_await grid.CreateEntityAt(entry, spot.chunk, spot.cell, true, usesPlaceholder);
-  CameraScroller* camera = isSeen || !view ? nullptr : CameraScroller::main(grid.scene());
-  if (camera) camera->FocusOn(view->object(), Vec2(0), (camera->minZoom + camera->maxZoom) / 2, 1);
-  co_return view;
+  co_return co_await grid.putIntoHand(entry, *spot.chunk, spot.cell, usesPlaceholder);
 }
 
 }  // namespace quav

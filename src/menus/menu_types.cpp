@@ -345,6 +345,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<TeleporterMenuScript>();
   types.add<TeleporterTransition>();
   types.add<ToggleFavoriteFriendAttachment>();
+  types.add<AdviceAttachment>();
   types.add<ToggleMuteAttachment>();
   types.add<TopIslandEntry>();
   types.add<TopIslandsMenuScript>();

@@ -18,7 +18,9 @@
 #include "engine/ui/widget_collider.h"
 #include "island/camera_scroller.h"
 #include "island/entities/ui_hidden_object.h"
+#include "island/entities/ui_monster.h"
 #include "island/grid/draggable_to_grid.h"
+#include "island/scene_object_selection.h"
 #include "island/structures/item_result_slot.h"
 #include "island/structures/ui_crystal_spawner.h"
 #include "island/structures/ui_structure.h"
@@ -110,10 +112,46 @@ TEST_F(IslandTest, ANewThingIsPaidWhenItStands) {
   // Where something stands already.
   const IVec2 taken = first(castle).GridObj()->cell;
   putIntoHand(palm, taken);
+  grid().moveTo(*grid().chunk(0), taken);
   grid().ConfirmPlaceObject();
   run(0.1);
   EXPECT_EQ(done.size(), 1u);
   expectOneViewEach();
+}
+
+// However full the island becomes, a tap on a thing opens that thing.
+TEST_F(IslandTest, NewThingsGetPlacesWhereTheyAreSeen) {
+  constexpr std::int32_t cave = 304, whirlpool = 305, kitchen = 321, workshop = 322, hotel = 303,
+                         teleporter = 353, well = 3379, rift = 311, bombu = 201;
+  player().info.level = 30;
+  player().addItem(PlayerState::InventoryType::Default, CoinsID(), 100'000);
+  UIManager::Instance()->hud->level->SetXpImmediate();
+  GameStateManager::Instance().LoadIsland(0, true);  // without fog
+  run(3);
+  CameraScroller& camera = *CameraScroller::main(engine.scene());
+  const IVec2 behindCastle = first(castle).GridObj()->cell + IVec2(5);
+  const std::int32_t kinds[] = {cave, kitchen, workshop, well, bombu, teleporter, hotel, rift, whirlpool};
+  for (const std::int32_t kind : kinds) {
+    putIntoHand(kind, behindCastle);
+    run(1);
+    const Vec2 place = screenOf(*grid().MovingEntity) / Vec2(engine.input().screen().size);
+    EXPECT_TRUE(place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1) << kind;
+    grid().ConfirmPlaceObject();
+    run(0.2);
+  }
+  ASSERT_EQ(std::ranges::count(done, "entity_buy"), std::ssize(kinds));
+  run(1);
+  camera.FocusOn(first(castle).object(), Vec2(0), camera.maxZoom, 1);
+  run(2);
+  shoot("full_island");
+  for (const std::int32_t kind : kinds) {
+    UIGameEntity& view = kind == bombu ? *grid().all<UIMonster>().back() : first(kind);
+    camera.FocusOn(view.object(), Vec2(0), 0.5f, 1);
+    run(2);
+    EXPECT_EQ(SceneObjectSelection::viewOf(SceneObjectSelection::SelectAt(engine.scene(), screenOf(view))),
+              &view)
+        << kind;
+  }
 }
 
 TEST_F(IslandTest, AFingerThatRestsLiftsMonstersOnly) {

@@ -118,10 +118,15 @@ wait 1)");
   EXPECT_FALSE(monster->isBusy());
   EXPECT_FALSE(grid().first<UICavePlaceholder>());
   EXPECT_EQ(count(mushroomRing), 1);
+  play("expect no \"Advice\"");
+  const GridObject& taken = *grid().Castle()->GridObj();
+  grid().moveTo(*taken.gridChunk, taken.cell);
   play(R"(
 expect disabled "ContextButton_Confirm"
-drag "MUSHROOM_RING" to 900 160
-expect enabled "ContextButton_Confirm"
+expect "Advice" "Drag it to a free place")");
+  grid().moveToFreeCell();
+  play(R"(
+expect no "Advice"
 click "ContextButton_Confirm"
 wait "ContextButton_Shop")");
   EXPECT_EQ(count(mushroomRing), 0);

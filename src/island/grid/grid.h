@@ -108,13 +108,17 @@ class Grid : public Component {
   void whenPlaced(const Tracked& owner, Decision decide);
   // The same as a wait, which goes on in the frame of the answer.
   Routine<ObjectPlacementArgs> placement();
-  // Puts something new into the player's hand and waits for where it goes. A placeholder stands in for what
-  // is still to be loaded.
+  // Puts something new into the player's hand, as near to that cell as it has room and can be seen, and the
+  // camera follows. A placeholder stands in for what is still to be loaded.
+  Routine<UIGameEntity*> putIntoHand(const EntityStatic& entry, GridChunk& chunk, IVec2 cell,
+                                     bool useLoadingEntity = false);
+  // The same, and waits for where it goes.
   Routine<ObjectPlacementArgs> letPlace(const EntityStatic& entry, GridChunk* chunk, IVec2 cell,
                                         bool useLoadingEntity = false);
 
-  // Where it has room, as near to that cell as can be; the cell itself when there is none.
-  IVec2 freeCellNear(const WorldEntityStatic& entry, const GridChunk& chunk, IVec2 cell) const;
+  // Where it has room and neither hides others nor is hidden, as near to that cell as can be. On other land
+  // when that is crowded, and the cell itself when all is full.
+  GridSpot freeCellNear(const WorldEntityStatic& entry, GridChunk& wanted, IVec2 cell) const;
 
   // --- the answers
   bool CanEntityBePlaced(const UIGameEntity& view, const GridChunk& chunk, IVec2 cell) const;

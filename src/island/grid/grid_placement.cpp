@@ -1,3 +1,4 @@
+#include <cmath>
 #include <limits>
 #include <optional>
 
@@ -7,6 +8,7 @@
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/renderers/sprite_renderer.h"
+#include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
@@ -28,7 +30,40 @@ constexpr float heldAbove = 0.1f;  // the ground, so that what is held covers wh
 
 std::int32_t currentIsland() { return GameStateManager::Instance().GetCurrentIslandId(); }
 
+// What a thing covers on the screen, roughly: across and upwards, in halves of a cell. Things are about as
+// tall as they are wide.
+struct Outline {
+  float left, right, bottom, top;
+
+  // So many cells, squared, a thing rather goes farther than hide another one or be hidden. Edges don't
+  // matter.
+  float crowding(const Outline& other) const {
+    const float width = std::min(right, other.right) - std::max(left, other.left);
+    const float height = std::min(top, other.top) - std::max(bottom, other.bottom);
+    if (width <= 0 || height <= 0) return 0;
+    const float hidden = width * height / std::min(area(), other.area());
+    return 5000 * std::pow(std::max(hidden - 0.1f, 0.0f), 2.0f);
+  }
+  float area() const { return (right - left) * (top - bottom); }
+};
+
+Outline outline(const GridChunk& chunk, IVec2 cell, IVec2 size) {
+  const Vec3 corner = chunk.object().transform().worldPosition() + chunk.chunkToWorldCoords(cell);
+  const float across = corner.x - corner.z, up = corner.x + corner.z;
+  return {across - static_cast<float>(size.y), across + static_cast<float>(size.x), up,
+          up + static_cast<float>(4 * std::max(size.x, size.y) + 2)};
+}
+
 bool standsOnIsland(const WorldEntityPtr& item) { return item && item->islandDatabaseId == currentIsland(); }
+
+// Not at the edge, where buttons are.
+bool isInSight(const UIGameEntity& view) {
+  const Camera* camera = Camera::main(view.scene());
+  if (!camera) return true;
+  const Vec2 place = Vec2(camera->worldToScreen(view.object().transform().worldPosition())) /
+                     Vec2(view.engine().input().screen().size);
+  return place.x > 0.1f && place.x < 0.9f && place.y > 0.2f && place.y < 0.8f;
+}
 
 }  // namespace
 
@@ -68,7 +103,10 @@ void Grid::putAway() {
 
 void Grid::letGo() {
   hideOverlay();
-  if (MovingEntity) MovingEntity->Draggable = MovingEntity->dragging = false;
+  if (MovingEntity) {
+    MovingEntity->Draggable = MovingEntity->dragging = false;
+    MovingEntity->Tint(Color());
+  }
   MovingEntity = nullptr;
   movingChunk_ = nullptr;
   decide_ = nullptr;
@@ -111,7 +149,8 @@ void Grid::dropDragged() {
 
 void Grid::moveToFreeCell() {
   if (!MovingEntity || !movingChunk_ || CanEntityBePlaced(*MovingEntity, *movingChunk_, movingCell_)) return;
-  moveTo(*movingChunk_, freeCellNear(*MovingEntity->staticData, *movingChunk_, movingCell_));
+  const GridSpot spot = freeCellNear(*MovingEntity->staticData, *movingChunk_, movingCell_);
+  moveTo(*spot.chunk, spot.cell);
 }
 
 void Grid::FlipMovingObject() {
@@ -157,6 +196,7 @@ void Grid::colourOverlay() {
   for (SpriteRenderer* tile : overlay_->allInChildren<SpriteRenderer>()) {
     tile->color = fits ? Color{0, 1, 0, 0.5f} : Color{1, 0, 0, 0.5f};
   }
+  MovingEntity->Tint(fits ? Color() : Color{1, 0.7f, 0.7f, 1});
   HudPort::current().SetButtonEnabled("ContextButton_Confirm", fits);
 }
 
@@ -201,36 +241,56 @@ Routine<ObjectPlacementArgs> Grid::placement() {
 
 Routine<ObjectPlacementArgs> Grid::letPlace(const EntityStatic& entry, GridChunk* chunk, IVec2 cell,
                                             bool useLoadingEntity) {
-  const UIGameEntity* view = co_await CreateEntityAt(entry, chunk, cell, true, useLoadingEntity);
-  if (!view) co_return ObjectPlacementArgs();
+  if (!chunk || !co_await putIntoHand(entry, *chunk, cell, useLoadingEntity)) co_return ObjectPlacementArgs();
   co_return co_await placement();
 }
 
-IVec2 Grid::freeCellNear(const WorldEntityStatic& entry, const GridChunk& chunk, IVec2 cell) const {
+Routine<UIGameEntity*> Grid::putIntoHand(const EntityStatic& entry, GridChunk& chunk, IVec2 cell,
+                                         bool useLoadingEntity) {
+  GridSpot spot{&chunk, cell};
+  if (const auto* thing = dynamic_cast<const WorldEntityStatic*>(&entry))
+    spot = freeCellNear(*thing, chunk, cell);
+  UIGameEntity* view = co_await CreateEntityAt(entry, spot.chunk, spot.cell, true, useLoadingEntity);
+  CameraScroller* camera = view ? CameraScroller::main(scene()) : nullptr;
+  if (camera && !isInSight(*view))
+    camera->FocusOn(view->object(), Vec2(0), (camera->minZoom + camera->maxZoom) / 2, 1);
+  co_return view;
+}
+
+GridSpot Grid::freeCellNear(const WorldEntityStatic& entry, GridChunk& wanted, IVec2 cell) const {
   const PlayerState& player = *GameServerState::Instance().activePlayer;
   const std::int32_t island = currentIsland();
-  // What stands right before the cells would hide the thing: rather a little farther off.
-  constexpr int room = 4, hidden = 36;
-  const auto fits = [&](IVec2 from, IVec2 size) {
-    return canMoveItem(player, 0, island, chunk.chunkId(), from.x, from.y, size.x, size.y, false) ==
-           ValidationCode::SUCCESS;
-  };
   const IVec2 size(entry.getWidth(island), entry.getHeight(island));
-  IVec2 nearest = cell;
-  int least = std::numeric_limits<int>::max();
-  for (int x = 0; x < chunk.gridWidth(); ++x) {
-    for (int y = 0; y < chunk.gridHeight(); ++y) {
-      const IVec2 here(x, y), way = here - cell;
-      int distance = way.x * way.x + way.y * way.y;
-      if (distance >= least || !fits(here, size)) continue;
-      const IVec2 front(std::max(x - room, 0), std::max(y - room, 0));  // the camera looks from there
-      if (!fits(front, here + size - front)) distance += hidden;
-      if (distance >= least) continue;
-      nearest = here;
-      least = distance;
+  std::vector<Outline> others;
+  for (const UIGameEntity* view : all<UIGameEntity>()) {
+    const GridObject* place = view->GridObj();
+    if (place && place->gridChunk)
+      others.push_back(outline(*place->gridChunk, place->cell, view->flippedSize()));
+  }
+  const Vec3 goal = wanted.middleOf(cell, size) + wanted.object().transform().worldPosition();
+
+  GridSpot best{&wanted, cell};
+  float least = std::numeric_limits<float>::max();
+  for (const Ref<GridChunk>& chunk : chunks) {
+    if (!chunk || (chunk->ignoreGridIndicator && chunk.get() != &wanted)) continue;
+    constexpr float elsewhere = 600;  // rather where it is wanted
+    const float start = chunk.get() == &wanted ? 0 : elsewhere;
+    for (int x = 0; x < chunk->gridWidth(); ++x) {
+      for (int y = 0; y < chunk->gridHeight(); ++y) {
+        const Vec3 way = chunk->middleOf({x, y}, size) + chunk->object().transform().worldPosition() - goal;
+        float cost = start + glm::dot(way, way);
+        if (cost >= least || canMoveItem(player, 0, island, chunk->chunkId(), x, y, size.x, size.y, false) !=
+                                 ValidationCode::SUCCESS)
+          continue;
+        const Outline own = outline(*chunk, {x, y}, size);
+        for (const Outline& other : others) cost += own.crowding(other);
+        if (cost >= least) continue;
+        best = {chunk.get(), {x, y}};
+        least = cost;
+      }
     }
   }
-  return nearest;
+  return best;
 }
 
 // The player's own thing, to another place. What may not go there goes back.

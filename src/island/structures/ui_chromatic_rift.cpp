@@ -145,12 +145,7 @@ Routine<> UIChromaticRift::collect() {
   const Ref<Grid> island = grid;
   const GridObject* here = GridObj();
   if (!here || !here->gridChunk) co_return;  // it is being moved
-  const IVec2 cell = island->freeCellNear(*after, *here->gridChunk, here->cell);
-  UIGameEntity* monster = co_await island->CreateEntityAt(*after, here->gridChunk.get(), cell, true, false);
-  if (!monster) co_return;
-  if (CameraScroller* camera = CameraScroller::main(scene()))
-    camera->FocusOn(monster->object(), Vec2(0), (camera->minZoom + camera->maxZoom) / 2, 1);
-  const ObjectPlacementArgs placed = co_await island->placement();
+  const ObjectPlacementArgs placed = co_await island->letPlace(*after, here->gridChunk.get(), here->cell);
   if (!placed.Confirmed) co_return;
   const auto refused = [island](ValidationCode code) { return island->explainsRefusal(code); };
   const auto done = act<GameRiftExploreCollect>({.showsGains = false, .refused = refused}, InstanceId(),

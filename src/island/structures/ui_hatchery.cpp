@@ -113,9 +113,7 @@ Routine<> UIHatchery::hatch(const MonsterStatic& kind, std::int32_t index) {
   const GridObject* here = GridObj();
   if (!here) co_return;
   const Ref<Grid> island = grid;
-  GridChunk& chunk = *here->gridChunk;
-  const ObjectPlacementArgs placed =
-      co_await island->letPlace(kind, &chunk, island->freeCellNear(kind, chunk, here->cell + IVec2(1)));
+  const ObjectPlacementArgs placed = co_await island->letPlace(kind, here->gridChunk.get(), here->cell);
   if (!placed.Confirmed) co_return;
   const ActionOptions options{.refused = [&](ValidationCode code) { return island->explainsRefusal(code); }};
   const ActionResult hatched = act<GameHatcherCollect>(options, InstanceId(), placed.Chunk->chunkId(),

@@ -226,6 +226,18 @@ void PopOutAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript
 
 void PopOutAttachment::SetVisible(bool visible) { object().setActive(visible); }
 
+void AdviceAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
+  button_ = button;
+  const Vec3 place = object().transform().position();
+  object().setParent(&contextBar.object());
+  object().transform().setPosition(place);
+  OnFrame();
+}
+
+void AdviceAttachment::OnFrame() {
+  object().require<Widget>().setAlpha(button_ && !button_->Enabled() ? 1 : 0);
+}
+
 void VolumeAttachment::describe(TypeBuilder<VolumeAttachment>& type) {
   type.base<PopOutAttachment>();
   type.needs<&VolumeAttachment::slider_>();

@@ -137,6 +137,17 @@ class PopOutAttachment : public ContextButtonAttachment {
   Vec3 place_{-180, 125, 0};  // from the lower right corner
 };
 
+// Above the bar too, for as long as its button is off: what the player can do about that.
+class AdviceAttachment final : public ContextButtonAttachment {
+ public:
+  static void describe(TypeBuilder<AdviceAttachment>& type) { type.base<ContextButtonAttachment>(); }
+  void Init(ContextBarScript& contextBar, ContextBarButtonScript& button) override;
+  void OnFrame() override;
+
+ private:
+  Ref<ContextBarButtonScript> button_;
+};
+
 class VolumeAttachment final : public PopOutAttachment {
  public:
   static void describe(TypeBuilder<VolumeAttachment>& type);
