@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "engine/scene/template.h"
+#include "engine/text/label.h"
 #include "engine/ui/layout/layout.h"
 #include "island/entities/ui_game_entity.h"
+#include "localization/vyk_localization.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "model/player/entities/inventory_entity.h"
 #include "ui/dragging/draggable_ui_element.h"
@@ -16,8 +18,9 @@ namespace quav {
 
 void DropMenuScript::describe(TypeBuilder<DropMenuScript>& type) {
   type.base<MenuStructureScript>();
-  type.needs<&DropMenuScript::grid_, &DropMenuScript::reparentTarget_, &DropMenuScript::dropZone_>();
-  type.fields<&DropMenuScript::entryTemplate_>();
+  type.needs<&DropMenuScript::grid_, &DropMenuScript::reparentTarget_, &DropMenuScript::dropZone_,
+             &DropMenuScript::hint_>();
+  type.fields<&DropMenuScript::entryTemplate_, &DropMenuScript::nothingHint_>();
 }
 
 void DropMenuScript::Init() {
@@ -25,6 +28,8 @@ void DropMenuScript::Init() {
   dropZone_->Init(*target, Vec2(0), false);
   Populate();
   grid_->reposition();
+  const bool isEmpty = !grid_->object().getInChildren<DraggableUIElement>();
+  if (isEmpty && !nothingHint_.empty()) hint_->setText(Localize_Get(nothingHint_));
   MenuStructureScript::Init();
 }
 

@@ -12,6 +12,7 @@ namespace quav {
 class DraggableUIElement;
 class InventoryEntity;
 class Layout;
+class Label;
 class Template;
 class UIDropZone;
 class UIEntityEntry;
@@ -52,6 +53,8 @@ class DropMenuScript : public MenuStructureScript {
   SceneObject* makeRoom();
 
   std::shared_ptr<Template> entryTemplate_;
+  Ref<Label> hint_;                  // what there is to do
+  std::string nothingHint_;          // the key of what it says when the list is empty
   Ref<SceneObject> reparentTarget_;  // of what is being dragged
   Ref<UIDropZone> dropZone_;
   std::vector<Choice> choices_;  // in the slots

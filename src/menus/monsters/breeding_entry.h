@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 
 #include "base/event.h"
@@ -16,6 +17,7 @@ class BreedingEntry final : public MonsterCard {
   static void describe(TypeBuilder<BreedingEntry>& type);
 
   void Init(std::shared_ptr<Monster> shown, bool isAvailable);
+  void ShowTooYoung(std::int32_t neededLevel);  // and what helps
   // Otherwise it is grey, and cannot be lifted out of the list.
   void SetActive(bool active);
 
@@ -25,6 +27,8 @@ class BreedingEntry final : public MonsterCard {
   Ref<ScrollDraggableElement> dropSprite;
 
  private:
+  Ref<Label> tooYoung_;
+
   void grabbed();
   void cameHome();
 

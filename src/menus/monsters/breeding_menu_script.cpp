@@ -89,6 +89,7 @@ void BreedingMenuScript::Populate() {
   for (const MonsterPtr& monster : monsters) {
     auto& entry = breedingEntryTemplate_->copy(scene(), &grid->object()).require<BreedingEntry>();
     entry.Init(monster, canBreed(*monster));
+    if (!isOldEnough(*monster)) entry.ShowTooYoung(tuning().minBreedLevel);
     entry.dropSprite->reparentTarget = reparentTarget_;
     entry.EntryGrabbed.subscribe(this, [this](auto&) { dropZone_->setColliderEnabled(true); });
     entry.EntryDropped.subscribe(this, &BreedingMenuScript::monsterList_ElementDropped);
