@@ -12,7 +12,7 @@ class Label;
 class Layout;
 class SpriteWidget;
 
-// An item that something asks for: how many the player has, and how many it takes.
+// An item that something asks for, and how many. Who lacks some also sees, in red, how many there are.
 class OrderRequirementEntry final : public EntityStaticRepresentation {
  public:
   static void describe(TypeBuilder<OrderRequirementEntry>& type);
