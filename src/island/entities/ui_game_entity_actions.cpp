@@ -1,5 +1,6 @@
 #include <optional>
 
+#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "commands/crafting/collecting.h"
 #include "commands/entities/favorites.h"
@@ -8,6 +9,7 @@
 #include "commands/structures/speedups.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
+#include "engine/text/label.h"
 #include "foundation/input/input_manager.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
@@ -201,7 +203,9 @@ Routine<> UIGameEntity::sell() {
   std::string text = VykLocalization::getString(hasCostume ? "CONFIRMATION_SELL_MONSTER_WITH_COSTUME"
                                                            : "CONFIRMATION_SELL_MSG");
   if (const InventoryEntityList rewards = sale->reward(*game.activePlayer); !rewards.empty()) {
-    text = filled(text, {{"{MONSTER_NAME}", EntityName()}, {"{SELL_PRICE}", amountText(*rewards.front())}});
+    const bool hasName = monster && !monster->name.empty();
+    text = filled(text, {{"{MONSTER_NAME}", hasName ? monster->name : EntityName()},
+                         {"{SELL_PRICE}", amountText(*rewards.front())}});
   }
   const HiddenContextBar hidden;
   if (!co_await confirm(text) || !island) co_return;
@@ -253,16 +257,11 @@ void UIGameEntity::ShowSpeedUpConfirmation(ServerTime completionTime, std::int32
   GameServerState& game = GameServerState::Instance();
   const auto command = game.command<GameStructureSpeedup>(InstanceId(), index);
   game.applyBestOffer(*command);
-  std::string text =
+  const std::string text =
       VykLocalization::getString(isAll       ? "STRUCTURE_SPEED_UP_ALL"
                                  : isPayable ? "CONFIRMATION_SPEED_UP_STRUCTURE"
                                              : "CONFIRMATION_SPEED_UP_STRUCTURE_VIDEO",
                                  {{"{AD_SPEEDUP_TIME}", std::to_string(tuning().adCoinTimer / 60)}});
-  if (const InventoryEntityList costs = command->cost(*game.activePlayer); !costs.empty()) {
-    const EntityStatic* currency = costs.front()->entity;
-    text = filled(text, {{isAll ? "{NUMBER}" : "{CURRENCY_AMOUNT}", std::to_string(costs.front()->count)},
-                         {"{CURRENCY_TYPE}", currency ? nameOf(*currency) : ""}});
-  }
   const auto manager = UIManager::Instance();
   auto* popup = manager->PushMenu<SpeedupConfirmationScript>(isAll       ? "menu_popup_speedup_all"
                                                              : isPayable ? "menu_popup_speedup"
@@ -270,6 +269,9 @@ void UIGameEntity::ShowSpeedUpConfirmation(ServerTime completionTime, std::int32
                                                              manager->frontPopupRoot.get());
   if (!popup) return;
   popup->Init(InstanceId(), text, completionTime, index);
+  if (const InventoryEntityList costs = command->cost(*game.activePlayer); !costs.empty()) {
+    popup->price->setText(groupedNumber(costs.front()->count));
+  }
   // The entity may have another view by the time of the answer.
   popup->SpeedupConfirmationSubmitted.subscribe(popup, [id = InstanceId()](auto&, const auto& answer) {
     const Ref<Grid>& island = GameStateManager::Instance().grid;

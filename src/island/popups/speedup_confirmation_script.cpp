@@ -17,7 +17,7 @@ namespace quav {
 
 void SpeedupConfirmationScript::describe(TypeBuilder<SpeedupConfirmationScript>& type) {
   type.base<MenuScript>();
-  type.needs<&SpeedupConfirmationScript::confirmationText>();
+  type.needs<&SpeedupConfirmationScript::confirmationText, &SpeedupConfirmationScript::price>();
   type.fields<&SpeedupConfirmationScript::timeLabel_, &SpeedupConfirmationScript::watchVideoBtn_>();
   type.operation("UseDiamonds", &SpeedupConfirmationScript::UseDiamonds);
   type.operation("WatchVideo", &SpeedupConfirmationScript::WatchVideo);

@@ -38,7 +38,7 @@ class SpeedupConfirmationScript final : public MenuScript {
   // Once, however it closes.
   Event<SpeedupConfirmationScript&, const SpeedupConfirmationEventArgs&> SpeedupConfirmationSubmitted;
 
-  Ref<Label> confirmationText;
+  Ref<Label> confirmationText, price;
 
   void OnFrame() override;
 

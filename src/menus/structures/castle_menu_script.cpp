@@ -12,7 +12,7 @@ namespace quav {
 
 void CastleMenuScript::describe(TypeBuilder<CastleMenuScript>& type) {
   type.base<MenuScript>();
-  type.needs<&CastleMenuScript::bedsStat_, &CastleMenuScript::storageStat_>();
+  type.needs<&CastleMenuScript::bedsStat_, &CastleMenuScript::storageStat_, &CastleMenuScript::storage_>();
 }
 
 void CastleMenuScript::Init() {
@@ -22,8 +22,9 @@ void CastleMenuScript::Init() {
   const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
   const std::int32_t beds = bedCount(player, island);
   bedsStat_->setText(fmt::format("{}/{}", usedBeds(player, island), beds));
-  storageStat_->setText(
-      fmt::format("{}/{}", usedBedsAndStorage(player, island), storageBedCount(player, island) + beds));
+  const std::int32_t sleepers = storageBedCount(player, island);  // none without an inn
+  storageStat_->setText(fmt::format("{}/{}", usedBedsAndStorage(player, island), sleepers + beds));
+  storage_->setActive(sleepers > 0);
 }
 
 }  // namespace quav

@@ -14,6 +14,7 @@ class CastleMenuScript final : public MenuScript {
 
  private:
   Ref<Label> bedsStat_, storageStat_;
+  Ref<SceneObject> storage_;
 };
 
 }  // namespace quav
