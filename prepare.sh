@@ -4,8 +4,16 @@
 missing=$({ dpkg-query -W -f '${db:Status-Status} ${Package}\n' $(cat packages.txt) 2>/dev/null || true; } |
   awk '$1 == "installed" { print $2 }' | sort | comm -13 - <(sort packages.txt))
 if [ -n "$missing" ]; then
+  root=
+  if [ "$(id -u)" != 0 ]; then
+    root=sudo
+    if ! command -v sudo >/dev/null; then
+      echo "There is no sudo here. Please run this as root, then start again:" >&2
+      echo "  apt-get update && apt-get install --no-install-recommends" $missing >&2
+      exit 1
+    fi
+  fi
   echo "Installing:" $missing >&2
-  root=; [ "$(id -u)" = 0 ] || root=sudo
   $root apt-get update -qq >&2
   DEBIAN_FRONTEND=noninteractive $root apt-get install -y -qq --no-install-recommends $missing >&2
 fi

@@ -1,9 +1,11 @@
 #include <glib.h>  // before smf.h, which includes it as if it were C
 //
 #include <smf.h>
+#include <unistd.h>
 
 #include <cstdlib>
 #include <filesystem>
+#include <string>
 
 #include "base/log.h"
 #include "compare.h"
@@ -26,9 +28,11 @@ std::vector<std::byte> longSong() {
       smf_track_add_event_delta_pulses(track, smf_event_new_from_bytes(0x80, pitch, 0), 240);
     }
   }
-  const auto file = std::filesystem::temp_directory_path() / "quav_bench_song.mid";
+  const auto file = std::filesystem::temp_directory_path() / ("quav_bench_song_" + std::to_string(getpid()));
   if (smf_save(song.get(), file.c_str()) != 0) std::abort();
-  return readFile(file);
+  std::vector<std::byte> bytes = readFile(file);
+  std::filesystem::remove(file);
+  return bytes;
 }
 
 }  // namespace

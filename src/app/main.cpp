@@ -195,6 +195,7 @@ int main(int count, char** words) {
   try {
     const Options options = Options::parse(count, words);
     if (options.help) return std::fputs(Options::usage(), stdout), EXIT_SUCCESS;
+    Log::setVerbose(options.verbose);
     return play(options);
   } catch (const ArgumentError& error) {
     std::fprintf(stderr, "quav: %s\n\n%s", error.what(), Options::usage());

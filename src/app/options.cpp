@@ -23,6 +23,7 @@ const char* Options::usage() {
   --fps N         frames in a simulated second (60, or what the game aims at)
   --shot FILE     writes the last frame as a PNG picture
   --sound FILE    writes what was heard as a WAV file; needs --offscreen
+  --verbose       tells what the game does all the time, too
   --help          this text
 )";
 }
@@ -32,6 +33,7 @@ Options Options::parse(int count, char** words) {
   const std::map<std::string_view, std::function<void()>> switches{
       {"--help", [&] { options.help = true; }},
       {"--offscreen", [&] { options.offscreen = true; }},
+      {"--verbose", [&] { options.verbose = true; }},
   };
   const std::map<std::string_view, std::function<void(const char*)>> settings{
       {"--scene", [&](const char* value) { options.scene = value; }},

@@ -12,6 +12,7 @@ struct Options {
   std::optional<std::string> screen, language;
   std::optional<std::string> server;  // its address; without one the game agrees with itself
   bool offscreen = false;
+  bool verbose = false;  // prints what is routine, too
   bool help = false;
   int frames = 0;                         // the scene ends after so many; 0 goes on until the player leaves
   std::optional<double> framesPerSecond;  // 60 unless the game aims at another rate

@@ -10,7 +10,7 @@
 namespace quav {
 namespace {
 
-std::atomic<bool> printed = true;
+std::atomic<bool> printed = true, verbose = false;
 const std::thread::id mainThread = std::this_thread::get_id();
 
 struct Waiting {
@@ -47,9 +47,11 @@ Event<const LogRecord&>& Log::onLog() {
 
 void Log::setPrinted(bool on) { printed = on; }
 
-void Log::write(LogKind kind, std::string text) {
+void Log::setVerbose(bool on) { verbose = on; }
+
+void Log::write(LogKind kind, std::string text, bool isRoutine) {
   LogRecord record{kind, std::move(text)};
-  if (printed) fmt::print(stderr, "{}{}\n", label(kind), record.text);
+  if (printed && (verbose || !isRoutine)) fmt::print(stderr, "{}{}\n", label(kind), record.text);
   if (std::this_thread::get_id() == mainThread) {
     tellWaiting();
     return onLog()(record);

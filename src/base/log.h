@@ -17,11 +17,12 @@ struct LogRecord {
   std::string text;
 };
 
-// The process's one log. Lines go to the standard error stream and to everybody who listens. Any thread may
-// write, but `onLog` is only raised on the main thread: what others wrote waits there for the next chance.
+// The process's one log. Every line goes to everybody who listens; to the standard error stream go those that
+// tell of something unusual, and the others only on request. Any thread may write, but `onLog` is only raised
+// on the main thread: what others wrote waits there for the next chance.
 class Log {
  public:
-  static void write(LogKind kind, std::string text);
+  static void write(LogKind kind, std::string text) { write(kind, std::move(text), kind == LogKind::log); }
 
   template <class... Args>
   static void info(fmt::format_string<Args...> format, Args&&... args) {
@@ -35,6 +36,11 @@ class Log {
   static void error(fmt::format_string<Args...> format, Args&&... args) {
     write(LogKind::error, fmt::format(format, std::forward<Args>(args)...));
   }
+  // A warning by its kind, though a healthy game writes it all the time.
+  template <class... Args>
+  static void routineWarning(fmt::format_string<Args...> format, Args&&... args) {
+    write(LogKind::warning, fmt::format(format, std::forward<Args>(args)...), true);
+  }
   // Writes the exception that is being handled, so call it inside a catch block.
   static void currentException(std::string_view where);
 
@@ -43,6 +49,11 @@ class Log {
   static void tellWaiting();
   // Off in tests and tools that only want the listeners.
   static void setPrinted(bool printed);
+  // Prints what is routine, too.
+  static void setVerbose(bool verbose);
+
+ private:
+  static void write(LogKind kind, std::string text, bool isRoutine);
 };
 
 }  // namespace quav

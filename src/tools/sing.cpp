@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "base/error.h"
 #include "base/log.h"
 #include "base/text.h"
 #include "engine/assets/assets.h"
@@ -35,7 +36,9 @@ void sing(const std::string& content, const std::string& song, const std::string
           const std::vector<std::string>& singers) {
   Engine engine({.sound = EngineOptions::Sound::mixed, .content = content});
   const auto manager = MidiManager::Instance();
+  Log::setPrinted(false);  // much of the content is for those who also see it
   const auto asset = engine.assets().find<BytesAsset>(song);
+  Log::setPrinted(true);
   if (!asset) throw NotFoundError("there is no song " + song);
   manager->Load(*asset, -0.1, false);
   for (const std::string& singer : singers) {
@@ -43,6 +46,7 @@ void sing(const std::string& content, const std::string& song, const std::string
     instance.NoteConfig = voiceOf(engine.assets(), singer);
     instance.AnimConfig.emplace();
     instance.Init();
+    if (!instance.audiotrack()) throw ArgumentError("nothing was written");  // the log says why
   }
   engine.audio().recordTo(target);
   manager->Play();
@@ -66,8 +70,8 @@ int main(int count, char** arguments) {
     std::from_chars(text.data(), text.data() + text.size(), seconds);
     quav::sing(arguments[1], arguments[2], arguments[3], seconds, {arguments + 5, arguments + count});
     return 0;
-  } catch (...) {
-    quav::Log::currentException("the song was not sung");
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "sing: {}\n", error.what());
     return 1;
   }
 }

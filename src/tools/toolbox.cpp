@@ -194,6 +194,7 @@ int run(const Words& words) {
 
 int main(int count, char** words) {
   try {
+    quav::Log::setVerbose(true);  // some commands answer by what they log
     return quav::run({words + 1, words + count});
   } catch (const std::exception& error) {
     fmt::print(stderr, "toolbox: {}\n", error.what());

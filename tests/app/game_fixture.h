@@ -23,6 +23,7 @@
 #include "engine/text/label.h"
 #include "foundation/content/global_lookup_manager.h"
 #include "foundation/input/input_manager.h"
+#include "foundation/log/output.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/entities/ui_hidden_object.h"
 #include "island/game_state_manager.h"
@@ -54,6 +55,7 @@ class GameFixture : public testing::Test {
                 .data = data,
                 .simulatedSince = meetsServer ? std::nullopt : std::optional(noonOfJuly)}} {
     registerGameTypes(engine.assets());
+    Output::LoadTagSettings();  // as the game does
     GameServerState::Initialize();
   }
   ~GameFixture() override {

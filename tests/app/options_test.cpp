@@ -6,6 +6,7 @@
 #include "client/server/server_session.h"
 #include "client/sign_in/vyk_auth.h"
 #include "engine/audio/audio.h"
+#include "engine/platform/temporary_folder.h"
 #include "island/camera_scroller.h"
 #include "localization/vyk_localization.h"
 #include "media/midi/midi_manager.h"
@@ -207,8 +208,8 @@ struct KeptGame : IslandFixture {
 };
 
 TEST(KeptOptions, OutliveTheGameAndGoWithTheAccount) {
-  const auto folder = std::filesystem::path(testing::TempDir()) / "kept_options";
-  std::filesystem::remove_all(folder);
+  const TemporaryFolder temporary;
+  const std::filesystem::path& folder = temporary.path;
   {
     KeptGame first(folder);
     first.play(R"(
@@ -256,7 +257,6 @@ wait no "Loading screen" for 60)");
   KeptGame third(folder);
   EXPECT_FALSE(third.options().muteAmbience);
   EXPECT_TRUE(MidiManager::IsMuted()) << "the device still has no music";
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

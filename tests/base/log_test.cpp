@@ -24,5 +24,19 @@ TEST(Log, ListenersHearOtherThreadsOnTheMainOne) {
   Log::setPrinted(true);
 }
 
+TEST(Log, PrintsWhatIsRoutineOnlyOnRequest) {
+  const auto printed = [] {
+    testing::internal::CaptureStderr();
+    Log::info("loading");
+    Log::routineWarning("still {}", "loading");
+    Log::warning("the sound is gone");
+    return testing::internal::GetCapturedStderr();
+  };
+  EXPECT_EQ(printed(), "warning: the sound is gone\n");
+  Log::setVerbose(true);
+  EXPECT_EQ(printed(), "loading\nwarning: still loading\nwarning: the sound is gone\n");
+  Log::setVerbose(false);
+}
+
 }  // namespace
 }  // namespace quav

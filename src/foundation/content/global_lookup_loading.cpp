@@ -38,7 +38,7 @@ bool GlobalLookupManager::IsBundleLoaded(std::string_view bundleName) const {
 }
 
 void GlobalLookupManager::UnloadBundle(std::string_view bundleName, bool forceUnload) {
-  Log::warning("Unload Bundle : {}", bundleName);
+  Log::routineWarning("Unload Bundle : {}", bundleName);
   (*this)[bundleName]->setBundle(nullptr, forceUnload, false);
 }
 void GlobalLookupManager::UnloadBundle(const ObjectRefBase& reference, bool forceUnload) {
@@ -72,7 +72,7 @@ Routine<> GlobalLookupManager::loadBundle(std::string bundleName, bool loadDepen
   if (IsBundleLoaded(bundleName)) co_return;
   const std::shared_ptr<AssetBundleState> state = (*this)[bundleName];
   BundleUse use(state);
-  Log::warning("LoadBundleAsync : {}", bundleName);
+  Log::routineWarning("LoadBundleAsync : {}", bundleName);
   if (state->state == BundleState::LOADING) {
     co_await until([state] { return state->state != BundleState::LOADING; });
     co_return;

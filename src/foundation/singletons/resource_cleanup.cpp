@@ -9,7 +9,7 @@ void ResourceCleanup::touch() { Log::info("Resource Cleaner"); }
 
 Routine<> ResourceCleanup::clean() {
   co_await seconds(15);
-  Log::warning("Cleanup Resources");
+  Log::routineWarning("Cleanup Resources");
   engine().assets().releaseUnused();
 }
 

@@ -21,7 +21,7 @@ Routine<> takeOut(Grid& grid, Ref<DraggableToGrid> element, GridSpot spot) {
   UIGameEntity* view = co_await grid.CreateEntityAt(entry, spot.chunk, spot.cell, true, useLoadingEntity);
   if (!view) co_return;
   if (!element) {
-    Log::warning("Draggable was cancelled: {}", view->object().name());
+    Log::routineWarning("Draggable was cancelled: {}", view->object().name());
     co_return grid.CancelPlaceObject();
   }
   if (stored) view->setInstanceItem(stored);

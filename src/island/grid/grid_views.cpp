@@ -34,7 +34,7 @@ std::vector<WorldEntityPtr> itemsOf(const GridChunk& chunk) {
 
 void Grid::SyncGridToData() {
   if (sync_.running()) {
-    Log::warning("*** Cancelled previous SyncGridToData ***");
+    Log::routineWarning("*** Cancelled previous SyncGridToData ***");
     sync_.stop();
   }
   // What the player holds belongs to the old player.

@@ -16,6 +16,7 @@
 #include "engine/engine.h"
 #include "engine/graphics/texture.h"
 #include "engine/http/local_server.h"
+#include "engine/platform/temporary_folder.h"
 #include "engine/scene/scene.h"
 
 namespace quav {
@@ -32,7 +33,6 @@ struct Host : Component {};
 class AssetsTest : public testing::Test {
  public:
   AssetsTest() {
-    std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder / "content");
     writeFile(folder / "content/island.bundle", bundleOf("island", "palms"));
     writeFile(folder / "content/broken.bundle", bytesOf("not a bundle"));
@@ -41,7 +41,6 @@ class AssetsTest : public testing::Test {
   }
   ~AssetsTest() override {
     engine.reset();
-    std::filesystem::remove_all(folder);
     Log::setPrinted(true);
   }
   void restart() {
@@ -64,7 +63,8 @@ class AssetsTest : public testing::Test {
     return *request;
   }
 
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "quav_assets_test";
+  const TemporaryFolder temporary;
+  const std::filesystem::path& folder = temporary.path;
   std::unique_ptr<Engine> engine;
 };
 

@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "base/log.h"
+#include "engine/platform/temporary_folder.h"
 
 namespace quav {
 namespace {
@@ -15,7 +16,8 @@ constexpr int sampleCount = 3000;
 
 // A small stereo file, written by libsndfile in that format.
 std::vector<std::byte> soundFile(int format) {
-  const std::string path = testing::TempDir() + "sound";
+  const TemporaryFolder folder;
+  const std::string path = folder.path / "sound";
   SF_INFO info{};
   info.samplerate = 22050;
   info.channels = 2;

@@ -12,6 +12,7 @@
 #include "engine/audio/audio_source.h"
 #include "engine/engine.h"
 #include "engine/platform/disk_of.h"
+#include "engine/platform/temporary_folder.h"
 #include "engine/scene/scene.h"
 
 namespace quav {
@@ -313,7 +314,8 @@ std::vector<std::byte> bytesOf(const std::filesystem::path& path) {
 }
 
 TEST(AudioTest, AFileHoldsTheSameSamplesEveryTime) {
-  const std::filesystem::path path = std::filesystem::path(testing::TempDir()) / "song.wav";
+  const TemporaryFolder folder;
+  const std::filesystem::path path = folder.path / "song.wav";
   std::vector<std::byte> files[2];
   for (auto& file : files) {
     {

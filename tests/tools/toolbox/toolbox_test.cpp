@@ -8,6 +8,7 @@
 #include "engine/assets/archive.h"
 #include "engine/engine.h"
 #include "engine/http/local_server.h"
+#include "engine/platform/temporary_folder.h"
 #include "engine/scene/scene.h"
 #include "engine/text/label.h"
 #include "json/json_serializer.h"
@@ -232,8 +233,8 @@ TEST(AndroidManifest, GetsWhatIsMissingOnce) {
 
 TEST(GitRepository, CommitsAndPushesWhateverTheMessageSays) {
   namespace fs = std::filesystem;
-  const fs::path folder = fs::path(testing::TempDir()) / "quav git";
-  fs::remove_all(folder);
+  const TemporaryFolder temporary;
+  const fs::path folder = temporary.path / "its work";
   fs::create_directories(folder);
   const std::string origin = (folder / "origin").string(), copy = (folder / "copy").string();
   // A new repository is a clone of nothing.
@@ -254,7 +255,6 @@ TEST(GitRepository, CommitsAndPushesWhateverTheMessageSays) {
   EXPECT_NE(git({"-C", origin, "log", "--all", "--format=%s"}).Output.find(": " + message + "\n"),
             std::string::npos);
   EXPECT_FALSE(repository.Clone(origin).Error.empty()) << "there is one already";
-  fs::remove_all(folder);
 }
 
 }  // namespace

@@ -10,7 +10,7 @@ namespace {
 
 void add(const std::string& bundle) {
   const std::int32_t count = ++MonsterDataIslandRef::Counter[bundle];
-  Log::warning("+++++++ {} AddCount After : {} +++++++", bundle, count);
+  Log::routineWarning("+++++++ {} AddCount After : {} +++++++", bundle, count);
 }
 
 // Whether it was counted.
@@ -18,10 +18,10 @@ bool remove(const std::string& bundle) {
   const auto count = MonsterDataIslandRef::Counter.find(bundle);
   if (count == MonsterDataIslandRef::Counter.end()) return false;
   if (--count->second > 0) {
-    Log::warning("-------- {} RemoveCount After : {} --------", bundle, count->second);
+    Log::routineWarning("-------- {} RemoveCount After : {} --------", bundle, count->second);
     return true;
   }
-  Log::warning("******** Unload Bundle {} ***********", bundle);
+  Log::routineWarning("******** Unload Bundle {} ***********", bundle);
   MonsterDataIslandRef::Counter.erase(count);
   // Others may still show its pictures.
   GlobalLookupManager::Instance()->UnloadBundle(bundle, false);
