@@ -250,10 +250,22 @@ void processReward(const ServerCommand& command, const InventoryEntity& reward, 
 
 // --- GameCraftQueueCollect
 
+namespace {
+
+// Who hatches, or comes back from another place or island. Other commands name the spot.
+bool needsSpot(const Structure& structure, std::int32_t index) {
+  if (!isHatchery(structure)) return hasTraveller(structure) && !isCave(structure);
+  const RecipeStatic* recipe = queuedRecipe(structure, index);
+  return recipe && std::ranges::any_of(recipe->rewards, [](const InventoryEntityPtr& reward) {
+           return isHatchedMonster(*reward);
+         });
+}
+
+}  // namespace
+
 ValidationCode GameCraftQueueCollect::checkValidity(PlayerState& player) {
   const std::shared_ptr<Structure> structure = findStructure(player, instanceId);
-  // Who has been to another place or island needs a spot to come back to, which other commands name.
-  if (!structure || (hasTraveller(*structure) && !isCave(*structure)))
+  if (!structure || needsSpot(*structure, itemToTake(queueIndex)))
     return ValidationCode::INCORRECT_OBJECT_TYPE;
   const ValidationCode code = canCollect(*this, *structure, player, queueIndex);
   // What is cleared away leaves things behind even in a full vault.

@@ -36,6 +36,7 @@ InventoryEntityList missingFor(const PlayerState& player, const EntityStatic& en
 
 InventoryEntityList GameEntityBuy::buyCost(const PlayerState& player, const EntityStatic& entry,
                                            std::int32_t islandId, bool useStock) {
+  if (islandId != IslandStaticDbRef::NullId && !findDefinition<IslandStatic>(islandId)) return {};
   if (useStock && isInStock(player, entry))
     return {std::make_shared<InventoryEntity>(entry.getDatabaseID(), 1)};
   const InventoryEntityList prices = entry.getCost(islandId);
@@ -70,8 +71,9 @@ ValidationCode GameEntityBuy::checkValidity(PlayerState& player) {
   const EntityStatic* entry = findDefinition<EntityStatic>(databaseId);
   if (!entry) return INVALID_COST_LIST;
   const EntityType type = entry->getType();
-  const bool isStructure = type == EntityType::STRUCTURE, isDecoration = type == EntityType::DECORATION;
-  if (!isStructure && !isDecoration && type != EntityType::MONSTER) return PLACING_INVALID_ITEM_TYPE;
+  const bool isStructure = type == EntityType::STRUCTURE;
+  if (!isStructure && type != EntityType::DECORATION && type != EntityType::MONSTER)
+    return PLACING_INVALID_ITEM_TYPE;
 
   const bool isHome =
       islandId == coreIslandId() || (zodiacIsland() && islandId == zodiacIsland()->databaseId);
@@ -80,8 +82,9 @@ ValidationCode GameEntityBuy::checkValidity(PlayerState& player) {
   if (!findDefinition<IslandStatic>(islandId) || !isAllowedOn(*entry, islandId)) return INVALID_ISLAND;
 
   if (player.info.level < entry->level) return INSUFFICIENT_LEVEL;
-  if (!entry->storeVisible) return PLACING_INVALID_ITEM_TYPE;
-  if (entry->getIsLocked(&offer()) && !(isDecoration && isInStock(player, *entry))) return ENTITY_LOCKED;
+  const bool isMonster = type == EntityType::MONSTER, isOwned = isInStock(player, *entry);
+  if (!entry->storeVisible && !(isMonster && isOwned)) return PLACING_INVALID_ITEM_TYPE;
+  if (entry->getIsLocked(&offer()) && !(isOwned && !isStructure)) return ENTITY_LOCKED;
   const auto* structure = dynamic_cast<const StructureStatic*>(entry);
   const std::int32_t most = structure ? structure->maxPerIsland : 0;
   if (most > 0 && countEntities(player, *entry, islandId) >= most) return LIMIT_EXCEEDED;

@@ -46,8 +46,8 @@ void GameEntityUpdateLikedItem::internalProcess(PlayerState& player, MetricsData
   const std::int64_t made = changesRate ? sellValue(reward(player)) : 0;
   addItem ? monster->addLikedItem(kind) : monster->removeLikedItem(kind);
   if (made < 1) return;
-  monster->cacheCoins(cut32(made));
-  restartCoinsOfKind(player, *monster, when);
+  monster->cacheCoins(wrappingSubtract(cut32(made), monster->cachedCoins));  // which is part of what it made
+  restartCoins(player, *monster, when);
 }
 
 }  // namespace quav

@@ -36,7 +36,7 @@ void GamePiggybankCollect::internalProcess(PlayerState& player, MetricsData&) {
   };
   const std::int32_t coin = tuning().piggybankCoin.Id();
   player.addItem(PlayerState::InventoryType::Default, claimItemId, -1);
-  player.addItem(PlayerState::InventoryType::Default, coin, -count);
+  player.addItem(PlayerState::InventoryType::Default, coin, wrappingSubtract(std::int64_t{0}, count));
   if (GameServerStateBase::isForFrontEnd) InterfacePort::current().showRemoved({coin, count});
   for (const InventoryEntityPtr& item : reward(player)) gain(*item);
   gain({coin, tuning().piggybankRefill});

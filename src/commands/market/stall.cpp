@@ -120,11 +120,15 @@ void GameMarketModifyListing::internalProcess(PlayerState& player, MetricsData&)
 ValidationCode GameMarketTrash::checkValidity(PlayerState& player) {
   const ValidationCode code = checkSlot(player);
   if (code != ValidationCode::SUCCESS) return code;
-  return findListing(player, slot) ? ValidationCode::SUCCESS : ValidationCode::REQUIREMENTS_NOT_MET;
+  // What is sold has been paid for.
+  return findListing(player, slot) && !player.market->isSold(slot) ? ValidationCode::SUCCESS
+                                                                   : ValidationCode::REQUIREMENTS_NOT_MET;
 }
 
 void GameMarketTrash::internalProcess(PlayerState& player, MetricsData&) {
-  requireMarket(player).listings.erase(slot);
+  PlayerMarket& market = requireMarket(player);
+  market.listings.erase(slot);
+  market.soldItems.erase(slot);
 }
 
 // --- GameMarketDelist

@@ -112,12 +112,8 @@ void CollectReward(PlayerState& player, std::int32_t instanceId, ServerTime when
   const InventoryEntityList coins = collectableCoins(player, instanceId, when);
   player.addPiggybank(CommandXPEnum::ENTITY_COLLECT, cut32(sellValue(coins)));
   player.addItems(PlayerState::InventoryType::Default, coins);
-  if (getStaticDataVersion() < dataSince::coinsByMonster) {
-    restartCoinsOfKind(player, *monster, when);
-  } else {
-    monster->ResetCoinProduction(when);
-    monster->cachedCoins = 0;
-  }
+  restartCoins(player, *monster, when);
+  if (getStaticDataVersion() >= dataSince::coinsByMonster) monster->cachedCoins = 0;
   metrics.add("entity", monster.get());
   metrics.add("payment", coins);
 }
@@ -128,7 +124,8 @@ void collectBeforeLeaving(PlayerState& player, std::int32_t instanceId, ServerTi
     CollectReward(player, instanceId, when, metrics);
 }
 
-void restartCoinsOfKind(const PlayerState& player, const WorldEntity& monster, ServerTime when) {
+void restartCoins(const PlayerState& player, Monster& monster, ServerTime when) {
+  if (getStaticDataVersion() >= dataSince::coinsByMonster) return monster.ResetCoinProduction(when);
   for (const WorldEntityPtr& entity : player.getIslandItems(monster.islandDatabaseId)) {
     if (entity->staticData.Id() != monster.staticData.Id()) continue;
     if (const QuestPtr order = getOrder(*entity)) order->timer.start = when;

@@ -29,7 +29,7 @@ void CollectReward(PlayerState& player, std::int32_t instanceId, ServerTime when
 void collectBeforeLeaving(PlayerState& player, std::int32_t instanceId, ServerTime when,
                           MetricsData& metrics);
 
-// All of its kind on its island begin anew.
-void restartCoinsOfKind(const PlayerState& player, const WorldEntity& monster, ServerTime when);
+// It begins anew. While kinds shared a timer, all of its kind on its island did.
+void restartCoins(const PlayerState& player, Monster& monster, ServerTime when);
 
 }  // namespace quav

@@ -134,7 +134,8 @@ std::int32_t orderDiamondCost(const InventoryEntityList& missing) {
 
 bool isInStock(const PlayerState& player, const EntityStatic& entry) {
   const EntityType type = entry.getType();
-  const bool isKept = type == EntityType::STRUCTURE || type == EntityType::DECORATION;
+  const bool isKept =
+      type == EntityType::STRUCTURE || type == EntityType::DECORATION || type == EntityType::MONSTER;
   return isKept && player.inventory.count(entry.getDatabaseID()) >= 1;
 }
 

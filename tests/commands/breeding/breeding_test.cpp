@@ -1,6 +1,7 @@
 #include "commands/breeding/breeding.h"
 
 #include "commands/command_test.h"
+#include "commands/crafting/collecting.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/recipes/loot_table_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
@@ -102,6 +103,7 @@ TEST_F(BreedingTest, HatchingNeedsASpot) {
       {"by a tree", {}, command<GameHatcherCollect>(tree, 0, 0, 5, false, 0), INCORRECT_OBJECT_TYPE},
       {"without a bed", [&] { hatched(), catalogue().monster(200)->beds = 100; },
        command<GameHatcherCollect>(nursery, 0, 0, 5, false, 0), INSUFFICIENT_BEDS},
+      {"as if it were a harvest", hatched, command<GameCraftQueueCollect>(nursery, 0), INCORRECT_OBJECT_TYPE},
   });
 }
 

@@ -146,6 +146,7 @@ TEST_F(CommandTest, WhatIsMissingIsBought) {
       {"for an entity, which has a command of its own", [] { hold(coins, 0); },
        buyFor(command<GameEntityBuy>(kitchen, homeIsland, 1, 0, 0, false)), INVALID_COST_LIST},
       {"alone", {}, command<GameCraftBuyMissing>(jamRecipe), "item 2: 10 -> 8; item 50: none -> 2"},
+      {"for what is no recipe", {}, command<GameCraftBuyMissing>(diamonds), RECIPE_NOT_FOUND},
       {"alone, for too much", [] { hold(diamonds, 0); }, command<GameCraftBuyMissing>(jamRecipe),
        INSUFFICIENT_CURRENCY},
   });

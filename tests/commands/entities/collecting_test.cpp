@@ -1,7 +1,9 @@
 #include "commands/entities/collecting.h"
 
 #include "commands/command_test.h"
+#include "model/player/entities/monster.h"
 #include "model/rules/coins.h"
+#include "model/rules/entities.h"
 
 namespace quav {
 namespace {
@@ -35,6 +37,20 @@ TEST_F(CommandTest, WhatAMonsterLikesChangesWhatItMakes) {
        "monster 7 likes 1: none -> 400"},
       {"the only one goes", hour, command<GameEntityUpdateLikedItem>(pipfrond, tree, false),
        "monster 7 cached_coins: 0 -> 10; monster 7 likes 0: 400 -> none; order 7 quest timer start: "
+       "1704121200000 -> 1704124800000"},
+      {"the others of its kind keep theirs",
+       [=] {
+         const auto twin = createMonster(player(), *entity(pipfrond)->staticData, 1, homeIsland);
+         twin->internalSetPosition(homeIsland, 1, 0, 0, false);
+         player().addInstanceItem(twin);
+         hour();
+       },
+       command<GameEntityUpdateLikedItem>(pipfrond, tree, false),
+       "monster 19 likes 0: none -> 400; monster 7 cached_coins: 0 -> 10; monster 7 likes 0: 400 -> none; "
+       "order 7 quest timer start: 1704121200000 -> 1704124800000"},
+      {"what is put aside already counts once", [=] { hour(), entity<Monster>(pipfrond)->cacheCoins(5); },
+       command<GameEntityUpdateLikedItem>(pipfrond, tree, false),
+       "monster 7 cached_coins: 5 -> 15; monster 7 likes 0: 400 -> none; order 7 quest timer start: "
        "1704121200000 -> 1704124800000"},
       {"of no interest", hour, command<GameEntityUpdateLikedItem>(bombu, tree, true), NO_ITEMS_FOUND},
       {"gone", hour, command<GameEntityUpdateLikedItem>(pipfrond, -1, true), INCORRECT_OBJECT_TYPE},

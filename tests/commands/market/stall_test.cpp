@@ -71,6 +71,7 @@ TEST_F(MarketTest, ChangingAListing) {
       {"nothing there", open, modify(1, least), NO_ITEMS_FOUND},
       {"sold", openSold, modify(0, least), NO_ITEMS_FOUND},
       {"thrown away", open, command<GameMarketTrash>(0), "market items 0: [50, 2, 40, 0] -> none"},
+      {"thrown away once it is sold", openSold, command<GameMarketTrash>(0), REQUIREMENTS_NOT_MET},
       {"nothing to throw away", open, command<GameMarketTrash>(1), REQUIREMENTS_NOT_MET},
       {"no such slot", open, command<GameMarketTrash>(5), INSUFFICIENT_CRAFTING_SLOTS},
   });
