@@ -507,22 +507,23 @@ TEST_F(IslandTest, TheCameraStaysOverTheIsland) {
   EXPECT_NEAR(game().local->playerOptions.getIslandCameraSettings(coreIslandId()).zoom, 0.5f, 0.02f);
 }
 
-// Whoever arrives by the teleporter stays in the player's hand until there is a place, or the trip is off.
+// Whoever arrives by the teleporter and is refused, or put off, can be fetched again.
 TEST_F(IslandTest, ATravellerThatIsRefusedCanBePlacedAgain) {
   const Ref<HUDScript>& hud = UIManager::Instance()->hud;
   const std::int32_t traveller = first(pipfrond).InstanceId(), noTeleporter = 0;
-  hud->TeleportMonster(noTeleporter, traveller, 0);
-  run(4);
-  for (int attempt = 0; attempt < 2; ++attempt) {
+  for (const bool confirmed : {true, false}) {
+    SCOPED_TRACE(confirmed);
+    hud->TeleportMonster(noTeleporter, traveller, 0);
+    run(4);
     ASSERT_TRUE(grid().MovingEntity);
     EXPECT_TRUE(hud->TeleportingMonster());
-    grid().ConfirmPlaceObject();
+    confirmed ? grid().ConfirmPlaceObject() : grid().CancelPlaceObject();
     run(0.2);
+    EXPECT_FALSE(grid().MovingEntity);
+    UIManager::Instance()->PopAll();  // why it was refused
+    run(1);
+    EXPECT_FALSE(hud->TeleportingMonster());
   }
-  grid().CancelPlaceObject();
-  run(0.2);
-  EXPECT_FALSE(grid().MovingEntity);
-  EXPECT_FALSE(hud->TeleportingMonster());
   expectOneViewEach();
 }
 

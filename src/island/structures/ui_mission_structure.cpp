@@ -17,10 +17,10 @@
 namespace quav {
 namespace {
 
-// Only these come out of the player's stock; a monster would have to be paid for.
+// These come out of the player's stock.
 bool needsPlace(const InventoryEntity& reward) {
-  return reward.getItemCategory() == EntityType::DECORATION ||
-         reward.getItemCategory() == EntityType::STRUCTURE;
+  const EntityType type = reward.getItemCategory();
+  return type == EntityType::DECORATION || type == EntityType::STRUCTURE || type == EntityType::MONSTER;
 }
 
 }  // namespace

@@ -35,21 +35,25 @@ Routine<Ref<Grid>> goTo(std::int32_t islandId) {
   co_return islandId == 0 || currentIsland() == islandId ? world.grid : nullptr;
 }
 
-// It stays in the hand until the command takes a place, or the player gives up.
+// For what wants a bed.
+ActionOptions explainedBy(Grid& grid) {
+  return {.refused = [&grid](ValidationCode code) { return grid.explainsRefusal(code); }};
+}
+
+// None when the player gave up, or was refused and has read why.
 Routine<std::shared_ptr<WorldEntity>> settle(Ref<Grid> grid,
                                              std::function<ActionResult(const ObjectPlacementArgs&)> place) {
-  for (;;) {
-    const ObjectPlacementArgs placed = co_await grid->placement();
-    if (!placed.Confirmed || !placed.Chunk) {
-      grid->CancelPlaceGameEntity();
-      co_return nullptr;
-    }
-    const ActionResult done = place(placed);
-    if (!done) continue;
-    if (placed.Ent && done.command->placed) placed.Ent->setInstanceItem(done.command->placed);
-    grid->PlaceGameEntity();
-    co_return done.command->placed;
+  const ObjectPlacementArgs placed = co_await grid->placement();
+  const bool isChosen = placed.Confirmed && placed.Chunk;
+  const ActionResult done = isChosen ? place(placed) : ActionResult{ValidationCode::INVALID_LOCATION};
+  if (!done) {
+    grid->CancelPlaceGameEntity();
+    if (isChosen) co_await until([] { return UIManager::Instance()->ActiveMenus() == 0; });
+    co_return nullptr;
   }
+  if (placed.Ent && done.command->placed) placed.Ent->setInstanceItem(done.command->placed);
+  grid->PlaceGameEntity();
+  co_return done.command->placed;
 }
 
 // Every new monster may become somebody's favourite.
@@ -68,9 +72,9 @@ Routine<> placeTraveller(Ref<Grid> grid, std::int32_t teleporterId, std::int32_t
     if (!view) co_return;
     view->setInstanceItem(monster);
   }
-  co_await settle(grid, [teleporterId](const ObjectPlacementArgs& placed) {
-    return act<GameTeleportCollect2>({}, teleporterId, currentIsland(), placed.Chunk->chunkId(),
-                                     placed.cell.x, placed.cell.y, placed.Flipped);
+  co_await settle(grid, [&](const ObjectPlacementArgs& placed) {
+    return act<GameTeleportCollect2>(explainedBy(*grid), teleporterId, currentIsland(),
+                                     placed.Chunk->chunkId(), placed.cell.x, placed.cell.y, placed.Flipped);
   });
 }
 
@@ -80,12 +84,12 @@ Routine<> placeGift(Ref<Grid> grid, std::string mailId, std::string attachmentId
   if (!entry || !co_await putIntoHand(*grid, *entry, entry->getType() != EntityType::MONSTER)) co_return;
   UIManager::Instance()->PopAll();
   const auto gift = co_await settle(grid, [&](const ObjectPlacementArgs& placed) {
-    const ActionOptions options{.refused = [&](ValidationCode code) { return grid->explainsRefusal(code); }};
-    return act<GameMailCollect>(options, mailId, attachmentId, currentIsland(), placed.Chunk->chunkId(),
-                                placed.cell.x, placed.cell.y, placed.Flipped);
+    return act<GameMailCollect>(explainedBy(*grid), mailId, attachmentId, currentIsland(),
+                                placed.Chunk->chunkId(), placed.cell.x, placed.cell.y, placed.Flipped);
   });
   refreshFavorite(gift.get());
-  if (gift) co_await seconds(1);  // to be admired
+  if (gift) co_await seconds(1);        // to be admired
+  if (grid->SelectedEntity) co_return;  // the player went to see about beds
   UIMailbox* mailbox = grid->first<UIMailbox>();
   if (!mailbox) co_return;
   grid->AttemptSelectEntity(mailbox, true, false);
@@ -100,7 +104,8 @@ Routine<> placeStarPrize(Ref<Grid> grid, std::int32_t boardId, std::int32_t slot
     const auto collect =
         game.command<GameBonusCollect>(boardId, slot, currentIsland(), placed.Chunk->chunkId(), placed.cell.x,
                                        placed.cell.y, placed.Flipped);
-    return isBought ? act<GameDiamondsBuyMissing>({}, collect) : act(collect);
+    const auto taking = isBought ? game.command<GameDiamondsBuyMissing>(collect) : nullptr;
+    return taking ? act(taking, explainedBy(*grid)) : act(collect, explainedBy(*grid));
   });
   if (!prize) co_return void(UIManager::Instance()->DisplayNotification("NOTIFICATION_STAR_PRIZE_WAITS"));
   refreshFavorite(prize.get());
