@@ -1,5 +1,7 @@
 
 #include "app/game_fixture.h"
+#include "engine/input/input.h"
+#include "engine/input/input_script.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/game/server_command.h"
@@ -75,7 +77,24 @@ wait no "menu_breeding")");
   monsters[1]->staticData = monsters[0]->staticData;
   play(R"(
 click "ContextButton_Breed"
-wait 1
+wait 1)");
+  engine.input().play(InputScript::parse(R"(
+at 0 press 88 378
+at 0 finger 1 press 88 490
+at 0.2 move 300 378
+at 0.2 finger 1 move 300 490
+at 0.4 move 692 360
+at 0.4 finger 1 move 788 360
+at 0.6 release
+at 0.6 finger 1 release)",
+                                         "two fingers"));
+  run(0.5);
+  shoot("breeding_two_fingers");
+  run(1.5);
+  play(R"(
+expect 1 "Breeding slot/Picture"
+drag "Breeding slot/Picture" to "menu_breeding/Title"
+wait 0.5
 drag "PIPFROND-Pip/Picture" to "Breeding slot[1]"
 wait 0.5
 drag 88 490 to 788 360

@@ -235,6 +235,7 @@ wait "Banner next button" for 20)");
   shoot("tutorial_stars_rolled");
   EXPECT_TRUE(knows(297));
   play(R"(
+expect "Price label" "Free"
 click "Banner next button"
 expect "Banner" "*takes you home*"
 wait "Banner next button")");
@@ -243,6 +244,7 @@ wait "Banner next button")");
 click "Banner next button"
 wait no "Banner"
 wait 1
+expect "Price label" "1"
 click "ContextButton_Zodiac_Home"
 wait "ContextButton_Shop")");
   EXPECT_TRUE(knows(299));

@@ -104,6 +104,44 @@ wait "Mailbox empty")");
   EXPECT_FALSE(isFlagUp());
 }
 
+TEST_F(MailTest, AGiftThatIsRefusedStaysInItsLetter) {
+  constexpr std::int32_t pipfrond = 200;
+  Mail letter;
+  letter.id = "beds";
+  letter.entities["guest"].dbId = pipfrond;
+  letter.entities["guest"].amount = 1;
+  player().mailbox->removeMail(player().mailbox->mail().begin()->first);
+  player().mailbox->addMail(letter);
+  grid().AttemptSelectEntity(&first(mailbox));
+  play(R"(
+click "menu_mailbox/Letter/Subject label"
+wait 0.5
+click "Attachments tab"
+wait 0.5
+click "Gift guest"
+wait "ContextButton_Confirm"
+wait 0.5)");
+  while (usedBeds(player(), coreIslandId()) < bedCount(player(), coreIslandId()))
+    put(pipfrond, coreIslandId());
+  grid().moveToFreeCell();
+  play(R"(
+click "ContextButton_Confirm"
+wait "menu_insufficient_beds"
+wait 0.5
+expect no "menu_mailbox"
+click "menu_insufficient_beds/Later"
+wait "menu_mailbox/Gift guest"
+wait 1)");
+  shoot("gift_refused");
+  EXPECT_FALSE(grid().MovingEntity);
+  EXPECT_FALSE(player().mailbox->mail().at("beds").allAttachmentsCollected());
+  play(R"(
+click "menu_mailbox/Close"
+wait no "menu_mailbox"
+click "FARM"
+expect "menu_constructor_farm")");
+}
+
 TEST_F(MailTest, NewsLeadToWebPagesOnly) {
   Ads& service = engine.platform().ads();
   UIManager::Instance()->PushMenu<MenuScript>("menu_bulletinboard")->Init();

@@ -266,7 +266,7 @@ expect no "Loading spinner")");
 // The bank as it is, with so many coins and hammers.
 class PiggybankTest : public IslandFixture {
  public:
-  static constexpr std::int32_t bank = 1051;
+  static constexpr std::int32_t bank = 1051, elsewhere = 2;
   void fill(std::int64_t coins, std::int64_t hammers) {
     player().info.level = 8;
     player().info.tutorialComplete = true;
@@ -298,6 +298,7 @@ expect "menu_piggybank/Buy/Label" "Buy a hammer")");
   parcel.id = "parcel";
   parcel.entities["hammer"].dbId = tuning().piggybankHammer.Id();
   parcel.entities["hammer"].amount = 1;
+  parcel.entities["hammer"].islandId = elsewhere;
   player().mailbox->addMail(parcel);
   const std::int64_t diamonds = count(DiamondsID());
   auto& view = dynamic_cast<UIPiggybank&>(first(bank));
@@ -322,6 +323,7 @@ TEST_F(PiggybankTest, AdvertisersSendTheirRewardsByMail) {
     mail.id = id;
     mail.entities["reward"].dbId = currency;
     mail.entities["reward"].amount = amount;
+    mail.entities["reward"].islandId = elsewhere;  // for which it is meant
     player().mailbox->addMail(mail);
     rewards->addMail(mail);
   }

@@ -158,8 +158,27 @@ expect "menu_blade/PALM_TREE/Currency label" "7")");
   run(1.5);
   play(R"(
 expect "menu_blade/PALM_TREE/Currency label" "7"
-click "menu_blade/Close"
-wait no "menu_blade")");
+click "menu_blade/PALM_TREE"
+wait 0.5
+click "Buy button"
+wait no "menu_blade"
+wait 0.5)");
+
+  // A price that was shown is kept, or nothing is bought.
+  const std::int64_t coins = count(CoinsID());
+  const ServerTime end = std::exchange(offer.validTime.end, game().getTime());
+  run(1);
+  play(R"(
+click "ContextButton_Confirm"
+expect "menu_popup_notification/Text" "*over*15 Shells*"
+wait 0.5)");
+  shoot("sale_over");
+  play(R"(
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification"
+expect 1 "PALM_TREE")");
+  EXPECT_EQ(count(CoinsID()), coins);
+  offer.validTime.end = end;
 
   // It has ended, though it would always be shown.
   offer.showAlways = true;

@@ -128,7 +128,8 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
   // --- selling and speeding up, which ask the player first
   virtual void SellEntity();
   virtual void ConfirmSpeedUp();  // of what it works on now
-  virtual void SpeedUp(std::shared_ptr<ServerCommand> command);
+  void SpeedUp(const std::shared_ptr<ServerCommand>& command,
+               const std::shared_ptr<const ServerCommand>& promised = nullptr);  // whose price was shown
 
   // --- its part in the song
   bool isMuted() const;

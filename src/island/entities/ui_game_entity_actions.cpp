@@ -211,7 +211,7 @@ Routine<> UIGameEntity::sell() {
   if (!co_await confirm(text) || !island) co_return;
   const std::int32_t id = InstanceId();
   const bool isFavorite = monster && monster->getFavorite();
-  island->SellGameEntity(*this, &sale->offer());
+  island->SellGameEntity(*this, sale);
   if (isFavorite) game.tryCommand(game.command<GameEntityRefreshFavorite>(id));
 }
 
@@ -273,21 +273,23 @@ void UIGameEntity::ShowSpeedUpConfirmation(ServerTime completionTime, std::int32
     popup->price->setText(groupedNumber(costs.front()->count));
   }
   // The entity may have another view by the time of the answer.
-  popup->SpeedupConfirmationSubmitted.subscribe(popup, [id = InstanceId()](auto&, const auto& answer) {
-    const Ref<Grid>& island = GameStateManager::Instance().grid;
-    UIGameEntity* view = island && answer.confirmed ? island->view(id) : nullptr;
-    if (!view) return;
-    if (answer.speedupOption == SpeedupConfirmationScript::SpeedupOption::VIDEO) {
-      island->startRoutine(watchToSpeedUp(*island, id, answer.command));
-    } else {
-      view->SpeedUp(answer.command);
-    }
-  });
+  popup->SpeedupConfirmationSubmitted.subscribe(
+      popup, [id = InstanceId(), command](auto&, const auto& answer) {
+        const Ref<Grid>& island = GameStateManager::Instance().grid;
+        UIGameEntity* view = island && answer.confirmed ? island->view(id) : nullptr;
+        if (!view) return;
+        if (answer.speedupOption == SpeedupConfirmationScript::SpeedupOption::VIDEO) {
+          island->startRoutine(watchToSpeedUp(*island, id, answer.command));
+        } else {
+          view->SpeedUp(answer.command, command);
+        }
+      });
   playErrorSound();
 }
 
-void UIGameEntity::SpeedUp(std::shared_ptr<ServerCommand> command) {
-  if (!act(command)) return;
+void UIGameEntity::SpeedUp(const std::shared_ptr<ServerCommand>& command,
+                           const std::shared_ptr<const ServerCommand>& promised) {
+  if (!act(command, {.promised = promised})) return;
   const auto context = SelectedContext();
   if (IsSelected() && context && HudPort::current().activeContext() != context.get()) {
     HudPort::current().QueueContext(context);

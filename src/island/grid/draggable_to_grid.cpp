@@ -17,6 +17,7 @@ namespace {
 Routine<> takeOut(Grid& grid, Ref<DraggableToGrid> element, GridSpot spot) {
   const EntityStatic& entry = *element->entityStatic;
   const WorldEntityPtr stored = element->worldEntity;
+  const std::shared_ptr<const ServerCommand> promised = element->promised;
   const bool useLoadingEntity = entry.getType() != EntityType::MONSTER;
   UIGameEntity* view = co_await grid.CreateEntityAt(entry, spot.chunk, spot.cell, true, useLoadingEntity);
   if (!view) co_return;
@@ -25,8 +26,8 @@ Routine<> takeOut(Grid& grid, Ref<DraggableToGrid> element, GridSpot spot) {
     co_return grid.CancelPlaceObject();
   }
   if (stored) view->setInstanceItem(stored);
-  grid.whenPlaced(grid, [&grid, isStored = stored != nullptr](const ObjectPlacementArgs& placed) {
-    isStored ? grid.PlaceFromStorage(placed) : grid.PurchaseNewEntity(placed);
+  grid.whenPlaced(grid, [&grid, isStored = stored != nullptr, promised](const ObjectPlacementArgs& placed) {
+    isStored ? grid.PlaceFromStorage(placed) : grid.PurchaseNewEntity(placed, promised);
   });
   if (auto* picture = element->object().get<SpriteWidget>()) picture->setEnabled(false);
   element->DraggedToGrid(*element, grid);

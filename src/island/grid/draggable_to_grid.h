@@ -7,6 +7,7 @@ namespace quav {
 
 class EntityStatic;
 class Grid;
+class ServerCommand;
 
 // Something in a menu that the player can pull onto the island: a thing to buy, or one from storage. Once it
 // has gone far enough to the side, its view takes its place under the finger.
@@ -17,8 +18,9 @@ class DraggableToGrid : public ScrollDraggableElement {
   static constexpr float THRESHOLD_TO_GRID = 100;
 
   const EntityStatic* entityStatic = nullptr;
-  WorldEntityPtr worldEntity;                    // from storage; none for what is to be bought
-  Event<DraggableToGrid&, Grid&> DraggedToGrid;  // its view is in the player's hand
+  WorldEntityPtr worldEntity;                     // from storage; none for what is to be bought
+  std::shared_ptr<const ServerCommand> promised;  // whose price is shown beside it
+  Event<DraggableToGrid&, Grid&> DraggedToGrid;   // its view is in the player's hand
 
   void OnDragged(const PointerEvent& event) override;
 };

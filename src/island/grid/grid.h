@@ -20,7 +20,6 @@
 namespace quav {
 
 class EntityStatic;
-class Offer;
 class SelectionContextStatic;
 class ServerCommand;
 class SpriteRenderer;
@@ -124,7 +123,9 @@ class Grid : public Component {
   bool CanEntityBePlaced(const UIGameEntity& view, const GridChunk& chunk, IVec2 cell) const;
   GridObject* PlaceGameEntity();  // what the player holds, and owns; none when there is no room
   void CancelPlaceGameEntity();   // back to where it stood; what is not the player's goes
-  void PurchaseNewEntity(const ObjectPlacementArgs& placed);
+  // For the price that was promised by such a command.
+  void PurchaseNewEntity(const ObjectPlacementArgs& placed,
+                         const std::shared_ptr<const ServerCommand>& promised = nullptr);
   // Of something new. Tells what can be done about missing beds; others explain themselves.
   bool explainsRefusal(ValidationCode code) const;
   void PlaceFromStorage(const ObjectPlacementArgs& placed);
@@ -137,7 +138,7 @@ class Grid : public Component {
   Event<UIGameEntity&> UIGameEntityCreated;  // each time that a view is put on a cell
 
   // --- selling and storing, as the player has decided; what comes of it flies to the HUD
-  void SellGameEntity(UIGameEntity& view, const Offer* offer = nullptr);
+  void SellGameEntity(UIGameEntity& view, const std::shared_ptr<ServerCommand>& sale);
   void StoreGameEntity(const std::vector<UIGameEntity*>& views);
   void StoreGameEntityOnce(UIGameEntity& view);  // whatever is being done with it
   void StoreEntity(UIGameEntity& view);          // and nobody is told

@@ -34,9 +34,11 @@ void refreshFavorites(std::int32_t instanceId = 0) {
 
 // --- buying
 
-void Grid::PurchaseNewEntity(const ObjectPlacementArgs& placed) {
+void Grid::PurchaseNewEntity(const ObjectPlacementArgs& placed,
+                             const std::shared_ptr<const ServerCommand>& promised) {
   if (!placed.Confirmed || !placed.Ent || placed.Ent != MovingEntity) return;
-  const ActionOptions options{.refused = [this](ValidationCode code) { return explainsRefusal(code); }};
+  const ActionOptions options{.promised = promised,
+                              .refused = [this](ValidationCode code) { return explainsRefusal(code); }};
   const ActionResult bought =
       act<GameEntityBuy>(options, placed.Ent->EntityId(), GameStateManager::Instance().GetCurrentIslandId(),
                          placed.Chunk->chunkId(), placed.cell.x, placed.cell.y, placed.Flipped);
@@ -140,11 +142,10 @@ void Grid::StoreEntity(UIGameEntity& view) {
 
 // --- selling
 
-void Grid::SellGameEntity(UIGameEntity& view, const Offer* offer) {
+void Grid::SellGameEntity(UIGameEntity& view, const std::shared_ptr<ServerCommand>& sale) {
   if (SelectedEntity.get() == &view) DeselectEntity();
-  if (act<GameEntitySell>({.source = &view.object(), .offer = offer}, view.InstanceId())) {
-    DestroyGameEntity(view);
-  }
+  sale->when = game().getTime();
+  if (act(sale, {.source = &view.object(), .promised = sale})) DestroyGameEntity(view);
 }
 
 void Grid::DestroyGameEntity(UIGameEntity& view) {

@@ -64,7 +64,7 @@ Routine<> HatchMonsterMenuScript::sell() {
       "CONFIRMATION_SELL_MSG",
       {{"{MONSTER_NAME}", nameOf(*monsterStatic_)}, {"{SELL_PRICE}", amountText(*price.front())}});
   if (!co_await confirm(text) || !target) co_return;
-  target->require<UIHatchery>().SellCompletedMonster(index_, sale->offer());
+  target->require<UIHatchery>().SellCompletedMonster(sale);
   UIManager::Instance()->PopAll();
 }
 

@@ -127,10 +127,9 @@ Routine<> UIHatchery::hatch(const MonsterStatic& kind, std::int32_t index) {
   collected(index, {std::make_shared<InventoryEntity>(kind.getDatabaseID(), 1)});
 }
 
-void UIHatchery::SellCompletedMonster(std::int32_t index, const Offer& offer) {
-  if (act<GameCraftQueueSell>({.source = &object(), .offer = &offer}, InstanceId(), index)) {
-    collected(index, {});
-  }
+void UIHatchery::SellCompletedMonster(const std::shared_ptr<GameCraftQueueSell>& sale) {
+  sale->when = GameServerState::Instance().getTime();
+  if (act(sale, {.source = &object(), .promised = sale})) collected(sale->index, {});
 }
 
 }  // namespace quav

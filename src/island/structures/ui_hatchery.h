@@ -8,7 +8,7 @@ namespace quav {
 
 class MonsterDataIsland;
 class MonsterStatic;
-class Offer;
+struct GameCraftQueueSell;
 
 // The view of the hatchery, in which each egg lies from the start and hatches in its own time. Its menu lists
 // them; who is ready is shown, and then placed or sold.
@@ -18,7 +18,7 @@ class UIHatchery final : public UIStructure {
 
   void CollectAtIndex(std::int32_t index);         // shows who hatches
   void HatchCompletedMonster(std::int32_t index);  // puts them into the player's hand
-  void SellCompletedMonster(std::int32_t index, const Offer& offer);
+  void SellCompletedMonster(const std::shared_ptr<GameCraftQueueSell>& sale);
 
   void Tick() override;
 

@@ -22,6 +22,7 @@
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/placement.h"
 #include "model/rules/roles.h"
+#include "ui/actions/mail_gifts.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/confirmation_script.h"
@@ -124,11 +125,10 @@ void MailContentsScript::collect(MailBoxAttachmentEntry& entry) {
   const auto* definition = findDefinition<EntityStatic>(attachment.dbId);
   if (isPlaceable(definition)) return place(entry.attachmentId, attachment);
   if (attachment.dbId == tuning().piggybankHammer.Id() && breakPiggybank(mailId_, entry.attachmentId)) return;
-  constexpr std::int32_t vault = 0, nowhere = -1;
   const ActionOptions options{.source = &entry.object(), .refused = [definition](ValidationCode code) {
                                 return definition && tellRequiredLevel(code, definition->level);
                               }};
-  act<GameMailCollect>(options, mailId_, entry.attachmentId, vault, nowhere, 0, 0, false);
+  act(takeOutOfMail(mailId_, entry.attachmentId), options);
   refresh();
 }
 

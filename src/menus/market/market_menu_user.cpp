@@ -171,13 +171,13 @@ void MarketMenuUser::collect(MarketEntryUser& entry) {
 
 Routine<> MarketMenuUser::unlockSlot() {
   GameServerState& game = GameServerState::Instance();
-  const auto command = game.command<GameMarketUnlockSlot>();
-  game.applyBestOffer(*command);
-  const InventoryEntityPtr price = command->cost(*game.activePlayer).front();
+  const auto offered = game.command<GameMarketUnlockSlot>();
+  game.applyBestOffer(*offered);
+  const InventoryEntityPtr price = offered->cost(*game.activePlayer).front();
   const std::string question = VykLocalization::getString(
       "CONFIRMATION_PURCHASE_MARKET_SLOT", {{"{CURRENCY_TYPE}", nameOf(*price->entity.Object())},
                                             {"{CURRENCY_COUNT}", std::to_string(price->count)}});
-  if (co_await confirm(question) && act(command)) populate();
+  if (co_await confirm(question) && act<GameMarketUnlockSlot>({.promised = offered})) populate();
 }
 
 void MarketMenuUser::buy(MarketEntryUser& entry) {

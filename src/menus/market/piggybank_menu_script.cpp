@@ -18,6 +18,7 @@
 #include "model/catalogue/store_catalog_configuration.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
+#include "ui/actions/mail_gifts.h"
 #include "ui/actions/piggybank.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"
@@ -56,8 +57,7 @@ void PiggybankMenuScript::Init() {
 std::shared_ptr<ServerCommand> PiggybankMenuScript::hammerInMail() const {
   if (mailId_.empty() || attachmentId_.empty()) return nullptr;
   GameServerState& game = GameServerState::Instance();
-  const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
-  const auto mail = game.command<GameMailCollect>(mailId_, attachmentId_, island, 0, -1, -1, false);
+  const auto mail = takeOutOfMail(mailId_, attachmentId_);
   game.applyBestOffer(*mail);
   const auto isHammer = [](const InventoryEntityPtr& item) {
     return item->getDatabaseID() == tuning().piggybankHammer.Id();

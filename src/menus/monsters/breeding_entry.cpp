@@ -48,7 +48,7 @@ void BreedingEntry::grabbed() {
 
 void BreedingEntry::cameHome() {
   showPicture(*picture_, monster->getMonsterStatic()->IconRef);
-  SetActive(true);
+  EntryReturned(*this);
 }
 
 }  // namespace quav

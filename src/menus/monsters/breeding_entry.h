@@ -21,7 +21,7 @@ class BreedingEntry final : public MonsterCard {
   // Otherwise it is grey, and cannot be lifted out of the list.
   void SetActive(bool active);
 
-  Event<BreedingEntry&> EntryGrabbed, EntryDropped;
+  Event<BreedingEntry&> EntryGrabbed, EntryDropped, EntryReturned;
 
   std::shared_ptr<Monster> monster;
   Ref<ScrollDraggableElement> dropSprite;

@@ -93,6 +93,7 @@ void BreedingMenuScript::Populate() {
     entry.dropSprite->reparentTarget = reparentTarget_;
     entry.EntryGrabbed.subscribe(this, [this](auto&) { dropZone_->setColliderEnabled(true); });
     entry.EntryDropped.subscribe(this, &BreedingMenuScript::monsterList_ElementDropped);
+    entry.EntryReturned.subscribe(this, [this](BreedingEntry& home) { home.SetActive(!isKindChosen(home)); });
     entry.dropSprite->ElementClicked.subscribe(this, [this, &entry] { tapped(entry); });
   }
   grid->reposition();
@@ -160,9 +161,15 @@ void BreedingMenuScript::place(BreedingEntry& entry, bool isOver) {
   }
 }
 
+bool BreedingMenuScript::isKindChosen(const BreedingEntry& entry) const {
+  return std::ranges::any_of(chosen(), [&](const BreedingEntry* other) {
+    return other != &entry && other->monster->getMonsterStatic() == entry.monster->getMonsterStatic();
+  });
+}
+
 bool BreedingMenuScript::putIntoNest(BreedingEntry& entry) {
   SceneObject* slot = freePlace();
-  if (!slot) return false;
+  if (!slot || isKindChosen(entry)) return false;  // a second finger may hold another of its kind
   DraggableUIElement& picture = *entry.dropSprite;
   picture.SettleIn(*slot);
   picture.Scale(nestScale_);

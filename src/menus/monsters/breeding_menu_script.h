@@ -44,6 +44,7 @@ class BreedingMenuScript final : public MenuStructureScript {
   void monsterList_ElementDropped(BreedingEntry& entry);
   void tapped(BreedingEntry& entry);
   void place(BreedingEntry& entry, bool isOver);
+  bool isKindChosen(const BreedingEntry& entry) const;  // by another of its kind
   bool putIntoNest(BreedingEntry& entry);
   void setOthersActive(const BreedingEntry& entry, bool active);  // of the same kind
   void showLevelNotice();

@@ -33,7 +33,7 @@ Routine<> buyForMoney(const PurchasableItem& item, const Offer* offer, bool deep
     if (!co_await confirm(question)) co_return;
   }
   const auto purchase = IAPHandler::purchaseOf(item, offer, deepLinked);
-  act(purchase, {.offer = &purchase->offer(), .showsGains = false});  // the goods come by mail
+  act(purchase, {.promised = purchase, .showsGains = false});  // the goods come by mail
 }
 
 void showPrice(const PurchasableItem& item, SpriteWidget& button, Label& price) {

@@ -12,6 +12,7 @@
 #include "model/player/player_state.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/roles.h"
+#include "ui/actions/mail_gifts.h"
 #include "ui/actions/piggybank.h"
 #include "ui/actions/player_action.h"
 
@@ -41,11 +42,11 @@ bool collectPurchases(const std::vector<std::string>& newMail) {
         if (contains(newMail, id)) isAllTaken = false;
         continue;
       }
-      const auto done = act<GameMailCollect>({}, id, key, attachment.islandId, 0, -1, -1, false);
+      const auto done = act(takeOutOfMail(id, key));
       if (!done || item != hammer) continue;
       // Too few coins in the bank leave the hammer for later.
       const auto breaking = breakPiggybank(id);
-      act(breaking, {.offer = &breaking->offer(), .showsError = false, .showsGains = false});
+      act(breaking, {.promised = breaking, .showsError = false, .showsGains = false});
     }
   }
   return isAllTaken;

@@ -2,6 +2,7 @@
 
 #include "client/game_server_state.h"
 #include "commands/buying_missing.h"
+#include "commands/quests/collecting.h"
 #include "commands/star_chart/star_chart.h"
 #include "engine/animator/animator.h"
 #include "engine/engine.h"
@@ -100,6 +101,10 @@ void ZodiacStarChartMenuScript::Init() {
     if (starChart_) starChart_->TraversalStepForward(steps);
   });
   loginWidget_->OnFreeSpinActive.subscribe(this, &ZodiacStarChartMenuScript::UpdateSpinCommand);
+  // The lesson about the chart brings the next throw for nothing, until it has been learnt.
+  GameServerState::Instance().CommandExecuted.subscribe(this, [this](const ServerCommand& command) {
+    if (dynamic_cast<const GameFreeQuestCollect*>(&command.inner())) UpdateSpinCommand();
+  });
   if (!hud()) return;
   hud()->ItemQuantityModified.subscribe(this, [this](const auto&) { UpdateSpinCommand(); });
   hud()->contextbar_->Enable();

@@ -69,6 +69,7 @@ void BladeEntryGameEntity::Init(const ShopItem& item, int owned) {
   SetLocked(false);
   entityStatic = item.entry;
   objectSprite->entityStatic = item.entry;
+  objectSprite->promised = item.command;
   showInfo = true;
   object().setName(item.entry->entityName);
   itemName_->setText(nameOf(*item.entry));

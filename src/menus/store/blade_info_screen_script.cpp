@@ -31,9 +31,11 @@ namespace {
 std::int32_t shownIsland() { return GameStateManager::Instance().GetCurrentIslandId(); }
 
 // The grid runs it: the shop closes meanwhile.
-Routine<> buy(Grid& grid, const EntityStatic& entry) {
+Routine<> buy(Grid& grid, const EntityStatic& entry, std::shared_ptr<const ServerCommand> promised) {
   if (!co_await putIntoHand(grid, entry, entry.getType() != EntityType::MONSTER)) co_return;
-  grid.whenPlaced(grid, [&grid](const ObjectPlacementArgs& placed) { grid.PurchaseNewEntity(placed); });
+  grid.whenPlaced(grid, [&grid, promised](const ObjectPlacementArgs& placed) {
+    grid.PurchaseNewEntity(placed, promised);
+  });
 }
 
 }  // namespace
@@ -62,7 +64,7 @@ void BladeInfoScreenScript::Init(const EntityStatic& entry) {
   const bool isShown = object().activeSelf() && appearing.isForward();
   object().setActive(true);
   appearing.playForward();
-  if (isShown && entry_ == &entry) return;
+  if (isShown && entry_ == &entry) return Refresh();
   entry_ = &entry;
 
   const auto* monster = dynamic_cast<const MonsterStatic*>(&entry);
@@ -83,11 +85,12 @@ void BladeInfoScreenScript::Init(const EntityStatic& entry) {
   entityDesc_->setText(
       VykLocalization::getString(isElsewhere ? monster->getDescription(shownIsland()) : entry.description));
   descriptionView_->resetPosition();
-  describePurchase();
+  Refresh();
 }
 
-void BladeInfoScreenScript::describePurchase() {
-  price_->Show(*entry_, *BladeEntryGameEntity::GenerateCommand(*entry_, shownIsland()));
+void BladeInfoScreenScript::Refresh() {
+  offered_ = BladeEntryGameEntity::GenerateCommand(*entry_, shownIsland());
+  price_->Show(*entry_, *offered_);
   const bool isStored = isInStock(*GameServerState::Instance().activePlayer, *entry_);
   buyLabel_->setText(VykLocalization::getString(isStored ? "LABEL_PLACE" : "LABEL_BUY"));
 }
@@ -102,7 +105,7 @@ void BladeInfoScreenScript::BuyItem() {
   const auto& grid = GameStateManager::Instance().grid;
   if (!grid) return Log::error("ERROR: NO GRID FOUND");
   shop.CloseMenu();
-  grid->startRoutine(buy(*grid, *entry_));
+  grid->startRoutine(buy(*grid, *entry_, offered_));
 }
 
 }  // namespace quav

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/scene/component.h"
 
 namespace quav {
@@ -10,6 +12,7 @@ class Label;
 class ScrollView;
 class ShopPrice;
 class SpriteWidget;
+struct GameEntityBuy;
 
 // The details of something in the shop, beside the list. Its button buys without dragging: the thing comes
 // into the player's hand in the middle of what they see, or else on the nearest large piece of their land.
@@ -18,15 +21,15 @@ class BladeInfoScreenScript final : public Component {
   static void describe(TypeBuilder<BladeInfoScreenScript>& type);
 
   void Init(const EntityStatic& entry);
+  void Refresh();  // the price, which may have changed
   void Hide();
   void BuyItem();
 
   void OnCreated() override;
 
  private:
-  void describePurchase();
-
   const EntityStatic* entry_ = nullptr;
+  std::shared_ptr<GameEntityBuy> offered_;  // at the price that is shown
   Ref<Label> entityName_, entityDesc_, buyLabel_;
   Ref<SpriteWidget> entitySprite_, eggSprite_;
   Ref<FittedAnimation> entityAnim_;

@@ -68,6 +68,7 @@ void BladeMenuScript::OnCreated() {
   GameStateManager& world = GameStateManager::Instance();
   if (world.grid) world.grid->GridObjectSelected.subscribe(this, &BladeMenuScript::CloseMenu);
   world.PlayerStateSynced.subscribe(this, &BladeMenuScript::refresh);
+  GameServerState::Instance().TokenDataUpdated.subscribe(this, &BladeMenuScript::refresh);  // a sale begins
   if (const auto& hud = UIManager::Instance()->hud) {
     hud->ViewModeStatusChanged.subscribe(this, [this](bool) { CloseMenu(); });
   }
@@ -116,7 +117,9 @@ void BladeMenuScript::populate() {
 // What is held keeps its row until it is let go.
 void BladeMenuScript::refresh() {
   isStale_ = isHolding_;
-  if (!isHolding_) populate();
+  if (isHolding_) return;
+  populate();
+  if (bladeInfoScreen->object().activeSelf()) bladeInfoScreen->Refresh();
 }
 
 void BladeMenuScript::countMonsters() {

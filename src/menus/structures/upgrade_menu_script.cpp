@@ -42,6 +42,12 @@ void UpgradeMenuScript::Init() {
   fromLevel_->setText(std::to_string(level));
   toLevel_->setText(std::to_string(level + 1));
   upgradeDescription_->setText(view->CreateUpgradeDescription());
+  showPrice(command);
+}
+
+void UpgradeMenuScript::showPrice(const std::shared_ptr<ServerCommand>& command) {
+  offered_ = command;
+  requirementGrid_->clear();
   fillWithItems(*requirementGrid_, *requirement_,
                 listed(command->cost(*GameServerState::Instance().activePlayer)));
 }
@@ -51,8 +57,10 @@ Routine<> UpgradeMenuScript::upgrade() {
   if (!command) co_return;
   // An order raises the level at once, a recipe when the structure has worked on it.
   const bool isOrder = dynamic_cast<const GameOrderComplete*>(command.get()) != nullptr;
-  const ActionOptions options{
-      .source = target.get(), .rewardsComeLater = !isOrder, .refused = isMissingSomething};
+  const ActionOptions options{.source = target.get(),
+                              .promised = offered_,
+                              .rewardsComeLater = !isOrder,
+                              .refused = isMissingSomething};
   ActionResult done = act(command, options);
   if (isMissingSomething(done.code)) {
     if (!takesMaterials(*command)) {
@@ -64,6 +72,7 @@ Routine<> UpgradeMenuScript::upgrade() {
     done = co_await buyMissingMaterials(command, {.rewardsComeLater = !isOrder});
   }
   UIStructure* view = structure();
+  if (view && done.code == ValidationCode::INVALID_OFFER) showPrice(view->UpgradeCommand());
   if (!done || !view) co_return;
   if (isOrder) view->OnUpgrade();
   view->Tick();

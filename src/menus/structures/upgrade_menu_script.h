@@ -24,9 +24,11 @@ class UpgradeMenuScript final : public MenuScript {
 
  private:
   UIStructure* structure() const;  // none once the island has been made anew
+  void showPrice(const std::shared_ptr<ServerCommand>& command);
   Routine<> upgrade();
   void askForMoney(ServerCommand& command);
 
+  std::shared_ptr<const ServerCommand> offered_;  // at the price that is shown
   std::shared_ptr<Template> requirement_;
   Ref<Layout> requirementGrid_;
   Ref<Label> structureName_, fromLevel_, toLevel_, upgradeDescription_;

@@ -2,6 +2,7 @@
 
 #include "commands/buying_missing.h"
 #include "localization/vyk_localization.h"
+#include "model/rules/coupons.h"
 #include "model/rules/roles.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/buy_materials_confirmation_script.h"
@@ -23,6 +24,8 @@ Routine<ActionResult> buyMissingMaterials(std::shared_ptr<ServerCommand> command
   }
   const auto purchase = game.command<GameDiamondsBuyMissing>(command);
   game.applyBestOffer(*purchase);
+  // Nothing can be bought for nothing, which a sale makes of very little.
+  if (purchase->offerDiamondCost(*game.activePlayer) == 0) purchase->setOffer(defaultOffer());
   const std::string price = std::to_string(purchase->offerDiamondCost(*game.activePlayer));
   const std::string text = VykLocalization::getString(
       options.purchaseText, {{"{DIAMOND_QUANTITY}", price}, {"{DIAMOND_COST}", price}});
@@ -32,6 +35,7 @@ Routine<ActionResult> buyMissingMaterials(std::shared_ptr<ServerCommand> command
   if (!co_await answerOf(popup)) co_return refused;
   purchase->when = game.getTime();
   if (!keepsTime) command->when = purchase->when;
+  options.promised = purchase;
   co_return act(purchase, options);
 }
 

@@ -5,22 +5,53 @@
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/all_data.h"
 #include "model/ports/interface_port.h"
+#include "model/rules/coupons.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 
+namespace {
+
+// The server has taken it back: the command would go on at the usual price.
+bool hasLostOffer(const ServerCommand& command) {
+  const std::int32_t id = command.OfferId();
+  if (id > 0 && !findCoupon(id) && id != defaultOffer().getDatabaseID()) return true;
+  const auto* purchase = dynamic_cast<const GameDiamondsBuyMissing*>(&command);
+  return purchase && purchase->childCommand && hasLostOffer(*purchase->childCommand);
+}
+
+void tellNewPrice(ServerCommand& command) {
+  const GameServerState& game = GameServerState::Instance();
+  game.applyBestOffer(command);
+  if (const auto* purchase = dynamic_cast<GameDiamondsBuyMissing*>(&command))
+    game.applyBestOffer(*purchase->childCommand);
+  const InventoryEntityList price = command.cost(*game.activePlayer);
+  InterfacePort::current().DisplayNotification(
+      price.empty()
+          ? "ERROR_INVALID_OFFER"
+          : VykLocalization::getString("ERROR_OFFER_OVER", {{"{PRICE}", amountText(*price.front())}}));
+  playErrorSound();
+}
+
+}  // namespace
+
 ActionResult act(const std::shared_ptr<ServerCommand>& command, const ActionOptions& options) {
   GameServerState& game = GameServerState::Instance();
-  if (options.offer) {
-    command->setOffer(*options.offer);
+  if (options.promised) {
+    command->setOfferOf(*options.promised);
   } else {
     game.applyBestOffer(*command);
   }
-  ActionResult done{.code = game.commandValidate(*command), .command = command};
+  ActionResult done{
+      .code = hasLostOffer(*command) ? ValidationCode::INVALID_OFFER : game.commandValidate(*command),
+      .command = command};
   if (!done) {
     const bool isTold = options.refused && options.refused(done.code);
-    if (!isTold && options.showsError) tellRefusal(done.code, *command);
+    if (isTold || !options.showsError) return done;
+    const bool isBroken = options.promised && done.code == ValidationCode::INVALID_OFFER;
+    isBroken ? tellNewPrice(*command) : tellRefusal(done.code, *command);
     return done;
   }
   // Both are worked out from the player as they are before.

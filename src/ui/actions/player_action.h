@@ -9,7 +9,6 @@
 
 namespace quav {
 
-class Offer;
 class SceneObject;
 
 // The one road for what the player does on purpose: with the best offer, if it is allowed; a refusal is told
@@ -21,7 +20,8 @@ class SceneObject;
 //   }
 struct ActionOptions {
   SceneObject* source = nullptr;  // from which the rewards fly; without one they only count
-  const Offer* offer = nullptr;   // what the player was promised; the best one unless given
+  // Whose price or reward the player has seen: its offer holds, or nothing happens. Otherwise the best one.
+  std::shared_ptr<const ServerCommand> promised{};
   bool showsError = true;
   bool showsGains = true;
   bool rewardsComeLater = false;  // when a structure is done: until then only the costs are shown

@@ -8,8 +8,8 @@
 #include "model/player/player_state.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/roles.h"
+#include "ui/actions/mail_gifts.h"
 #include "ui/actions/player_action.h"
-#include "ui/core/menu_surroundings.h"
 
 namespace quav {
 
@@ -53,10 +53,8 @@ void TapjoyNotificationScript::Show() {
 void TapjoyNotificationScript::Pop() {
   RewardItemPopupScript::Pop();
   if (!mailbox) return;
-  const std::int32_t island = MenuSurroundings::current().currentIsland();
   for (const auto& [mailId, attachmentId] : collectable()) {
-    act<GameMailCollect>({.source = &notificationText_->object()}, mailId, attachmentId, island, 0, -1, -1,
-                         false);
+    act(takeOutOfMail(mailId, attachmentId), {.source = &notificationText_->object()});
   }
 }
 
