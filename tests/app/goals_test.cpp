@@ -75,7 +75,8 @@ wait 0.3)");
 TEST_F(GoalsTest, GoalsOfTheDayCanBeExchangedAndEnd) {
   player().info.level = 6;
   player().inventory.internalSetItem({CoinsID(), 100});
-  for (const QuestPtr& quest : makeDailyQuests(player(), 3, game().getTime())) {
+  RNG dice = RNG::create(1);
+  for (const QuestPtr& quest : makeDailyQuests(player(), 3, game().getTime(), dice)) {
     QuestManager::Instance().addQuest(player(), quest, false);
   }
   const QuestPtr done = player().activeQuests.back();
@@ -121,7 +122,9 @@ TEST_F(GoalsTest, AnExchangeMayCostNothing) {
   auto& price = game().staticData->dailyStaticState->replacementRequirements;
   const auto usual = std::exchange(price, {});
   player().info.level = 6;
-  QuestManager::Instance().addQuest(player(), makeDailyQuests(player(), 1, game().getTime()).front(), false);
+  RNG dice = RNG::create(1);
+  QuestManager::Instance().addQuest(player(), makeDailyQuests(player(), 1, game().getTime(), dice).front(),
+                                    false);
   play(R"(
 click "Left menu bar/goals"
 click "Daily cancel button"

@@ -167,10 +167,10 @@ class Server {
     const std::int32_t most = GameServerState::Instance().staticData->dailyStaticState->maxDailyQuests;
     const auto has = static_cast<std::int32_t>(std::ranges::count_if(
         player_.activeQuests, [](const QuestPtr& quest) { return quest->isGenerated(); }));
-    if (has < most) say<ResponseRequestQuests>(makeDailyQuests(player_, most - has, now()));
+    if (has < most) say<ResponseRequestQuests>(makeDailyQuests(player_, most - has, now(), dice_));
   }
   void answer(const GameReplaceDailyQuest&) {
-    const auto quests = makeDailyQuests(player_, 1, now());
+    const auto quests = makeDailyQuests(player_, 1, now(), dice_);
     if (!quests.empty()) say<ResponseReplaceDailyQuest>(quests.front());
   }
   void answer(const GameBonusNewBoard& wish) {
@@ -210,7 +210,7 @@ class Server {
       const std::vector<std::int32_t>& phase = airship->craftingQueue.specializedData;
       if (!phase.empty() && phase[0] == waitsForOrder) {
         const auto made = make<ResponseOrderCreation>();
-        made->quests = makeAirshipOrder(player_, *airship, now());
+        made->quests = makeAirshipOrder(player_, *airship, now(), dice_);
         said->Add(made);
       }
     }
@@ -286,6 +286,7 @@ class Server {
   }
 
   const PlayerState& player_;
+  RNG dice_ = diceFor(player_, now());
   std::unique_ptr<PlayerMarket> stall_;
   std::set<std::int32_t> changedSlots_;
   std::shared_ptr<Mailbox> mailbox_;  // once something is to be said of it

@@ -1,7 +1,7 @@
 #include "client/neighbours/made_up_quests.h"
 
 #include <algorithm>
-#include <random>
+#include <utility>
 
 #include "client/game_server_state.h"
 #include "model/catalogue/daily_quest_static_state.h"
@@ -20,23 +20,19 @@ namespace {
 
 constexpr std::int32_t mostAirshipParts = 6, mostOfOneItem = 8;
 
-std::mt19937& dice() {
-  static std::mt19937 dice{std::random_device()()};
-  return dice;
-}
-std::int32_t draw(std::int32_t from, std::int32_t to) {
-  return std::uniform_int_distribution(from, std::max(from, to))(dice());
+std::int32_t draw(RNG& dice, std::int32_t from, std::int32_t to) {
+  return dice.rand(from, std::max(from, to) + 1);
 }
 
-std::shared_ptr<QuestStatic> newDefinition() {
+std::shared_ptr<QuestStatic> newDefinition(RNG& dice) {
   const auto made = QuestStatic::Create();
-  made->databaseId = -draw(1'000'000'000, 2'000'000'000);
+  made->databaseId = -draw(dice, 1'000'000'000, 2'000'000'000);
   return made;
 }
 
 // Things that a player of this level can make, in any order.
 GameStaticState::EntityList wantedItems(const PlayerState& player, std::int32_t minLevel,
-                                        const std::vector<EntityStaticDbRef>& excluded) {
+                                        const std::vector<EntityStaticDbRef>& excluded, RNG& dice) {
   const GameStaticState& catalogue = *GameServerState::Instance().staticData;
   auto items = GameStaticState::filterOrderFlag(
       GameStaticState::filterLevel(catalogue.itemsOfType(EntityType::GENERIC), minLevel, player.info.level),
@@ -44,7 +40,9 @@ GameStaticState::EntityList wantedItems(const PlayerState& player, std::int32_t 
   std::erase_if(items, [&](const EntityStatic* item) {
     return std::ranges::find(excluded, item->getDatabaseID(), &EntityStaticDbRef::Id) != excluded.end();
   });
-  std::ranges::shuffle(items, dice());
+  for (auto left = static_cast<std::int32_t>(items.size()); left > 1; --left) {
+    std::swap(items[left - 1], items[dice.rand(left)]);
+  }
   return items;
 }
 
@@ -58,21 +56,26 @@ void reward(QuestStatic& quest, std::int64_t worth) {
 
 }  // namespace
 
+RNG diceFor(const PlayerState& player, ServerTime when) {
+  RNG own = player.questRNG.value_or(player.myGlobalRNG);
+  return RNG::create(own.rand() ^ static_cast<std::int32_t>(when.getLong() / millisPerSecond));
+}
+
 std::map<std::int32_t, QuestPtr> makeAirshipOrder(const PlayerState& player, const Structure& airship,
-                                                  ServerTime when) {
+                                                  ServerTime when, RNG& dice) {
   std::map<std::int32_t, QuestPtr> orders;
-  const auto items = wantedItems(player, 1, tuning().airshipexcludedItems);
+  const auto items = wantedItems(player, 1, tuning().airshipexcludedItems, dice);
   const std::int32_t parts = std::min(
-      {draw(2, 3 + player.info.level / 5), mostAirshipParts, static_cast<std::int32_t>(items.size())});
-  const auto whole = newDefinition();
+      {draw(dice, 2, 3 + player.info.level / 5), mostAirshipParts, static_cast<std::int32_t>(items.size())});
+  const auto whole = newDefinition(dice);
   whole->goals.goalType = QuestGoal::GoalType::CompleteAll;
   std::int64_t total = 0;
   for (std::int32_t i = 0; i < parts; ++i) {
     const std::int32_t item = items[i]->getDatabaseID(),
-                       count = draw(1, std::min(1 + player.info.level / 2, mostOfOneItem));
+                       count = draw(dice, 1, std::min(1 + player.info.level / 2, mostOfOneItem));
     const std::int64_t worth = GetItemBaseCostForMonster(item, coreIslandId()) * count;
     total += worth;
-    const auto part = newDefinition();
+    const auto part = newDefinition(dice);
     part->goals.goalType = QuestGoal::GoalType::BooleanAND;
     part->goals.goals.emplace_back(QuestEventName::BOAT_FEED, QuestGoal::OperatorType::OpEqual, item,
                                    QuestGoal::Counter{QuestGoal::CounterType::Count, count});
@@ -87,13 +90,14 @@ std::map<std::int32_t, QuestPtr> makeAirshipOrder(const PlayerState& player, con
   return orders;
 }
 
-std::vector<QuestPtr> makeDailyQuests(const PlayerState& player, std::int32_t count, ServerTime when) {
+std::vector<QuestPtr> makeDailyQuests(const PlayerState& player, std::int32_t count, ServerTime when,
+                                      RNG& dice) {
   const DailyQuestStaticState& daily = *GameServerState::Instance().staticData->dailyStaticState;
-  const auto items = wantedItems(player, daily.minItemLevel, daily.excludedItems);
+  const auto items = wantedItems(player, daily.minItemLevel, daily.excludedItems, dice);
   std::vector<QuestPtr> quests;
   for (std::int32_t i = 0; i < std::min(count, static_cast<std::int32_t>(items.size())); ++i) {
-    const std::int32_t item = items[i]->getDatabaseID(), wanted = draw(2, 5);
-    const auto made = newDefinition();
+    const std::int32_t item = items[i]->getDatabaseID(), wanted = draw(dice, 2, 5);
+    const auto made = newDefinition(dice);
     made->title = daily.dailyQuestTitle;
     made->endTime = when.elapsedSeconds(when.nextDay());
     made->goals.goalType = QuestGoal::GoalType::CompleteAll;

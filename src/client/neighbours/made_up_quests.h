@@ -9,17 +9,23 @@ namespace quav {
 
 class PlayerState;
 class Quest;
+class RNG;
 class ServerTime;
 class Structure;
 
 // Quests that only a server makes up. Their ids are the server's own: negative, as of all that is made for
 // one player, and far from those that the player's commands give out.
 
+// What they are drawn from: the same for the same player at the same moment. Use one for all of a moment, or
+// they will be alike.
+RNG diceFor(const PlayerState& player, ServerTime when);
+
 // What the airship wants next: an order for itself, whose parts have orders of their own.
 std::map<std::int32_t, std::shared_ptr<Quest>> makeAirshipOrder(const PlayerState& player,
-                                                                const Structure& airship, ServerTime when);
+                                                                const Structure& airship, ServerTime when,
+                                                                RNG& dice);
 // So many new ones, until the next day begins.
 std::vector<std::shared_ptr<Quest>> makeDailyQuests(const PlayerState& player, std::int32_t count,
-                                                    ServerTime when);
+                                                    ServerTime when, RNG& dice);
 
 }  // namespace quav

@@ -10,6 +10,7 @@
 #include "client/neighbours/made_up_rifts.h"
 #include "client/neighbours/neighbours.h"
 #include "engine/assets/files.h"
+#include "engine/assets/hash128.h"
 #include "json/json_reader.h"
 #include "model/game/player_scope.h"
 #include "model/game/server_command.h"
@@ -48,6 +49,22 @@ void addError(ResponseList& answers, AuthError error, const std::string& message
   made->errorId = static_cast<std::int32_t>(error);
   made->message = message;
 }
+
+// The rules hold that the client had when its player gave the commands.
+class VersionScope {
+ public:
+  VersionScope(int client, int staticData)
+      : client_(std::exchange(game().clientVersion, client)),
+        staticData_(std::exchange(game().staticDataVersion, staticData)) {}
+  VersionScope(const VersionScope&) = delete;
+  ~VersionScope() {
+    game().clientVersion = client_;
+    game().staticDataVersion = staticData_;
+  }
+
+ private:
+  int client_, staticData_;
+};
 
 std::shared_ptr<PlayerState> newPlayer() {
   const auto player = std::make_shared<PlayerState>();
@@ -99,7 +116,7 @@ void PracticeServer::Account::jsonKeys(JsonKeys& json) {
 
 // The token comes from outside, and names a file only by its hash.
 std::filesystem::path PracticeServer::fileOf(const std::string& token) const {
-  return folder_ / fmt::format("{:016x}.json", std::hash<std::string>()(token));
+  return folder_ / (Hash128::of(token).text() + ".json");
 }
 
 PracticeServer::Account& PracticeServer::account(const std::string& token) {
@@ -249,13 +266,8 @@ void PracticeServer::submit(Account& account, const JsonObject& batch, ResponseL
 // All of it or nothing: when it throws, the player is as before.
 void PracticeServer::run(Account& account, const JsonObject& batch) {
   const auto before = account.player->deepCopy();
-  const int client = std::exchange(game().clientVersion, account.clientVersion);
-  const int staticData = std::exchange(game().staticDataVersion, account.staticDataVersion);
-  const auto restoreVersions = [&] {
-    game().clientVersion = client;
-    game().staticDataVersion = staticData;
-  };
   try {
+    const VersionScope versions(account.clientVersion, account.staticDataVersion);
     ServerCommandQueue queue(batch);
     const ReplayScope scope(account.player);
     game().uiPlayer = account.player;  // who is at home
@@ -272,11 +284,9 @@ void PracticeServer::run(Account& account, const JsonObject& batch) {
     ServerCommandQueue added(account.added);
     game().processCommandQueue(added);
   } catch (...) {
-    restoreVersions();
     account.player = before;
     throw;
   }
-  restoreVersions();
 }
 
 // --- mischief

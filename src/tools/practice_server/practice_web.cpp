@@ -2,7 +2,10 @@
 
 #include <httplib.h>
 
+#include <atomic>
+#include <chrono>
 #include <future>
+#include <optional>
 #include <thread>
 
 #include "base/log.h"
@@ -12,7 +15,17 @@
 namespace quav {
 
 struct PracticeWeb::Listener {
+  // None when the server ends first.
+  template <class T>
+  std::optional<T> waitFor(std::future<T> answer) {
+    while (answer.wait_for(std::chrono::milliseconds(10)) != std::future_status::ready) {
+      if (isEnding) return std::nullopt;
+    }
+    return answer.get();
+  }
+
   httplib::Server web;
+  std::atomic<bool> isEnding = false;
   std::thread thread;
 };
 
@@ -22,8 +35,9 @@ PracticeWeb::PracticeWeb(Engine& engine, PracticeServer& server, int port)
   using Answer = PracticeServer::Answer;
   const auto answerBy = [&](Answer (PracticeServer::*operation)(const std::string&, const std::string&)) {
     // It reads the form itself: the library refuses those of more than 8 KB, and players can be busy.
-    return [&engine, &server, operation](const httplib::Request& request, httplib::Response& response,
-                                         const httplib::ContentReader& read) {
+    return [&engine, &server, operation, listener = listener_.get(), isHere = std::weak_ptr(here_)](
+               const httplib::Request& request, httplib::Response& response,
+               const httplib::ContentReader& read) {
       std::string body;
       read([&](const char* bytes, std::size_t size) {
         body.append(bytes, size);
@@ -35,6 +49,7 @@ PracticeWeb::PracticeWeb(Engine& engine, PracticeServer& server, int port)
       const std::string data = form.contains("data") ? form.find("data")->second : "";
       const auto promise = std::make_shared<std::promise<Answer>>();
       engine.post([=, &server] {
+        if (isHere.expired()) return;
         try {
           promise->set_value((server.*operation)(token, data));
         } catch (...) {
@@ -42,9 +57,13 @@ PracticeWeb::PracticeWeb(Engine& engine, PracticeServer& server, int port)
           promise->set_exception(std::current_exception());
         }
       });
-      const Answer answer = promise->get_future().get();
-      if (answer.isSilent) std::this_thread::sleep_for(std::chrono::minutes(1));
-      response.set_content(answer.text, "application/json");
+      const std::optional<Answer> answer = listener->waitFor(promise->get_future());
+      if (answer && answer->isSilent) {
+        for (int i = 0; i < 600 && !listener->isEnding; ++i) {
+          std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        }
+      }
+      if (answer) response.set_content(answer->text, "application/json");
     };
   };
   web.Post("/quav2auth", answerBy(&PracticeServer::answerAuth));
@@ -74,7 +93,9 @@ PracticeWeb::PracticeWeb(Engine& engine, PracticeServer& server, int port)
   listener_->thread = std::thread([this] { listener_->web.listen_after_bind(); });
 }
 
+// Nobody will answer those that wait now.
 PracticeWeb::~PracticeWeb() {
+  listener_->isEnding = true;
   listener_->web.stop();
   listener_->thread.join();
 }

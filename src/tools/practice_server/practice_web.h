@@ -22,6 +22,7 @@ class PracticeWeb {
   struct Listener;
   std::string address_;
   std::unique_ptr<Listener> listener_;
+  std::shared_ptr<void> here_ = std::make_shared<char>();  // for what runs in a later frame
 };
 
 }  // namespace quav

@@ -8,6 +8,12 @@
 
 namespace quav {
 
+HttpConnectionManager::~HttpConnectionManager() {
+  stop();
+  run_.stop();
+  for (RoutineHandle& slot : slots_) slot.stop();
+}
+
 std::size_t HttpConnectionManager::addConnection(HttpRequest request) {
   if (state_ != State::Idle) throw ArgumentError("Cannot add connections while the manager is busy.");
   connections_.emplace_back(std::move(request));
@@ -16,7 +22,7 @@ std::size_t HttpConnectionManager::addConnection(HttpRequest request) {
 
 void HttpConnectionManager::start() {
   if (state_ != State::Idle && state_ != State::WaitForDownload) return;
-  engine_.routines().start(run());
+  run_ = engine_.routines().start(run());
 }
 
 void HttpConnectionManager::stop() {
@@ -58,9 +64,9 @@ Routine<> HttpConnectionManager::run() {
 
 Routine<> HttpConnectionManager::forAll(Step step) {
   next_ = 0;
-  std::vector<RoutineHandle> slots;
-  for (int i = 0; i < maxConnections_; ++i) slots.push_back(engine_.routines().start(work(step)));
-  for (const RoutineHandle& slot : slots) co_await slot;
+  slots_.clear();
+  for (int i = 0; i < maxConnections_; ++i) slots_.push_back(engine_.routines().start(work(step)));
+  for (const RoutineHandle& slot : slots_) co_await slot;
 }
 
 Routine<> HttpConnectionManager::work(Step step) {

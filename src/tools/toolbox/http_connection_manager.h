@@ -30,6 +30,8 @@ class HttpConnectionManager {
 
   HttpConnectionManager(Engine& engine, int maxConnections)
       : engine_(engine), maxConnections_(maxConnections) {}
+  HttpConnectionManager(const HttpConnectionManager&) = delete;
+  ~HttpConnectionManager();
 
   std::size_t addConnection(HttpRequest request);  // its place; throws ArgumentError after the start
   const std::vector<HttpConnection>& connections() const { return connections_; }
@@ -54,6 +56,8 @@ class HttpConnectionManager {
   int maxConnections_;
   std::vector<HttpConnection> connections_;
   std::size_t next_ = 0;
+  RoutineHandle run_;
+  std::vector<RoutineHandle> slots_;
   State state_ = State::Idle;
   bool isStopped_ = false;
 };

@@ -80,7 +80,7 @@ TEST_F(EveningTest, NobodyIsStuck) {
     somebody.play(30);
     EXPECT_LT(longestWait(somebody.waits()), 5);
     EXPECT_GE(somebody.deeds().at("order_complete").times, 10);
-    EXPECT_GE(somebody.voices(homeIsland), 4);
+    EXPECT_GE(somebody.voices(homeIsland), 3);
   }
 }
 

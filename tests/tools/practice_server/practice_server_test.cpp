@@ -233,14 +233,20 @@ struct PracticeServerTest : ServedTest {
     const std::string difference = inProgram([&]() -> std::string {
       RandomPlayer player(time, server.address(), 0);
       player.agree();
-      const std::string client = textOf(player.game().activePlayer);
+      const auto before = player.game().activePlayer;
+      const std::string client = textOf(before);
       std::ofstream(TestFolder::path / "owned") << player.count(player.booked());
       const std::string snapshot = textOf(player.game().lastSaveSnapshot);
       if (const std::string found = quav::difference(snapshot, client); !found.empty())
         return "snapshot: " + found;
+      player.ask("practice/forget");  // some mischief may still wait for a request anyway
       player.game().playerSync->forcePlayerSync();
       while (player.game().playerSync->needPlayerSync) player.pass(5000);
-      return quav::difference(textOf(player.game().lastSaveSnapshot), client);
+      // The sync took a session of its own.
+      const PlayerInfo& synced = player.game().lastSaveSnapshot->info;
+      before->info.loadedSessionIndex = synced.loadedSessionIndex;
+      before->info.loadedSequenceIndex = synced.loadedSequenceIndex;
+      return quav::difference(textOf(player.game().lastSaveSnapshot), textOf(before));
     });
     EXPECT_EQ(difference, "");
   }
@@ -268,6 +274,18 @@ TEST_F(PracticeServerTest, KnowsWhatNewMonstersLike) {
     });
     EXPECT_EQ(difference, "");
   }
+}
+
+TEST_F(PracticeServerTest, EndsWhileSomebodyWaitsForAnAnswer) {
+  PlayedGame game;
+  PracticeServer server(TestFolder::path);
+  std::optional<PracticeWeb> web(std::in_place, game.engine, server, 0);
+  const HttpCall call =
+      game.engine.http().send(HttpRequest::form(web->address() + "quav2auth", {{"data", "{}"}}));
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  web.reset();
+  while (!call.isAnswered()) game.engine.frame(0.001);
+  EXPECT_EQ(call.answer().body, "");
 }
 
 TEST_F(PracticeServerTest, LosesNothingAndPaysNothingTwice) {

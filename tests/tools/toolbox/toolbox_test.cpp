@@ -134,6 +134,13 @@ TEST_F(ToolboxTest, StoppedDownloadsEnd) {
     EXPECT_TRUE(connection.isAborted);
     EXPECT_EQ(connection.answer.status, 0);
   }
+
+  std::optional<HttpConnectionManager> left(std::in_place, engine, 1);
+  left->addConnection(server.url("/a"));
+  left->start();
+  runUntil([&] { return left->state() == State::Downloading; });
+  left.reset();
+  for (int i = 0; i < 400; ++i) engine.frame(0.001), usleep(1000);  // nobody comes back to it
 }
 
 TEST_F(ToolboxTest, LeaderboardsAnswerManyRequestsAtOnce) {
