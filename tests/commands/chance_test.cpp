@@ -275,10 +275,11 @@ struct ChanceTest : CommandTest {
       const auto command = make();
       SCOPED_TRACE(command->toJson().ToString());
       const ValidationCode code = command->valid(player());
-      if (code != ValidationCode::SUCCESS && code != ValidationCode::IS_RESPONSE) continue;
-      game().processGameCommand(*command);
-      game().currentQueue->Add(command);
-      ASSERT_NO_FATAL_FAILURE(expectNobodyLost());
+      if (code == ValidationCode::SUCCESS || code == ValidationCode::IS_RESPONSE) {
+        game().processGameCommand(*command);
+        game().currentQueue->Add(command);
+        ASSERT_NO_FATAL_FAILURE(expectNobodyLost());
+      }
       if (i % 100 != 0) continue;
       send();
       confirm();
