@@ -187,6 +187,7 @@ TEST_F(PurchasesTest, ReceiptsOfOlderVersionsAndDamagedOnesAreRead) {
     std::string all;
     for (const auto& verify : book.pending())
       all += *verify->receipt + " for " + verify->getTargetStrings().front() + "; ";
+    EXPECT_FALSE(book.ending("")) << "it names no purchase";
     const auto ending = book.ending("old");
     return all + (ending ? std::string(enumNames(*ending).at(static_cast<std::size_t>(*ending))) : "open");
   };
@@ -196,6 +197,14 @@ TEST_F(PurchasesTest, ReceiptsOfOlderVersionsAndDamagedOnesAreRead) {
   EXPECT_EQ(read(R"({"ac":[{"command":500,"when":1},{"command":500,"when":1,"purchase_verify":"c",)"
                  R"("purchaseId":"z","platform":"android"}],"cc":{"old":{"r":["Success","Invalid"]}}})"),
             "c for z; Invalid");
+  const std::filesystem::path kept =
+      TestFolder::path / "saves" / "vykStoreBilling" / "unverified_receipts.damaged";
+  EXPECT_TRUE(std::filesystem::exists(kept)) << "somebody has paid for what could not be read";
+  EXPECT_EQ(
+      read(R"({"ac":[{"command":500,"when":1,"purchase_verify":"c","purchaseId":"z","platform":"android"},)"
+           R"({"command":500,"when":{}},5,{"command":500,"when":1,"purchase_verify":"d",)"
+           R"("purchaseId":"y"}],"cc":{"bad":7,"old":{"r":["Empty"]},"":{"r":["Empty"]}}})"),
+      "c for z; d for y; Empty");
   EXPECT_EQ(read("no receipts"), "open");
 }
 

@@ -6,6 +6,7 @@
 #include "base/log.h"
 #include "client/game_server_state.h"
 #include "commands/purchases/purchases.h"
+#include "foundation/files/vfs.h"
 #include "foundation/util/utils.h"
 #include "json/json_builders.h"
 #include "json/json_reader.h"
@@ -32,52 +33,85 @@ void openPack() {
 
 template <class Command>
 std::shared_ptr<Command> readCommand(const JsonObject& json) {
-  return std::dynamic_pointer_cast<Command>(GameServerState::Instance().internalCreateCommand(json));
+  const auto command =
+      std::dynamic_pointer_cast<Command>(GameServerState::Instance().internalCreateCommand(json));
+  if (!command) throw FormatError("another command");
+  return command;
+}
+
+// The next change writes over the file, and somebody may have paid for what could not be read.
+void keepDamaged() {
+  const std::string file = VFS::CreateFilePath(packName, "", fileName);
+  std::string place = file + ".damaged";
+  while (VFS::Exists(place, false)) place += '+';
+  if (const auto bytes = VFS::ReadFile(file)) VFS::WriteFile(place, *bytes);
 }
 
 }  // namespace
 
-// What cannot be read is left out, and never told: the log is no place for a receipt. The store tells again
-// of whatever it has not seen the end of.
+// What cannot be read is left out, and never told: the log is no place for a receipt.
 ReceiptBook::ReceiptBook() {
   openPack();
-  const std::string text = VykSocial::LoadFile(packName, fileName);
-  if (text.empty()) return;
+  if (!VFS::Exists(VFS::CreateFilePath(packName, "", fileName), false)) return;
+  bool isWhole = false;
   try {
-    load(JsonReader(text).readObject());
+    isWhole = load(JsonReader(VykSocial::LoadFile(packName, fileName)).readObject());
   } catch (const std::exception&) {
     Log::error("The file of the receipts is damaged");
+  }
+  try {
+    if (!isWhole) {
+      keepDamaged();
+      save();
+    }
+  } catch (const std::exception&) {
+    Log::error("The damaged file of the receipts cannot be kept");
   }
 }
 
 // --- reading
 
-void ReceiptBook::load(const JsonObject& json) {
-  if (json.containsKey("cc")) {
-    const JsonObject closed = json.getJsonObject("cc");
+// Says whether all of it could be read. One receipt that cannot costs none of the others.
+bool ReceiptBook::load(const JsonObject& json) {
+  bool isWhole = true;
+  const auto attempt = [&isWhole](const auto& read) {
+    try {
+      read();
+    } catch (const std::exception&) {
+      Log::error("A receipt is damaged");
+      isWhole = false;
+    }
+  };
+  attempt([&] {
+    const JsonObject closed = json.containsKey("cc") ? json.getJsonObject("cc") : JsonObject(Table());
     for (const std::string& receipt : closed.keySet()) {
-      const JsonArray reasons = closed.getJsonObject(receipt).getJsonArray("r");
-      for (std::int32_t i = 0; i < reasons.size(); ++i) {
-        closed_[receipt].push_back(Utils::GetEnumFromString<Reason>(reasons.getString(i).value_or("")));
-      }
+      attempt([&] {
+        std::vector<Reason> reasons;
+        const JsonArray names = closed.getJsonObject(receipt).getJsonArray("r");
+        for (std::int32_t i = 0; i < names.size(); ++i) {
+          reasons.push_back(Utils::GetEnumFromString<Reason>(names.getString(i).value_or("")));
+        }
+        closed_[receipt] = std::move(reasons);
+      });
     }
+  });
+  if (json.containsKey("mp")) {
+    attempt([&] { last_ = readCommand<GameMakePurchase>(json.getJsonObject("mp")); });
   }
-  if (json.containsKey("mp")) last_ = readCommand<GameMakePurchase>(json.getJsonObject("mp"));
-  if (json.containsKey("ac")) {
-    const JsonArray pending = json.getJsonArray("ac");
-    for (const JsonObject& command : pending.objects()) {
-      const auto verify = readCommand<GameVerifyPurchase>(command);
-      if (verify && verify->receipt) {
+  const bool isFormer = !json.containsKey("ac") && json.containsKey("rs");
+  if (!isFormer && !json.containsKey("ac")) return isWhole;
+  attempt([&] {
+    for (const Value& entry : json.getJsonArray(isFormer ? "rs" : "ac").elements()) {
+      attempt([&] {
+        if (isFormer) return addFormer(JsonObject(entry).getJsonObject("obj"));
+        const auto verify = readCommand<GameVerifyPurchase>(JsonObject(entry));
+        if (!verify->receipt) throw FormatError("without a receipt");
         pending_.push_back(verify);
-      } else {
-        Log::error("A receipt is damaged");
-      }
+      });
     }
-  } else if (json.containsKey("rs")) {
-    const JsonArray former = json.getJsonArray("rs");
-    for (const JsonObject& entry : former.objects()) addFormer(entry.getJsonObject("obj"));
-    save();
-  }
+  });
+  if (isFormer && isWhole) save();
+  return isWhole;
 }
 
 // Once the receipts stood in records of their own.
@@ -92,7 +126,7 @@ void ReceiptBook::addFormer(const JsonObject& record) {
     if (record.containsKey("o_id")) purchase->setOffer(getCoupon(record.getInt("o_id")));
   }
   const std::string receipt = record.containsKey("r") ? record.getString("r").value_or("") : "";
-  if (!purchase || receipt.empty()) return Log::error("An old receipt is damaged");
+  if (!purchase || receipt.empty()) throw FormatError("without a receipt");
   pending_.push_back(std::make_shared<GameVerifyPurchase>(receipt, purchase, "android"));
 }
 
@@ -122,6 +156,7 @@ const GameVerifyPurchase* ReceiptBook::findPending(const std::string& receipt) c
 }
 
 std::optional<ReceiptBook::Reason> ReceiptBook::ending(const std::string& receipt) const {
+  if (receipt.empty()) return std::nullopt;  // stands for no purchase, and so for none that has ended
   const auto found = closed_.find(receipt);
   if (found == closed_.end() || found->second.empty()) return std::nullopt;
   return found->second.back();

@@ -35,7 +35,7 @@ class ReceiptBook {
   void setLast(std::shared_ptr<GameMakePurchase> purchase);
 
  private:
-  void load(const JsonObject& json);
+  bool load(const JsonObject& json);
   void addFormer(const JsonObject& record);
   void save() const;
 
