@@ -106,10 +106,10 @@ TEST_F(OptionsTest, WithoutAnAnswerThePlayerIsAskedAndAtLastTheGameBeginsAgain) 
   fail(2);
   play(R"(expect no "menu_popup_connection_issues")");
   fail(4);
-  EXPECT_TRUE(game().session->backendPaused);
+  EXPECT_TRUE(game().session->backendPaused());
   for (int i = 0; i < 3; ++i) {
     play(R"(click "menu_popup_connection_issues/Retry button")");
-    EXPECT_FALSE(game().session->backendPaused);
+    EXPECT_FALSE(game().session->backendPaused());
     fail(1);
     play(R"(expect disabled "menu_popup_connection_issues/Retry button")");
     if (i == 0) shoot("options_reconnecting");
@@ -118,7 +118,7 @@ TEST_F(OptionsTest, WithoutAnAnswerThePlayerIsAskedAndAtLastTheGameBeginsAgain) 
   play(R"(
 wait no "menu_popup_connection_issues"
 expect "menu_login_notification")");
-  EXPECT_FALSE(game().session->backendPaused);
+  EXPECT_FALSE(game().session->backendPaused());
 }
 
 // --- on the island

@@ -21,6 +21,10 @@ TEST(CSRLogMonitor, KeepsTheLastLinesAndFoldsRepeats) {
   EXPECT_EQ(last[97].getJsonArray("time").elements().size(), 2);
   EXPECT_EQ(last[99].getString("condition"), "A");
   EXPECT_EQ(last[99].getString("type"), "Warning");
+
+  for (int i = 0; i < 1000; ++i) Log::error("again and again");
+  EXPECT_EQ(logs()[99].getInt("count"), 1000);
+  EXPECT_EQ(logs()[99].getJsonArray("time").elements().size(), 100);
   Log::setPrinted(true);
 }
 

@@ -2,6 +2,7 @@
 #include "client/served_game.h"
 #include "client/server/server_response.h"
 #include "model/player/coupon_list.h"
+#include "model/ports/interface_port.h"
 #include "model/rules/replies/server_replies.h"
 
 namespace quav {
@@ -111,8 +112,29 @@ TEST_F(ServerTrafficTest, AnUnansweredBatchComesAgainAndAgain) {
   wait(30);
   EXPECT_EQ(server.requests().back().method, "GET");
   EXPECT_EQ(server.requests().back().body, "");
-  wait(1);
+  wait(5);
   EXPECT_EQ(server.requests().back().method, "POST");
+}
+
+// Such an answer is one, but what was asked is still open.
+TEST_F(ServerTrafficTest, AnEmptyAnswerIsNoReasonToAskInEveryFrame) {
+  startPlaying();
+  server.respond([](const ServerRequest&) { return ServerAnswer{"[]"}; });
+  const auto expectPause = [this] {
+    settle();
+    const std::size_t before = server.requests().size();
+    wait(4);
+    EXPECT_EQ(server.requests().size(), before);
+    wait(1);
+    EXPECT_EQ(server.requests().size(), before + 1);
+  };
+  play<GainCommand>(coins, 1);
+  game().sender->internalForceCommandsNow();
+  expectPause();
+  game().playerSync->forcePlayerSync();
+  expectPause();
+  restart();
+  expectPause();  // for the content
 }
 
 // --- what the server says to them
@@ -255,6 +277,41 @@ TEST_F(ServerTrafficTest, AfterAResetTheRestOfAnAnswerMeetsNobody) {
   game().sender->internalForceCommandsNow();
   while (!GameServerState::isGameResetting()) frame();
   EXPECT_EQ(game().lastSaveSnapshot, snapshot);
+}
+
+// Somebody who wants to play here is asked once.
+TEST_F(ServerTrafficTest, PlayingHereSignsTheOtherDeviceOut) {
+  struct Screen : InterfacePort {
+    bool askToKickOtherDevice(const std::function<void(bool kick)>& answered) override {
+      answer = answered;
+      return true;
+    }
+    std::function<void(bool)> answer;
+  };
+  const auto screen = std::make_shared<Screen>();
+  InterfacePort::install(screen);
+  startPlaying();
+  server.respond(
+      [](const ServerRequest&) { return ServerAnswer{R"([{"type":2,"errorId":16,"errorMsg":""}])"}; });
+  game().sender->internalForceCommandsNow();
+  settle();
+  ASSERT_TRUE(screen->answer);
+  const std::size_t asked = server.requests().size();
+  wait(20);
+  EXPECT_EQ(server.requests().size(), asked) << "nothing is sent while the question is open";
+
+  server.respond([this](const ServerRequest& request) { return usual(request); });
+  auto other = game().session->pauseBackend();
+  std::exchange(screen->answer, nullptr)(true);
+  wait(6);
+  EXPECT_EQ(server.requests().size(), asked) << "somebody else still waits for the player";
+  other.reset();
+  wait(6);
+  const ServerRequest login = server.requests().at(asked);
+  EXPECT_EQ(login.auth().getInt("request"), AuthRequest::AUTH_LOGIN);
+  EXPECT_EQ(login.auth().getInt("kick"), -1);
+  EXPECT_TRUE(game().ready());
+  InterfacePort::install(nullptr);
 }
 
 // --- what happens without the player

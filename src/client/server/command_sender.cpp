@@ -42,7 +42,9 @@ void CommandSender::internalForceCommandsNow() { ++game_.currentQueue->immediate
 // --- sending
 
 void CommandSender::transmitNextQueue() {
-  if (!game_.connectionStatus->timeToSend(game_.internalNowCalanderTime())) return;
+  ConnectionStatus& connection = *game_.connectionStatus;
+  const ServerTime now = game_.internalNowCalanderTime();
+  if (!(isWaitingBatchSent() ? connection.timeToRepeat(now) : connection.timeToSend(now))) return;
   if (!game_.session->checkAuthSession()) return;
   if (!game_.lastSavedQueue) {
     game_.lastSavedQueue = std::exchange(game_.currentQueue, std::make_shared<ServerCommandQueue>());
@@ -54,6 +56,14 @@ void CommandSender::transmitNextQueue() {
   if (combinedCommandAttribute.targetDelay <= 1) {
     lastCommandTime.addSeconds(2 - std::max(combinedCommandAttribute.targetDelay, 0));
   }
+}
+
+// In this session, whose numbers it bears then.
+bool CommandSender::isWaitingBatchSent() const {
+  const auto& batch = game_.lastSavedQueue;
+  return batch && !GameServerState::disableServer && batch->sessionId == game_.currentSessionId &&
+         batch->sessionIndex == game_.currentSessionIndex &&
+         batch->sequenceIndex == game_.currentSequenceIndex + 1;
 }
 
 void CommandSender::transmitWaitingBatch() {

@@ -40,6 +40,7 @@ class CommandSender {
 
  private:
   bool isDue() const;
+  bool isWaitingBatchSent() const;
   void transmitNextQueue();
   void transmitWaitingBatch();
   void continueWithCurrentVersions();

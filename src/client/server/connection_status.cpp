@@ -1,10 +1,13 @@
 #include "client/server/connection_status.h"
 
+#include <algorithm>
+
 #include "client/game_server_state.h"
 
 namespace quav {
 namespace {
 
+constexpr std::int32_t shortestWait = 5;    // seconds
 constexpr std::int64_t silenceLimit = 600;  // seconds after which nobody counts as connected
 
 // Whole seconds since then. A time that lies ahead, because somebody has set the clock back, becomes now.
@@ -18,11 +21,14 @@ std::int64_t secondsSince(ServerTime& then, ServerTime now) {
 
 std::int32_t ConnectionStatus::timeToWait() const {
   if (retryCount < 0) return 0;
-  if (retryCount < 3) return 5;
+  if (retryCount < 3) return shortestWait;
   return retryCount < 10 ? 15 : 30;
 }
 
 bool ConnectionStatus::timeToSend(ServerTime now) { return secondsSince(lastSend, now) >= timeToWait(); }
+bool ConnectionStatus::timeToRepeat(ServerTime now) {
+  return secondsSince(lastSend, now) >= std::max(timeToWait(), shortestWait);
+}
 
 bool ConnectionStatus::isLoggedIn(ServerTime now) {
   const std::int32_t longest = GameServerState::Instance().getDefaultAttributes().maxDelay;

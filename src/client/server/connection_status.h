@@ -15,6 +15,8 @@ class ConnectionStatus {
   static constexpr std::int32_t RETRIES_BEFORE_RESTART = 5;
 
   bool timeToSend(ServerTime now);
+  // The same request once more: an answer that answers nothing must not make the game ask in every frame.
+  bool timeToRepeat(ServerTime now);
   std::int32_t timeToWait() const;  // in seconds, after a request
   bool isLoggedIn(ServerTime now);  // and has heard of the server lately
   bool isConnected(ServerTime now);

@@ -100,7 +100,7 @@ void PlayerSync::realPlayerSync() {
     return;
   }
   // The first request goes at once; a server that cannot answer gets the usual pause.
-  const bool mayAsk = !isAsked_ || game_.connectionStatus->timeToSend(game_.internalNowCalanderTime());
+  const bool mayAsk = !isAsked_ || game_.connectionStatus->timeToRepeat(game_.internalNowCalanderTime());
   if (game_.sender->isBusy() || !mayAsk) return;
   isAsked_ = true;
   StateSync state;

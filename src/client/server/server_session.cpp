@@ -105,8 +105,10 @@ void ServerSession::LoadPreset(const std::string& presetName) {
 void ServerSession::sendActualAuthRequest(const AuthRequest& request, const HttpHeaders& moreFields) {
   ConnectionStatus& connection = *game_.connectionStatus;
   const ServerTime now = game_.internalNowCalanderTime();
-  if (GameServerState::disableServer || !HasLoginInformation() || isAsking() || !connection.timeToSend(now))
-    return;
+  if (GameServerState::disableServer || !HasLoginInformation() || isAsking()) return;
+  const bool isRepeated = request.requestId == asked_;
+  if (!(isRepeated ? connection.timeToRepeat(now) : connection.timeToSend(now))) return;
+  asked_ = request.requestId;
   connection.packetSent(now);
   const std::string body = request.toJson().ToString();
   HttpHeaders fields{{"data", body}};
@@ -139,6 +141,7 @@ void ServerSession::handleLoginSuccessful(const ResponseLoginSuccessful& respons
   if (isOpen_ && response.sessionId == game_.currentSessionId) return;  // the same answer twice
   adoptSession(response);
   isOpen_ = true;
+  asked_ = 0;
   game_.connectionStatus->loginSuccessful(game_.internalNowCalanderTime());
   if (response.sessionIndex == 1) {
     game_.SendMetricEvent(
@@ -183,13 +186,18 @@ void ServerSession::handleRequireAuth() {
 
 // --- refusals
 
+ServerSession::Pause ServerSession::pauseBackend() {
+  Pause held = pause_.lock();
+  if (!held) pause_ = held = std::make_shared<char>();
+  return held;
+}
+
 void ServerSession::pauseFor(const std::string& text, std::function<void()> dismissed) {
-  const auto goOn = [game = Ref(&game_), dismissed = std::move(dismissed)] {
-    if (!game) return;  // a reset came first
-    game->session->backendPaused = false;
-    if (dismissed) dismissed();
+  const auto goOn = [game = Ref(&game_), held = std::make_shared<Pause>(pauseBackend()),
+                     dismissed = std::move(dismissed)] {
+    held->reset();
+    if (game && dismissed) dismissed();  // unless a reset came first
   };
-  backendPaused = true;
   if (!InterfacePort::current().DisplayNotification(text, goOn)) goOn();
 }
 
@@ -200,18 +208,20 @@ void ServerSession::handleError(const ResponseError& error) {
       return game_.kickUser("GAME_SERVER_LOGIN_FAILED");
     case AuthError::INVALID_CLIENT_VERSION:
       return pauseFor("NOTIFICATION_INVALID_CLIENT_VERSION", [this] {
-        backendPaused = true;  // this version is of no use any more
+        untilTheEnd_ = pauseBackend();
         InterfacePort::current().openStorePage();
       });
     case AuthError::ACCOUNT_CREATED_BUT_AVAILABLE_YET:
       return;
     case AuthError::ACCOUNT_LOGGED_ON_OTHER_DEVICE:
-      backendPaused = InterfacePort::current().askToKickOtherDevice([game = Ref(&game_)](bool kick) {
-        if (!game) return;
-        game->session->kickValue_ = kick ? -1 : 0;
-        game->session->backendPaused = false;
-        game->connectionStatus->retryCount = 0;
-      });
+      InterfacePort::current().askToKickOtherDevice(
+          [game = Ref(&game_), held = std::make_shared<Pause>(pauseBackend())](bool kick) {
+            held->reset();
+            if (!game) return;
+            game->session->kickValue_ = kick ? -1 : 0;
+            game->session->close();  // the next login takes it along
+            game->connectionStatus->retryCount = 0;
+          });
       return;
     case AuthError::INCOMPATIBLE_VERSION:
       game_.visitUpdate(false);

@@ -42,8 +42,11 @@ class ServerSession {
   void handleRequireAuth();
   void handleError(const ResponseError& error);
 
-  // Something waits for the player to read it. Until then the game asks the server for nothing.
-  bool backendPaused = false;
+  // Something waits for the player to read it. While anybody holds this, the game asks the server for
+  // nothing.
+  using Pause = std::shared_ptr<void>;
+  Pause pauseBackend();
+  bool backendPaused() const { return !pause_.expired(); }
 
   // The versions under which the saved commands were made, when they differ from today's.
   struct Versions {
@@ -65,7 +68,10 @@ class ServerSession {
 
   GameServerState& game_;
   ServerChannel channel_;
+  std::weak_ptr<void> pause_;
+  Pause untilTheEnd_;  // this version is of no use any more
   bool isOpen_ = false;
+  std::int32_t asked_ = 0;      // the number of the last question, until there is a session
   std::int32_t kickValue_ = 0;  // -1 signs the account out on its other device
   int failures_ = 0;            // in a row
 };

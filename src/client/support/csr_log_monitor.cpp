@@ -10,12 +10,13 @@
 namespace quav {
 namespace {
 
-constexpr std::size_t MAX_LOGS = 100;
+constexpr std::size_t MAX_LOGS = 100, mostTimes = 100;
 
-// What was logged, with a time for each time that it came in a row.
+// What was logged, how often in a row, and when: the last times of many.
 struct Line {
   LogRecord record;
-  std::vector<std::int64_t> times;
+  std::int32_t count = 0;
+  std::deque<std::int64_t> times{};
 };
 
 std::deque<Line>& lines() {
@@ -53,8 +54,11 @@ void keep(const LogRecord& record) {
   if (record.kind == LogKind::exception) report(record, now);
   const bool isRepeated = !lines().empty() && lines().back().record.kind == record.kind &&
                           lines().back().record.text == record.text;
-  if (!isRepeated) lines().push_back({record, {}});
-  lines().back().times.push_back(now);
+  if (!isRepeated) lines().push_back({record});
+  Line& line = lines().back();
+  ++line.count;
+  line.times.push_back(now);
+  if (line.times.size() > mostTimes) line.times.pop_front();
   if (lines().size() > MAX_LOGS) lines().pop_front();
 }
 
@@ -67,13 +71,13 @@ void CSRLogMonitor::Initialize() {
 
 JsonObject CSRLogMonitor::toJson() {
   JsonArrayBuilder logs;
-  for (const auto& [record, times] : lines()) {
+  for (const auto& [record, count, times] : lines()) {
     logs.add(JsonObjectBuilder()
                  .add("type", nameOf(record.kind))
                  .add("condition", record.text)
                  .add("stack", "")
-                 .add("count", static_cast<std::int32_t>(times.size()))
-                 .add("time", asJson(times)));
+                 .add("count", count)
+                 .add("time", asJson(std::vector(times.begin(), times.end()))));
   }
   return JsonObjectBuilder().add("logs", logs).build();
 }

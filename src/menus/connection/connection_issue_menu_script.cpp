@@ -28,14 +28,14 @@ void ConnectionIssueMenuScript::WaitForInput() {
   retryButton_->setUsable(true, Change::atOnce);
   notificationText().object().setActive(true);
   retryConnectionWidget_->setActive(false);
-  pauseTraffic(true);
+  pause_ = GameServerState::Instance().session->pauseBackend();
 }
 
 void ConnectionIssueMenuScript::RetryConnection() {
   retryButton_->setUsable(false, Change::atOnce);
   notificationText().object().setActive(false);
   retryConnectionWidget_->setActive(true);
-  pauseTraffic(false);
+  pause_.reset();
   ++reconnectionAttemptCount_;
   ConnectionStatus& connection = *GameServerState::Instance().connectionStatus;
   connection.lastSend = {};  // asks at once
@@ -54,14 +54,10 @@ void ConnectionIssueMenuScript::ConnectionStatus_ConnectionStatusUpdated() {
 }
 
 void ConnectionIssueMenuScript::Pop() {
-  pauseTraffic(false);
+  pause_.reset();
   GameServerState::Instance().connectionStatus->ConnectionStatusChanged.unsubscribeAll(this);
   NotificationScript::Pop();
   HudPort::current().Show();
-}
-
-void ConnectionIssueMenuScript::pauseTraffic(bool paused) {
-  if (GameServerState::InstanceExists()) GameServerState::Instance().session->backendPaused = paused;
 }
 
 }  // namespace quav

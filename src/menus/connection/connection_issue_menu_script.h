@@ -20,7 +20,6 @@ class ConnectionIssueMenuScript final : public NotificationScript {
   void Init() override;
   void RetryConnection();
   void AndroidBackPressed() override {}
-  void OnDestroyed() override { pauseTraffic(false); }
 
  protected:
   void Pop() override;
@@ -28,8 +27,8 @@ class ConnectionIssueMenuScript final : public NotificationScript {
  private:
   void WaitForInput();
   void ConnectionStatus_ConnectionStatusUpdated();
-  static void pauseTraffic(bool paused);
 
+  std::shared_ptr<void> pause_;  // of all that goes to the server
   Ref<Button> retryButton_;
   Ref<SceneObject> retryConnectionWidget_;  // shown while it tries
   std::int32_t reconnectionAttemptCount_ = 0;
