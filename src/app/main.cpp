@@ -181,6 +181,7 @@ int play(const Options& options) {
   run(engine, options, play ? &*play : nullptr);
   if (options.shot) writePng(engine.graphics().screenshot(), *options.shot);
   engine.scene().tellQuitting();
+  GameServerState::finishSaving();
   engine.platform().notifications().playerLeaves();
   if (play && !play->failure().empty()) throw Error(play->failure());
   return EXIT_SUCCESS;

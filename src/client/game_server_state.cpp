@@ -35,8 +35,8 @@ namespace quav {
 namespace {
 
 std::unique_ptr<GameServerState>& instance() {
-  static std::unique_ptr<GameServerState> one;
-  return one;
+  static auto& one = *new PerEngine<std::unique_ptr<GameServerState>>;
+  return *one;
 }
 
 constexpr std::int32_t speedupForAds = 1109;
@@ -68,7 +68,18 @@ GameServerState& GameServerState::Instance() {
   return *instance();
 }
 bool GameServerState::InstanceExists() { return instance() != nullptr; }
-void GameServerState::Initialize() { instance().reset(); }
+void GameServerState::Initialize() {
+  finishSaving();
+  instance().reset();
+}
+void GameServerState::finishSaving() {
+  if (!InstanceExists()) return;
+  try {
+    instance()->saves->finish();
+  } catch (const std::exception&) {
+    Log::currentException("the last save");
+  }
+}
 
 GameServerState::GameServerState()
     : connectionStatus(std::make_unique<ConnectionStatus>()),
@@ -82,13 +93,7 @@ GameServerState::GameServerState()
   addCommands(commandClasses);
   ResetHelper::Register(*this);
 }
-GameServerState::~GameServerState() {
-  try {
-    saves->finish();
-  } catch (...) {
-    Log::currentException("the last save");
-  }
-}
+GameServerState::~GameServerState() = default;
 
 // --- what the player does
 
@@ -215,7 +220,7 @@ void GameServerState::Login() {
 bool GameServerState::ready() const {
   return staticData && activePlayer && (disableServer || !activePlayer->info.userId.empty()) &&
          !session->isAsking() && !playerSync->needPlayerSync && !sender->attemptSyncOutdatedCommands &&
-         (disableServer || session->isOpen()) && !session->backendPaused;
+         (disableServer || session->isOpen()) && !session->backendPaused();
 }
 
 void GameServerState::update() {
@@ -224,7 +229,7 @@ void GameServerState::update() {
   saves->saveState();
   local->update();
   const bool canPlay = disableServer || session->HasLoginInformation();
-  if (session->backendPaused || !canPlay || !reset()->message.empty()) return;
+  if (session->backendPaused() || !canPlay || !reset()->message.empty()) return;
   if (!dlcAvailability) {
     OnStatusUpdate("LOADING_CHECK_DLC_AVAILABILITY", 0, 0);
     session->askServerAboutDLC();

@@ -85,9 +85,9 @@ void GameStateManager::PrepareIsland(std::int32_t islandId) {
   Engine::current().assets().prepare({paths.begin(), paths.end()});
 }
 
-void GameStateManager::LoadIsland(std::int32_t islandId, bool showContextAfter) {
+RoutineHandle GameStateManager::LoadIsland(std::int32_t islandId, bool showContextAfter) {
   load_.stop();
-  load_ = Engine::current().routines().start(LoadIslandCo(islandId, showContextAfter));
+  return load_ = Engine::current().routines().start(LoadIslandCo(islandId, showContextAfter));
 }
 
 Routine<> GameStateManager::LoadIslandCo(std::int32_t islandId, bool showContextAfter) {

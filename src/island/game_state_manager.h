@@ -28,7 +28,7 @@ class GameStateManager : public Tracked {
   std::int32_t GetCurrentIslandId() const;  // -1 for none
 
   // --- loading; one island at a time. Id 0 is the core island
-  void LoadIsland(std::int32_t islandId, bool showContextAfter);
+  RoutineHandle LoadIsland(std::int32_t islandId, bool showContextAfter);
   Routine<> LoadIslandCo(std::int32_t islandId, bool showContextAfter);
   // Begins to read its pictures, which takes longest of all; for whoever knows early where the player goes.
   void PrepareIsland(std::int32_t islandId);

@@ -55,9 +55,11 @@ void speakChosenLanguage() {
 void chooseLanguage(const std::string& code) {
   Engine::current().platform().preferences().set(languageSetting, code);
   speakChosenLanguage();
-  *global() = Global();
+  readTextsAgain();
   Culture::setCurrent(playersCulture());
 }
+
+void readTextsAgain() { *global() = Global(); }
 
 std::string playersCulture() {
   const MTFLocalizationManager& manager = MTFLocalizationGlobal::Manager();

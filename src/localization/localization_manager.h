@@ -64,6 +64,9 @@ struct MTFLocalizationGlobal {
 void chooseLanguage(const std::string& code);
 void speakChosenLanguage();  // when the program starts
 
+// Once the bundle "texts" is another one, because the content server had newer ones.
+void readTextsAgain();
+
 // How the player writes numbers and dates: as the device says, if that speaks the language of the texts.
 std::string playersCulture();
 

@@ -1,12 +1,16 @@
 #include "app/game_fixture.h"
+#include "client/saves/save_files.h"
 #include "client/server/server_addresses.h"
 #include "client/sign_in/vyk_auth.h"
 #include "engine/platform/login_overlay.h"
 #include "engine/platform/metrics.h"
 #include "engine/platform/platform.h"
+#include "engine/platform/storage.h"
+#include "engine/platform/temporary_folder.h"
 #include "foundation/singletons/reset_helper.h"
 #include "island/camera_scroller.h"
 #include "menus/start/game_start_load_screen.h"
+#include "model/player/entities/decoration.h"
 #include "ui/core/input_lock.h"
 
 namespace quav {
@@ -15,6 +19,8 @@ namespace {
 // The whole game, as a player starts it.
 class StartTest : public GameFixture {
  public:
+  using GameFixture::GameFixture;
+
   void begin(bool hasServer) {
     GameServerState::disableServer = !hasServer;
     if (hasServer) overrideServerAddress("http://127.0.0.1:1/");  // where nobody answers
@@ -45,6 +51,13 @@ wait no "Loading screen")");
   run(2.2);
   EXPECT_FALSE(InputLock::isHeld());
   EXPECT_TRUE(isComplete);
+  for (const char* status : {"LOADING_INITIALIZE_SERVER_STATE", "LOADING_INITIALIZE_GAME_STATE_MANAGER",
+                             "LOADING_INITIALIZE_RUN_SERVER"}) {
+    const auto isToldBy = [&](const Metrics::Entry& entry) {
+      return entry.name == "loadScreen_event" && entry.data.at("value") == status;
+    };
+    EXPECT_TRUE(std::ranges::any_of(engine.platform().metrics().entries(), isToldBy)) << status;
+  }
   EXPECT_EQ(events("game_loaded"), 1);
   EXPECT_FALSE(CameraScroller::main(engine.scene())->IsMoving());
   play(R"(
@@ -115,6 +128,19 @@ expect "Loading screen/Login"
 click "Loading screen/Login"
 expect "Loading screen/Cancel login button"
 expect no "Loading screen/Login")");
+
+  overlay.answers.next({"OnError", "1,damaged"});
+  play(R"(
+click "Loading screen/Cancel login button"
+click "Loading screen/Login"
+expect "menu_login_account_damaged/Text" "Your account cannot be read*"
+wait 0.5)");
+  shoot("start_account_damaged");
+  play(R"(
+click "menu_login_account_damaged/Retry"
+wait no "menu_login_account_damaged"
+expect "Loading screen/Cancel login button"
+expect no "Loading screen/Login")");
 }
 
 TEST_F(StartTest, ContentThatCannotBeLoadedCanBeTriedAgain) {
@@ -142,6 +168,77 @@ wait 0.5)");
   EXPECT_FALSE(ResetHelper::IsResetting());
   EXPECT_EQ(GlobalLookupManager::Instance()->error, GlobalLookupManager::DLCError::None);
   EXPECT_EQ(status(), "Looking for news");
+}
+
+TEST_F(StartTest, WhateverGoesWrongOnTheWayCanBeTriedAgain) {
+  begin(false);
+  game().StateLoaded.subscribe(&engine, [] { throw Error("nobody has thought of this"); });
+  play(R"(
+wait "menu_dlc_errorchoice"
+wait 0.5
+click "menu_dlc_errorchoice/Retry"
+wait no "menu_dlc_errorchoice"
+wait "Loading screen"
+wait no "Loading screen")");
+}
+
+// Time goes on under an open menu, and with it saving and sending.
+TEST_F(StartTest, AMenuIsFinishedBeforeAContentErrorIsTold) {
+  begin(false);
+  play(R"(
+wait no "Loading screen"
+wait "Popup next button")");
+  UIManager::Instance()->DisplayNotification("hello");
+  GlobalLookupManager::Instance()->setError(GlobalLookupManager::DLCError::RemoteBundle1, "", "");
+  const ServerTime before = game().getTime();
+  run(1);
+  EXPECT_GT(game().getTime().getLong(), before.getLong());
+  play(R"(
+expect "menu_popup_notification/Text" "hello"
+wait 0.5
+click "menu_popup_notification/OK"
+expect "menu_popup_notification/Text" "Something on the islands*"
+wait 0.5)");
+  shoot("start_late_error");
+  play(R"(
+click "menu_popup_notification/OK"
+wait "Loading screen")");
+}
+
+// An update may take something out of the catalogue that stands on a player's island.
+TEST(StartAgainTest, WhatHasLeftTheCatalogueKeepsNobodyOut) {
+  struct Start : StartTest {
+    explicit Start(const std::filesystem::path& data) : StartTest(data) {
+      begin(false);
+      play(R"(wait no "Loading screen")");
+    }
+    void TestBody() override {}
+  };
+  constexpr std::int32_t gone = 99002;
+  const TemporaryFolder data;
+  {
+    const Start first(data.path);
+    const auto retired = std::make_shared<Decoration>(gone, Start::player().generateInstanceId());
+    retired->internalSetPosition(coreIslandId(), 0, 0, 0, false);
+    Start::player().addInstanceItem(retired);
+    Start::game().lastSaveSnapshot = Start::player().deepCopy();
+    Start::game().saves->recordPlayer();
+  }
+  Start second(data.path);
+  EXPECT_TRUE(Start::player().findEntity(coreIslandId(), gone));
+
+  // The player hears of a full device while what they do is still kept, and before all that explains the
+  // game.
+  second.play(R"(wait "Popup next button")");
+  second.engine.platform().storage().pretendFreeBytes(5 << 20);
+  Start::game().saves->setDirtySnapshot();
+  second.play(R"(
+expect "menu_popup_notification/Text" "This device is full*"
+wait 0.5)");
+  second.shoot("start_full");
+  second.play(R"(click "menu_popup_notification/OK")");
+  second.run(0.5);
+  EXPECT_TRUE(second.engine.isQuitting());
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "engine/assets/files.h"
 #include "foundation/files/save_container.h"
 #include "foundation/files/secure_storage.h"
+#include "foundation/files/vfs.h"
 #include "model/player/coupon_list.h"
 #include "model/rules/replies/server_replies.h"
 
@@ -162,6 +163,10 @@ TEST_F(KilledGameTest, LosesNothingToADiskThatRefusedForAWhile) {
     game.play<GainCommand>(coins, 7);
     game.game().saves->setDirtySnapshot();
     game.game().saves->finish();
+    int told = 0;
+    VFS::OnLowSpace().subscribe(&game.engine, [&told](std::int64_t) { ++told; });
+    game.frame();
+    if (told == 0) std::abort();  // the player would lose all that follows
     std::filesystem::remove(folder);
     std::filesystem::rename(aside, folder);
     game.frame();
@@ -226,6 +231,108 @@ TEST_F(KilledGameTest, ADamagedFileCostsNothingThatCameLater) {
   playUntilKilled([](ServedGame& game) { game.play<GainCommand>(coins, 5); });
   const ServedGame next;
   EXPECT_EQ(difference(standing(), seenBeforeTheEnd()), "");
+}
+
+struct DamagedSaveTest : KilledGameTest {
+  DamagedSaveTest() {
+    GameServerState::disableServer = true;
+    game = std::make_unique<ServedGame>();
+    for (const int gain : {3, 400, 5}) {
+      game->play<GainCommand>(xp, gain);
+      agree();
+      game->game().saves->finish();
+    }
+    game->play<GainCommand>(coins, 7);
+  }
+  void agree() const {
+    game->game().sender->internalForceCommandsNow();
+    game->frame();
+    game->frame();
+  }
+  // The program ends, something happens to its files, and it starts again.
+  void startAfter(const std::function<void()>& damage) const {
+    GameServerState::Initialize();
+    damage();
+    game->restart();
+  }
+  static std::filesystem::path aside() { return savedPlayer().parent_path() / "set aside" / "player1"; }
+
+  std::unique_ptr<ServedGame> game;
+};
+
+TEST_F(DamagedSaveTest, AWrongBitCostsNothing) {
+  startAfter([] {});
+  const std::string before = standing();
+  GameServerState::Initialize();
+  const std::filesystem::path copy = TestFolder::path / "copy";
+  std::filesystem::copy(savedPlayer(), copy, std::filesystem::copy_options::recursive);
+  for (const auto& entry : std::filesystem::directory_iterator(copy)) {
+    const std::filesystem::path name = entry.path().filename();
+    if (name.extension() == ".log") continue;
+    const auto bytes = readFile(entry.path());
+    for (const std::size_t part : {0, 2, 5, 7}) {
+      startAfter([&] {
+        std::filesystem::remove_all(savedPlayer());
+        std::filesystem::copy(copy, savedPlayer(), std::filesystem::copy_options::recursive);
+        auto damaged = bytes;
+        damaged.at(bytes.size() * part / 8) ^= std::byte{4};
+        writeFile(savedPlayer() / name, damaged);
+      });
+      ASSERT_EQ(difference(standing(), before), "") << name << " " << part;
+    }
+  }
+}
+
+// Older versions wrote the pieces alone.
+TEST_F(DamagedSaveTest, APieceThatCanBeMissedIsLeftOut) {
+  const std::int64_t before = game->count(xp);
+  startAfter([] {
+    for (const auto& entry : std::filesystem::directory_iterator(savedPlayer())) {
+      if (entry.path().extension() == ".save") std::filesystem::remove(entry);
+    }
+    std::ofstream(savedPlayer() / "market.sav") << R"({"market":{"slots":"none"}})";
+  });
+  EXPECT_EQ(game->count(xp), before);
+  EXPECT_FALSE(game->game().saves->hasLostPlayer);
+}
+
+TEST_F(DamagedSaveTest, WhatNobodyCanReadIsKeptAside) {
+  startAfter([] {
+    for (const auto& entry : std::filesystem::directory_iterator(savedPlayer())) {
+      std::ofstream(entry.path()) << "SMPL?";
+    }
+  });
+  EXPECT_EQ(game->player().info.level, 1);
+  EXPECT_TRUE(game->game().saves->hasLostPlayer);
+  const std::filesystem::path kept = std::filesystem::directory_iterator(aside())->path();
+  EXPECT_TRUE(std::filesystem::exists(kept / "islands.sav"));
+  EXPECT_EQ(kept.filename().string().size(), std::string("2025-07-01").size());
+  startAfter([] {});
+  EXPECT_FALSE(game->game().saves->hasLostPlayer);
+  game->game().saves->clearState();
+  EXPECT_FALSE(std::filesystem::exists(aside()));
+}
+
+TEST_F(DamagedSaveTest, AnOlderVersionSpoilsNothingForANewerOne) {
+  const std::int64_t before = game->count(xp);
+  game->game().clientVersion += 1000;
+  game->play<GainCommand>(coins, 1);
+  agree();
+  startAfter([] {});
+  EXPECT_EQ(game->count(xp), before);
+  EXPECT_TRUE(std::filesystem::exists(std::filesystem::directory_iterator(aside())->path() / "islands.sav"));
+}
+
+TEST_F(DamagedSaveTest, TimeGoesOnAfterAClockThatWasAhead) {
+  constexpr std::int64_t year = 365LL * 24 * 3600 * 1000;
+  game->clock.advance(year);
+  game->frame();
+  const auto last = game->play<GainCommand>(coins, 1);
+  game->clock.calendar -= year;
+  startAfter([] {});
+  game->frame();
+  game->frame(5000);
+  EXPECT_EQ(last->when.elapsedSeconds(game->game().getTime()), 5);
 }
 
 struct SaveFilesTest : ServedTest, ServedGame {};

@@ -1,36 +1,15 @@
 #include "client/saves/command_journal.h"
 
-#include <algorithm>
-#include <charconv>
-#include <ranges>
-
 #include "base/log.h"
 #include "base/text.h"
+#include "client/saves/numbered_files.h"
 #include "foundation/files/file_system.h"
 #include "json/json_serializer.h"
 
 namespace quav {
 namespace {
 
-constexpr std::string_view prefix = "journal-", ending = ".log";
-constexpr int mostFiles = 1'000'000'000;  // whatever has a higher number is not ours
-
-std::string fileOf(const std::string& folder, int number) {
-  return fmt::format("{}/{}{}{}", folder, prefix, number, ending);
-}
-
-std::vector<int> numbers(const FileSystem& files, const std::string& folder) {
-  std::vector<int> found;
-  for (const std::string& file : files.find(folder, fmt::format("{}*{}", prefix, ending), false)) {
-    const std::size_t begin = file.rfind(prefix) + prefix.size();
-    int number = 0;
-    const bool isNumber =
-        std::from_chars(file.data() + begin, file.data() + file.size(), number).ec == std::errc();
-    if (isNumber && number >= 0 && number < mostFiles) found.push_back(number);
-  }
-  std::ranges::sort(found);
-  return found;
-}
+constexpr NumberedFiles journals{"journal-", ".log"};
 
 }  // namespace
 
@@ -44,7 +23,7 @@ void CommandJournal::retry() {
   try {
     while (!unwritten_.empty()) {
       const auto& [number, text] = *unwritten_.begin();
-      files_->append(fileOf(folder_, number), std::as_bytes(std::span(text)));
+      files_->append(journals.path(folder_, number), std::as_bytes(std::span(text)));
       unwritten_.erase(unwritten_.begin());
     }
     isRefused_ = false;
@@ -60,8 +39,8 @@ void CommandJournal::release() {
 
 std::vector<JsonObject> CommandJournal::read(const FileSystem& files, const std::string& folder, int first) {
   std::vector<JsonObject> records;
-  for (const int number : numbers(files, folder)) {
-    const auto bytes = number < first ? std::nullopt : files.read(fileOf(folder, number));
+  for (const int number : journals.numbers(files, folder)) {
+    const auto bytes = number < first ? std::nullopt : files.read(journals.path(folder, number));
     const std::string text = bytes ? decodeUtf8(*bytes) : "";
     // Behind the last end of a line stands at most what the program was writing when it ended.
     for (std::size_t begin = 0, end; (end = text.find('\n', begin)) != text.npos; begin = end + 1) {
@@ -73,14 +52,10 @@ std::vector<JsonObject> CommandJournal::read(const FileSystem& files, const std:
 }
 
 int CommandJournal::lastNumber(const FileSystem& files, const std::string& folder) {
-  const auto all = numbers(files, folder);
-  return all.empty() ? -1 : all.back();
+  return journals.last(files, folder);
 }
-
 void CommandJournal::removeBefore(const FileSystem& files, const std::string& folder, int number) {
-  for (const int old : numbers(files, folder)) {
-    if (old < number) files.deleteFile(fileOf(folder, old));
-  }
+  journals.removeBefore(files, folder, number);
 }
 
 }  // namespace quav

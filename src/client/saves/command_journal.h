@@ -26,8 +26,8 @@ class CommandJournal {
   void hold() { ++held_; }  // until it is released as often, records wait for each other
   void release();
   void startNext() { ++number_; }
-  void forgetBefore(int number) { unwritten_.erase(unwritten_.begin(), unwritten_.lower_bound(number)); }
   int number() const { return number_; }
+  bool isRefused() const { return isRefused_; }  // by the disk, and nothing new is safe
 
   // The records of this file and all later ones, in order.
   static std::vector<JsonObject> read(const FileSystem& files, const std::string& folder, int first);
@@ -40,7 +40,7 @@ class CommandJournal {
   int number_ = 0;
   std::map<int, std::string> unwritten_;  // by file
   int held_ = 0;
-  bool isRefused_ = false;  // by the disk
+  bool isRefused_ = false;
 };
 
 }  // namespace quav

@@ -11,7 +11,8 @@ namespace quav {
 constexpr const char* playerStateAlias = "playerState";
 constexpr const char* stateFile = "state.sav";  // the session, and what the server has not confirmed
 constexpr const char* couponFile = "coupons.sav";
-constexpr const char* textsFile = "mtf.sav";                // of the server
+constexpr const char* textsFile = "mtf.sav";      // of the server
+constexpr const char* asideFolder = "set aside";  // for saves that a version could not read, or not wholly
 constexpr const char* lastAccountFile = "lastAccount.sav";  // in no account's folder
 
 constexpr const char* journalKey = "journal";  // in the state: the number of the first file that continues it

@@ -79,8 +79,9 @@ bool SaveFiles::isKeeping() {
 void SaveFiles::startJournal(const std::string& folder) {
   folder_ = folder;
   const auto state = readFile(folder, stateFile);
-  const int first = state ? state->getInt(journalKey) : 0;
-  journal_ = CommandJournal(files_, folder, std::max(first, CommandJournal::lastNumber(*files_, folder) + 1));
+  const int next = std::max({state ? state->getInt(journalKey) : 0, WholeSaves::files.last(*files_, folder),
+                             CommandJournal::lastNumber(*files_, folder) + 1});
+  journal_ = CommandJournal(files_, folder, next);
 }
 
 // --- at once
@@ -137,8 +138,10 @@ void SaveFiles::saveState() {
   writer_.step(Background::Unfinished::leave);
   if (!isKeeping()) return;
   journal_.retry();
+  if (journal_.isRefused()) VFS::OnLowSpace()(0);
   if (isWriting_ || std::chrono::steady_clock::now() < retryAt_) return;
   if (isSnapshotDirty_) {
+    if (!islands_) VFS::HasRoom();  // the player hears of it while there is still some for what they do
     continueFullSave();
   } else {
     writeLocalGroups();
@@ -182,7 +185,7 @@ void SaveFiles::continueFullSave() {
 
 void SaveFiles::writeLocalGroups() {
   if (dirtyGroups_.empty()) return;
-  FileSet::Files files;
+  SavedFiles files;
   for (const LocalRecord& record : localRecords_) {
     if (!dirtyGroups_.contains(record.group)) continue;
     const JsonObject json = record.write();
@@ -193,26 +196,19 @@ void SaveFiles::writeLocalGroups() {
   });
 }
 
-void SaveFiles::write(FileSet::Files files, std::optional<int> journal, std::function<void()> failed) {
+void SaveFiles::write(SavedFiles files, std::optional<int> journal, std::function<void()> failed) {
   isWriting_ = true;
   const auto isDone = std::make_shared<bool>(false);
   const auto work = [=, disk = files_, folder = folder_, set = fileSet_,
-                     given = std::make_shared<FileSet::Files>(std::move(files))] {
-    const FileSet::Files files = std::move(*given);  // to take them apart takes a while too
-    if (journal) {
-      set->writeTogether(*disk, folder, files);
-      CommandJournal::removeBefore(*disk, folder, *journal);
-    } else {
-      set->write(*disk, folder, files);
-    }
+                     given = std::make_shared<SavedFiles>(std::move(files))] {
+    const SavedFiles files = std::move(*given);  // to take them apart takes a while too
+    if (journal) WholeSaves::write(*disk, folder, *journal, files);
+    set->write(*disk, folder, files);
+    if (journal) CommandJournal::removeBefore(*disk, folder, WholeSaves::removeOld(*disk, folder));
     *isDone = true;
   };
-  writer_.run(work, [this, journal, isDone, failed = std::move(failed)] {
+  writer_.run(work, [this, isDone, failed = std::move(failed)] {
     isWriting_ = false;
-    if (*isDone && journal) {
-      journal_.forgetBefore(*journal);
-      unfinished_.clear();
-    }
     if (*isDone) return;
     retryAt_ = std::chrono::steady_clock::now() + pauseAfterFailure;
     failed();

@@ -12,6 +12,7 @@
 #include "client/saves/command_journal.h"
 #include "client/saves/file_set.h"
 #include "client/saves/islands_writer.h"
+#include "client/saves/whole_saves.h"
 #include "engine/assets/background.h"
 #include "json/json_object.h"
 
@@ -59,10 +60,11 @@ class SaveFiles {
   void keep(LocalRecord record) { localRecords_.push_back(std::move(record)); }
 
   // --- reading
-  // Goes on where the player was. Without a save that can be read it starts a new player, until the server
-  // sends the one that it knows.
+  // Goes on where the player was, if need be from the save before the last, or without a mailbox that cannot
+  // be read. Without any save it starts a new player, until the server sends the one that it knows.
   void loadStateFile();
-  void bringUpToDate();  // repairs what older versions have left in both players
+  bool hasLostPlayer = false;  // there was a save, which now stands aside, and the player should hear of it
+  void bringUpToDate();        // repairs what older versions have left in both players
 
   // --- accounts
   std::string playerSaveFileName() const;  // the folder; empty when nothing is kept
@@ -78,11 +80,18 @@ class SaveFiles {
   JsonObject stateJson() const;
   void continueFullSave();
   void writeLocalGroups();
-  void write(FileSet::Files files, std::optional<int> journal, std::function<void()> failed);
+  void write(SavedFiles files, std::optional<int> journal, std::function<void()> failed);
 
   std::optional<JsonObject> readFile(const std::string& folder, const std::string& file) const;
+  using Source = std::function<SavedFiles()>;
+  std::vector<Source> sources(const std::string& folder) const;
   JsonObject readSave(const std::string& folder);
+  void readOffersAndTexts(const SavedFiles& files, int dataFormat);
+  std::string placeAside(const std::string& folder) const;
+  void copyAside(const std::string& folder) const;
+  bool setAside(const std::string& folder);
   void readState(const JsonObject& state);
+  void continueFromLastCommand();
   void readLocalRecords(const std::string& folder);
   void checkVersions();
 
@@ -95,8 +104,7 @@ class SaveFiles {
   std::set<LocalGroup> dirtyGroups_;
   bool isSnapshotDirty_ = false;
   std::optional<IslandsWriter> islands_;
-  FileSet::Files gathered_;                          // for the next full save
-  std::map<std::string, JsonObject> unfinished_;     // newer than the files of these paths, by a full disk
+  SavedFiles gathered_;                              // for the next full save
   std::chrono::steady_clock::time_point retryAt_{};  // after the disk has refused
 
   Background writer_;

@@ -1,4 +1,10 @@
-#include <limits>
+#include <fmt/chrono.h>
+
+#include <algorithm>
+#include <chrono>
+#include <ranges>
+#include <set>
+#include <utility>
 
 #include "base/log.h"
 #include "base/text.h"
@@ -28,11 +34,40 @@ constexpr int oldestClient = 10000;  // whose saves can still be read
 
 bool isSet(const JsonObject& json) { return !Value(json).isNull(); }
 
+// Those pieces of a player without which the rest still is an island. Each by itself, and all of them.
+std::vector<std::set<std::string_view>> whatMayBeMissing() {
+  std::vector<std::set<std::string_view>> missing{{}};
+  std::set<std::string_view> all;
+  for (const PlayerFile& file : playerFiles) {
+    if (!file.isRequired) all.insert(file.key);
+  }
+  for (const std::string_view key : all) missing.push_back({key});
+  missing.push_back(all);
+  return missing;
+}
+
 // A save and what the journal adds to it.
 struct SavedGame {
   JsonObject state, playerData;
   std::vector<JsonObject> confirmed;  // batches that the player's pieces do not contain yet
   List unsent;
+
+  explicit SavedGame(const SavedFiles& files) {
+    JsonObjectBuilder player;
+    std::size_t required = 0;
+    for (const auto& [name, json] : files) {
+      if (name == stateFile) setState(json);
+      const auto piece = std::ranges::find(playerFiles, name, &PlayerFile::name);
+      if (piece == playerFiles.end()) continue;
+      player.add(piece->key, json);
+      if (piece->isRequired) ++required;
+    }
+    // If not, the journal may still hold a newer player.
+    const bool isWhole =
+        std::cmp_equal(required, std::ranges::count(playerFiles, true, &PlayerFile::isRequired));
+    if (isWhole) playerData = player.build();
+  }
+  bool isComplete() const { return isSet(state) && isSet(playerData); }
 
   void setState(const JsonObject& newState) {
     state = newState;
@@ -52,7 +87,11 @@ struct SavedGame {
     if (record.containsKey("state")) setState(record.getJsonObject("state"));
     if (record.containsKey("command")) unsent.push_back(record.get("command"));
   }
-  JsonObject toJson() const {
+  JsonObject toJson(const std::set<std::string_view>& withoutPieces) const {
+    JsonObjectBuilder player;
+    for (const std::string& key : playerData.keySet()) {
+      if (!withoutPieces.contains(key)) player.add(key, playerData.get(key));
+    }
     JsonObjectBuilder whole;
     for (const std::string& key : state.keySet()) {
       if (key != "currentQueue") whole.add(key, state.get(key));
@@ -60,7 +99,7 @@ struct SavedGame {
     whole.add("currentQueue", JsonObjectBuilder().add("commands", unsent));
     return JsonObjectBuilder()
         .add("state", whole)
-        .add("playerData", playerData)
+        .add("playerData", player)
         .add("confirmed", asJson(confirmed))
         .build();
   }
@@ -69,8 +108,6 @@ struct SavedGame {
 }  // namespace
 
 std::optional<JsonObject> SaveFiles::readFile(const std::string& folder, const std::string& file) const {
-  if (const auto newer = unfinished_.find(folder + "/" + file); newer != unfinished_.end())
-    return newer->second;
   const std::string location = VFS::CreateFilePath(playerStateAlias, folder, file);
   if (!VFS::Exists(location, false)) return {};
   std::string failure = "it is damaged";
@@ -86,71 +123,135 @@ std::optional<JsonObject> SaveFiles::readFile(const std::string& folder, const s
   return {};
 }
 
-// An object over nothing when there is no save that this version can read.
-JsonObject SaveFiles::readSave(const std::string& folder) {
-  if (!files_->exists(folder, true)) return {};
-  unfinished_ = FileSet::finish(*files_, folder);
-  *fileSet_ = {};  // it does not know of these
-  SavedGame saved;
-  int firstJournal = 0;
-  if (const auto state = readFile(folder, stateFile)) {
-    firstJournal = state->getInt(journalKey);
-    saved.setState(*state);
-    JsonObjectBuilder player;
-    bool isWhole = true;
+// The newest first. One that stands in a single file is whole; the pieces may be of two moments.
+std::vector<SaveFiles::Source> SaveFiles::sources(const std::string& folder) const {
+  std::vector<Source> found;
+  for (const int number : WholeSaves::files.numbers(*files_, folder) | std::views::reverse) {
+    found.push_back([=, this] { return WholeSaves::read(*files_, WholeSaves::files.path(folder, number)); });
+  }
+  const auto state = readFile(folder, stateFile);
+  const auto readPieces = [=, this] {
+    SavedFiles pieces;
+    if (state) pieces.emplace_back(stateFile, *state);
+    for (const char* name : {couponFile, textsFile}) {
+      if (const auto json = readFile(folder, name)) pieces.emplace_back(name, *json);
+    }
     for (const PlayerFile& file : playerFiles) {
-      const auto piece = readFile(folder, file.name);
-      if (piece) player.add(file.key, *piece);
-      if (piece || !file.isRequired) continue;
-      Log::error("The save of {} has no {}", folder, file.name);
-      isWhole = false;  // but the journal may hold a newer player
+      if (const auto json = readFile(folder, file.name)) pieces.emplace_back(file.name, *json);
     }
-    if (const auto collection = readFile(folder, "monsterCollection.sav")) {
-      player.add("monster_collection", *collection);
-    }
-    if (isWhole) saved.playerData = player.build();
+    return pieces;
+  };
+  // An older version may have gone on with the pieces alone.
+  const bool isNewest = state && state->getInt(journalKey) > WholeSaves::files.last(*files_, folder);
+  found.insert(isNewest ? found.begin() : found.end(), readPieces);
+  if (files_->exists(folder + WholeSaves::former, false)) {
+    found.insert(found.begin(), [=, this] { return WholeSaves::read(*files_, folder + WholeSaves::former); });
   }
-  for (const JsonObject& record : CommandJournal::read(*files_, folder, firstJournal)) saved.add(record);
-  if (!isSet(saved.state) || !isSet(saved.playerData)) return {};
+  return found;
+}
 
-  const int client = saved.state.getInt("clientVersion");
-  const bool isReadable =
-      GameServerState::disableServer || (client >= oldestClient && client <= game_.getClientVersion());
-  if (!isReadable) return {};
-  if (const auto coupons = readFile(folder, couponFile)) {
-    game_.couponList = std::make_shared<CouponList>(saved.state.getInt("dataFormatVersion"), *coupons);
+// The state of what it has read; an object over nothing when there is nothing that this version can read.
+JsonObject SaveFiles::readSave(const std::string& folder) {
+  *fileSet_ = {};  // it does not know of these
+  if (!files_->exists(folder, true)) return {};
+  const auto all = sources(folder);
+  for (const std::set<std::string_view>& missing : whatMayBeMissing()) {
+    for (const Source& source : all) {
+      try {
+        const SavedFiles files = source();
+        SavedGame saved(files);
+        const int journal = isSet(saved.state) ? saved.state.getInt(journalKey) : 0;
+        for (const JsonObject& record : CommandJournal::read(*files_, folder, journal)) saved.add(record);
+        if (!saved.isComplete()) continue;
+        const int client = saved.state.getInt("clientVersion");
+        const bool isNewer = client > game_.getClientVersion();
+        if (!GameServerState::disableServer && (isNewer || client < oldestClient)) continue;
+        readOffersAndTexts(files, saved.state.getInt("dataFormatVersion"));
+        game_.fromJson(client, saved.toJson(missing));
+        if (isNewer) copyAside(folder);
+        if (&source != &all.front() || !missing.empty()) setDirtySnapshot();
+        return saved.state;
+      } catch (const std::exception&) {
+        Log::currentException("loading the save of " + folder);
+      }
+    }
   }
-  if (const auto texts = readFile(folder, textsFile)) {
-    setMTF(game_, std::make_shared<VykServerMasterText>(saved.state.getInt("dataFormatVersion"), *texts));
+  return {};
+}
+
+void SaveFiles::readOffersAndTexts(const SavedFiles& files, int dataFormat) {
+  for (const auto& [name, json] : files) {
+    try {
+      if (name == couponFile) game_.couponList = std::make_shared<CouponList>(dataFormat, json);
+      if (name == textsFile) setMTF(game_, std::make_shared<VykServerMasterText>(dataFormat, json));
+    } catch (const std::exception&) {
+      Log::currentException(name);
+    }
   }
-  return saved.toJson();
+}
+
+std::string SaveFiles::placeAside(const std::string& folder) const {
+  const std::chrono::sys_time now{std::chrono::milliseconds(game_.internalNowCalanderTime().getLong())};
+  std::string place = fmt::format("{}/{}/{:%Y-%m-%d}", asideFolder, folder, now);
+  while (files_->exists(place, true)) place += '+';
+  return place;
+}
+
+// What this version does not know is gone with its next save.
+void SaveFiles::copyAside(const std::string& folder) const {
+  try {
+    files_->copyDirectory(folder, placeAside(folder));
+  } catch (const Error&) {
+    Log::currentException("the save of a newer version");
+  }
+}
+
+// What nobody can read may still be mended, and so the next player must not write over it.
+bool SaveFiles::setAside(const std::string& folder) {
+  const bool isSave = files_->exists(folder + "/" + stateFile, false) ||
+                      CommandJournal::lastNumber(*files_, folder) >= 0 ||
+                      WholeSaves::files.last(*files_, folder) >= 0;
+  if (!isSave) return false;
+  try {
+    files_->moveDirectory(folder, placeAside(folder));
+  } catch (const Error&) {
+    Log::currentException("a save that cannot be read");
+  }
+  return true;
 }
 
 void SaveFiles::loadStateFile() {
   finish();
   const std::string folder = game_.session->userGameID();
-  JsonObject save;
-  try {
-    save = readSave(folder);
-    if (isSet(save)) game_.fromJson(save.getJsonObject("state").getInt("clientVersion"), save);
-  } catch (const std::exception&) {
-    Log::currentException("loading the save of " + folder);
-    save = {};
+  const JsonObject state = readSave(folder);
+  const bool isNew = !isSet(state);
+  if (isNew) {
+    const bool isLost = setAside(folder);
+    hasLostPlayer = isLost && GameServerState::disableServer;  // a server still knows them
+    game_.fromJson(game_.getClientVersion(), {});
   }
-  const bool isNew = !isSet(save);
-  if (isNew) game_.fromJson(game_.getClientVersion(), {});
   game_.playerSync->needPlayerSync = isNew && !GameServerState::disableServer;
 
   startJournal(playerSaveFileName());
   if (isNew) {
     recordPlayer();
   } else {
-    readState(save.getJsonObject("state"));
+    readState(state);
+    if (GameServerState::disableServer) continueFromLastCommand();
     // The player may have paid for something that only the server can give.
     if (!game_.currentQueue->isEmpty()) game_.sender->internalForceCommandsNow();
   }
   readLocalRecords(folder);
   checkVersions();
+}
+
+// The device's clock may have been ahead for a while. Nothing would happen until that time came again.
+void SaveFiles::continueFromLastCommand() {
+  ServerTime last = game_.activePlayer->info.lastBatch;
+  last.addSeconds(-game_.activePlayer->cheatTime);
+  if (!last.isAfter(game_.internalNowServerTime())) return;
+  game_.internalupdateServerSync(last);
+  game_.updateFrameTime(last);
 }
 
 void SaveFiles::readState(const JsonObject& state) {
@@ -233,8 +334,10 @@ void SaveFiles::clearState() {
   if (game_.activePlayer) game_.activePlayer->accountDeleted = true;  // nothing of it may come back
   std::string folder = std::exchange(folder_, "");
   if (folder.empty()) folder = playerSaveFileName();  // it has not been read yet
-  if (!folder.empty()) files_->deleteDirectory(folder, true);
-  unfinished_.clear();
+  if (!folder.empty()) {
+    files_->deleteDirectory(folder, true);
+    files_->deleteDirectory(fmt::format("{}/{}", asideFolder, folder), true);
+  }
   *fileSet_ = {};
   // Versions before the login overlay have left the account's login there.
   files_->deleteFile(accountInfoFile);

@@ -102,6 +102,10 @@ bool AuthClientPlugin::HasSaveData() const {
   const LoginOverlay* overlay = this->overlay();
   return overlay && overlay->hasSavedLogin();
 }
+bool AuthClientPlugin::BeginAnew() {
+  LoginOverlay* overlay = this->overlay();
+  return overlay && overlay->beginAnew();
+}
 void AuthClientPlugin::ClearSaveData() { begin(&LoginOverlay::forgetSavedLogin); }
 void AuthClientPlugin::ClearCSRFiles() { begin(&LoginOverlay::clearAttached); }
 

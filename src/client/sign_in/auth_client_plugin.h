@@ -57,6 +57,7 @@ class AuthClientPlugin : public SingletonBehaviour<AuthClientPlugin> {
   bool HasSaveData() const;
   std::optional<LastLoginData> LastLogin() const;
   bool IsChild() const;  // also while nobody has signed in
+  bool BeginAnew();      // in place of an account that cannot be read
   void ClearSaveData();
   void SetUserGameData(const UserGameData& data);
   void SetFaqUrl(const std::string& address);

@@ -64,7 +64,11 @@ JsonObjectBuilder object(const char* typeName) {
 void attachFacts(CSRReport& report) {
   const bool hasSaves =
       !report.userGameId.empty() && attachFiles(report, playerStateAlias, report.userGameId, "*.sav") > 0;
-  if (!hasSaves) attachFiles(report, playerStateAlias, "", "*.sav");
+  if (hasSaves) {
+    attachFiles(report, playerStateAlias, fmt::format("{}/{}", asideFolder, report.userGameId), "*.sav");
+  } else {
+    attachFiles(report, playerStateAlias, "", "*.sav");
+  }
 
   if (GameServerState::InstanceExists())
     report.manualFiles.add("GameServerState.json", describeGame(GameServerState::Instance()).ToString());
@@ -105,7 +109,7 @@ JsonObject describeGame(const GameServerState& game) {
                           .add("HasLoginInformation", game.session->HasLoginInformation())
                           .add("isOpen", game.session->isOpen())
                           .add("isAsking", game.session->isAsking())
-                          .add("backendPaused", game.session->backendPaused))
+                          .add("backendPaused", game.session->backendPaused()))
       .add("sender", object("CommandSender")
                          .add("isBusy", game.sender->isBusy())
                          .add("lastCommandTime", game.sender->lastCommandTime.getLong())

@@ -113,6 +113,8 @@ bool LoginOverlay::isLoggedOut() const {
   return secrets_.get(loggedOutName).state == SecureStore::State::found;
 }
 
+bool LoginOverlay::beginAnew() { return secrets_.setAside(accountName); }
+
 void LoginOverlay::forgetSavedLogin() {
   secrets_.remove(savedName);
   secrets_.remove(accountName);

@@ -47,6 +47,7 @@ class LoginOverlay {
 
   bool isLoggedOut() const;
   bool hasSavedLogin() const { return lastLogin().has_value(); }
+  bool beginAnew();         // in place of an account that cannot be read, whose file is kept
   void forgetSavedLogin();  // and the account with its letters: the next login makes another
   // JSON with "userGameId" and "consentAge".
   std::optional<std::string> lastLogin() const;

@@ -51,6 +51,18 @@ bool SecureStore::remove(const std::string& name) {
   return std::filesystem::remove(file(name), failure);
 }
 
+bool SecureStore::setAside(const std::string& name) {
+  if (folder_.empty()) return remove(name);
+  std::filesystem::path place = file(name);
+  std::error_code failure;
+  do {
+    place += ".aside";
+  } while (std::filesystem::exists(place, failure));
+  std::filesystem::rename(file(name), place, failure);
+  if (failure) Log::error("The secure store: {}", failure.message());
+  return !failure;
+}
+
 // Names may hold anything, an account's address too, so that they are no file names.
 std::filesystem::path SecureStore::file(std::string_view name) const {
   return folder_ / Hash128::of(name).text();

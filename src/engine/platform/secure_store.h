@@ -23,6 +23,7 @@ class SecureStore {
   // Each says whether it was done.
   bool set(const std::string& name, std::string_view text);
   bool remove(const std::string& name);
+  bool setAside(const std::string& name);  // its file stays beside the others, for whoever can mend it
 
  private:
   std::filesystem::path file(std::string_view name) const;

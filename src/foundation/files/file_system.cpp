@@ -84,6 +84,25 @@ void RawFileSystemDriver::deleteDirectory(std::string_view file, bool recursive)
     std::filesystem::remove(*inside(file), ignored);
 }
 
+void RawFileSystemDriver::moveDirectory(std::string_view from, std::string_view to) const {
+  if (!exists(from, true)) return;
+  const auto place = placeFor(to);
+  std::error_code failure;
+  std::filesystem::create_directories(place.parent_path(), failure);
+  if (!failure) std::filesystem::rename(*inside(from), place, failure);
+  if (failure) throw Error(fmt::format("{} cannot be moved to {}: {}", from, to, failure.message()));
+}
+void RawFileSystemDriver::copyDirectory(std::string_view from, std::string_view to) const {
+  if (!exists(from, true)) return;
+  const auto place = placeFor(to);
+  std::error_code failure;
+  std::filesystem::create_directories(place.parent_path(), failure);
+  if (!failure) {
+    std::filesystem::copy(*inside(from), place, std::filesystem::copy_options::recursive, failure);
+  }
+  if (failure) throw Error(fmt::format("{} cannot be copied to {}: {}", from, to, failure.message()));
+}
+
 std::vector<std::string> RawFileSystemDriver::find(std::string_view folder, std::string_view pattern,
                                                    bool recursive) const {
   std::vector<std::string> files;
@@ -156,6 +175,12 @@ void FileSystem::deleteFile(std::string_view file) const {
 }
 void FileSystem::deleteDirectory(std::string_view file, bool recursive) const {
   for (const auto& driver : drivers()) driver.deleteDirectory(file, recursive);
+}
+void FileSystem::moveDirectory(std::string_view from, std::string_view to) const {
+  for (const auto& driver : drivers()) driver.moveDirectory(from, to);
+}
+void FileSystem::copyDirectory(std::string_view from, std::string_view to) const {
+  for (const auto& driver : drivers()) driver.copyDirectory(from, to);
 }
 std::vector<std::string> FileSystem::find(std::string_view folder, std::string_view pattern,
                                           bool recursive) const {

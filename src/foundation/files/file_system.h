@@ -30,6 +30,11 @@ class RawFileSystemDriver {
   void deleteFile(std::string_view file) const;
   void deleteDirectory(std::string_view file, bool recursive) const;
 
+  // A folder with all that is in it, to a place where nothing stands. Throws Error; without the folder there
+  // is nothing to do.
+  void moveDirectory(std::string_view from, std::string_view to) const;
+  void copyDirectory(std::string_view from, std::string_view to) const;
+
   // The files below `folder` whose names fit a pattern with "*" and "?", in alphabetical order.
   std::vector<std::string> find(std::string_view folder, std::string_view pattern, bool recursive) const;
 
@@ -59,6 +64,8 @@ class FileSystem {
   // In every folder.
   void deleteFile(std::string_view file) const;
   void deleteDirectory(std::string_view file, bool recursive) const;
+  void moveDirectory(std::string_view from, std::string_view to) const;
+  void copyDirectory(std::string_view from, std::string_view to) const;
   std::vector<std::string> find(std::string_view folder, std::string_view pattern, bool recursive) const;
 
  private:

@@ -80,15 +80,6 @@ void tellMonitors(const std::string& location) {
   }
 }
 
-bool hasRoom() {
-  Locked state;
-  if (state->reservedMegabytes <= 0 || !state->onLowSpace.hasListeners() || !Engine::exists()) return true;
-  const std::int64_t free = Engine::current().platform().storage().freeMegabytes();
-  if (free >= state->reservedMegabytes) return true;
-  state->onLowSpace(free);
-  return false;
-}
-
 }  // namespace
 
 // --- file systems
@@ -128,7 +119,7 @@ void VFS::WriteFile(std::string_view location, std::span<const std::byte> bytes)
   const auto fileSystem = GetFileSystem(parts.alias);
   if (!fileSystem) throw NotFoundError(parts.unknown());
   tellMonitors(std::string(location));
-  if (!hasRoom()) throw Error(fmt::format("there is too little room on the disk for {}", location));
+  if (!HasRoom()) throw Error(fmt::format("there is too little room on the disk for {}", location));
   fileSystem->write(parts.path, bytes);
 }
 
@@ -190,6 +181,14 @@ std::optional<std::string> VFS::LoadStringFromFile(std::string_view alias, std::
 
 void VFS::SetReservedSpaceMB(std::int64_t megabytes) { Locked()->reservedMegabytes = megabytes; }
 Event<std::int64_t>& VFS::OnLowSpace() { return Locked()->onLowSpace; }
+bool VFS::HasRoom() {
+  Locked state;
+  if (state->reservedMegabytes <= 0 || !state->onLowSpace.hasListeners() || !Engine::exists()) return true;
+  const std::int64_t free = Engine::current().platform().storage().freeMegabytes();
+  if (free >= state->reservedMegabytes) return true;
+  state->onLowSpace(free);
+  return false;
+}
 
 int VFS::AddMonitor(const std::string& location, FileMonitor monitor) {
   Locked state;

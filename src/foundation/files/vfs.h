@@ -62,6 +62,7 @@ class VFS {
   // is written. 0, as at the start, never asks.
   static void SetReservedSpaceMB(std::int64_t megabytes);
   static Event<std::int64_t>& OnLowSpace();
+  static bool HasRoom();  // if not, it has told them
 
   // --- hearing of every write to one location
   using FileMonitor = std::function<void(const std::string& location)>;

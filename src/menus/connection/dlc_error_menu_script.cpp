@@ -12,16 +12,20 @@ namespace quav {
 void DLCErrorMenuScript::describe(TypeBuilder<DLCErrorMenuScript>& type) {
   type.base<MenuScript>();
   type.needs<&DLCErrorMenuScript::dlcErrorText_, &DLCErrorMenuScript::dlcErrorMessage_>();
+  type.fields<&DLCErrorMenuScript::message_>();
+  type.operation("Cancel", &DLCErrorMenuScript::Cancel);
   type.operation("Retry", &DLCErrorMenuScript::Retry);
   type.operation("ContactSupport", &DLCErrorMenuScript::ContactSupport);
 }
 
 void DLCErrorMenuScript::Init() {
+  using DLCError = GlobalLookupManager::DLCError;
+  const DLCError error = GlobalLookupManager::Instance()->error;
   const std::string code =
-      fmt::format("Error Code : {}", static_cast<int>(GlobalLookupManager::Instance()->error));
-  Log::info("{}", code);
+      error == DLCError::None ? "" : fmt::format("Error Code : {}", static_cast<int>(error));
+  Log::info("{} {}", message_, code);
   dlcErrorText_->setText(code);
-  dlcErrorMessage_->setText(VykLocalization::getString("DLC_ERROR_REMOTEBUNDLE_2"));
+  dlcErrorMessage_->setText(VykLocalization::getString(message_));
   ScaleToScreen();
   MenuScript::Init();
 }

@@ -8,7 +8,8 @@ namespace quav {
 
 class Label;
 
-// The game's content cannot be had. The player tries again, which starts the game anew, or asks for help.
+// The game cannot begin, because its content cannot be had, or the account. The player tries again, or begins
+// anew, or asks for help.
 class DLCErrorMenuScript final : public MenuScript {
  public:
   static void describe(TypeBuilder<DLCErrorMenuScript>& type);
@@ -16,15 +17,17 @@ class DLCErrorMenuScript final : public MenuScript {
   void Init() override;
   void Retry();
   void ContactSupport();
+  void Cancel() { CloseMenu(); }
   void AndroidBackPressed() override {}
 
-  Event<DLCErrorMenuScript&, bool> DLCErrorMenuSubmitted;  // once; whether to start anew
+  Event<DLCErrorMenuScript&, bool> DLCErrorMenuSubmitted;  // once; whether the player tries it
 
  protected:
   void Pop() override;
 
  private:
   Ref<Label> dlcErrorText_, dlcErrorMessage_;
+  std::string message_ = "DLC_ERROR_REMOTEBUNDLE_2";
   bool reset_ = false;
 };
 

@@ -3,6 +3,7 @@
 #include "base/log.h"
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
+#include "client/saves/save_files.h"
 #include "client/server/server_addresses.h"
 #include "client/sign_in/vyk_auth.h"
 #include "client/support/csr_log_monitor.h"
@@ -34,6 +35,7 @@
 #include "services/metrics_bridge.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
+#include "ui/popups/notification_script.h"
 
 namespace quav {
 namespace {
@@ -74,8 +76,7 @@ void GameStartLoadScreen::describe(TypeBuilder<GameStartLoadScreen>& type) {
   type.base<Component>();
   type.fields<&GameStartLoadScreen::LoadGameUI_, &GameStartLoadScreen::LoadStatusObject_,
               &GameStartLoadScreen::LoginButton_, &GameStartLoadScreen::LoadGameUIStatusLabel_,
-              &GameStartLoadScreen::dlcTextSources_, &GameStartLoadScreen::seenFirst_,
-              &GameStartLoadScreen::allDataRef_>();
+              &GameStartLoadScreen::seenFirst_, &GameStartLoadScreen::allDataRef_>();
   type.operation("login", &GameStartLoadScreen::login);
   type.operation("stopServer", &GameStartLoadScreen::stopServer);
 }
@@ -84,6 +85,16 @@ void GameStartLoadScreen::tellTime(const char* event) {
   const std::int64_t now = engine().clock().calendarMillis();
   GameServerState::Instance().SendMetricEvent(event, {{"time", std::to_string(now - gameStartTime_)}});
   gameStartTime_ = now;
+}
+
+template <class Work>
+Routine<> GameStartLoadScreen::orTryAgain(Work work) {
+  try {
+    co_await std::move(work);
+  } catch (const std::exception&) {
+    Log::currentException("on the way to the island");
+    offerToTryAgain();
+  }
 }
 
 // --- signing in
@@ -108,7 +119,7 @@ void GameStartLoadScreen::OnStarted() {
   engine().assets().prepare(std::move(early));
   if (content->error == GlobalLookupManager::DLCError::None) {
     DoStatusUpdate({"LOADING_PREPARING"});
-    start_ = startRoutine(InitializeGame());
+    start_ = startRoutine(orTryAgain(InitializeGame()));
   } else {
     DoStatusUpdate({"LOADING_DLC_ERROR"});
   }
@@ -158,7 +169,7 @@ void GameStartLoadScreen::listenToLogin() {
   AuthClientPlugin& overlay = *VykAuth::Instance()->Plugin;
   overlay.OnLoginSuccess.subscribe(this, [this](const AuthClientLoginData&) {
     stopListeningToLogin();
-    start_ = startRoutine(startServer());
+    start_ = startRoutine(orTryAgain(startServer()));
   });
   overlay.OnLoginCancelled.subscribe(this, [this] {
     stopListeningToLogin();
@@ -169,6 +180,7 @@ void GameStartLoadScreen::listenToLogin() {
     stopListeningToLogin();
     // What failed without being asked for only leaves the button.
     if (code == AuthClientPlugin::AuthClientError::AC_ERROR_SILENT_LOGIN_FAILED) return showLoginButton(true);
+    if (code == AuthClientPlugin::AuthClientError::AC_ERROR_LOADING) return offerToBeginAnew();
     showError(enumNames(code)[static_cast<std::size_t>(code)]);
   });
 }
@@ -210,12 +222,16 @@ Routine<> GameStartLoadScreen::startServer() {
   content->OnRequestLargeDownload = nullptr;
   content->loadPackaged();
   tellTime("time_update_dlc");
-  if (content->serverVersion != content->localVersion) co_await loadTexts();
+  if (content->serverVersion != content->localVersion) {
+    co_await content->LoadBundleAsync("texts.bundle", true);
+    readTextsAgain();
+  }
   if (LoadGameUI_) LoadGameUI_->startRoutine(LoadGameUI_->LoadTip());
   co_await AllData::PerformLoad(allDataRef_);
   tellTime("time_data_load");
   co_await until([&game] { return game.ready(); });
   tellTime("time_gameserverstate_ready");
+  if (game.saves->hasLostPlayer) co_await notify("SAVE_SET_ASIDE");
   co_await until([] { return !isAccountShown(); });
   co_await PerformLoadPlayerState(coreIslandId());
 
@@ -229,14 +245,6 @@ Routine<> GameStartLoadScreen::startServer() {
   tellTime("time_game_loaded");
   engine().platform().notifications().requestPermission();
   onGameStartLoadComplete()(false);
-}
-
-Routine<> GameStartLoadScreen::loadTexts() {
-  MTFLocalizationManager::Sources sources;
-  for (const auto& reference : dlcTextSources_) {
-    if (auto source = co_await WaitForObjLoadRequest(reference)) sources.push_back(std::move(source));
-  }
-  MTFLocalizationGlobal::Manager().Load(MTFLocalizationManager::STARTUP_DATA_NAME, sources, false);
 }
 
 Routine<> GameStartLoadScreen::PerformLoadPlayerState(std::int32_t islandId) {
@@ -262,7 +270,7 @@ void GameStartLoadScreen::LoadIsland(std::int32_t islandId) {
   WorldPort::current().transition(
       [this, islandId] {
         giveWay();
-        GameStateManager::Instance().LoadIsland(islandId, true);
+        startRoutine(orTryAgain(GameStateManager::Instance().LoadIsland(islandId, true)));
         startRoutine(glideIn());
       },
       [] { WorldPort::current().SetInputEnabled(true); });

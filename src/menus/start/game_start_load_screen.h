@@ -14,7 +14,6 @@ namespace quav {
 class AllData;
 class Label;
 class LoadingScreen;
-class MTFSourceString;
 class ReliableLoginInfo;
 
 // Takes the player from the start of the program to their first island, and lets the game's state go on in
@@ -43,7 +42,6 @@ class GameStartLoadScreen : public Component {
   // --- the way to the island
   Routine<> InitializeGame();
   Routine<> startServer();
-  Routine<> loadTexts();
   Routine<> PerformLoadPlayerState(std::int32_t islandId);
   void listenToLogin();
   void stopListeningToLogin();
@@ -59,9 +57,15 @@ class GameStartLoadScreen : public Component {
   // --- failures
   void OnDLCError(GlobalLookupManager::DLCError error, const std::string& description,
                   const std::string& debug);
+  // Waits for a part of the way, whatever it is, and lets the player try again when that fails.
+  template <class Work>
+  Routine<> orTryAgain(Work work);
+  void offerToTryAgain();
+  Routine<> askToTryAgain();
   void OnDLCErrorMenuSubmitted(bool reset);
   void OnLowSpace(std::int64_t megabytes);
   void showError(const std::string& message);
+  void offerToBeginAnew();  // since the account cannot be read
   Routine<> askForDownload(std::string size);
   Routine<> compareAccount(std::string userGameId);
 
@@ -69,11 +73,11 @@ class GameStartLoadScreen : public Component {
   Ref<LoadingScreen> LoadGameUI_;
   Ref<SceneObject> LoadStatusObject_, LoginButton_;
   Ref<Label> LoadGameUIStatusLabel_;
-  std::vector<ObjectRef<MTFSourceString>> dlcTextSources_;  // in place of those that came with the game
   ObjectRef<AllData> allDataRef_;
   std::vector<TemplateRef> seenFirst_;  // whose pictures are read while all else loads
 
   RoutineHandle start_;          // until the first island
+  RoutineHandle failure_;        // what the player is told in its place
   bool runningRoutine_ = false;  // the game's state goes on
   bool serverStateReady_ = false;
   std::int64_t gameStartTime_ = 0;  // of the part that is being timed

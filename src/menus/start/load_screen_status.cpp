@@ -49,13 +49,26 @@ void GameStartLoadScreen::OnDLCError(GlobalLookupManager::DLCError error, const 
   Log::error("Content error {} in {}", static_cast<int>(error), scene().name());
   Log::error("Error: {}", description);
   Log::error("WWW error message: {}", debug.empty() ? "null" : debug);
-  DoStatusUpdate({"LOADING_DLC_ERROR"});
   start_.stop();
-  runningRoutine_ = false;
+  offerToTryAgain();
+}
+
+void GameStartLoadScreen::offerToTryAgain() {
+  DoStatusUpdate({"LOADING_DLC_ERROR"});
+  if (!failure_.running()) failure_ = startRoutine(askToTryAgain());
+}
+
+// Whoever has a menu open finishes there first, and until then the game goes on.
+Routine<> GameStartLoadScreen::askToTryAgain() {
   const auto menus = UIManager::Instance();
-  if (!menus || menus->ActiveMenus() > 0) return;
-  SceneObject* menu = menus->QueueMenu("menu_dlc_errorchoice", menus->frontPopupRoot.get());
+  co_await until([menus] { return !menus || (menus->ActiveMenus() == 0 && !menus->HasQueued()); });
+  if (!menus) co_return;
+  runningRoutine_ = false;
+  SceneObject* menu = menus->HasMenu("menu_dlc_errorchoice")
+                          ? menus->PushMenu("menu_dlc_errorchoice", menus->frontPopupRoot.get())
+                          : nullptr;
   if (auto* choice = menu ? menu->get<DLCErrorMenuScript>() : nullptr) {
+    choice->Init();
     choice->DLCErrorMenuSubmitted.subscribe(
         this, [this](DLCErrorMenuScript&, bool reset) { OnDLCErrorMenuSubmitted(reset); });
   } else if (NotificationScript* notice = menus->DisplayNotification("DLC_ERROR_REMOTEBUNDLE_2")) {
@@ -94,6 +107,20 @@ void GameStartLoadScreen::showError(const std::string& message) {
   if (!notice) return showLoginButton(true);
   notice->Init(message);
   notice->NotificationDismissed.subscribe(this, [this](NotificationScript&) { showLoginButton(true); });
+}
+
+void GameStartLoadScreen::offerToBeginAnew() {
+  showLoginButton(true);
+  DoStatusUpdate({""});
+  const auto menus = UIManager::Instance();
+  auto* choice =
+      menus ? menus->PushMenu<DLCErrorMenuScript>("menu_login_account_damaged", menus->frontPopupRoot.get())
+            : nullptr;
+  if (!choice) return;
+  choice->Init();
+  choice->DLCErrorMenuSubmitted.subscribe(this, [this](DLCErrorMenuScript&, bool beginsAnew) {
+    if (beginsAnew && VykAuth::Instance()->Plugin->BeginAnew()) login();
+  });
 }
 
 Routine<> GameStartLoadScreen::compareAccount(std::string userGameId) {
