@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <vector>
 
 namespace quav {
@@ -25,6 +26,15 @@ void mergeSort(std::vector<T>& items, const Compare& compare) {
     }
     items.swap(merged);
   }
+}
+
+// A comparison for it, where a key tells the order.
+template <class Key>
+auto comparedBy(Key key) {
+  return [key](const auto& a, const auto& b) {
+    const auto first = std::invoke(key, a), second = std::invoke(key, b);
+    return first < second ? -1 : second < first;
+  };
 }
 
 }  // namespace quav

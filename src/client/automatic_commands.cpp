@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "base/log.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
@@ -111,7 +112,7 @@ void collectInvisible(GameServerState& game, const std::vector<QuestPtr>& active
     }
     game.tryCommand(game.command<Collect>(quest->getDatabaseID()));
     for (const QuestPtr& next : active) {
-      if (std::ranges::find(all, next) == all.end()) all.push_back(next);
+      if (!contains(all, next)) all.push_back(next);
     }
   }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/containers.h"
 #include "base/log.h"
 #include "client/automatic_commands.h"
 #include "client/local/local_data.h"
@@ -103,7 +104,7 @@ void GameServerState::applyBestOffer(ServerCommand& command) const {
 
 ValidationCode GameServerState::commandValidate(ServerCommand& command) {
   const ValidationCode code = command.valid(*activePlayer);  // completes the command, so it runs in any case
-  const bool isAllowed = !isVisiting() || std::ranges::count(VisitableCommands, command.commandType()) > 0;
+  const bool isAllowed = !isVisiting() || contains(VisitableCommands, command.commandType());
   return isAllowed ? code : ValidationCode::IS_VISITING;
 }
 
@@ -116,7 +117,7 @@ bool GameServerState::isValidCommand(ServerCommand& command, bool showError) {
 }
 
 void GameServerState::commandExecute(const std::shared_ptr<ServerCommand>& command) {
-  if (isVisiting() && std::ranges::count(VisitableCommands, command->commandType()) == 0) return;
+  if (isVisiting() && !contains(VisitableCommands, command->commandType())) return;
   enqueueCommand(command);
 }
 
@@ -150,7 +151,7 @@ void GameServerState::postprocessEnqueueCommand(const std::shared_ptr<ServerComm
   sender->lastCommandTime = now();
   const std::int32_t number = command->inner().commandType();
   const bool isLastAdCoin = number == speedupForAds && activePlayer->inventory.count(AdCoinID()) < 1;
-  if (isLastAdCoin || std::ranges::count(ImmediateCommands, number) > 0) sender->internalForceCommandsNow();
+  if (isLastAdCoin || contains(ImmediateCommands, number)) sender->internalForceCommandsNow();
   automatics->checkInvisibleQuests();
   automatics->noteLikes(*command);
 }

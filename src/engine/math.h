@@ -48,6 +48,14 @@ struct Rect {
   friend bool operator==(const Rect&, const Rect&) = default;
 };
 
+// Where the middle of something of that size goes, as near to `place` as a room allows. What is too large for
+// the room begins at its lower left.
+inline Vec2 keptWithin(const Rect& room, Vec2 size, Vec2 place) {
+  const Vec2 half = size / 2.0f;
+  return {std::max(std::min(place.x, room.right() - half.x), room.x + half.x),
+          std::max(std::min(place.y, room.top() - half.y), room.y + half.y)};
+}
+
 // An upright box.
 struct Bounds {
   Vec3 min{0}, max{0};

@@ -6,6 +6,7 @@
 #include <tuple>
 #include <vector>
 
+#include "base/containers.h"
 #include "localization/localization_source.h"
 
 namespace quav {
@@ -84,7 +85,7 @@ void MTFLocalizationManager::addSource(std::string_view configuration, const MTF
                                        bool replace) {
   if (currentLanguage_ == DeviceLanguage::Unknown) {
     const auto offered = source.Languages();
-    const bool isOffered = std::ranges::find(offered, deviceLanguage()) != offered.end();
+    const bool isOffered = contains(offered, deviceLanguage());
     currentLanguage_ = isOffered ? deviceLanguage() : DeviceLanguage::English;
   }
   auto& configurations = std::get<Configurations<T>>(values_);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/containers.h"
 #include "client/game_server_state.h"
 #include "model/catalogue/daily_quest_static_state.h"
 #include "model/catalogue/entities/entity_static.h"
@@ -38,7 +39,7 @@ GameStaticState::EntityList wantedItems(const PlayerState& player, std::int32_t 
       GameStaticState::filterLevel(catalogue.itemsOfType(EntityType::GENERIC), minLevel, player.info.level),
       true);
   std::erase_if(items, [&](const EntityStatic* item) {
-    return std::ranges::find(excluded, item->getDatabaseID(), &EntityStaticDbRef::Id) != excluded.end();
+    return contains(excluded, item->getDatabaseID(), &EntityStaticDbRef::Id);
   });
   for (auto left = static_cast<std::int32_t>(items.size()); left > 1; --left) {
     std::swap(items[left - 1], items[dice.rand(left)]);

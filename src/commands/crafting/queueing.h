@@ -4,8 +4,6 @@
 
 namespace quav {
 
-class RecipeStatic;
-
 // What goes into the queues of structures. Upgrades and the clearing of obstacles are recipes too.
 
 struct GameCraftQueueAdd : Command<1600, "craft_start", ServerEntityCommand> {

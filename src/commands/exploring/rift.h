@@ -6,7 +6,6 @@ namespace quav {
 
 class ChromaticFragmentStatic;
 class LootTableStatic;
-class Monster;
 class MonsterStatic;
 class RecipeStatic;
 class RiftScheduleInstance;

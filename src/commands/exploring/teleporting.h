@@ -4,7 +4,6 @@
 
 namespace quav {
 
-class Offer;
 class RecipeStatic;
 
 // The teleporter takes a monster to another island. It waits in limbo until its

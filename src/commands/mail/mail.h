@@ -4,7 +4,6 @@
 
 namespace quav {
 
-class Attachment;
 class Mail;
 class Mailbox;
 

@@ -4,7 +4,6 @@
 
 namespace quav {
 
-class Quest;
 enum class QuestEventName : std::int32_t;
 
 // What is done pays, and makes place for what follows. In all of these, and in those next to them, the entity

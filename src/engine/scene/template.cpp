@@ -4,6 +4,7 @@
 #include <optional>
 #include <ranges>
 
+#include "base/containers.h"
 #include "base/log.h"
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
@@ -314,8 +315,7 @@ void Template::Copying::findReferences(const Made& made) {
   for (const Type* type = &made.part->type->type; type; type = type->base()) {
     for (const Type::Field& field : type->fields()) {
       if (!field.findByName) continue;
-      const bool isSet =
-          std::ranges::find(made.part->settings, &field, &Node::Setting::field) != made.part->settings.end();
+      const bool isSet = contains(made.part->settings, &field, &Node::Setting::field);
       if (!isSet) field.findByName(field, made.component, *this);
       if (field.isNeeded && field.get(field, made.component, *this).isNull()) {
         addProblem(fmt::format("{}: {}: {} finds no {}", source_.name(), holder_->name(), made.part->key,

@@ -5,6 +5,7 @@
 #include <limits>
 #include <random>
 
+#include "base/containers.h"
 #include "base/log.h"
 #include "base/numbers.h"
 #include "engine/engine.h"
@@ -62,7 +63,7 @@ void TweenHandle::complete() {
 void TweenHandle::restart() {
   if (!state_ || !state_->owner.alive()) return;
   auto& running = state_->tweens->running_;
-  if (std::ranges::find(running, state_) == running.end()) running.push_back(state_);
+  if (!contains(running, state_)) running.push_back(state_);
   state_->startFrame = state_->tweens->engine_.frameNumber();
   state_->elapsed = 0;
   state_->begun = state_->ended = false;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/containers.h"
 #include "base/numbers.h"
 #include "engine/graphics/shaders/material.h"
 #include "engine/graphics/sprite.h"
@@ -220,7 +221,7 @@ void SpriteWidget::fill(Quads& quads) {
 Quads::Paint SpriteWidget::paint() const {
   if (!sprite_) return {nullptr, nullptr, material_};
   const auto& further = sprite_->secondaryTextures;
-  const bool masked = std::ranges::count(further, "_Alpha", &NamedTexture::name) > 0;
+  const bool masked = contains(further, "_Alpha", &NamedTexture::name);
   return {sprite_->texture, further.empty() ? nullptr : sprite_,
           masked && !material_ ? maskedMaterial() : material_};
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/containers.h"
 #include "base/log.h"
 #include "engine/assets/bundle_request.h"
 #include "engine/assets/files.h"
@@ -235,7 +236,7 @@ GlobalLookupManager::BundleCollections GlobalLookupManager::GetBundleCollections
   const DownloadCache& downloads = Engine::current().assets().downloads();
   BundleCollections collections;
   const auto has = [](const std::vector<std::string>& names, const std::string& name) {
-    return std::ranges::find(names, name) != names.end();
+    return contains(names, name);
   };
   for (const bool preload : {true, false}) {
     std::vector<std::string>& names = preload ? collections.initial : collections.remaining;

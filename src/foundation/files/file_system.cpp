@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "base/containers.h"
 #include "base/error.h"
 #include "engine/assets/files.h"
 #include "foundation/files/vfs.h"
@@ -146,7 +147,7 @@ void FileSystem::removeDriver(const RawFileSystemDriver& driver) {
 }
 bool FileSystem::contains(const RawFileSystemDriver& driver) const {
   const auto all = drivers();
-  return std::ranges::find(all, driver) != all.end();
+  return quav::contains(all, driver);
 }
 
 bool FileSystem::exists(std::string_view file, bool isDir) const {
@@ -187,7 +188,7 @@ std::vector<std::string> FileSystem::find(std::string_view folder, std::string_v
   std::vector<std::string> all;
   for (const auto& driver : drivers() | std::views::reverse) {
     for (auto& file : driver.find(folder, pattern, recursive)) {
-      if (std::ranges::find(all, file) == all.end()) all.push_back(std::move(file));
+      if (!quav::contains(all, file)) all.push_back(std::move(file));
     }
   }
   return all;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "base/log.h"
 #include "base/text.h"
 
@@ -35,7 +36,7 @@ void WordFilter::OnStarted() {
 }
 
 bool WordFilter::IsBadString(std::string_view words) const {
-  if (std::ranges::find(properNouns_, toLower(words)) != properNouns_.end()) return false;
+  if (contains(properNouns_, toLower(words))) return false;
   // A text that keeps a pattern busy for too long is none that anybody needs.
   return std::ranges::any_of(patterns_, [&](const RegularExpression& pattern) {
     return pattern.in(words) != RegularExpression::Found::no;

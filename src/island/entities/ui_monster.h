@@ -9,7 +9,6 @@ namespace quav {
 
 class Monster;
 class MonsterStatic;
-class SyncMidiAnim;
 
 // The view of a monster: it sings its part of the island's song and moves to it, or sleeps while it is muted.
 // On the core island it grows with its level. A tap takes the coins that it has made.

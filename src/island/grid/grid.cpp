@@ -1,5 +1,6 @@
 #include "island/grid/grid.h"
 
+#include "base/containers.h"
 #include "client/game_server_state.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
@@ -172,10 +173,10 @@ bool Grid::AllowTouch(const UIGameEntity& view) const {
   const SelectionContextStatic& context = *selectionContext_;
   if (context.BlackListAll) return false;
   const auto hasClass = [&](const std::vector<std::string>& classes) {
-    return std::ranges::count(classes, view.type().name()) > 0;
+    return contains(classes, view.type().name());
   };
   const auto hasEntry = [&](const std::vector<EntityStaticDbRef>& entries) {
-    return std::ranges::count(entries, view.EntityId(), &EntityStaticDbRef::Id) > 0;
+    return contains(entries, view.EntityId(), &EntityStaticDbRef::Id);
   };
   if (!context.WhiteList.empty()) return hasClass(context.WhiteList);
   if (!context.BlackList.empty()) return !hasClass(context.BlackList);

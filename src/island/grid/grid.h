@@ -22,7 +22,6 @@ namespace quav {
 class EntityStatic;
 class SelectionContextStatic;
 class ServerCommand;
-class SpriteRenderer;
 class Template;
 class WorldEntityStatic;
 enum class ValidationCode : std::int32_t;

@@ -4,7 +4,6 @@
 
 namespace quav {
 
-class Animator;
 class FittedAnimation;
 class Template;
 class UIGameEntity;

@@ -12,7 +12,6 @@ class Label;
 class Monster;
 class ProgressBar;
 class UIGameEntity;
-class Widget;
 
 // A monster's level, and how far it is to the next one. What the monster gains runs into the bar level by
 // level; behind it, a second one shows where more experience would lead.

@@ -9,7 +9,6 @@
 
 namespace quav {
 
-class Animator;
 class Label;
 class Panel;
 class ProgressBar;

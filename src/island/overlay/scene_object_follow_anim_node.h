@@ -7,7 +7,6 @@
 
 namespace quav {
 
-class AnimData2D;
 class AnimRenderer2D;
 class SpriteRenderer;
 class UIGameEntity;

@@ -10,7 +10,6 @@ namespace quav {
 
 class AudioClip;
 class ItemResultSlot;
-class RecipeStatic;
 class Structure;
 class XPTable;
 

@@ -6,6 +6,7 @@
 #include <numbers>
 #include <string_view>
 
+#include "base/containers.h"
 #include "base/error.h"
 #include "engine/assets/plain_assets.h"
 #include "engine/graphics/shaders/shader.h"
@@ -170,8 +171,7 @@ class Body {
     for (const auto& [name, motions] : moves.table()) {
       Bone& bone = bones_[find(name)];
       for (const auto& [channel, motion] : motions.table()) {
-        if (std::ranges::find(channels, channel) == channels.end())
-          throw FormatError("nothing moves by " + channel);
+        if (!contains(channels, channel)) throw FormatError("nothing moves by " + channel);
         bone.motions[channel] = readMotion(motion, context);
       }
     }

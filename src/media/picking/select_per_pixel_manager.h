@@ -9,8 +9,6 @@
 
 namespace quav {
 
-class Shader;
-
 // Finds the object whose visible pixel is under a finger: draws all that can be picked once more, small and
 // unseen, each in the colour of its id, and looks at that place. Its object has a camera of its own, which
 // never draws by itself.

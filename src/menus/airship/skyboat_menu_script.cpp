@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/merge_sort.h"
 #include "client/game_server_state.h"
 #include "commands/market/views.h"
 #include "commands/orders/helping.h"
@@ -45,9 +46,12 @@ UIAirship& SkyboatMenuScript::airship() const { return target->require<UIAirship
 void SkyboatMenuScript::Init() {
   MenuScript::Init();
   ScaleToScreen();
-  orderGrid_->comparison = [](const SceneObject& a, const SceneObject& b) {
-    return OrderSort(a.require<SkyboatOrderEntry>(), b.require<SkyboatOrderEntry>());
-  };
+  orderGrid_->comparison = comparedBy([](const SceneObject& object) {
+    const auto& entry = object.require<SkyboatOrderEntry>();
+    const bool isLater =
+        GameServerState::Instance().isVisiting() ? !entry.RequestingHelp() : isFilled(*entry.Order());
+    return std::pair(isLater, entry.entityStatic() ? entry.entityStatic()->getDatabaseID() : 0);
+  });
   show(phase());
 }
 
@@ -120,15 +124,6 @@ Routine<> SkyboatMenuScript::DisplayOrder() {
   orderGrid_->smooth = false;
   UpdateOrderStatus();
   orderGrid_->smooth = true;
-}
-
-int SkyboatMenuScript::OrderSort(const SkyboatOrderEntry& a, const SkyboatOrderEntry& b) {
-  const auto place = [](const SkyboatOrderEntry& entry) {
-    const bool isLater =
-        GameServerState::Instance().isVisiting() ? !entry.RequestingHelp() : isFilled(*entry.Order());
-    return std::pair(isLater, entry.entityStatic() ? entry.entityStatic()->getDatabaseID() : 0);
-  };
-  return place(a) < place(b) ? -1 : place(b) < place(a);
 }
 
 int SkyboatMenuScript::OrdersComplete() const {

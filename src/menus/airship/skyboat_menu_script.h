@@ -20,9 +20,6 @@ class SkyboatMenuScript final : public MenuScript {
   void Init() override;
   void OnFrame() override;
 
-  // For friends, what they can help with comes first; for the owner, what is still open.
-  static int OrderSort(const SkyboatOrderEntry& a, const SkyboatOrderEntry& b);
-
  private:
   // As the airship's own: it changes while the menu is open.
   enum class Phase { none, awaiting, receiving, order };

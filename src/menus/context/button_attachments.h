@@ -10,7 +10,6 @@
 namespace quav {
 
 class Label;
-class Monster;
 class Slider;
 class Sprite;
 class SpriteWidget;

@@ -9,7 +9,6 @@
 
 namespace quav {
 
-class Button;
 class ContextBarButtonScript;
 class ContextBarScript;
 class Label;

@@ -1,6 +1,8 @@
+#include <algorithm>
+#include <functional>
+
 #include "menus/context/quick_teleport_attachment.h"
 
-#include "base/merge_sort.h"
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
@@ -79,9 +81,8 @@ void QuickTeleportAttachment::fill(const Monster& monster) {
       islands.push_back(island.get());
     }
   }
-  mergeSort(islands, [](const auto* a, const auto* b) {
-    return b->IslandInfo->teleportLevel - a->IslandInfo->teleportLevel;
-  });
+  std::ranges::stable_sort(islands, std::greater(),
+                           [](const auto* island) { return island->IslandInfo->teleportLevel; });
   for (const IslandDataContainer* island : islands) {
     SceneObject& entry = entryTemplate_->copy(scene(), &gridRoot_->object());
     entry.setName(island->IslandInfo->islandName);

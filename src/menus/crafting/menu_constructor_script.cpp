@@ -1,5 +1,6 @@
 #include "menus/crafting/menu_constructor_script.h"
 
+#include "base/containers.h"
 #include "client/game_server_state.h"
 #include "commands/crafting/queueing.h"
 #include "engine/scene/template.h"
@@ -60,7 +61,7 @@ void MenuConstructorScript::showCategories() {
   for (const Ref<CategoryTab>& tab : {itemTab_, decorationTab_}) {
     tab->CategorySelected.subscribe(recipeList.get(), &RecipeListScript::SetCategory);
     if (tab->entityType == categories.front()) tab->ToggleComponent().setValueSilently(true);
-    tab->SetEnabled(std::ranges::count(categories, tab->entityType) > 0);
+    tab->SetEnabled(contains(categories, tab->entityType));
   }
   recipeList->SetCategory(categories.front());
 }

@@ -2,6 +2,8 @@
 
 #include <tuple>
 
+#include "base/containers.h"
+#include "base/merge_sort.h"
 #include "client/game_server_state.h"
 #include "commands/crafting/queueing.h"
 #include "engine/scene/template.h"
@@ -42,18 +44,14 @@ bool isUpgrade(const RecipeStatic& recipe) {
 }
 
 // Where costumes and jewels are made, what is on offer comes first.
-int compareRecipes(ConstructorType type, const BladeEntryRecipe& a, const BladeEntryRecipe& b) {
+auto recipeOrder(ConstructorType type, const BladeEntryRecipe& entry) {
   const bool isTrunk = type == ConstructorType::Workshop || type == ConstructorType::CostumeTrunk;
   const bool isJeweller = type == ConstructorType::Jewler;
-  const auto rank = [&](const BladeEntryRecipe& entry) {
-    const RecipeStatic& recipe = *entry.recipeStatic;
-    const bool isOrdinary = !(isTrunk || isJeweller) || !entry.saleTag->IsVisible();
-    const std::int32_t weight = isTrunk || isJeweller ? recipe.sortWeight : 0;
-    return isTrunk ? std::tuple(isOrdinary, weight, recipe.level, recipe.baseTime)
-                   : std::tuple(isOrdinary, recipe.level, weight, recipe.baseTime);
-  };
-  const auto first = rank(a), second = rank(b);
-  return first < second ? -1 : second < first;
+  const RecipeStatic& recipe = *entry.recipeStatic;
+  const bool isOrdinary = !(isTrunk || isJeweller) || !entry.saleTag->IsVisible();
+  const std::int32_t weight = isTrunk || isJeweller ? recipe.sortWeight : 0;
+  return isTrunk ? std::tuple(isOrdinary, weight, recipe.level, recipe.baseTime)
+                 : std::tuple(isOrdinary, recipe.level, weight, recipe.baseTime);
 }
 
 bool wants(const Monster& monster, std::int32_t item) {
@@ -90,11 +88,11 @@ void RecipeListScript::Init(const UIStructureConstructor& crafter) {
   for (const RecipeStatic* recipe : bookOf(crafter).recipes) {
     if (!recipe || recipe->rewards.empty()) continue;
     const EntityType category = categoryOf(*recipe);
-    if (std::ranges::count(categories_, category) == 0) categories_.push_back(category);
+    if (!contains(categories_, category)) categories_.push_back(category);
   }
-  grid_->comparison = [type = crafter.constructorType](const SceneObject& a, const SceneObject& b) {
-    return compareRecipes(type, a.require<BladeEntryRecipe>(), b.require<BladeEntryRecipe>());
-  };
+  grid_->comparison = comparedBy([type = crafter.constructorType](const SceneObject& entry) {
+    return recipeOrder(type, entry.require<BladeEntryRecipe>());
+  });
 }
 
 void RecipeListScript::SetCategory(EntityType category) {

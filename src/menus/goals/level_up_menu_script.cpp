@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "base/merge_sort.h"
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
@@ -32,8 +33,7 @@ bool isShown(const EntityStatic& entry) {
   const bool isVariant = monster && monster->chromaticColor != ChromaticColor::Original;
   if (entry.getType() == EntityType::GENERIC && !entry.includeInOrders) return false;
   return !entry.isLocked && !entry.IconRef.isNull() && !isVariant &&
-         std::ranges::find(kindsInOrder, entry.getType()) != std::end(kindsInOrder) &&
-         !dynamic_cast<const SeasonalCheerStatic*>(&entry);
+         contains(kindsInOrder, entry.getType()) && !dynamic_cast<const SeasonalCheerStatic*>(&entry);
 }
 
 int compareUnlocks(const EntityStatic* a, const EntityStatic* b) {

@@ -7,7 +7,6 @@
 
 namespace quav {
 
-class HotelCapacityWidget;
 class Layout;
 class Monster;
 class Template;

@@ -13,7 +13,6 @@ class Camera;
 class Label;
 class SpriteWidget;
 class Template;
-class TweenScale;
 
 // Something that the player has gained, on its way in a high curve from where it was to where it is counted.
 class CollectedItem : public Component {
@@ -46,7 +45,6 @@ class CollectedItem : public Component {
   float travelTime_ = 0.8f;
   Ref<SpriteWidget> sprite_;
   Ref<Label> quantityLabel_;
-  Ref<TweenScale> scaleTween_;
 };
 
 }  // namespace quav

@@ -15,8 +15,6 @@ class Label;
 class Offer;
 class ServerCommand;
 class SpriteWidget;
-class TweenPosition;
-enum class CouponType : std::int32_t;
 
 // Announces the sales that run for the player, one after the other. A tap leads to where they are to be had.
 class HUDSaleSticker final : public Component {

@@ -1,6 +1,7 @@
 #include "menus/hud/hud_script.h"
 
 #include <algorithm>
+#include "base/containers.h"
 #include "menus/links/deeplink_handler.h"
 
 #include "client/game_server_state.h"
@@ -295,9 +296,7 @@ void HUDScript::SetViewModeEnabled(bool enabled, bool questTrigger) {
   isViewMode_ = enabled;
   Objects components = viewModeTogglable;
   if (GameServerState::Instance().isVisiting()) {
-    std::erase_if(components, [this](const auto& one) {
-      return std::ranges::find(friendHUDTogglable, one) != friendHUDTogglable.end();
-    });
+    std::erase_if(components, [this](const auto& one) { return contains(friendHUDTogglable, one); });
   }
   SetHUDComponentsEnabled(!enabled, components);
   const Ref<Grid>& grid = GameStateManager::Instance().grid;

@@ -33,7 +33,6 @@ class SelectionContextStatic;
 class Template;
 class TutorialLauncherScript;
 class TutorialSet;
-class UIGameEntity;
 class UIViewModeHelper;
 class VaultStatusScript;
 class ViewModeButton;

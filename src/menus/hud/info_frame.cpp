@@ -1,7 +1,5 @@
 #include "menus/hud/info_frame.h"
 
-#include <algorithm>
-
 #include "engine/graphics/camera.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -35,10 +33,9 @@ void InfoFrameScript::UpdatePosition() {
   const Vec2 touch =
       PointerEvent{.camera = camera, .position = InputManager::GetTouchDown(0)}.positionOn(space);
   const Rect room = manager->frontPopupBoundsWidget->boundsIn(space);
-  const Vec2 size(object().require<Widget>().size()), half = size / 2.0f;
-  object().transform().setPosition(
-      {std::clamp(touch.x - half.x - size.x * besideFinger, room.x + half.x, room.right() - half.x),
-       std::clamp(touch.y + size.y, room.y + half.y, room.top() - half.y), 0});
+  const Vec2 size(object().require<Widget>().size());
+  const Vec2 place = touch + size * Vec2(-0.5f - besideFinger, 1);
+  object().transform().setPosition(Vec3(keptWithin(room, size, place), 0));
 }
 
 // --- InfoObjectScript

@@ -129,10 +129,7 @@ void InfoMenuScript::fillStats() {
 void InfoMenuScript::showMonster(const UIMonster& shown) {
   objectSubsprite_->object().setActive(shown.kind().Egg != nullptr);
   objectSubsprite_->setSprite(shown.kind().Egg);
-  for (const MonsterGene* gene : shown.kind().getSortedGenes()) {
-    monsterGeneTemplate_->copy(scene(), &monsterGenes_->object()).require<GeneEntryScript>().Init(*gene);
-  }
-  monsterGenes_->reposition();
+  showGenes(shown.kind().getSortedGenes(), *monsterGeneTemplate_, *monsterGenes_);
 
   nameInput_->object().setActive(true);
   nameInput_->setCharacterLimit(MAX_NAME_LENGTH);

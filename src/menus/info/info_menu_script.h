@@ -7,11 +7,9 @@
 
 namespace quav {
 
-class EntityStatic;
 class FittedAnimation;
 class Layout;
 class Monster;
-class NotificationScript;
 class SpriteWidget;
 class Template;
 class TextInput;

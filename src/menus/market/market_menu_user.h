@@ -13,7 +13,6 @@ namespace quav {
 
 class Layout;
 class MarketEntryUser;
-class ScrollView;
 
 // A stall with all slots that one can ever have. At their own the player lists things, changes what is
 // listed, collects what was paid and has more slots; at somebody else's they buy.

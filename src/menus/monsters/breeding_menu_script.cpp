@@ -3,6 +3,7 @@
 #include <string_view>
 #include <tuple>
 
+#include "base/merge_sort.h"
 #include "client/game_server_state.h"
 #include "commands/breeding/breeding.h"
 #include "engine/animator/animator.h"
@@ -77,9 +78,13 @@ void BreedingMenuScript::Pop() {
 // --- the list
 
 void BreedingMenuScript::Populate() {
-  grid->comparison = [](const SceneObject& a, const SceneObject& b) {
-    return BreedingSort(a.require<BreedingEntry>(), b.require<BreedingEntry>());
-  };
+  // Who can be bred comes first, then who has more genes; the rest is by kind, level and name.
+  grid->comparison = comparedBy([](const SceneObject& entry) {
+    const Monster& monster = *entry.require<BreedingEntry>().monster;
+    const MonsterStatic& kind = *monster.getMonsterStatic();
+    return std::tuple(!canBreed(monster), -kind.getGeneCount(), std::string_view(kind.entityName),
+                      -monster.getLevel(), std::string_view(monster.name));
+  });
   auto monsters = getPlayerMonsters(*GameServerState::Instance().activePlayer,
                                     GameStateManager::Instance().GetCurrentIslandId());
   std::erase_if(monsters, [](const MonsterPtr& monster) {
@@ -97,16 +102,6 @@ void BreedingMenuScript::Populate() {
     entry.dropSprite->ElementClicked.subscribe(this, [this, &entry] { tapped(entry); });
   }
   grid->reposition();
-}
-
-int BreedingMenuScript::BreedingSort(const BreedingEntry& a, const BreedingEntry& b) {
-  const auto rank = [](const Monster& monster) {
-    const MonsterStatic& kind = *monster.getMonsterStatic();
-    return std::tuple(!canBreed(monster), -kind.getGeneCount(), std::string_view(kind.entityName),
-                      -monster.getLevel(), std::string_view(monster.name));
-  };
-  const auto first = rank(*a.monster), second = rank(*b.monster);
-  return first < second ? -1 : second < first;
 }
 
 void BreedingMenuScript::setOthersActive(const BreedingEntry& entry, bool active) {

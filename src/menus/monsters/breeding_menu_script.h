@@ -30,9 +30,6 @@ class BreedingMenuScript final : public MenuStructureScript {
   std::vector<BreedingEntry*> chosen() const;    // who lies in the nest
   SceneObject* freePlace() const;                // none when there are two
 
-  // Who can be bred comes first, then who has more genes; the rest is by kind, level and name.
-  static int BreedingSort(const BreedingEntry& a, const BreedingEntry& b);
-
   Ref<Layout> grid;  // of entries
   Ref<UIFollowEntity> breedingButton;
 

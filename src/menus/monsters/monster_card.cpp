@@ -25,11 +25,7 @@ void MonsterCard::Show(const Monster& monster) {
   monsterName_->setText(monster.name);
   monsterSpecies_->setText(nameOf(kind));
   monsterLevelLabel_->setText(std::to_string(monster.getLevel()));
-  for (const MonsterGene* gene : kind.getSortedGenes()) {
-    if (gene->IconRef.isNull()) continue;
-    geneTemplate_->copy(scene(), &geneGrid_->object()).require<GeneEntryScript>().Init(*gene);
-  }
-  geneGrid_->reposition();
+  showGenes(kind.getSortedGenes(), *geneTemplate_, *geneGrid_);
 }
 
 }  // namespace quav

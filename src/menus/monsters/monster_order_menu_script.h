@@ -8,7 +8,6 @@
 
 namespace quav {
 
-class AttachedTween;
 class AudioClip;
 class DraggableUIElement;
 class DraggableUIGroup;

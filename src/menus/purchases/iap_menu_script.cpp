@@ -2,6 +2,7 @@
 
 #include <tuple>
 
+#include "base/merge_sort.h"
 #include "client/local/permission_manager.h"
 #include "engine/engine.h"
 #include "engine/platform/ads.h"
@@ -30,14 +31,10 @@ const EntityStatic& currencyOf(bool coins) {
 }
 
 // Star Pearls first, of each currency what is on sale, then what costs less.
-int compareEntries(const SceneObject& a, const SceneObject& b) {
-  const auto place = [](const SceneObject& object) {
-    const auto& entry = object.require<IAPPurchaseEntry>();
-    return std::tuple(entry.itemData->entity == CoinsID(), !entry.IsSaleWidgetVisible(),
-                      entry.itemData->getPriceInCentsUSD());
-  };
-  const auto first = place(a), second = place(b);
-  return first < second ? -1 : second < first;
+auto shopOrder(const SceneObject& object) {
+  const auto& entry = object.require<IAPPurchaseEntry>();
+  return std::tuple(entry.itemData->entity == CoinsID(), !entry.IsSaleWidgetVisible(),
+                    entry.itemData->getPriceInCentsUSD());
 }
 
 }  // namespace
@@ -77,7 +74,7 @@ void IAPMenuScript::DisplayIAPFor(const EntityStatic& currency, const std::strin
       });
     }
   }
-  grid_->comparison = compareEntries;
+  grid_->comparison = comparedBy(shopOrder);
   grid_->reposition();
   message_->object().setActive(grid_->children().empty());
   practiceNote_->object().setActive(store.isPractice());

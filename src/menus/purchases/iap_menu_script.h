@@ -8,7 +8,6 @@
 namespace quav {
 
 class EntityStatic;
-class IAPPurchaseEntry;
 class Layout;
 class ScrollView;
 class SpriteWidget;

@@ -12,7 +12,6 @@
 namespace quav {
 
 class Button;
-class LeaderboardData;
 class LongList;
 class PlayerInfo;
 class PlayerPortrait;

@@ -4,8 +4,6 @@
 
 namespace quav {
 
-class TextInput;
-
 // Takes the code of whoever has brought the player here, and thanks for it. Nobody looks at the code yet.
 class SubmitReferralMenuScript final : public MenuScript {
  public:

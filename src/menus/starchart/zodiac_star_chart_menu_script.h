@@ -8,6 +8,8 @@
 
 namespace quav {
 
+class EntityStatic;
+class Widget;
 class Button;
 class Layout;
 class ServerCommand;

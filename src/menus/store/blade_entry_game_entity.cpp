@@ -11,6 +11,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
+#include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
 #include "island/grid/draggable_to_grid.h"
 #include "island/grid/grid.h"
@@ -87,14 +88,12 @@ void BladeEntryGameEntity::Init(const ShopItem& item, int owned) {
 
   price_->Show(*item.entry, *item.command);
   saleTag_->DisplayOffer(*item.entry, *item.command);
-  if (monster) {
-    showGenes(monster->getSortedGenes());
-    showMonster(item, owned);
-  } else if (const auto* decoration = dynamic_cast<const DecorationStatic*>(item.entry)) {
-    showGenes(decoration->getSortedGenes());
-  } else {
-    showGenes({});
-  }
+  const auto* decoration = dynamic_cast<const DecorationStatic*>(item.entry);
+  showGenes(monster      ? monster->getSortedGenes()
+            : decoration ? decoration->getSortedGenes()
+                         : std::vector<const MonsterGene*>(),
+            *geneTemplate_, *geneGrid_);
+  if (monster) showMonster(item, owned);
   if (!item.isWithinReach || item.isAtLimit) explainLock(item);
 }
 
@@ -112,19 +111,6 @@ void BladeEntryGameEntity::showMonster(const ShopItem& item, int owned) {
   const auto costume = costumeOnOffer(*item.entry);
   const auto* recipe = costume ? findDefinition<RecipeStatic>(costume->recipeId) : nullptr;
   if (recipe) costumeTag_->DisplayOffer(*recipe, *costume);
-}
-
-void BladeEntryGameEntity::showGenes(const std::vector<const MonsterGene*>& genes) {
-  std::size_t shown = 0;
-  for (const MonsterGene* gene : genes) {
-    if (gene->IconRef.isNull()) continue;
-    if (shown == genes_.size())
-      genes_.emplace_back(geneTemplate_->copy(scene(), &geneGrid_->object()).require<GeneEntryScript>());
-    genes_[shown]->object().setActive(true);
-    genes_[shown++]->Init(*gene);
-  }
-  for (; shown < genes_.size(); ++shown) genes_[shown]->object().setActive(false);
-  geneGrid_->reposition();
 }
 
 // --- locks

@@ -13,10 +13,8 @@ namespace quav {
 class DraggableToGrid;
 class EntityStatic;
 class GameEntitySaleTag;
-class GeneEntryScript;
 class Label;
 class Layout;
-class MonsterGene;
 class ShopPrice;
 class Template;
 struct GameEntityBuy;
@@ -48,7 +46,6 @@ class BladeEntryGameEntity final : public Component, public PointerListener {
  private:
   void select();
   void showMonster(const ShopItem& item, int owned);
-  void showGenes(const std::vector<const MonsterGene*>& genes);
   void explainLock(const ShopItem& item);
 
   Ref<ShopPrice> price_;
@@ -57,7 +54,6 @@ class BladeEntryGameEntity final : public Component, public PointerListener {
   Ref<GameEntitySaleTag> saleTag_, costumeTag_;
   Ref<Layout> geneGrid_;
   std::shared_ptr<Template> geneTemplate_;
-  std::vector<Ref<GeneEntryScript>> genes_;
   bool isLocked_ = false;
 };
 

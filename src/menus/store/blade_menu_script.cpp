@@ -17,6 +17,7 @@
 #include "menus/hud/hud_script.h"
 #include "menus/store/blade_entry_game_entity.h"
 #include "menus/store/blade_info_screen_script.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/islands/island_data_container.h"
 #include "model/player/entities/monster.h"
 #include "model/player/player_state.h"

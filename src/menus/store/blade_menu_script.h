@@ -14,7 +14,6 @@ class BladeEntryGameEntity;
 class BladeInfoScreenScript;
 class CategoryTab;
 class LongList;
-class ScrollView;
 class TweenPosition;
 
 // The shop: monsters, structures and decorations for the island that is shown. They are dragged out of the

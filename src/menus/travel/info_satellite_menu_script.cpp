@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/layout/layout.h"
@@ -37,7 +38,7 @@ void InfoSatelliteMenuScript::Init(const MonsterStatic& monster, std::int32_t is
   if (hasColours) sortedColourRarity_ = GetSortedChromaticMonsters(monster.originalMonsterRef.Id(), false);
   const MonsterStatic* first = nullptr;
   for (const MonsterStatic* variant : sortedColourRarity_) {
-    const bool isOwned = std::ranges::find(colours, variant->chromaticColor) != colours.end();
+    const bool isOwned = contains(colours, variant->chromaticColor);
     auto& button = chromaticButtonTemplate_->copy(scene(), &chromaticButtonGrid_->object())
                        .require<ChromaticButtonEntryScript>();
     button.Init(isOwned ? variant : nullptr, isOwned);
@@ -48,11 +49,7 @@ void InfoSatelliteMenuScript::Init(const MonsterStatic& monster, std::int32_t is
   }
   chromaticButtonGrid_->reposition();
 
-  for (const MonsterGene* gene : monster.getSortedGenes()) {
-    if (gene->IconRef.isNull()) continue;
-    monsterGeneTemplate_->copy(scene(), &monsterGenes_->object()).require<GeneEntryScript>().Init(*gene);
-  }
-  monsterGenes_->reposition();
+  showGenes(monster.getSortedGenes(), *monsterGeneTemplate_, *monsterGenes_);
   // Nobody needs a bed among the stars.
   bedInfoEntry_->setActive(!zodiacIsland() || zodiacIsland()->databaseId != island);
   entityBeds_->setText(std::to_string(monster.beds));

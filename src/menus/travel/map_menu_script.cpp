@@ -1,8 +1,7 @@
 #include "menus/travel/map_menu_script.h"
 
-#include <tuple>
+#include <algorithm>
 
-#include "base/merge_sort.h"
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout/layout.h"
@@ -17,9 +16,8 @@
 
 namespace quav {
 
-int compareByTeleportLevel(const IslandStatic* a, const IslandStatic* b) {
-  const std::tuple first(a->teleportLevel, a->databaseId), second(b->teleportLevel, b->databaseId);
-  return first < second ? -1 : second < first;
+std::pair<std::int32_t, std::int32_t> travelOrder(const IslandStatic* island) {
+  return {island->teleportLevel, island->databaseId};
 }
 
 void MapMenuScript::describe(TypeBuilder<MapMenuScript>& type) {
@@ -54,7 +52,7 @@ Routine<> MapMenuScript::Populate() {
       islands.push_back(container->IslandInfo.get());
     }
   }
-  mergeSort(islands, compareByTeleportLevel);
+  std::ranges::sort(islands, {}, travelOrder);
 
   SceneObject& table = islandTable_->object();
   table.setActive(false);

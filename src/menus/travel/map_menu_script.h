@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
+#include <utility>
 
 #include "engine/scene/routine.h"
 #include "ui/core/menu_script.h"
@@ -32,6 +34,6 @@ class MapMenuScript final : public MenuScript {
 };
 
 // By the level that its travellers need; the rest is by id.
-int compareByTeleportLevel(const IslandStatic* a, const IslandStatic* b);
+std::pair<std::int32_t, std::int32_t> travelOrder(const IslandStatic* island);
 
 }  // namespace quav

@@ -12,7 +12,6 @@ class IslandStatic;
 class Label;
 class Sprite;
 class SpriteWidget;
-class Structure;
 
 // An island on the map: its picture, how many of its monsters the player has, and whether its rift is open.
 class MapSatelliteEntry : public Component {

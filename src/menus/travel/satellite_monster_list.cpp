@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/merge_sort.h"
+#include "base/containers.h"
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
 #include "engine/scene/template.h"
@@ -37,14 +37,11 @@ std::int32_t placeIn(const List& ids, std::int32_t id) {
 }
 
 void sortAsListed(std::vector<const MonsterStatic*>& monsters, const IslandStatic& island) {
-  const auto rank = [&](const MonsterStatic& monster) {
-    return island.monsterSort.empty() ? SatelliteMonsterList::GenerateSortValue(monster)
-                                      : placeIn(island.monsterSort, monster.databaseId);
+  const auto rank = [&](const MonsterStatic* monster) {
+    return island.monsterSort.empty() ? SatelliteMonsterList::GenerateSortValue(*monster)
+                                      : placeIn(island.monsterSort, monster->databaseId);
   };
-  mergeSort(monsters, [&](const MonsterStatic* a, const MonsterStatic* b) {
-    const std::int32_t first = rank(*a), second = rank(*b);
-    return first < second ? -1 : second < first;
-  });
+  std::ranges::stable_sort(monsters, {}, rank);
 }
 
 }  // namespace
@@ -117,7 +114,7 @@ Routine<> SatelliteMonsterList::Populate(std::int32_t islandId) {
         colours.push_back(one->chromaticColor);
       }
     }
-    const bool isOwned = isOriginal ? std::ranges::find(owned, monster) != owned.end() : !colours.empty();
+    const bool isOwned = isOriginal ? contains(owned, monster) : !colours.empty();
     // Nobody is told of colours that they have never seen.
     if (!isOriginal && !isOwned &&
         !game.local->IsChromaticsSeen(islandId, monster->originalMonsterRef.Id())) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -43,13 +44,11 @@ void SatelliteMonsterNameEntry::Init(const MonsterStatic& shown, bool owned, std
   if (hasColours) {
     const auto family = GetSortedChromaticMonsters(shown.originalMonsterRef.Id(), false);
     for (const MonsterStatic* variant : family) {
-      const bool isOwned =
-          std::ranges::find(ownedChromatics_, variant->chromaticColor) != ownedChromatics_.end();
+      const bool isOwned = contains(ownedChromatics_, variant->chromaticColor);
       chromaticButtonTemplate_->copy(scene(), &chromaticButtonGrid_->object())
           .require<ChromaticButtonEntryScript>()
           .Init(isOwned ? variant : nullptr, false);
-      if (isOwned &&
-          std::ranges::find(ownedChromatics_, monster_->chromaticColor) == ownedChromatics_.end()) {
+      if (isOwned && !contains(ownedChromatics_, monster_->chromaticColor)) {
         monster_ = variant;
       }
     }
@@ -63,11 +62,7 @@ void SatelliteMonsterNameEntry::Init(const MonsterStatic& shown, bool owned, std
   const bool isYoung = island == coreIslandId() || monster_->AdultIconRef.isNull();
   showPicture(*monsterImage_, isYoung ? monster_->IconRef : monster_->AdultIconRef);
   monsterImage_->setColor(owned ? Color{1, 1, 1, 1} : Color{0, 0, 0, 1});
-  for (const MonsterGene* gene : shown.getSortedGenes()) {
-    if (gene->IconRef.isNull()) continue;
-    geneTemplate_->copy(scene(), &geneGrid_->object()).require<GeneEntryScript>().Init(*gene);
-  }
-  geneGrid_->reposition();
+  showGenes(shown.getSortedGenes(), *geneTemplate_, *geneGrid_);
   const bool isTooYoung = GameServerState::Instance().uiPlayer->info.level < shown.level;
   locked_ = isTooYoung || !owned;
   if (locked_) lock(shown);
@@ -75,11 +70,7 @@ void SatelliteMonsterNameEntry::Init(const MonsterStatic& shown, bool owned, std
 
 void SatelliteMonsterNameEntry::lock(const MonsterStatic& shown) {
   object().require<Button>().setUsable(false, Change::atOnce);
-  for (SpriteWidget* widget : object().allInChildren<SpriteWidget>(Inactive::include)) {
-    if (&widget->object() == &object()) continue;  // the button has a look for this
-    const Color now = widget->color();
-    widget->setColor({now.r - 0.5f, now.g - 0.5f, now.b - 0.5f, now.a});
-  }
+  for (const SceneObject* part : object().children()) setDarkened(*part, true, 0.5f);
   if (GameServerState::Instance().uiPlayer->info.level >= shown.level) return;
   monsterName_->setText("[FF0000]" +
                         VykLocalization::getString("LABEL_MAP_ENTRY_UNLOCK_LEVEL",

@@ -1,9 +1,7 @@
 #include "menus/travel/teleporter_menu_script.h"
 
 #include <algorithm>
-#include <tuple>
 
-#include "base/merge_sort.h"
 #include "base/text.h"
 #include "client/game_server_state.h"
 #include "commands/buying_missing.h"
@@ -103,7 +101,7 @@ void TeleporterMenuScript::fillIslands() {
       islands.push_back(island);
     }
   }
-  mergeSort(islands, compareByTeleportLevel);
+  std::ranges::sort(islands, {}, travelOrder);
   for (const IslandStatic* island : islands) {
     Monsters candidates;
     std::ranges::copy_if(all, std::back_inserter(candidates), [&](const auto& monster) {
@@ -157,11 +155,8 @@ Routine<> TeleporterMenuScript::fillMonsters(const IslandStatic& island, Monster
     const bool isPossible = code == ValidationCode::SUCCESS || code == ValidationCode::INSUFFICIENT_CURRENCY;
     sorted.push_back({monster, command, isPossible && !isBusy, isBusy});
   }
-  mergeSort(sorted, [](const Candidate& a, const Candidate& b) {
-    const std::tuple first(!a.isAvailable, -a.monster->getLevel()),
-        second(!b.isAvailable, -b.monster->getLevel());
-    return first < second ? -1 : second < first;
-  });
+  std::ranges::stable_sort(
+      sorted, {}, [](const Candidate& one) { return std::pair(!one.isAvailable, -one.monster->getLevel()); });
 
   hint_->setActive(false);
   monsterGrid_->clear();

@@ -14,12 +14,10 @@ class IslandStatic;
 class Layout;
 class Monster;
 class ScrollView;
-class ServerCommand;
 class TeleportIslandEntry;
 class TeleportMonsterEntry;
 class Template;
 class TutorialSet;
-struct ActionResult;
 struct GameTeleportPrep2;
 
 // The player chooses an island, and drags who shall go there onto the teleporter. The target is the

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/containers.h"
 #include "model/catalogue/entities/chromatic_fragment_static.h"
 #include "model/catalogue/entities/monster_gene.h"
 #include "model/catalogue/entities/structure_static.h"
@@ -118,7 +119,7 @@ GameStaticState::EntityList GameStaticState::filterOrderFlag(const EntityList& i
 GameStaticState::EntityList GameStaticState::filterExcludedListRef(
     const EntityList& items, const std::vector<EntityStaticDbRef>& excluded) {
   return filter(items, [&](const EntityStatic& entry) {
-    return std::ranges::find(excluded, entry.getDatabaseID(), &EntityStaticDbRef::Id) == excluded.end();
+    return !contains(excluded, entry.getDatabaseID(), &EntityStaticDbRef::Id);
   });
 }
 GameStaticState::EntityList GameStaticState::filterCost(const EntityList& items, std::int32_t costDatabaseId,

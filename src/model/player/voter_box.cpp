@@ -1,4 +1,5 @@
 #include "model/player/voter_box.h"
+#include "base/containers.h"
 
 #include <algorithm>
 
@@ -28,7 +29,7 @@ void VoterBox::jsonKeys(JsonKeys& json) {
 }
 
 bool VoterBox::canVote(const std::string& userId, std::int32_t island) const {
-  return std::ranges::find(votes, Vote{userId, island}) == votes.end();
+  return !contains(votes, Vote{userId, island});
 }
 
 void VoterBox::addVote(std::string userId, std::int32_t island) {

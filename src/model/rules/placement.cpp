@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/islands/grid_static.h"
 #include "model/catalogue/islands/island_static.h"
@@ -23,7 +24,7 @@ std::shared_ptr<Game::Grid> gridOf(const PlayerState& player, std::int32_t islan
 
 template <class List, class Wanted>
 bool isListed(const List& list, const Wanted& wanted) {
-  return std::ranges::find(list, wanted) != list.end();
+  return contains(list, wanted);
 }
 
 }  // namespace

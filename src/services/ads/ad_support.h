@@ -10,8 +10,6 @@
 
 namespace quav {
 
-struct AdReport;
-
 // Shows advertisements, and says what the player has earned by them. What they are worth is up to whoever
 // shows them, or to the server.
 class AdSupport : public SingletonBehaviour<AdSupport> {

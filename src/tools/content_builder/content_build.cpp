@@ -4,6 +4,7 @@
 #include <future>
 #include <map>
 
+#include "base/containers.h"
 #include "base/log.h"
 #include "engine/assets/asset_kinds.h"
 #include "engine/assets/bundle_writer.h"
@@ -144,8 +145,7 @@ void removeOld(const std::vector<ContentFolder>& folders, const fs::path& target
   std::vector<fs::path> files;
   for (const auto& entry : fs::directory_iterator(target)) files.push_back(entry.path());
   for (const fs::path& file : files) {
-    const bool isUsed =
-        std::ranges::find(folders, file.stem().string(), &ContentFolder::name) != folders.end();
+    const bool isUsed = contains(folders, file.stem().string(), &ContentFolder::name);
     if (file.extension() == ending && !isUsed) fs::remove(file);
   }
 }

@@ -12,7 +12,6 @@ namespace quav {
 class Engine;
 class Label;
 class LongList;
-class TextInput;
 
 // Lies over whatever scene runs: how fast that is, which pictures, materials and sounds it uses and where,
 // and which classes its objects have. What is found can be switched off and on again. In the game it also

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/containers.h"
 #include "client/automatic_commands.h"
 #include "client/neighbours/made_up_answers.h"
 #include "commands/breeding/breeding.h"
@@ -53,7 +54,7 @@ constexpr std::int64_t forSeeds = 20;  // coins that nobody spends on anything e
 bool shareGene(const Monster& one, const Monster& other) {
   const auto genes = one.getMonsterStatic()->getGenes();
   return std::ranges::any_of(other.getMonsterStatic()->getGenes(),
-                             [&](const MonsterGene* gene) { return std::ranges::count(genes, gene) > 0; });
+                             [&](const MonsterGene* gene) { return contains(genes, gene); });
 }
 
 // Goals and the odds in the menu tell which pair may bring somebody whom nobody has heard yet.

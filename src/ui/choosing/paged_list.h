@@ -6,7 +6,6 @@
 
 namespace quav {
 
-class CentreOnChild;
 class Layout;
 class Template;
 

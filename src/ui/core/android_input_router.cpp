@@ -1,5 +1,6 @@
 #include "ui/core/android_input_router.h"
 
+#include "base/containers.h"
 #include "base/log.h"
 #include "client/game_server_state.h"
 #include "engine/engine.h"
@@ -35,8 +36,7 @@ void AndroidInputRouter::dropDead() {
 
 void AndroidInputRouter::Register(IAndroidBackHandleable& handler) {
   dropDead();
-  if (std::ranges::find(registeredComponents_, &handler, &Handler::handler) != registeredComponents_.end())
-    return;
+  if (contains(registeredComponents_, &handler, &Handler::handler)) return;
   registeredComponents_.push_back({dynamic_cast<Component&>(handler), &handler});
 }
 

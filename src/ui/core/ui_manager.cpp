@@ -1,5 +1,6 @@
 #include "ui/core/ui_manager.h"
 
+#include "base/containers.h"
 #include "base/log.h"
 #include "client/game_server_state.h"
 #include "engine/assets/assets.h"
@@ -184,7 +185,7 @@ void UIManager::PopMenu() {
 }
 
 void UIManager::PopSpecificMenu(SceneObject* targetMenu) {
-  if (!targetMenu || std::ranges::find(activeMenus_, Ref(targetMenu)) == activeMenus_.end()) return;
+  if (!targetMenu || !contains(activeMenus_, Ref(targetMenu))) return;
   targetMenu->require<MenuScript>().PopMenu();
   MenuPopped();
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "engine/scene/scene.h"
 #include "engine/tween/attached_tween.h"
 #include "engine/ui/ui_root.h"
@@ -10,7 +11,7 @@
 namespace quav {
 
 void DraggableUIGroup::AddMember(DraggableUIElement& member) {
-  if (std::ranges::find(members_, &member, &Ref<DraggableUIElement>::get) != members_.end()) return;
+  if (contains(members_, &member, &Ref<DraggableUIElement>::get)) return;
   members_.emplace_back(member);
   member.ElementGrabbed.subscribe(this, &DraggableUIGroup::grabbed);
   member.ElementDragged.subscribe(this, &DraggableUIGroup::dragged);
@@ -43,12 +44,6 @@ void DraggableUIGroup::DestroyGroup() {
 void DraggableUIGroup::OnDestroyed() {
   RemoveAll();
   if (trailAnchor_) trailAnchor_->destroy();  // and who hangs on it
-}
-
-void DraggableUIGroup::setLocked(bool locked) {
-  for (const auto& member : members_) {
-    if (member) member->Locked = locked;
-  }
 }
 
 void DraggableUIGroup::ResizeAll() {

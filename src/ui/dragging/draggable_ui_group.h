@@ -20,8 +20,6 @@ class DraggableUIGroup final : public Component {
   void RemoveMember(DraggableUIElement& member);
   void RemoveAll();
   void DestroyGroup();  // with its members
-  void LockGroup() { setLocked(true); }
-  void UnlockGroup() { setLocked(false); }
   void ResizeAll();
 
   void OnAppPaused(bool paused) override;
@@ -32,7 +30,6 @@ class DraggableUIGroup final : public Component {
   void dragged(DraggableUIElement& member, Vec2 step);
   void dropped(DraggableUIElement& member);
   void sendOthersHome();
-  void setLocked(bool locked);
   template <class Call>
   void forOthers(const Call& call);
 

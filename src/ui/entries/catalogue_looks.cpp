@@ -49,11 +49,10 @@ void ReplaceMaterialProperties(Renderer& renderer, const EntityStatic& entity) {
 
 std::string nameOf(const EntityStatic& entity) { return Localize_Get(entity.entityName); }
 
-void setDarkened(const SceneObject& object, bool darkened) {
-  const float change = darkened ? -0.3f : 0.3f;
+void setDarkened(const SceneObject& object, bool darkened, float by) {
+  const float change = darkened ? -by : by;
   for (SpriteWidget* sprite : object.allInChildren<SpriteWidget>(Inactive::include)) {
-    const Color now = sprite->color();
-    sprite->setColor({now.r + change, now.g + change, now.b + change, now.a});
+    sprite->setColor(sprite->color() + Color{change, change, change, 0});
   }
 }
 

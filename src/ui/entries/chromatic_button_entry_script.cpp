@@ -10,7 +10,7 @@ namespace quav {
 void ChromaticButtonEntryScript::describe(TypeBuilder<ChromaticButtonEntryScript>& type) {
   using Entry = ChromaticButtonEntryScript;
   type.base<Component>();
-  type.needs<&Entry::icon_, &Entry::frame_, &Entry::selectedIcon_>();
+  type.needs<&Entry::icon_, &Entry::selectedIcon_>();
   type.fields<&Entry::red_, &Entry::blue_, &Entry::green_, &Entry::purple_, &Entry::orange_,
               &Entry::yellow_>();
   type.operation("NotifyClick", &Entry::NotifyClick);
@@ -26,9 +26,5 @@ void ChromaticButtonEntryScript::Init(const MonsterStatic* monster, bool clickab
 }
 
 void ChromaticButtonEntryScript::SetSelected(bool selected) { selectedIcon_->setActive(selected); }
-
-void ChromaticButtonEntryScript::Tint(Color change) {
-  for (SpriteWidget* widget : {icon_.get(), frame_.get()}) widget->setColor(widget->color() + change);
-}
 
 }  // namespace quav

@@ -19,7 +19,6 @@ class ChromaticButtonEntryScript final : public Component {
 
   void Init(const MonsterStatic* monster, bool clickable);  // none leaves it as the template has it
   void SetSelected(bool selected);
-  void Tint(Color change);  // added; take it away again with its opposite
 
   void NotifyClick() { clicked(colour); }
   Event<ChromaticColor> clicked;
@@ -27,7 +26,7 @@ class ChromaticButtonEntryScript final : public Component {
   ChromaticColor colour = ChromaticColor::Original;
 
  private:
-  Ref<SpriteWidget> icon_, frame_;
+  Ref<SpriteWidget> icon_;
   Ref<SceneObject> selectedIcon_;
   std::shared_ptr<Sprite> red_, blue_, green_, purple_, orange_, yellow_;
 };

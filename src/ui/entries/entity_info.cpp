@@ -1,10 +1,9 @@
 #include "ui/entries/entity_info.h"
 
-#include <algorithm>
-
 #include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/entities/entity_static.h"
@@ -58,12 +57,10 @@ Routine<> DisplayEntityStaticInfo::ShowOnDelay(const EntityStatic& entity, Vec2 
 
   constexpr float besideFinger = 100;
   const Rect room = manager->frontPopupBoundsWidget->boundsIn(*manager->frontPopupRoot);
-  const Vec2 half = Vec2(popup_->require<Widget>().size()) / 2.0f;
-  const float aside = half.x + besideFinger;
-  Vec2 place = finger + Vec2(alignment_ == Alignment::LEFT ? -aside : aside, 0);
-  place.x = std::max(std::min(place.x, room.right() - half.x), room.x + half.x);
-  place.y = std::max(std::min(place.y, room.top() - half.y), room.y + half.y);
-  popup_->transform().setPosition(Vec3(place, 0));
+  const Vec2 size(popup_->require<Widget>().size());
+  const float aside = size.x / 2 + besideFinger;
+  const Vec2 place = finger + Vec2(alignment_ == Alignment::LEFT ? -aside : aside, 0);
+  popup_->transform().setPosition(Vec3(keptWithin(room, size, place), 0));
 }
 
 SceneObject* DisplayEntityStaticInfo::makePopup(const EntityStatic& entity, SceneObject& parent) const {
@@ -93,17 +90,22 @@ void DisplayEntityStaticInfo::DestroyPopUp() {
 void GeneEntryScript::describe(TypeBuilder<GeneEntryScript>& type) {
   type.base<Component>();
   type.needs<&GeneEntryScript::icon_>();
-  type.fields<&GeneEntryScript::frame_, &GeneEntryScript::backing_>();
 }
 
 void GeneEntryScript::Init(const MonsterGene& gene) { showPicture(*icon_, gene.IconRef); }
 
-void GeneEntryScript::Tint(Color change) {
-  for (const auto& widget : {icon_, frame_, backing_}) {
-    if (!widget) continue;
-    const Color now = widget->color();
-    widget->setColor({now.r + change.r, now.g + change.g, now.b + change.b, now.a + change.a});
+void showGenes(const std::vector<const MonsterGene*>& genes, const Template& entry, Layout& grid) {
+  std::size_t shown = 0;
+  for (const MonsterGene* gene : genes) {
+    if (gene->IconRef.isNull()) continue;
+    const auto entries = grid.object().children();
+    SceneObject& object = shown < entries.size() ? *entries[shown] : entry.copy(grid.scene(), &grid.object());
+    object.setActive(true);
+    object.require<GeneEntryScript>().Init(*gene);
+    ++shown;
   }
+  for (SceneObject* spare : grid.object().children().subspan(shown)) spare->setActive(false);
+  grid.reposition();
 }
 
 }  // namespace quav

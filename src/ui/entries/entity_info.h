@@ -2,6 +2,7 @@
 
 #include <array>
 #include <memory>
+#include <vector>
 
 #include "engine/math.h"
 #include "engine/scene/routine.h"
@@ -12,6 +13,7 @@ namespace quav {
 
 class EntityStatic;
 class Label;
+class Layout;
 class MonsterGene;
 class SpriteWidget;
 class Template;
@@ -56,10 +58,12 @@ class GeneEntryScript : public Component {
  public:
   static void describe(TypeBuilder<GeneEntryScript>& type);
   void Init(const MonsterGene& gene);
-  void Tint(Color change);  // added; take it away again with its opposite
 
  private:
-  Ref<SpriteWidget> icon_, frame_, backing_;
+  Ref<SpriteWidget> icon_;
 };
+
+// Those that have a picture, in place of what the grid showed before.
+void showGenes(const std::vector<const MonsterGene*>& genes, const Template& entry, Layout& grid);
 
 }  // namespace quav

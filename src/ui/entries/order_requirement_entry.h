@@ -7,7 +7,6 @@
 
 namespace quav {
 
-class DraggableUIElement;
 class Label;
 class Layout;
 class SpriteWidget;

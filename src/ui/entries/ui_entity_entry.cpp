@@ -89,21 +89,6 @@ void UIEntityEntry::Show(bool visible) {
   if (entryRoot_) entryRoot_->setActive(visible);
 }
 
-void UIEntityEntry::SetLocked(bool locked) {
-  const float change = locked ? -0.5f : 0.5f;
-  const auto shaded = [change](Color color) {
-    return Color{color.r + change, color.g + change, color.b + change, color.a};
-  };
-  for (SpriteWidget* sprite : object().allInChildren<SpriteWidget>(Inactive::include))
-    sprite->setColor(shaded(sprite->color()));
-  if (countLabel_) {
-    countLabel_->setColor(shaded(countLabel_->color()));
-    countLabel_->setEffectColor(shaded(countLabel_->look().effectColor));
-  }
-  if (Collider* collider = itemSprite_ ? itemSprite_->object().get<Collider>() : nullptr)
-    collider->setEnabled(!locked);
-}
-
 void UIFragmentEntry::describe(TypeBuilder<UIFragmentEntry>& type) {
   type.base<UIEntityEntry>();
   type.needs<&UIFragmentEntry::switchRoot_>();

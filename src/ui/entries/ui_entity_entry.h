@@ -38,7 +38,6 @@ class UIEntityEntry : public Component {
   void SetScrollView(ScrollView* scrollView);
   void SetReparentTarget(SceneObject* target);
   void Show(bool visible);
-  void SetLocked(bool locked);  // darkens it and takes no touches; twice needs to be undone twice
 
   void OnClick() { ItemClicked(entityStatic, quantity); }
   void OnCancel() { ItemCancelled(entityStatic, quantity); }

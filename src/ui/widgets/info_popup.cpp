@@ -49,11 +49,8 @@ void InfoPopup::showMonster(const EntityStatic& entity) {
     if (monster) bedsLabel_->setText(formatText("{0}: {1}", Localize_Get("STAT_TITLE_BEDS"), monster->beds));
   }
   if (!geneGrid_) return;
-  geneGrid_->clear();
-  for (const MonsterGene* gene : monster ? monster->getSortedGenes() : std::vector<const MonsterGene*>()) {
-    geneTemplate_->copy(scene(), &geneGrid_->object()).require<GeneEntryScript>().Init(*gene);
-  }
-  geneGrid_->reposition();
+  showGenes(monster ? monster->getSortedGenes() : std::vector<const MonsterGene*>(), *geneTemplate_,
+            *geneGrid_);
 }
 
 }  // namespace quav

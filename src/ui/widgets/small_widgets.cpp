@@ -29,23 +29,6 @@ void ApplyProperties(const FontProperties& properties, Label& label) {
   label.setColor(properties.useCustom && !isGradient ? properties.solidColor : Color());
 }
 
-void CopyProperties(FontProperties& properties, const Label& label) {
-  const TextLook& look = label.look();
-  properties.useCustom = true;
-  if (look.gradient) {
-    properties.colorType = FontProperties::ColorType::Gradient;
-    properties.gradientColorTop = look.gradientTop;
-    properties.gradientColorBot = look.gradientBottom;
-  } else {
-    properties.colorType = FontProperties::ColorType::Solid;
-    properties.solidColor = label.color();
-  }
-  if (look.effect == TextLook::Effect::outline) {
-    properties.outline = true;
-    properties.outlineColor = look.effectColor;
-  }
-}
-
 // --- UIFader
 
 void UIFader::describe(TypeBuilder<UIFader>& type) {
@@ -75,17 +58,6 @@ void ScaleToScreenWidth::OnStarted() {
   if (!widget || !root || widget->width() <= 0) return;
   object().transform().setScale(
       Vec3(static_cast<float>(root->width()) * portionOfWidth_ / static_cast<float>(widget->width())));
-}
-
-// --- OnClickSound
-
-void OnClickSound::describe(TypeBuilder<OnClickSound>& type) {
-  type.base<Component>();
-  type.fields<&OnClickSound::sound_>();
-}
-
-void OnClickSound::OnClicked(const PointerEvent&) {
-  AudioManager::PlaySound(sound_, AudioManager::SoundContext::ANY);
 }
 
 }  // namespace quav

@@ -8,14 +8,12 @@
 
 namespace quav {
 
-class AudioClip;
 class Label;
 struct FontProperties;
 
 // The text style that a catalogue entry carries, on a label. Without one of its own it is white with a black
 // edge.
 void ApplyProperties(const FontProperties& properties, Label& label);
-void CopyProperties(FontProperties& properties, const Label& label);
 
 // The dark sheet behind a menu. A click on it is told, and it can be faded away.
 class UIFader final : public Component, public PointerListener {
@@ -36,15 +34,6 @@ class ScaleToScreenWidth final : public Component {
 
  private:
   float portionOfWidth_ = 1;
-};
-
-class OnClickSound final : public Component, public PointerListener {
- public:
-  static void describe(TypeBuilder<OnClickSound>& type);
-  void OnClicked(const PointerEvent&) override;
-
- private:
-  std::shared_ptr<AudioClip> sound_;
 };
 
 }  // namespace quav

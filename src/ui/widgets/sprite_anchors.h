@@ -8,7 +8,6 @@
 
 namespace quav {
 
-class AnimRenderer2D;
 class Template;
 
 // An element that belongs to the view of something on the island, such as a place to drop things on.

@@ -31,7 +31,6 @@ void registerWidgetTypes(ComponentTypes& types) {
   types.add<InfoPopup>();
   types.add<ItemDropSlot>();
   types.add<NotificationPrefToggle>();
-  types.add<OnClickSound>();
   types.add<OptionsMuteAmbiance>();
   types.add<OptionsMuteMusic>();
   types.add<OptionsPushNotifications>();

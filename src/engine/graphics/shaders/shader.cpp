@@ -6,6 +6,7 @@
 #include <cctype>
 #include <sstream>
 
+#include "base/containers.h"
 #include "engine/graphics/shaders/shader_program.h"
 
 namespace quav {
@@ -71,13 +72,9 @@ std::shared_ptr<Shader> Shader::read(std::string name, std::string source) {
   return std::make_shared<Shader>(std::move(name), std::move(source), std::move(options));
 }
 
-bool Shader::hasTag(std::string_view tag) const {
-  return std::ranges::find(options_.tags, tag) != options_.tags.end();
-}
+bool Shader::hasTag(std::string_view tag) const { return contains(options_.tags, tag); }
 
-bool Shader::hasProperty(std::string_view name) const {
-  return std::ranges::find(properties_, name) != properties_.end();
-}
+bool Shader::hasProperty(std::string_view name) const { return contains(properties_, name); }
 
 const ShaderProgram& Shader::program(bool clipped) const {
   auto& program = programs_[clipped];

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "base/log.h"
 #include "foundation/content/global_lookup_manager.h"
 
@@ -51,7 +52,7 @@ void MonsterDataIslandRef::RemoveCount(const ObjectRef<MonsterDataIsland>& refer
 
 void MonsterDataIslandRefList::Add(const ObjectRef<MonsterDataIsland>& reference) {
   MonsterDataIslandRef::AddCount(reference);
-  if (std::ranges::find(list, reference) == list.end()) list.push_back(reference);
+  if (!contains(list, reference)) list.push_back(reference);
 }
 
 void MonsterDataIslandRefList::Unload() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "base/log.h"
 #include "base/numbers.h"
 #include "model/rng.h"
@@ -17,7 +18,7 @@ class BagBeingWritten {
  public:
   explicit BagBeingWritten(const EntityStatic* bag) { bags_.push_back(bag); }
   ~BagBeingWritten() { bags_.pop_back(); }
-  static bool contains(const EntityStatic* bag) { return std::ranges::count(bags_, bag) > 0; }
+  static bool contains(const EntityStatic* bag) { return quav::contains(bags_, bag); }
 
  private:
   static inline std::vector<const EntityStatic*> bags_;

@@ -4,6 +4,7 @@
 #include <limits>
 #include <set>
 
+#include "base/containers.h"
 #include "base/numbers.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/player_state_static.h"
@@ -95,8 +96,7 @@ void Monster::upgradeToLevel(PlayerState& player, std::int32_t newLevel) {
 
 bool Monster::likes(std::int32_t databaseId) const {
   const MonsterStatic* definition = getMonsterStatic();
-  return definition && std::ranges::find(definition->monsterLikes, databaseId, &EntityStaticDbRef::Id) !=
-                           definition->monsterLikes.end();
+  return definition && contains(definition->monsterLikes, databaseId, &EntityStaticDbRef::Id);
 }
 
 void Monster::removeLikedItem(std::int32_t databaseId) {

@@ -73,7 +73,7 @@ class Progress {
     if (wanted < 1) return true;
     if (goal.count.type == QuestGoal::CounterType::Unique) {
       auto size = static_cast<std::int64_t>(log.uniques.size());
-      if (std::ranges::find(log.uniques, event.value) == log.uniques.end()) {
+      if (!contains(log.uniques, event.value)) {
         ++size;
         if (isRecorded) {
           log.uniques.push_back(event.value);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "base/numbers.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/game_static_state.h"
@@ -127,7 +128,7 @@ bool QuestGoal::hasObjectGoal(const DatabaseIDHolder& object) const {
 }
 
 void QuestGoal::CollectEvents(std::vector<QuestEventName>& events) const {
-  if (eventName != QuestEventName::INVALID && std::ranges::find(events, eventName) == events.end()) {
+  if (eventName != QuestEventName::INVALID && !contains(events, eventName)) {
     events.push_back(eventName);
   }
   for (const QuestGoal& goal : goals) goal.CollectEvents(events);

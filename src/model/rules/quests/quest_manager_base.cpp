@@ -53,8 +53,7 @@ bool QuestManagerBase::offer(const std::vector<QuestPtr>& quests, const QuestEve
   const std::vector<QuestPtr> before = quests;
   for (std::size_t i = 0; i < before.size(); ++i) {
     const QuestPtr& quest = before[i];
-    const bool isStillThere =
-        (i < quests.size() && quests[i] == quest) || std::ranges::find(quests, quest) != quests.end();
+    const bool isStillThere = (i < quests.size() && quests[i] == quest) || contains(quests, quest);
     if (!isStillThere || !quest->data || quest->data->hasProperty(QuestStatic::PROP_DISABLED)) continue;
     if (!quest->timer.isActiveAt(when)) continue;
     const QuestGoal* completedGoal = nullptr;

@@ -80,7 +80,7 @@ class QuestRepair {
       if (!next || contains(player_.collectedQuests, next->getDatabaseID()) ||
           isActive(next->getDatabaseID()))
         continue;
-      if (std::ranges::find(toAdd, next) == toAdd.end()) toAdd.push_back(next);
+      if (!contains(toAdd, next)) toAdd.push_back(next);
     }
   }
 
@@ -100,7 +100,7 @@ class QuestRepair {
                                [&](const QuestPtr& one) { return one->getDatabaseID() == id; });
   }
   void remove(const QuestPtr& quest) {
-    if (std::ranges::find(toRemove, quest) == toRemove.end()) toRemove.push_back(quest);
+    if (!contains(toRemove, quest)) toRemove.push_back(quest);
   }
   void removeActive(std::int32_t id) {
     for (const QuestPtr& quest : player_.activeQuests) {
