@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 
+#include "base/containers.h"
 #include "json/json_object.h"
 
 namespace quav {
@@ -14,10 +15,10 @@ class ServerCommand;
 // Which class runs the commands of which number.
 class CommandRegistry {
  public:
-  // A class that is added later takes the place of one with the same number.
+  // Throws when another one has that number already: saves and servers know a command by it alone.
   template <class T>
   void add() {
-    makers_[T::commandCode] = [] { return std::make_shared<T>(); };
+    addNew(makers_, "commands", T::commandCode, [] { return std::make_shared<T>(); });
   }
   bool knows(std::int32_t number) const { return makers_.contains(number); }
   // None for a number that nobody has, and for a command that cannot be read.

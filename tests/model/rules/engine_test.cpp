@@ -46,6 +46,12 @@ struct Watch : ServerCommand {
   ServerTime time;
 };
 
+TEST(CommandRegistryTest, RefusesANumberThatIsTaken) {
+  CommandRegistry registry;
+  registry.add<Gain>();
+  EXPECT_THROW(registry.add<Gain>(), ArgumentError);
+}
+
 struct EngineTest : testing::Test, ContentGame {
   EngineTest() {
     game().commandClasses.add<Gain>();
