@@ -27,6 +27,7 @@
 #include "services/achievement_manager.h"
 #include "services/vyk_notifications.h"
 #include "ui/core/hud_port.h"
+#include "ui/core/tutorial_port.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -131,7 +132,7 @@ Routine<> GameStateManager::LoadIslandCo(std::int32_t islandId, bool showContext
   IslandLoadComplete();
   grid->startRoutine(startSong(grid));
   const bool isHome = GetCurrentIslandId() == home && !GameServerState::Instance().isVisiting();
-  const bool isTaught = isHome && display.LaunchTutorial();
+  const bool isTaught = isHome && TutorialPort::current().LaunchTutorial();
   if (showContextAfter && !isTaught) display.Enable();
 }
 
@@ -199,7 +200,7 @@ void GameStateManager::UnLoad() {
 void GameStateManager::SyncPlayerState() {
   if (grid) grid->SyncGridToData();
   SyncUI(false);
-  if (!GameServerState::Instance().isVisiting()) HudPort::current().LaunchTutorial();
+  if (!GameServerState::Instance().isVisiting()) TutorialPort::current().LaunchTutorial();
   PlayerStateSynced();
 }
 

@@ -7,6 +7,7 @@
 #include "base/event.h"
 #include "engine/scene/routine.h"
 #include "engine/scene/scene_object.h"
+#include "island/arrivals.h"
 
 namespace quav {
 
@@ -39,6 +40,7 @@ class GameStateManager : public Tracked {
   bool isLoading() const { return load_.running(); }
   bool isTransitingIslands = false;  // whoever takes the player elsewhere says so
   Event<> OnIslandLoadBegin, IslandLoadComplete;
+  Arrivals arrivals;
 
   // --- when the player is another object than before
   void SyncPlayerState();

@@ -48,6 +48,7 @@
 #include "menus/hotel/hotel_storing_menu_script.h"
 #include "menus/hud/collected_item.h"
 #include "menus/hud/counter_label.h"
+#include "menus/hud/hud_rift.h"
 #include "menus/hud/hud_sale_sticker.h"
 #include "menus/hud/hud_script.h"
 #include "menus/hud/hud_widgets.h"
@@ -230,6 +231,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<GooglePlayHUDButton>();
   types.add<HUDSaleSticker>();
   types.add<HUDScript>();
+  types.add<HudRift>();
   types.add<HandleTimeout>();
   types.add<HatchMonsterMenuScript>();
   types.add<HatcheryMenuScript>();

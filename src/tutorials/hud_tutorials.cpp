@@ -1,8 +1,10 @@
+#include "tutorials/hud_tutorials.h"
+
 #include "client/game_server_state.h"
 #include "commands/account/profile.h"
 #include "engine/scene/scene.h"
+#include "island/game_state_manager.h"
 #include "menus/hud/hud_script.h"
-#include "menus/hud/level_display.h"
 #include "model/player/player_state.h"
 #include "model/rules/quests/tutorial_set.h"
 #include "tutorials/tutorial_launcher_script.h"
@@ -10,16 +12,22 @@
 
 namespace quav {
 
-TutorialLauncherScript* HUDScript::Tutorial() const {
+void HudTutorials::describe(TypeBuilder<HudTutorials>& type) {
+  type.base<Component>();
+  type.fields<&HudTutorials::introTutorialSet_>();
+}
+
+TutorialLauncherScript* HudTutorials::Tutorial() const {
   return tutorial_ && tutorial_->isRunning() ? tutorial_.get() : nullptr;
 }
 
-bool HUDScript::LaunchTutorial(std::shared_ptr<const TutorialSet> set) {
+bool HudTutorials::LaunchTutorial(std::shared_ptr<const TutorialSet> set) {
   const bool isIntro = !set || set == introTutorialSet_;
   if (isIntro) set = introTutorialSet_;
   const GameServerState& game = GameServerState::Instance();
   const bool knowsTheGame = game.activePlayer->info.tutorialComplete;
-  const bool canWait = !knowsTheGame || Tutorial() || game.isVisiting() || TeleportingMonster();
+  const bool canWait = !knowsTheGame || Tutorial() || game.isVisiting() ||
+                       GameStateManager::Instance().arrivals.TeleportingMonster();
   if (!isIntro && canWait) return false;
   if (Tutorial()) tutorial_->DestroyTutorial();
 
@@ -31,19 +39,9 @@ bool HUDScript::LaunchTutorial(std::shared_ptr<const TutorialSet> set) {
   }
   if (isIntro) {
     if (!knowsTheGame) act<ServerTutorialComplete>({.showsError = false});
-    setTeaching(false);
+    object().require<HUDScript>().setTeaching(false);
   }
   return false;
-}
-
-void HUDScript::setTeaching(bool isTeaching, std::optional<HudFeature> allowed) {
-  isTeaching_ = isTeaching;
-  taughtFeature_ = allowed;
-  ShowFeature(HudFeature::goals, !isTeaching || allowed == HudFeature::goals);
-  ShowViewModeButton(!isTeaching);
-  level->enableLevelUpMenu = !isTeaching;
-  ToggleButtons(true);
-  SetIAPEnabled(!isTeaching);
 }
 
 }  // namespace quav

@@ -6,6 +6,7 @@
 #include "model/player/spinner_board_progress.h"
 #include "model/rules/quests/quest_static.h"
 #include "tutorials/tutorial_launcher_script.h"
+#include "ui/core/tutorial_port.h"
 
 namespace quav {
 namespace {
@@ -39,7 +40,7 @@ struct FeatureTutorialsTest : IslandFixture {
   void select(const EntityStatic& kind) { grid().AttemptSelectEntity(&first(kind.getDatabaseID())); }
   void expectFree() {
     run(0.5);
-    EXPECT_FALSE(UIManager::Instance()->hud->Tutorial());
+    EXPECT_FALSE(TutorialPort::current().isTeaching());
     EXPECT_TRUE(grid().gridTouchable && CameraScroller::main(engine.scene())->followsFingers);
     play(R"(expect no "Banner")");
   }

@@ -19,6 +19,7 @@
 #include "island/camera_scroller.h"
 #include "island/entities/ui_hidden_object.h"
 #include "island/entities/ui_monster.h"
+#include "island/game_state_manager.h"
 #include "island/grid/draggable_to_grid.h"
 #include "island/scene_object_selection.h"
 #include "island/structures/item_result_slot.h"
@@ -397,10 +398,11 @@ TEST_F(IslandTest, AnotherPlayerFindsOneViewForEachThing) {
       {"the island begins to load", [&] { load(1); }},
       {"the island is there", [&] { load(8); }},
       {"its views appear", [&] { load(14); }},
-      {departure, [&] { menus->hud->TeleportMonster(0, first(pipfrond).InstanceId(), 0); }},
+      {departure,
+       [&] { GameStateManager::Instance().arrivals.TeleportMonster(0, first(pipfrond).InstanceId(), 0); }},
       {"a monster arrives",
        [&] {
-         menus->hud->TeleportMonster(0, first(pipfrond).InstanceId(), 0);
+         GameStateManager::Instance().arrivals.TeleportMonster(0, first(pipfrond).InstanceId(), 0);
          run(3);
          EXPECT_TRUE(grid().MovingEntity);
        }},
@@ -418,7 +420,7 @@ TEST_F(IslandTest, AnotherPlayerFindsOneViewForEachThing) {
       run(0.5);
     }
     EXPECT_FALSE(grid().MovingEntity);
-    EXPECT_FALSE(menus->hud->TeleportingMonster());
+    EXPECT_FALSE(GameStateManager::Instance().arrivals.TeleportingMonster());
     EXPECT_FALSE(InputLock::isHeld());
     EXPECT_TRUE(InputManager::UIDispatchersEnabled());
     expectOneViewEach();
@@ -509,20 +511,20 @@ TEST_F(IslandTest, TheCameraStaysOverTheIsland) {
 
 // Whoever arrives by the teleporter and is refused, or put off, can be fetched again.
 TEST_F(IslandTest, ATravellerThatIsRefusedCanBePlacedAgain) {
-  const Ref<HUDScript>& hud = UIManager::Instance()->hud;
+  Arrivals& arrivals = GameStateManager::Instance().arrivals;
   const std::int32_t traveller = first(pipfrond).InstanceId(), noTeleporter = 0;
   for (const bool confirmed : {true, false}) {
     SCOPED_TRACE(confirmed);
-    hud->TeleportMonster(noTeleporter, traveller, 0);
+    arrivals.TeleportMonster(noTeleporter, traveller, 0);
     run(4);
     ASSERT_TRUE(grid().MovingEntity);
-    EXPECT_TRUE(hud->TeleportingMonster());
+    EXPECT_TRUE(arrivals.TeleportingMonster());
     confirmed ? grid().ConfirmPlaceObject() : grid().CancelPlaceObject();
     run(0.2);
     EXPECT_FALSE(grid().MovingEntity);
     UIManager::Instance()->PopAll();  // why it was refused
     run(1);
-    EXPECT_FALSE(hud->TeleportingMonster());
+    EXPECT_FALSE(arrivals.TeleportingMonster());
   }
   expectOneViewEach();
 }

@@ -2,6 +2,7 @@
 #include "client/sign_in/vyk_auth.h"
 #include "engine/assets/bundle.h"
 #include "island/camera_scroller.h"
+#include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
 #include "menus/hud/hud_script.h"
 #include "model/catalogue/game_static_state.h"
@@ -10,8 +11,10 @@
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/quests/tutorial_set.h"
+#include "tutorials/hud_tutorials.h"
 #include "tutorials/tutorial_launcher_script.h"
 #include "tutorials/tutorial_steps.h"
+#include "ui/core/tutorial_port.h"
 
 namespace quav {
 namespace {
@@ -210,11 +213,12 @@ class TutorialStepsTest : public IslandFixture {
     auto set = std::make_shared<TutorialSet>();
     set->steps = std::move(steps);
     set->steps.back().quest = 51;
-    ASSERT_TRUE(hud().LaunchTutorial(set));
+    ASSERT_TRUE(TutorialPort::current().LaunchTutorial(set));
   }
   static HUDScript& hud() { return *UIManager::Instance()->hud; }
   bool isFree() {
-    return !hud().Tutorial() && grid().gridTouchable && CameraScroller::main(engine.scene())->followsFingers;
+    return !TutorialPort::current().isTeaching() && grid().gridTouchable &&
+           CameraScroller::main(engine.scene())->followsFingers;
   }
 };
 
@@ -296,7 +300,7 @@ wait 1)");
     EXPECT_FALSE(isFree());
   };
   vault();
-  hud().Tutorial()->DestroyTutorial();
+  hud().object().require<HudTutorials>().Tutorial()->DestroyTutorial();
   EXPECT_TRUE(isFree());
   play(R"(
 click "menu_vault/Close"

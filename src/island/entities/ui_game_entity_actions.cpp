@@ -109,7 +109,7 @@ void UIGameEntity::UpdateActiveContext() {
 }
 
 void UIGameEntity::AndroidBackPressed() {
-  if (!grid || HudPort::current().TeleportingMonster()) return;
+  if (!grid || GameStateManager::Instance().arrivals.TeleportingMonster()) return;
   if (isMoving_) {
     grid->CancelPlaceObject();
     if (GridObj()) grid->AttemptSelectEntity(this);

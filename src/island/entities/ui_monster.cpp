@@ -23,6 +23,7 @@
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/hud_port.h"
+#include "ui/core/tutorial_port.h"
 #include "ui/popups/confirmation_script.h"
 #include "ui/widgets/followers.h"
 
@@ -182,7 +183,7 @@ bool UIMonster::isCollectableHourly() const {
   const GameServerState& game = GameServerState::Instance();
   const auto order = monster() ? getOrder(*monster()) : nullptr;
   return order && order->timer.start.elapsedSeconds(game.getTime()) > hour &&
-         !HudPort::current().isTeaching() &&
+         !TutorialPort::current().isTeaching() &&
          IsCollectable(*game.activePlayer, InstanceId(), game.getTime()) == ValidationCode::SUCCESS;
 }
 

@@ -21,6 +21,7 @@
 #include "model/rules/roles.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/input_lock.h"
+#include "ui/core/tutorial_port.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -209,7 +210,8 @@ void Grid::tap(Vec2 point) {
 void Grid::pressToMove() {
   const auto manager = UIManager::Instance();
   const HudPort& display = HudPort::current();
-  if (SelectedEntity || display.ViewModeEnabled() || display.isTeaching() || manager->ActiveMenus() > 0)
+  if (SelectedEntity || display.ViewModeEnabled() || TutorialPort::current().isTeaching() ||
+      manager->ActiveMenus() > 0)
     return;
   const bool hasSlipped = glm::length(InputManager::GetTouchDragDelta(0)) >= slipLimit(engine());
   if (hasSlipped || InputManager::IsNewTouchUp(0)) isPressLocked_ = true;

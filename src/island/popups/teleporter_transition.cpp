@@ -65,7 +65,7 @@ Routine<> TeleporterTransition::showLooks() {
 // Whatever becomes of the island, the player can go on.
 Routine<> TeleporterTransition::load() {
   Log::info("TELEPORTER TRANSITION: Beginning load.");
-  HudPort::current().TeleportMonster(teleporterId_, monsterId_, islandId_);
+  GameStateManager::Instance().arrivals.TeleportMonster(teleporterId_, monsterId_, islandId_);
   co_await until([] { return !GameStateManager::Instance().isLoading(); });
   Log::info("TELEPORTER TRANSITION: Load complete.");
   animator_->setBool("IslandLoaded", true);

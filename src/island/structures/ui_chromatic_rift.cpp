@@ -21,6 +21,7 @@
 #include "ui/core/hud_port.h"
 #include "ui/core/input_lock.h"
 #include "ui/core/menu_script.h"
+#include "ui/core/tutorial_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/reward_item_popup_script.h"
 
@@ -73,14 +74,14 @@ void UIChromaticRift::UpdateCraftingProgress() {
 void UIChromaticRift::teach() {
   const auto manager = UIManager::Instance();
   const CameraScroller* camera = CameraScroller::main(scene());
-  const bool isBusy = GameStateManager::Instance().isLoading() || HudPort::current().isTeaching() ||
+  const bool isBusy = GameStateManager::Instance().isLoading() || TutorialPort::current().isTeaching() ||
                       explorationIn(*structure()) != Exploration::none || grid->SelectedEntity ||
                       grid->MovingEntity || !camera || camera->IsMoving();
   if (isBusy || !isRiftUnlocked() || !manager || !manager->hud || manager->ActiveMenus() > 0 ||
       manager->HasQueued())
     return;
   isTaught_ = true;
-  HudPort::current().LaunchTutorial(riftTutorial_);
+  TutorialPort::current().LaunchTutorial(riftTutorial_);
 }
 
 void UIChromaticRift::InitOnGrid(GridObject& place) {
@@ -181,7 +182,7 @@ Routine<> UIChromaticRift::showRewards(InventoryEntityList rewards, Ref<SceneObj
   if (!popup) co_return;
   popup->MenuScript::Init();
   popup->Init(rewards);
-  HudPort::current().LaunchTutorial(tutorial);
+  TutorialPort::current().LaunchTutorial(tutorial);
   co_await until([popup] { return !popup || popup->isClosing(); });
   for (const InventoryEntityPtr& reward : rewards) {
     HudPort::current().ItemsGained({{{reward}, from.get()}});

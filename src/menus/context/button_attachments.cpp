@@ -65,7 +65,7 @@ void PriceAttachment::show(const ContextBarButtonScript& button, const Inventory
 
 void SellPriceAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
   const UIGameEntity* view = SelectedEntity();
-  if (!view || !view->InstanceItem() || HudPort::current().TeleportingMonster()) {
+  if (!view || !view->InstanceItem() || GameStateManager::Instance().arrivals.TeleportingMonster()) {
     return contextBar.SetButtonVisible(button.object().name(), false);
   }
   const GameServerState& game = GameServerState::Instance();

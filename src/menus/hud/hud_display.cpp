@@ -20,139 +20,95 @@
 namespace quav {
 namespace {
 
-// Of the scene that runs; none between two scenes.
-HUDScript* hud() {
-  const auto manager = UIManager::Instance();
-  return manager ? manager->hud.get() : nullptr;
-}
-
 class HudDisplay final : public HudPort {
  public:
+  explicit HudDisplay(HUDScript& hud) : hud_(hud) {
+    hud.HudButtonPressed.subscribe(&hud, [this] { HudButtonPressed(); });
+    hud.PlayerLevelUp.subscribe(&hud, [this](std::int32_t level) { PlayerLevelUp(level); });
+  }
+
   // --- the context bar
   void QueueContext(const std::shared_ptr<ContextStatic>& context) override {
-    if (hud()) hud()->contextbar_->QueueContext(context);
+    hud_.contextbar_->QueueContext(context);
   }
-  const ContextStatic* activeContext() const override {
-    return hud() ? hud()->contextbar_->ActiveContext().get() : nullptr;
-  }
-  void ShowDefault() override {
-    if (hud()) hud()->contextbar_->ShowDefault();
-  }
-  void Show() override {
-    if (hud()) hud()->contextbar_->Show();
-  }
-  void Hide() override {
-    if (hud()) hud()->contextbar_->Hide();
-  }
-  void Enable() override {
-    if (hud()) hud()->contextbar_->Enable();
-  }
-  void Disable() override {
-    if (hud()) hud()->contextbar_->Disable();
-  }
+  const ContextStatic* activeContext() const override { return hud_.contextbar_->ActiveContext().get(); }
+  void ShowDefault() override { hud_.contextbar_->ShowDefault(); }
+  void Show() override { hud_.contextbar_->Show(); }
+  void Hide() override { hud_.contextbar_->Hide(); }
+  void Enable() override { hud_.contextbar_->Enable(); }
+  void Disable() override { hud_.contextbar_->Disable(); }
   void SetButtonEnabled(std::string_view name, bool enabled) override {
-    if (hud()) hud()->contextbar_->SetButtonEnabled(name, enabled);
+    hud_.contextbar_->SetButtonEnabled(name, enabled);
   }
 
   // --- what the player has
   void ItemsGained(const std::vector<Gain>& gains) override {
-    if (!hud()) return;
     if (gains.size() == 1) {
       const Gain& gain = gains.front();
-      return void(hud()->ItemGained(gain.source, gain.items, true, nullptr, nullptr, gain.isSilent));
+      return void(hud_.ItemGained(gain.source, gain.items, true, nullptr, nullptr, gain.isSilent));
     }
     std::vector<ItemGain> all;
     for (const Gain& gain : gains) all.push_back({gain.items, gain.source});
-    hud()->ItemsGained(std::move(all));
+    hud_.ItemsGained(std::move(all));
   }
-  void ItemRemoved(const InventoryEntityList& items) override {
-    if (hud()) hud()->ItemRemoved(items);
-  }
-  void SetCurrencies() override {
-    if (hud()) hud()->RefreshHUD();
-  }
-  void SetXpImmediate() override {
-    if (hud()) hud()->level->SetXpImmediate();
-  }
-  void TweenXp() override {
-    if (hud()) hud()->TweenXp();
-  }
-  void ShowIAPStatic(const EntityStatic& currency) override {
-    if (hud()) hud()->ShowIAPStatic(currency);
-  }
+  void ItemRemoved(const InventoryEntityList& items) override { hud_.ItemRemoved(items); }
+  void SetCurrencies() override { hud_.RefreshHUD(); }
+  void SetXpImmediate() override { hud_.level->SetXpImmediate(); }
+  void TweenXp() override { hud_.TweenXp(); }
+  void ShowIAPStatic(const EntityStatic& currency) override { hud_.ShowIAPStatic(currency); }
 
   // --- the buttons at the side
-  void ShowFeature(HudFeature feature, bool visible) override {
-    if (hud()) hud()->ShowFeature(feature, visible);
-  }
+  void ShowFeature(HudFeature feature, bool visible) override { hud_.ShowFeature(feature, visible); }
 
   // --- modes
-  void ToggleButtons(bool enabled) override {
-    if (hud()) hud()->ToggleButtons(enabled);
-  }
+  void ToggleButtons(bool enabled) override { hud_.ToggleButtons(enabled); }
   void setUsable(bool usable) override {
-    if (!hud()) return;
     usable ? Enable() : Disable();
-    hud()->SetIAPEnabled(usable);
-    hud()->SetLeftMenuButtonsClickable(usable);
+    hud_.SetIAPEnabled(usable);
+    hud_.SetLeftMenuButtonsClickable(usable);
   }
   void showIsland(bool ofAFriend) override {
-    if (!hud()) return;
-    hud()->SetHUDComponentsEnabled(!ofAFriend, hud()->friendHUDTogglable);
+    hud_.SetHUDComponentsEnabled(!ofAFriend, hud_.friendHUDTogglable);
     const auto menus = UIManager::Instance();
     auto* banner = menus->FindActiveMenuOfType<VisitingIslandMenuScript>();
     if (!banner && ofAFriend) banner = menus->PushMenu<VisitingIslandMenuScript>("menu_friend_visiting");
     if (banner) ofAFriend ? banner->Init() : banner->Leave();
   }
-  void showStoring(bool active) override {
-    if (hud()) hud()->SetHUDComponentsEnabled(!active, hud()->storageModeTogglable);
-  }
-  void SetViewModeEnabled(bool enabled) override {
-    if (hud()) hud()->SetViewModeEnabled(enabled, false);
-  }
-  bool ViewModeEnabled() const override { return hud() && hud()->ViewModeEnabled(); }
-  bool TeleportingMonster() const override { return hud() && hud()->TeleportingMonster(); }
-  bool isTeaching() const override { return hud() && hud()->Tutorial(); }
-  void TeleportMonster(std::int32_t teleporterId, std::int32_t monsterId, std::int32_t islandId) override {
-    if (hud()) hud()->TeleportMonster(teleporterId, monsterId, islandId);
-  }
-  bool LaunchTutorial(std::shared_ptr<const TutorialSet> set) override {
-    return hud() && hud()->LaunchTutorial(std::move(set));
-  }
+  void showStoring(bool active) override { hud_.SetHUDComponentsEnabled(!active, hud_.storageModeTogglable); }
+  void SetViewModeEnabled(bool enabled) override { hud_.SetViewModeEnabled(enabled, false); }
+  bool ViewModeEnabled() const override { return hud_.ViewModeEnabled(); }
 
   // --- what hangs over views
-  SceneObject* elementRoot() const override { return hud() ? hud()->UIWorldElementRoot.get() : nullptr; }
+  SceneObject* elementRoot() const override { return hud_.UIWorldElementRoot.get(); }
   SceneObject* makeItemInfo(SceneObject& parent) const override {
-    const auto& source = hud() ? hud()->entityStaticInfoWidgetTemplate : nullptr;
+    const auto& source = hud_.entityStaticInfoWidgetTemplate;
     return source ? &source->copy(parent.scene(), &parent) : nullptr;
   }
   SceneObject* CreateProgressBar(UIGameEntity& view, Vec2 offset, SceneObject& root,
                                  UIGameEntity& target) override {
-    if (!hud() || !hud()->progressBarTemplate) return nullptr;
-    auto& bar = hud()->progressBarTemplate->copy(view.scene(), &root).require<ObjectProgressBar>();
+    if (!hud_.progressBarTemplate) return nullptr;
+    auto& bar = hud_.progressBarTemplate->copy(view.scene(), &root).require<ObjectProgressBar>();
     bar.Init(view, offset, root, target);
-    hud()->overlay.RegisterProgressBar(view, bar);
+    hud_.overlay.RegisterProgressBar(view, bar);
     return &bar.object();
   }
   void RegisterNotificationIcon(UIGameEntity& view, SceneObject& icon) override {
-    if (hud()) hud()->overlay.RegisterNotificationIcon(view, icon.require<NotificationIcon>());
+    hud_.overlay.RegisterNotificationIcon(view, icon.require<NotificationIcon>());
   }
   void setOrderOfAttached(const UIGameEntity& view, int order) override {
-    if (hud()) hud()->overlay.setOrder(view, order);
+    hud_.overlay.setOrder(view, order);
   }
   void fadeProgressBar(const UIGameEntity& view, bool visible) override {
-    ObjectProgressBar* bar = hud() ? hud()->overlay.GetProgressBar(view) : nullptr;
+    ObjectProgressBar* bar = hud_.overlay.GetProgressBar(view);
     if (bar) visible ? bar->FadeIn() : bar->FadeOut("");
   }
-  void removeProgressBar(const UIGameEntity& view) override {
-    if (hud()) hud()->overlay.DeregisterProgressBar(view);
-  }
+  void removeProgressBar(const UIGameEntity& view) override { hud_.overlay.DeregisterProgressBar(view); }
   void removeNotificationIcon(const UIGameEntity& view) override {
-    if (hud()) hud()->overlay.DeregisterNotificationIcon(view);
+    hud_.overlay.DeregisterNotificationIcon(view);
   }
   void DisplayUnlockTooltip(UIGameEntity& view, SceneObject& parent) override {
-    if (!hud() || !hud()->unlockLevelTooltipTemplate || !view.staticData) return;
-    SceneObject& tooltip = hud()->unlockLevelTooltipTemplate->copy(view.scene(), &parent);
+    if (!hud_.unlockLevelTooltipTemplate || !view.staticData) return;
+    SceneObject& tooltip = hud_.unlockLevelTooltipTemplate->copy(view.scene(), &parent);
     tooltip.getInChildren<Label>()->setText(VykLocalization::getString(
         "LABEL_UNLOCKS_AT_LEVEL", {{"{LEVEL}", std::to_string(view.staticData->level)}}));
     tooltip.require<Panel>().sortingOrder = view.GetAnimSortOrder() + 3;
@@ -161,17 +117,14 @@ class HudDisplay final : public HudPort {
       if (shown) shown->destroy();
     }(tooltip));
   }
-  void ClearAttachedEntities() override {
-    if (hud()) hud()->overlay.ClearAttachedEntities();
-  }
+  void ClearAttachedEntities() override { hud_.overlay.ClearAttachedEntities(); }
+
+ private:
+  HUDScript& hud_;
 };
 
 }  // namespace
 
-void installHudDisplay() {
-  HudPort::install(std::make_shared<HudDisplay>());
-  hud()->HudButtonPressed.subscribe(hud(), [] { HudPort::current().HudButtonPressed(); });
-  hud()->PlayerLevelUp.subscribe(hud(), [](std::int32_t level) { HudPort::current().PlayerLevelUp(level); });
-}
+std::shared_ptr<HudPort> makeHudDisplay(HUDScript& hud) { return std::make_shared<HudDisplay>(hud); }
 
 }  // namespace quav

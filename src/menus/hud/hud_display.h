@@ -1,8 +1,13 @@
 #pragma once
 
+#include <memory>
+
 namespace quav {
 
-// From now on the island shows around itself what the HUD has for it.
-void installHudDisplay();
+class HUDScript;
+class HudPort;
+
+// What the island shows around itself, on this HUD.
+std::shared_ptr<HudPort> makeHudDisplay(HUDScript& hud);
 
 }  // namespace quav

@@ -1,23 +1,18 @@
 #include "menus/hud/hud_script.h"
 
 #include <algorithm>
-#include "base/containers.h"
-#include "menus/links/deeplink_handler.h"
 
+#include "base/containers.h"
 #include "client/game_server_state.h"
 #include "commands/quests/progress.h"
-#include "engine/engine.h"
 #include "engine/scene/template.h"
-#include "engine/text/label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/layout/layout.h"
 #include "engine/ui/panel.h"
-#include "foundation/util/utils.h"
 #include "island/camera_scroller.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
-#include "localization/vyk_localization.h"
 #include "menus/context/context_bar_script.h"
 #include "menus/context/contextbar_functions.h"
 #include "menus/hud/counter_label.h"
@@ -26,18 +21,14 @@
 #include "menus/hud/hud_widgets.h"
 #include "menus/hud/level_display.h"
 #include "menus/hud/vault_status_script.h"
+#include "menus/links/deeplink_handler.h"
 #include "menus/purchases/buying_products.h"
 #include "menus/purchases/iap_handler.h"
 #include "menus/purchases/iap_menu_script.h"
 #include "model/catalogue/selection_context_static.h"
-#include "model/player/entities/structure.h"
 #include "model/player/player_state.h"
 #include "model/rules/quests/quest_event_name.h"
-#include "model/rules/quests/tutorial_set.h"
-#include "model/rules/rift.h"
 #include "model/rules/roles.h"
-#include "model/rules/schedules/schedules.h"
-#include "model/rules/work.h"
 #include "services/vyk_social.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/menu_script.h"
@@ -61,20 +52,6 @@ UIGameEntity* viewOf(bool (*plays)(const Entity&)) {
   return nullptr;
 }
 
-void focusOn(const UIGameEntity& view) {
-  if (CameraScroller* camera = CameraScroller::main(view.scene())) {
-    camera->FocusOn(view.object(), Vec2(0), 0, 1);
-  }
-}
-
-bool hasResult(std::int32_t structureId) {
-  const GameServerState& game = GameServerState::Instance();
-  const auto found = game.activePlayer->findItemInstance(structureId);
-  const auto* structure = dynamic_cast<const Structure*>(found.get());
-  const int queued = structure ? structure->craftingQueue.internalQueueCount() : 0;
-  return queued > 0 && craftingProgress(*structure, game.getTime()).complete >= queued;
-}
-
 }  // namespace
 
 void HUDScript::describe(TypeBuilder<HUDScript>& type) {
@@ -85,12 +62,11 @@ void HUDScript::describe(TypeBuilder<HUDScript>& type) {
               &HUDScript::unlockLevelTooltipTemplate, &HUDScript::entityStaticInfoWidgetTemplate,
               &HUDScript::collectedItemTemplate_, &HUDScript::coinTrailParticles_,
               &HUDScript::diamondTrailParticles_, &HUDScript::favoriteParticles_,
-              &HUDScript::costumeParticles_, &HUDScript::saleBanners_, &HUDScript::introTutorialSet_>();
+              &HUDScript::costumeParticles_, &HUDScript::saleBanners_>();
   type.needs<&HUDScript::contextbar_, &HUDScript::level, &HUDScript::UIWorldElementRoot,
              &HUDScript::coinsLabel_, &HUDScript::diamondLabel_, &HUDScript::vaultStatus_,
              &HUDScript::viewModeButton_, &HUDScript::sideBar_, &HUDScript::leftMenuBar_,
-             &HUDScript::riftTimer_, &HUDScript::saleSticker_, &HUDScript::riftNotification_,
-             &HUDScript::collectedItemRoot_>();
+             &HUDScript::saleSticker_, &HUDScript::collectedItemRoot_>();
   type.operation("FocusOn", &HUDScript::FocusOn);
   type.operation("ShowCoinIAP", &HUDScript::ShowCoinIAP);
   type.operation("ShowDiamondIAP", &HUDScript::ShowDiamondIAP);
@@ -103,7 +79,7 @@ void HUDScript::OnCreated() {
   ShowViewModeButton(false);
   SetIAPEnabled(false);
   if (const auto manager = UIManager::Instance()) manager->hud = *this;
-  installHudDisplay();
+  HudPort::install(display_ = makeHudDisplay(*this));
   IAPHandler::install();
 }
 
@@ -124,8 +100,9 @@ void HUDScript::OnStarted() {
       if (!GameServerState::Instance().isVisiting()) sideBar_->Toggle(true);
     });
   }
-  riftInstanceIds_ = GameServerState::Instance().activePlayer->findRifts();
 }
+
+void HUDScript::OnDestroyed() { HudPort::uninstall(*display_); }
 
 void HUDScript::OnFrame() {
   if (std::exchange(repositionMenu_, false)) {
@@ -133,16 +110,11 @@ void HUDScript::OnFrame() {
     const auto& grid = GameStateManager::Instance().grid;
     SetLeftMenuButtonsClickable(!grid || !grid->MovingEntity);
   }
-  if (engine().time() >= nextRiftUpdate_) {
-    nextRiftUpdate_ = engine().time() + 1;
-    updateRift();
-  }
 }
 
 void HUDScript::islandLoaded() {
   if (!SelectedEntity()) contextbar_->ShowDefault();  // a finger may have been faster
-  checkForNewRift();
-  DeeplinkHandler::Instance()->touch();  // a link may have started the game
+  DeeplinkHandler::Instance()->touch();               // a link may have started the game
 }
 
 // --- counters
@@ -187,7 +159,8 @@ void HUDScript::FocusOn(HudFeature feature) {
                                                          isWishingWell, isDeconstructor, isRift};
   const auto plays = roles.at(static_cast<std::size_t>(feature));
   if (const UIGameEntity* view = plays ? viewOf(plays) : nullptr) {
-    focusOn(*view);
+    if (CameraScroller* camera = CameraScroller::main(scene()))
+      camera->FocusOn(view->object(), Vec2(0), 0, 1);
     return HudButtonPressed();
   }
   if (feature != HudFeature::rift) return;
@@ -210,38 +183,6 @@ void HUDScript::ToggleButtons(bool usable) {
   }
   saleSticker_->allowTouch = usable;
   if (taughtFeature_) featureButton(*taughtFeature_).require<Button>().setUsable(true);
-}
-
-// --- the rift opens now and then
-
-void HUDScript::updateRift() {
-  const auto schedules = Schedules::Instance();
-  bool isOpen = false, isReady = false;
-  std::int64_t remaining = 0;
-  if (schedules && isRiftUnlocked()) {
-    const UIGameEntity* here = viewOf(isRift);
-    const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
-    isOpen = here ? schedules->IsAnyRiftOpenOnIsland(island) : schedules->IsAnyRiftOpen();
-    remaining = here ? schedules->GetShortestRiftTimeOnIsland(island) : schedules->GetShortestRiftTime();
-    isReady = here ? hasResult(here->InstanceId()) : std::ranges::any_of(riftInstanceIds_, hasResult);
-  }
-  ShowFeature(HudFeature::rift, isOpen || isReady);
-  riftNotification_->setActive(isReady);
-  if (isOpen) {
-    riftTimer_->setText(Utils::FormatTimeShort(remaining));
-  } else if (isReady) {
-    riftTimer_->setText(VykLocalization::getString("CHROMATIC_RIFT_CLOSED_SHORT"));
-  }
-}
-
-void HUDScript::checkForNewRift() {
-  const UIGameEntity* rift = isRiftUnlocked() ? viewOf(isRift) : nullptr;
-  const auto schedules = Schedules::Instance();
-  if (!rift || !schedules || !schedules->SetRiftSeen(GameStateManager::Instance().GetCurrentIslandId())) {
-    return;
-  }
-  focusOn(*rift);
-  GameServerState::Instance().saveScheduleData();
 }
 
 // --- the store
@@ -276,6 +217,16 @@ void HUDScript::SetIAPEnabled(bool enabled) {
 }
 
 // --- modes
+
+void HUDScript::setTeaching(bool isTeaching, std::optional<HudFeature> allowed) {
+  isTeaching_ = isTeaching;
+  taughtFeature_ = allowed;
+  ShowFeature(HudFeature::goals, !isTeaching || allowed == HudFeature::goals);
+  ShowViewModeButton(!isTeaching);
+  level->enableLevelUpMenu = !isTeaching;
+  ToggleButtons(true);
+  SetIAPEnabled(!isTeaching);
+}
 
 bool HUDScript::ViewModeEnabled() const { return viewModeButton_->ViewModeEnabled(); }
 void HUDScript::ShowViewModeButton(bool visible) { viewModeButton_->object().setActive(visible); }

@@ -2,7 +2,6 @@
 
 #include <array>
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -24,15 +23,11 @@ class ContextBarScript;
 class CounterLabel;
 class CurrencySaleBanner;
 class EntityStatic;
-class Grid;
 class HUDSaleSticker;
-class Label;
 class Layout;
 class LevelDisplay;
 class SelectionContextStatic;
 class Template;
-class TutorialLauncherScript;
-class TutorialSet;
 class UIViewModeHelper;
 class VaultStatusScript;
 class ViewModeButton;
@@ -44,9 +39,7 @@ struct ItemGain {
 };
 
 // What stays on the screen over an island: coins, diamonds and level, the buttons at the side, the context
-// bar. What the player gains flies into it. Its source files: `hud_script` is the screen itself, `hud_gains`
-// what comes and goes, `hud_placements` what arrives on an island through the HUD, `tutorials/hud_tutorials`
-// what it allows to newcomers.
+// bar. What the player gains flies into it (`hud_gains.cpp`).
 class HUDScript : public Component {
  public:
   static void describe(TypeBuilder<HUDScript>& type);
@@ -106,25 +99,12 @@ class HUDScript : public Component {
   Event<bool> ViewModeStatusChanged;  // whether something was hidden
   Objects viewModeTogglable, friendHUDTogglable, currencyToggleable, zodiacHUDTogglable, storageModeTogglable;
 
-  // --- tutorials, of which one runs at most
-  // Says whether one begins. Without a set it is the introduction, which takes the place of the one that
-  // runs; others only begin where the player has learnt that, and does nothing else.
-  bool LaunchTutorial(std::shared_ptr<const TutorialSet> set = nullptr);
-  TutorialLauncherScript* Tutorial() const;  // none when none runs
   // While the player is taught, nothing at the side and above answers, but for what is allowed.
   void setTeaching(bool isTeaching, std::optional<HudFeature> allowed = {});
 
-  // --- what the player places once an island is shown
-  // From a letter, which is opened again afterwards.
-  void BeginPlaceGiftOnIsland(const std::string& mailId, const std::string& attachmentId,
-                              std::int32_t entryId, std::int32_t islandId);
-  // From the star chart, on this island. A bought one costs diamonds once it has its place.
-  void PlaceStarPrize(std::int32_t boardId, std::int32_t slot, const EntityStatic& prize, bool isBought);
-  void TeleportMonster(std::int32_t teleporterId, std::int32_t monsterId, std::int32_t islandId);
-  bool TeleportingMonster() const { return journey_.running() || arrival_.running(); }
-
   void OnCreated() override;
   void OnStarted() override;
+  void OnDestroyed() override;
   void OnFrame() override;
 
  private:
@@ -137,29 +117,20 @@ class HUDScript : public Component {
   Routine<> playGains(std::vector<ItemGain> gains);
 
   void islandLoaded();
-  void checkForNewRift();
-  void updateRift();
 
-  Routine<> travel(std::int32_t islandId, std::function<Routine<>(Ref<Grid>)> place);
-  RoutineHandle journey_, arrival_;
-
-  std::shared_ptr<const TutorialSet> introTutorialSet_;
-  Ref<TutorialLauncherScript> tutorial_;
+  std::shared_ptr<HudPort> display_;
   bool isTeaching_ = false;
   std::optional<HudFeature> taughtFeature_;
 
   bool isViewMode_ = false;  // the button's own flag also follows other groups that are hidden
   bool repositionMenu_ = true;
-  std::vector<std::int32_t> riftInstanceIds_;
-  double nextRiftUpdate_ = 0;  // when
 
   Ref<CounterLabel> coinsLabel_, diamondLabel_;
   Ref<VaultStatusScript> vaultStatus_;
   Ref<ViewModeButton> viewModeButton_;
   Ref<UIViewModeHelper> sideBar_;  // makes room for menus
   Ref<Layout> leftMenuBar_;
-  Ref<Label> riftTimer_;
-  Ref<SceneObject> riftNotification_, collectedItemRoot_;
+  Ref<SceneObject> collectedItemRoot_;
   std::vector<Ref<Button>> purchaseButtons_;
   std::shared_ptr<SelectionContextStatic> viewSelectionContext_;
   Ref<HUDSaleSticker> saleSticker_;

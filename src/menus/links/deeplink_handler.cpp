@@ -18,6 +18,7 @@
 #include "model/rules/roles.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/menu_surroundings.h"
+#include "ui/core/tutorial_port.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -76,7 +77,7 @@ void DeeplinkHandler::parseAndHandleUrl(std::string address) {
 Routine<> DeeplinkHandler::follow(DeepLink link) {
   co_await until(isAtRest);
   // Who is being shown around stays with that.
-  if (!GameServerState::Instance().ready() || HudPort::current().isTeaching()) {
+  if (!GameServerState::Instance().ready() || TutorialPort::current().isTeaching()) {
     Log::error("Could not process deep linking message, GameServerState is not ready: {}", link.action);
     co_return;
   }

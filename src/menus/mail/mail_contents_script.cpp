@@ -141,7 +141,8 @@ void MailContentsScript::place(const std::string& attachmentId, const Attachment
   if (code == ValidationCode::INVALID_ISLAND) {
     startRoutine(placeElsewhere(attachmentId, attachment.dbId, attachment.islandId));
   } else if (canBePlaced(code)) {
-    UIManager::Instance()->hud->BeginPlaceGiftOnIsland(mailId_, attachmentId, attachment.dbId, shownIsland());
+    GameStateManager::Instance().arrivals.BeginPlaceGiftOnIsland(mailId_, attachmentId, attachment.dbId,
+                                                                 shownIsland());
   } else if (!tellRequiredLevel(code, findDefinition<EntityStatic>(attachment.dbId)->level)) {
     tellRefusal(code, *probe);
   }
@@ -154,7 +155,7 @@ Routine<> MailContentsScript::placeElsewhere(std::string attachmentId, std::int3
   const std::string question = VykLocalization::getString(
       "LABEL_GIFT_WRONG_ISLAND", {{"{ISLAND_NAME}", VykLocalization::getString(island->islandName)}});
   if (!co_await confirm(question) || !co_await openIsland(islandId)) co_return;
-  UIManager::Instance()->hud->BeginPlaceGiftOnIsland(mailId_, attachmentId, entryId, islandId);
+  GameStateManager::Instance().arrivals.BeginPlaceGiftOnIsland(mailId_, attachmentId, entryId, islandId);
 }
 
 // --- throwing it away

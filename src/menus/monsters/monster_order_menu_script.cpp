@@ -38,6 +38,7 @@
 #include "ui/actions/player_action.h"
 #include "ui/choosing/inventory_panel_script.h"
 #include "ui/core/hud_port.h"
+#include "ui/core/tutorial_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/dragging/draggable_ui_element.h"
 #include "ui/dragging/draggable_ui_group.h"
@@ -165,7 +166,7 @@ void MonsterOrderMenuScript::DisplayFavoriteElements() {
   favoriteElements_->setActive(isFavorite_);
   orderMultiplier_->object().setActive(feeding > 0);
   if (feeding > 0) orderMultiplier_->setText(fmt::format("{:.3g}x", gold / feeding));
-  if (isFavorite_) UIManager::Instance()->hud->LaunchTutorial(favoriteTutorial_);
+  if (isFavorite_) TutorialPort::current().LaunchTutorial(favoriteTutorial_);
 }
 
 void MonsterOrderMenuScript::ToggleFavorite() {

@@ -35,6 +35,7 @@
 #include "ui/actions/buying_missing_materials.h"
 #include "ui/choosing/inventory_panel_script.h"
 #include "ui/core/hud_port.h"
+#include "ui/core/tutorial_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/dragging/draggable_ui_element.h"
 #include "ui/dragging/drop_targets.h"
@@ -231,7 +232,7 @@ void ChromaticRiftMenuScript::dtdp_ItemDropped(ChromaticRiftMonsterEntry& entry)
   odds_ = riftOdds(*rift().InstanceItem(), *selectedMonster_);
   listFragments();
   drop(*selectedFragment);
-  UIManager::Instance()->hud->LaunchTutorial(fragmentTutorial_);
+  TutorialPort::current().LaunchTutorial(fragmentTutorial_);
 }
 
 void ChromaticRiftMenuScript::itemDropped(const EntityStatic& item, DraggableUIElement& picture) {

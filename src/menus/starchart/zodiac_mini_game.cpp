@@ -22,6 +22,7 @@
 #include "model/rules/quests/tutorial_set.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
+#include "ui/core/tutorial_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/entries/catalogue_looks.h"
 
@@ -90,7 +91,7 @@ Routine<> ZodiacMiniGame::displayActiveChart() {
     if (!taking_.running()) taking_ = startRoutine(takePrize(slot, false));
   });
   zodiacMenu_->SetStarChart(*zodiacStarChart_);
-  UIManager::Instance()->hud->LaunchTutorial(starChartTutorialSet_);
+  TutorialPort::current().LaunchTutorial(starChartTutorialSet_);
 }
 
 // --- when its time is over
@@ -143,7 +144,7 @@ Routine<> ZodiacMiniGame::takePrize(std::int32_t slot, bool isBought) {
   travelTo(island, true, [=, &prize] {
     const auto manager = UIManager::Instance();
     manager->PopAll();
-    manager->hud->PlaceStarPrize(boardId, slot, prize, isBought);
+    GameStateManager::Instance().arrivals.PlaceStarPrize(boardId, slot, prize, isBought);
   });
 }
 

@@ -6,6 +6,7 @@
 #include "engine/tween/attached_tween.h"
 #include "menus/store/blade_menu_script.h"
 #include "ui/core/hud_port.h"
+#include "ui/core/tutorial_port.h"
 
 namespace quav {
 void HintWidget::describe(TypeBuilder<HintWidget>& type) {
@@ -15,7 +16,7 @@ void HintWidget::describe(TypeBuilder<HintWidget>& type) {
 
 void HintWidget::OnCreated() {
   const bool isKnown = GameServerState::Instance().local->playerOptions.decorationHintAcknowledged;
-  if (isKnown || HudPort::current().isTeaching()) return object().destroy();
+  if (isKnown || TutorialPort::current().isTeaching()) return object().destroy();
   object().require<TweenAlpha>().resetToStart();
   auto& shop = *object().getInParents<BladeMenuScript>();
   shop.CategoryChanged.subscribe(this, [this, &shop] {

@@ -32,6 +32,7 @@
 #include "model/rules/quests/tutorial_set.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
+#include "ui/core/tutorial_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/dragging/draggable_ui_element.h"
 #include "ui/popups/buy_materials_confirmation_script.h"
@@ -51,7 +52,7 @@ void TeleporterMenuScript::Init() {
   MenuScript::Init();
   fillIslands();
   if (!teleportTutorialSet_->IsComplete() && NearestIsland())
-    UIManager::Instance()->hud->LaunchTutorial(teleportTutorialSet_);
+    TutorialPort::current().LaunchTutorial(teleportTutorialSet_);
 }
 
 void TeleporterMenuScript::Pop() {

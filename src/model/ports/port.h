@@ -16,6 +16,11 @@ class Port {
   static void install(std::shared_ptr<T> port) {  // none for the quiet one
     installed()->port = port ? std::move(port) : std::make_shared<T>();
   }
+  // One that lives elsewhere, and goes before it ends.
+  static void install(T& port) { installed()->port = std::shared_ptr<T>(std::shared_ptr<void>(), &port); }
+  static void uninstall(const T& port) {
+    if (&current() == &port) install(nullptr);
+  }
   virtual ~Port() = default;
 
  private:

@@ -4,6 +4,7 @@
 #include "menus/hud/hud_script.h"
 #include "tutorials/tutorial_steps.h"
 #include "ui/actions/player_action.h"
+#include "ui/core/tutorial_port.h"
 
 namespace quav {
 namespace {
@@ -13,7 +14,7 @@ struct TutorialIntro : TutorialBase {
   Routine<> Teach() override {
     if (co_await menu().Popup(data().popup, true)) co_return;
     act<ServerTutorialComplete>({.showsError = false});
-    UIManager::Instance()->hud->LaunchTutorial();  // which finds nothing left to learn
+    TutorialPort::current().LaunchTutorial();  // which finds nothing left to learn
   }
 };
 

@@ -17,7 +17,6 @@ namespace quav {
 class ContextStatic;
 class EntityStatic;
 class SceneObject;
-class TutorialSet;
 class UIGameEntity;
 
 // The buttons at the side, each of which leads to something that waits for the player.
@@ -66,12 +65,6 @@ class HudPort : public Port<HudPort> {
   virtual void showStoring(bool /*active*/) {}          // while the player chooses who goes to the hotel
   virtual void SetViewModeEnabled(bool /*enabled*/) {}  // nothing but the island
   virtual bool ViewModeEnabled() const { return false; }
-  virtual void TeleportMonster(std::int32_t /*teleporterId*/, std::int32_t /*monsterId*/,
-                               std::int32_t /*islandId*/) {}
-  virtual bool TeleportingMonster() const { return false; }
-  virtual bool isTeaching() const { return false; }  // a tutorial is on the screen
-  // Without a set the introduction, as far as it is left.
-  virtual bool LaunchTutorial(std::shared_ptr<const TutorialSet> /*set*/ = nullptr) { return false; }
   Event<> HudButtonPressed;
 
   // --- what hangs over views

@@ -1,3 +1,5 @@
+#include "island/arrivals.h"
+
 #include "commands/buying_missing.h"
 #include "commands/entities/favorites.h"
 #include "commands/exploring/teleporting.h"
@@ -11,7 +13,6 @@
 #include "island/landmarks/ui_mailbox.h"
 #include "island/placing.h"
 #include "island/travelling.h"
-#include "menus/hud/hud_script.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/placement.h"
@@ -115,15 +116,17 @@ Routine<> placeStarPrize(Ref<Grid> grid, std::int32_t boardId, std::int32_t slot
 
 }  // namespace
 
-void HUDScript::TeleportMonster(std::int32_t teleporterId, std::int32_t monsterId, std::int32_t islandId) {
+Arrivals::~Arrivals() { journey_.stop(); }
+
+void Arrivals::TeleportMonster(std::int32_t teleporterId, std::int32_t monsterId, std::int32_t islandId) {
   arrival_.stop();
   journey_.stop();
-  journey_ = startRoutine(
+  journey_ = Engine::current().routines().start(
       travel(islandId, [=](Ref<Grid> grid) { return placeTraveller(grid, teleporterId, monsterId); }));
 }
 
-void HUDScript::BeginPlaceGiftOnIsland(const std::string& mailId, const std::string& attachmentId,
-                                       std::int32_t entryId, std::int32_t islandId) {
+void Arrivals::BeginPlaceGiftOnIsland(const std::string& mailId, const std::string& attachmentId,
+                                      std::int32_t entryId, std::int32_t islandId) {
   const auto place = [=, self = Ref(this)] {
     const Ref<Grid>& grid = GameStateManager::Instance().grid;
     if (self && grid) self->arrival_ = grid->startRoutine(placeGift(grid, mailId, attachmentId, entryId));
@@ -131,19 +134,19 @@ void HUDScript::BeginPlaceGiftOnIsland(const std::string& mailId, const std::str
   islandId == currentIsland() ? place() : travelTo(islandId, true, place);
 }
 
-void HUDScript::PlaceStarPrize(std::int32_t boardId, std::int32_t slot, const EntityStatic& prize,
-                               bool isBought) {
+void Arrivals::PlaceStarPrize(std::int32_t boardId, std::int32_t slot, const EntityStatic& prize,
+                              bool isBought) {
   const Ref<Grid>& grid = GameStateManager::Instance().grid;
   if (grid) arrival_ = grid->startRoutine(placeStarPrize(grid, boardId, slot, &prize, isBought));
 }
 
-Routine<> HUDScript::travel(std::int32_t islandId, std::function<Routine<>(Ref<Grid>)> place) {
+Routine<> Arrivals::travel(std::int32_t islandId, std::function<Routine<>(Ref<Grid>)> place) {
   if (const auto& grid = GameStateManager::Instance().grid) grid->DeselectEntity();
   const Ref<Grid> grid = co_await goTo(islandId);
   if (!grid) co_return;
   arrival_ = grid->startRoutine(place(grid));  // which ends with the island
   co_await arrival_;
-  checkForNewRift();
+  Arrived();
 }
 
 }  // namespace quav
