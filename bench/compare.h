@@ -4,7 +4,6 @@
 #include <time.h>
 
 #include <algorithm>
-#include <chrono>
 #include <string_view>
 #include <vector>
 
@@ -17,14 +16,14 @@ inline double worked() {
   return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
-// Runs both sides in turn, so that a busy machine slows them alike, and prints the median time of each and
-// how many times as long theirs took.
+// Runs both sides in turn, and prints the median time that each has worked and how many times as long theirs
+// took.
 template <class Ours, class Theirs>
 double compare(std::string_view what, int rounds, Ours ours, Theirs theirs) {
   const auto millisOf = [](auto& side) {
-    const auto start = std::chrono::steady_clock::now();
+    const double start = worked();
     side();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    return worked() - start;
   };
   const auto median = [](std::vector<double>& times) {
     std::ranges::nth_element(times, times.begin() + times.size() / 2);

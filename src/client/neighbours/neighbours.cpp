@@ -4,6 +4,7 @@
 #include <array>
 #include <vector>
 
+#include "client/game_server_state.h"
 #include "model/catalogue/entities/decoration_static.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/portrait_static.h"

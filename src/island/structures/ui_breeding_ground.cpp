@@ -7,6 +7,7 @@
 #include "island/grid/grid.h"
 #include "island/structures/item_result_slot.h"
 #include "island/structures/ui_hatchery.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/player/entities/structure.h"
 #include "model/ports/interface_port.h"
 #include "model/rules/work_results.h"

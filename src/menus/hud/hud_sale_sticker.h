@@ -14,6 +14,7 @@ namespace quav {
 class Label;
 class Offer;
 class ServerCommand;
+class Sprite;
 class SpriteWidget;
 
 // Announces the sales that run for the player, one after the other. A tap leads to where they are to be had.

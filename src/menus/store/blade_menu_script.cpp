@@ -11,6 +11,7 @@
 #include "engine/ui/scrolling/scroll_view.h"
 #include "engine/ui/toggle.h"
 #include "island/camera_scroller.h"
+#include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
 #include "island/grid/draggable_to_grid.h"
 #include "island/grid/grid.h"

@@ -1,5 +1,6 @@
 // Something from the shop comes to the island.
 
+#include "client/game_server_state.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/grid/draggable_to_grid.h"
 #include "menus/store/blade_entry_game_entity.h"
