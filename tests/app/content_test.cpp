@@ -1,6 +1,8 @@
 #include <filesystem>
 
+#include "app/game_fixture.h"
 #include "app/game_types.h"
+#include "base/log.h"
 #include "engine/assets/assets.h"
 #include "engine/audio/audio.h"
 #include "engine/engine.h"
@@ -8,6 +10,14 @@
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
+#include "media/anim2d/anim_data_2d.h"
+#include "media/midi/midi_file.h"
+#include "media/midi/midi_manager.h"
+#include "media/midi/midi_track_config.h"
+#include "model/catalogue/entities/monster_data_container.h"
+#include "model/catalogue/entities/monster_data_island.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/islands/island_data_container.h"
 
 namespace quav {
 namespace {
@@ -34,6 +44,48 @@ TEST(Content, EveryTemplateNamesOnlyWhatThereIs) {
     }
   }
   EXPECT_GT(templates, 5);
+}
+
+TEST(Content, EveryAnimationIsSound) {
+  Engine engine(withContent());
+  registerGameTypes(engine.assets());
+  struct : Tracked {
+    std::string lines;
+  } log;
+  Log::onLog().subscribe(&log, [&](const LogRecord& record) {
+    if (record.kind != LogKind::log) log.lines += record.text + "\n";
+  });
+  for (const auto& file : std::filesystem::directory_iterator(QUAV_CONTENT)) {
+    const auto bundle = engine.assets().bundle(file.path().stem().string());
+    if (!bundle) continue;
+    for (const std::string& path : bundle->paths()) {
+      if (bundle->contains(path, typeOf<AnimData2D>())) engine.assets().find<AnimData2D>(path);
+    }
+  }
+  EXPECT_EQ(log.lines, "");
+}
+
+TEST_F(MenuFixture, EveryMonsterMovesAndSingsWhereverItLives) {
+  game().gatherStaticData(999'999);  // also those to come
+  const GameStaticState& catalogue = *game().getStaticData();
+  const auto manager = MidiManager::Instance();
+  for (const auto& monster : catalogue.monsterContainers) {
+    for (const auto& [island, data] : monster->IslandData) {
+      const std::string where =
+          monster->MonsterInfo->entityName + " on island " + std::to_string(island.Id());
+      const auto looks = engine.assets().find<MonsterDataIsland>(data.IslandMonsterData.guid);
+      ASSERT_TRUE(looks) << where;
+      EXPECT_TRUE(looks->DefaultAnimation && looks->SleepAnimation) << where << " has no animation";
+      ASSERT_TRUE(looks->NoteConfig && looks->AnimConfig) << where << " has no voice, or no gestures";
+      const auto song =
+          engine.assets().find<BytesAsset>(catalogue.islandContainer(island.Id())->MidiDataFile.guid);
+      ASSERT_TRUE(song) << where << " has no song";
+      manager->Load(*song, 0, false);
+      for (const std::string& track : {looks->NoteConfig->TrackName, looks->AnimConfig->TrackName})
+        EXPECT_GE(manager->Midi()->findTrack(track), 0) << where << " finds no track " << track;
+      manager->Unload();
+    }
+  }
 }
 
 TEST(Content, AnOpenSceneIsKnownByItsPathAndAge) {

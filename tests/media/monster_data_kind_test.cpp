@@ -17,6 +17,9 @@ TEST(MonsterDataKind, ReadsAVoiceAndLeavesOutWhatIsMissing) {
   BundleWriter bundle("monsters");
   const auto bytes = std::as_bytes(std::span(source));
   bundle.add("monsters/bombu", "monster", {bytes.begin(), bytes.end()});
+  constexpr std::string_view misspelt = R"({ "NoteConfg": {} })";
+  const auto others = std::as_bytes(std::span(misspelt));
+  bundle.add("monsters/bimbu", "monster", {others.begin(), others.end()});
   engine.assets().mount(std::make_shared<Bundle>(bundle.write(), engine.assets().kinds(), engine.assets()));
 
   const auto monster = engine.assets().find<MonsterDataIsland>("monsters/bombu");
@@ -25,6 +28,7 @@ TEST(MonsterDataKind, ReadsAVoiceAndLeavesOutWhatIsMissing) {
   EXPECT_EQ(monster->NoteConfig->notes.at(0).note, 41);
   EXPECT_FALSE(monster->AnimConfig);
   EXPECT_FALSE(monster->HasSeasonalCostume());
+  EXPECT_FALSE(engine.assets().find<MonsterDataIsland>("monsters/bimbu"));
 }
 
 }  // namespace

@@ -13,14 +13,15 @@ namespace quav {
 struct ContentGame {
   static constexpr std::int64_t start = 1704121200000;  // the first of January 2024, when a day begins
 
-  explicit ContentGame(EngineOptions options = {}, const std::filesystem::path& ownData = {})
+  explicit ContentGame(EngineOptions options = {}, const std::filesystem::path& ownData = {},
+                       int version = 17831)
       : engine(std::move(options)), data(SourceContent(ownData).allData()) {
     GameServerState::Initialize();
     AllData::SetInstance(data);
     clock.calendar = start;
     game().setClock(clock);
     game().couponList = data->Coupons;
-    game().gatherStaticData(17831);
+    game().gatherStaticData(version);
   }
   ~ContentGame() {
     GameServerState::Initialize();

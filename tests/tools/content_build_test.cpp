@@ -40,7 +40,7 @@ class ContentBuildTest : public testing::Test {
         "wide": {"texture": {"wrap": "repeat"}, "border": [1, 2, 3, 0]}
       }
     })");
-    write("island/plan.json", R"({"tree": "ui/leaf|top", "note": "ui/nothing"})");
+    write("island/plan.json", R"({"tree": "ui/leaf|top", "note": "up/down"})");
     write("island/deep/song.mid", "notes");
   }
   ~ContentBuildTest() override { fs::remove_all(root); }
@@ -96,6 +96,7 @@ TEST_F(ContentBuildTest, WhatIsBuiltCanBeLoaded) {
 // Five of them, each with a tall part and one as flat as those of the others.
 TEST_F(ContentBuildTest, AllPartsOfADrawingShareAPage) {
   write("ui/sprites.json", R"({"layers": true})");
+  write("island/plan.json", "{}");
   for (const char name : {'a', 'b', 'c', 'd', 'e'}) {
     write(fmt::format("ui/{}.svg", name).c_str(), R"(<svg xmlns="http://www.w3.org/2000/svg"
       viewBox="0 0 1000 1000"><g id="body"><rect width="1000" height="900"/></g>
@@ -254,6 +255,13 @@ TEST_F(ContentBuildTest, WrongSourcesAreNamedWithFileAndLine) {
       {"ui/sprites.json", "{\n\"pictures\": {\n\"leaf\": {\"pivto\": 1}}}", "ui/sprites.json:3: "},
       {"ui/sprites.json", "{\n\"pictures\": {\n\"laef\": {}}}", "ui/sprites.json:3: "},
       {"ui/menu.json", "{\n\"icon\": \"@ui/laef\"}", "ui/menu.json:2: "},
+      {"ui/menu.json", "{\n\"icon\": \"ui/leaf|topp\"}", "ui/menu.json:2: there is no asset"},
+      {"ui/figures.json", "{\n\"leaf\": {}}", "ui/figures.json:2: leaf: there is no data"},
+      {"ui/red.variant.json", "{\"off\": \"ui/leaf\"}", "ui/red.variant.json:1: a variant needs"},
+      {"ui/song.score.json",
+       "{\"singers\": [{\"name\": \"Pip\", \"form\": \"a\",\n\"phrases\": {\"a\": [\"C4 . . "
+       ".\",\n\"H4\"]}}]}",
+       "ui/song.score.json:3: Pip, bar 2: there is no note H4"},
       {"delivery.json", "{\n\"version\": x}", "delivery.json:2: "},
       {"delivery.json", "{\"bundles\": {\n\"iland\": {}}}", "delivery.json:2: "},
   };

@@ -63,10 +63,10 @@ TEST(ScoreTest, MistakesAreNamed) {
   const std::pair<const char*, const char*> cases[]{
       {"C4 . . . . . .", "Hum, bar 2: a bar cannot have 7 steps"},
       {". - . .", "Hum, bar 2: there is no note to hold"},
-      {"H4 . . .", "there is no note H4"},
-      {"C . . .", "there is no note C"},
-      {"G#9 . . .", "there is no note G#9"},
-      {"! . . .", "there is no note "},
+      {"H4 . . .", "Hum, bar 2: there is no note H4"},
+      {"C . . .", "Hum, bar 2: there is no note C"},
+      {"G#9 . . .", "Hum, bar 2: there is no note G#9"},
+      {"! . . .", "Hum, bar 2: there is no note "},
   };
   for (const auto& [bar, problem] : cases) {
     const Value score = json(

@@ -246,6 +246,7 @@ class Template::Copying final : public ObjectContext {
     }
   }
   std::vector<std::string> problems;
+  const std::string& missing() const { return missing_; }  // the first asset that a component needs
 
   std::shared_ptr<Asset> asset(const std::string& path, const Type& kind) override {
     return scene_.engine().assets().asset(path, kind);
@@ -278,6 +279,7 @@ class Template::Copying final : public ObjectContext {
   std::vector<Made> made_;
   SceneObject* holder_ = nullptr;  // of the setting that is being applied
   SceneObject* root_ = nullptr;    // what "/" means there
+  std::string missing_;
 };
 
 SceneObject& Template::Copying::build(const Node& node, SceneObject* parent, const Root* root) {
@@ -314,13 +316,12 @@ void Template::Copying::findReferences(const Made& made) {
   holder_ = &made.component->object();
   for (const Type* type = &made.part->type->type; type; type = type->base()) {
     for (const Type::Field& field : type->fields()) {
-      if (!field.findByName) continue;
       const bool isSet = contains(made.part->settings, &field, &Node::Setting::field);
-      if (!isSet) field.findByName(field, made.component, *this);
-      if (field.isNeeded && field.get(field, made.component, *this).isNull()) {
-        addProblem(fmt::format("{}: {}: {} finds no {}", source_.name(), holder_->name(), made.part->key,
-                               field.name));
-      }
+      if (field.findByName && !isSet) field.findByName(field, made.component, *this);
+      if (!field.isNeeded || !field.get(field, made.component, *this).isNull()) continue;
+      addProblem(fmt::format("{}: {}: {} {} no {}", source_.name(), holder_->name(), made.part->key,
+                             field.findByName ? "finds" : "is given", field.name));
+      if (!field.findByName && missing_.empty()) missing_ = problems.back();
     }
   }
 }
@@ -392,6 +393,10 @@ SceneObject& Template::copy(Scene& scene, SceneObject* parent) const {
   Copying copying(*this, scene);
   SceneObject& object = copying.build(parent);
   for (const std::string& problem : copying.problems) Log::warning("{}", problem);
+  if (!copying.missing().empty()) {
+    object.destroyNow();
+    throw NotFoundError(copying.missing());
+  }
   copying.finish();
   return object;
 }

@@ -105,7 +105,7 @@ std::map<std::string, std::set<std::string>> findDependencies(const std::vector<
   return all;
 }
 
-void writeLists(const std::vector<ContentFolder>& folders, const fs::path& sources, const fs::path& target,
+bool writeLists(const std::vector<ContentFolder>& folders, const fs::path& sources, const fs::path& target,
                 const std::string& manifestName) {
   const auto dependencies = findDependencies(folders);
   std::vector<Manifest::Entry> entries;
@@ -127,7 +127,11 @@ void writeLists(const std::vector<ContentFolder>& folders, const fs::path& sourc
     list(file, bytes, std::move(needed));
     master.add(folder.name(), file, bytes);
   }
-  for (const ContentFolder& folder : folders) folder.checkReferences(master.lookup());
+  std::set<std::string, std::less<>> names;
+  for (const ContentFolder& folder : folders) names.insert(folder.name());
+  bool areAllThere = true;
+  for (const ContentFolder& folder : folders) areAllThere &= folder.checkReferences(master.lookup(), names);
+  if (!areAllThere) return false;
   const std::vector<std::byte> masterBytes = master.write();
   list(std::string(masterBundle), masterBytes, {});
   writeFile(target / masterBundle, masterBytes);
@@ -138,6 +142,7 @@ void writeLists(const std::vector<ContentFolder>& folders, const fs::path& sourc
   bundle.add(manifestName + "/manifest", "manifest", {bytes.begin(), bytes.end()});
   writeFile(target / manifestName, bundle.write());
   writeText(target / "bundles.json", writeJson(sizes));
+  return true;
 }
 
 // Bundles whose folders are gone would still be mounted.
@@ -154,12 +159,10 @@ void removeOld(const std::vector<ContentFolder>& folders, const fs::path& target
 
 bool buildContent(const fs::path& sources, const fs::path& target, const std::string& manifest) {
   fs::create_directories(target);
-  const std::vector<ContentFolder> folders = readFolders(sources);
-  removeOld(folders, target);
-  if (!buildBundles(folders, target)) return false;
   try {
-    writeLists(folders, sources, target, manifest);
-    return true;
+    const std::vector<ContentFolder> folders = readFolders(sources);
+    removeOld(folders, target);
+    return buildBundles(folders, target) && writeLists(folders, sources, target, manifest);
   } catch (const SourceError& error) {
     Log::error("{}", error.what());
     return false;

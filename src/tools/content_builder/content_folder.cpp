@@ -65,6 +65,10 @@ void collectTexts(const Value& value, std::set<std::string>& texts) {
   }
 }
 
+std::string_view textOf(std::span<const std::byte> bytes) {
+  return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
 std::string notePath(const std::string& voice, int note) { return fmt::format("{}/{}", voice, note); }
 
 // While sources are checked one by one, none may need another.
@@ -97,7 +101,9 @@ void ContentFolder::addVariants() {
   for (const Source& variant : sources_) {
     if (variant.kind != variantKind) continue;
     const Value data = parseJson(variant.bytes);
-    const std::string& original = data.table().find("of")->text();
+    const Value *of = data.table().find("of"), *colors = data.table().find("colors");
+    if (!of || !colors) throw SourceError(variant.file, 1, "a variant needs \"of\" and \"colors\"");
+    const std::string& original = of->text();
     for (const Source& source : sources_) {
       if (source.path != original && !source.path.starts_with(original + "/")) continue;
       Source copy = source;
@@ -106,7 +112,7 @@ void ContentFolder::addVariants() {
       replace(text, original, variant.path);
       // All at once, so that colours can change places.
       for (std::size_t at = 0; (at = text.find('#', at)) != text.npos; ++at) {
-        for (const auto& [color, other] : data.table().find("colors")->table()) {
+        for (const auto& [color, other] : colors->table()) {
           if (text.compare(at, color.size(), color) != 0) continue;
           text.replace(at, color.size(), other.text());
           break;
@@ -155,18 +161,33 @@ std::set<std::string> ContentFolder::texts() const {
   return texts;
 }
 
-void ContentFolder::checkReferences(const GlobalLookupData& lookup) const {
+bool ContentFolder::checkReferences(const GlobalLookupData& lookup,
+                                    const std::set<std::string, std::less<>>& folders) const {
+  // Some name what others begin with, such as a drawing by whose layers a rig goes.
+  const auto exists = [&](const std::string& path) {
+    const auto isPartOfIt = [&](const auto& asset) {
+      return asset.first.starts_with(path) &&
+             (asset.first[path.size()] == '|' || asset.first[path.size()] == '/');
+    };
+    return lookup.GetPath(path) || std::ranges::any_of(lookup.GUIDS, isPartOfIt);
+  };
+  bool areAllThere = true;
   for (const Source& source : sources_) {
     std::set<std::string> texts;
     if (isJson(source.file)) collectTexts(parseJson(source.bytes), texts);
     for (const std::string& text : texts) {
-      const bool isReference =
-          text.starts_with('@') && text.find('/') != text.npos && text.find(' ') == text.npos;
-      if (!isReference || lookup.GetPath(text.substr(1))) continue;
-      const std::string_view file(reinterpret_cast<const char*>(source.bytes.data()), source.bytes.size());
-      throw SourceError::atWord(source.file, file, text, "there is no asset " + text.substr(1));
+      const std::string path = text.substr(text.starts_with('@') ? 1 : 0);
+      const auto slash = path.find('/');
+      if (slash == path.npos || path.find(' ') != path.npos) continue;
+      if (!text.starts_with('@') && !folders.contains(path.substr(0, slash))) continue;
+      if (text.starts_with('@') ? lookup.GetPath(path) != nullptr : exists(path)) continue;
+      Log::error(
+          "{}",
+          SourceError::atWord(source.file, textOf(source.bytes), text, "there is no asset " + path).what());
+      areAllThere = false;
     }
   }
+  return areAllThere;
 }
 
 std::vector<std::byte> ContentFolder::build(const AssetKinds& kinds) const {
@@ -178,6 +199,10 @@ std::vector<std::byte> ContentFolder::build(const AssetKinds& kinds) const {
       work();
     } catch (const SourceError& error) {
       Log::error("{}", error.what());
+      failed = true;
+    } catch (const WordError& error) {
+      Log::error("{}",
+                 SourceError::atWord(source.file, textOf(source.bytes), error.word, error.what()).what());
       failed = true;
     } catch (const std::exception& error) {
       Log::error("{}", SourceError(source.file, error).what());

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <filesystem>
+#include <functional>
 #include <set>
 #include <span>
 #include <string>
@@ -25,8 +26,10 @@ class ContentFolder {
   std::set<std::string> assetPaths() const;
   // Every text in its JSON files, some of which are the paths of assets.
   std::set<std::string> texts() const;
-  // Throws SourceError when a text such as "@ui/button" refers to an asset that is nowhere.
-  void checkReferences(const GlobalLookupData& lookup) const;
+  // Logs each text that names an asset which is nowhere, by file and line: "@ui/buton", and without the sign
+  // whatever begins with the name of a folder. False when there are any.
+  bool checkReferences(const GlobalLookupData& lookup,
+                       const std::set<std::string, std::less<>>& folders) const;
 
   // The bytes of the bundle. Logs each source that is wrong, by file and line, and throws when there are any.
   std::vector<std::byte> build(const AssetKinds& kinds) const;

@@ -9,6 +9,7 @@
 #include "base/type.h"
 #include "engine/assets/json_text.h"
 #include "engine/math.h"
+#include "tools/content_builder/source_error.h"
 
 namespace quav {
 namespace {
@@ -106,7 +107,7 @@ std::set<std::string> figurePaths(const Value& figures, const std::string& folde
 std::map<std::string, std::string> drawFigures(const Value& figures, const std::string& folder,
                                                const SourceReader& read) {
   std::map<std::string, std::string> pictures;
-  for (const auto& [name, value] : figures.table()) {
+  const auto draw = [&](const std::string& name, const Value& value) {
     Figure figure;
     FieldContext plain;
     FieldTraits<Figure>::read(figure, value, plain);
@@ -114,9 +115,16 @@ std::map<std::string, std::string> drawFigures(const Value& figures, const std::
     const Value rig = parseJson(read(path + "/rig", "data"));
     const Body body = readBody(rig, read(member(rig, "drawing").text(), "texture"), figure.images.table());
     pictures[path + "/icon"] = icon(body);
-    if (!value.table().contains("face")) continue;
-    if (!(figure.face.z > 0)) throw RangeError(name + " needs a face that reaches somewhere");
+    if (!value.table().contains("face")) return;
+    if (!(figure.face.z > 0)) throw RangeError("a face must reach somewhere");
     pictures[path + "/portrait"] = portrait(body, figure);
+  };
+  for (const auto& [name, value] : figures.table()) {
+    try {
+      draw(name, value);
+    } catch (const Error& error) {
+      throw WordError(name, fmt::format("{}: {}", name, error.what()));
+    }
   }
   return pictures;
 }

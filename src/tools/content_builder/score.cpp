@@ -10,6 +10,7 @@
 
 #include "base/ordered_map.h"
 #include "base/type.h"
+#include "tools/content_builder/source_error.h"
 
 namespace quav {
 namespace {
@@ -63,7 +64,7 @@ std::vector<std::string_view> split(std::string_view text, char separator) {
 // One singer's notes, in straight time.
 class Reader {
  public:
-  explicit Reader(const Singer& singer) : singer_(singer) {
+  explicit Reader(const Singer& singer) {
     for (const std::string_view name : split(singer.form, ' ')) {
       int silentBars = 0;
       if (std::from_chars(name.data(), name.data() + name.size(), silentBars).ec == std::errc()) {
@@ -71,10 +72,14 @@ class Reader {
         continue;
       }
       const auto* phrase = singer.phrases.find(std::string(name));
-      if (!phrase) throw NotFoundError(fmt::format("{} has no phrase {}", singer.name, name));
+      if (!phrase) throw WordError(singer.form, fmt::format("{} has no phrase {}", singer.name, name));
       if (notes.empty()) loopStart = time_;
       for (const std::string& line : *phrase) {
-        for (const std::string_view steps : split(line, '|')) readBar(split(steps, ' '));
+        try {
+          for (const std::string_view steps : split(line, '|')) readBar(split(steps, ' '));
+        } catch (const Error& error) {
+          throw WordError(line, fmt::format("{}, bar {}: {}", singer.name, time_ / bar + 1, error.what()));
+        }
       }
       loopEnd = time_;
     }
@@ -88,15 +93,13 @@ class Reader {
   void readBar(const std::vector<std::string_view>& steps) {
     const int count = static_cast<int>(steps.size());
     if (count == 0 || bar % count != 0) {
-      throw FormatError(
-          fmt::format("{}, bar {}: a bar cannot have {} steps", singer_.name, time_ / bar + 1, count));
+      throw FormatError(fmt::format("a bar cannot have {} steps", count));
     }
     for (const std::string_view step : steps) {
       const int end = time_ + bar / count;
       if (step == "-") {
         if (notes.empty() || notes.back().end != time_) {
-          throw FormatError(
-              fmt::format("{}, bar {}: there is no note to hold", singer_.name, time_ / bar + 1));
+          throw FormatError("there is no note to hold");
         }
         notes.back().end = end;
       } else if (step != ".") {
@@ -117,7 +120,6 @@ class Reader {
     return note;
   }
 
-  const Singer& singer_;
   int time_ = 0;
 };
 

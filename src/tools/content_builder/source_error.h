@@ -1,7 +1,9 @@
 #pragma once
 
 #include <filesystem>
+#include <string>
 #include <string_view>
+#include <utility>
 
 #include "base/error.h"
 
@@ -17,6 +19,12 @@ struct SourceError : Error {
   // In the line where the quoted word first stands; the first line when it is nowhere.
   static SourceError atWord(const std::filesystem::path& file, std::string_view text, std::string_view word,
                             std::string_view problem);
+};
+
+// The same from code that knows the data but not the file: the word tells the line.
+struct WordError : Error {
+  WordError(std::string word, const std::string& problem) : Error(problem), word(std::move(word)) {}
+  std::string word;
 };
 
 }  // namespace quav

@@ -126,6 +126,24 @@ struct Steeple : Bell {
   Paint paint_;
 };
 
+struct Choir : Component {
+  static void describe(TypeBuilder<Choir>& type) {
+    type.base<Component>();
+    type.needs<&Choir::singer_>();
+  }
+  std::shared_ptr<Template> singer_;
+};
+
+TEST_F(TemplateTest, WithoutAnAssetThatItNeedsNothingIsMade) {
+  types.add<Choir>();
+  const Template& hall =
+      make("hall", R"({ "name": "Hall", "components": { "Choir": { "singr": "bare" } } })");
+  EXPECT_EQ(hall.check(engine.scene()), (std::vector<std::string>{"hall: Hall: Choir has no field singr",
+                                                                  "hall: Hall: Choir is given no singer"}));
+  EXPECT_THROW(hall.copy(engine.scene()), NotFoundError);
+  EXPECT_EQ(engine.scene().find("Hall"), nullptr);
+}
+
 TEST_F(TemplateTest, WhatIsLeftOutIsFoundOrStays) {
   types.add<Steeple>();
   make("bare", R"({ "components": { "Bell": { "tone": "low" } } })");

@@ -36,8 +36,14 @@
 namespace quav {
 namespace {
 
+// All of the content, also what only later versions show.
 struct ContentTest : testing::Test, ContentGame {
+  ContentTest() : ContentGame({}, {}, 999'999) {}
   GameStaticState* catalogue = game().getStaticData();
+};
+// Prices and recipes that do not change with the game's.
+struct NumbersTest : testing::Test, ContentGame {
+  NumbersTest() : ContentGame({}, "tests/commands/numbers") {}
 };
 
 TEST_F(ContentTest, ReadsBackAsTheSameCatalogue) {
@@ -56,9 +62,11 @@ TEST_F(ContentTest, ReadsBackAsTheSameCatalogue) {
 }
 
 TEST_F(ContentTest, HasOnlyWhatItsVersionKnows) {
+  EXPECT_GT(catalogue->findItem("AURORA_ARCH"), 0);
+  game().gatherStaticData(17831);
+  catalogue = game().getStaticData();
   EXPECT_EQ(catalogue->findItem("AURORA_ARCH"), -1);
   EXPECT_GT(catalogue->findItem("BLOSSOM_ARCH"), 0);
-  EXPECT_EQ(catalogue->itemList().size() + 1, data->Entities.Items.size());
 }
 
 // All ids that the definitions name, wherever they stand.
@@ -98,11 +106,40 @@ TEST_F(ContentTest, EverythingThatIsNamedExists) {
     for (const GeneralInitialEntityPlacement& place : island->PlaceableLocations)
       EXPECT_TRUE(dynamic_cast<const HiddenObjectStatic*>(place.entity.Object())) << island->islandName;
   }
+  // Whether the catalogue has what an event is about.
+  const auto isThere = [&](BoundType kind, std::int32_t id) {
+    const EntityStatic* entry = catalogue->getItemByID(id);
+    switch (kind) {
+      case BoundType::None:
+      case BoundType::Number:
+        return true;
+      case BoundType::QuestStatic:
+        return catalogue->quest(id) != nullptr;
+      case BoundType::IslandStatic:
+        return catalogue->island(id) != nullptr;
+      case BoundType::MonsterStatic:
+        return dynamic_cast<const MonsterStatic*>(entry) != nullptr;
+      case BoundType::StructureStatic:
+        return dynamic_cast<const StructureStatic*>(entry) != nullptr;
+      default:
+        return entry != nullptr;
+    }
+  };
+  const std::function<void(const QuestGoal&, const std::string&)> checkGoal = [&](const QuestGoal& goal,
+                                                                                  const std::string& quest) {
+    for (const QuestGoal& part : goal.goals) checkGoal(part, quest);
+    if (!goal.isEvent()) return;
+    const std::string event = nameOf(goal.eventName);
+    EXPECT_NE(event, "") << "the event of a goal of " << quest;
+    if (goal.eventOperator != QuestGoal::OperatorType::OpAny)
+      EXPECT_TRUE(isThere(boundTypeOf(goal.eventName), static_cast<std::int32_t>(goal.value)))
+          << quest << " asks for " << event << " " << goal.value;
+  };
   for (const auto& list : {catalogue->quests.GetList(), catalogue->achievements.GetList()}) {
     for (const auto& quest : list) {
       items(quest->rewards, quest->name());
       EXPECT_EQ(std::ranges::count(quest->next, nullptr), 0) << quest->name();
-      for (const std::int32_t id : quest->goalEntries()) item(id, quest->name());
+      checkGoal(quest->goals, quest->name());
     }
   }
 
@@ -126,6 +163,28 @@ TEST_F(ContentTest, EverythingThatIsNamedExists) {
   EXPECT_TRUE(tuning.costumeTrunk && tuning.hatchery && tuning.breedingGround);
   EXPECT_TRUE(tuning.limboIsland && tuning.limboIsland->grids.contains(0));
   EXPECT_TRUE(tuning.firstPurchaseToken && tuning.lastTokenCollected && tuning.defaultOffer);
+}
+
+// Else nobody could ever use it, and nothing would tell why.
+TEST_F(ContentTest, EveryRecipeIsListed) {
+  const PlayerStateStatic& tuning = *catalogue->playerStaticState;
+  std::set<std::int32_t> listed{tuning.airshipRecipeDocking.Id(), tuning.airshipRecipeDeparting.Id(),
+                                tuning.deconstructorDeconstructionRecipe.Id()};
+  for (const auto& island : catalogue->islands.GetList()) {
+    for (const auto& recipe : island->teleportRecipes) listed.insert(recipe.Id());
+  }
+  for (const auto& [id, entry] : catalogue->itemList()) {
+    if (const auto* structure = dynamic_cast<const StructureStatic*>(entry.get())) {
+      listed.insert(structure->upgradeRecipe.Id());
+      for (const auto& recipe : structure->recipeBook.recipes) listed.insert(recipe.Id());
+    } else if (const auto* table = dynamic_cast<const LootTableStatic*>(entry.get())) {
+      for (const LootItemStatic& row : table->items) listed.insert(row.entity.Id());
+    }
+  }
+  for (const auto& [id, entry] : catalogue->itemList()) {
+    if (dynamic_cast<const RecipeStatic*>(entry.get()))
+      EXPECT_TRUE(listed.contains(id)) << "no structure lists " << entry->entityName << ", " << id;
+  }
 }
 
 TEST_F(ContentTest, WhatIslandsStartWithHasRoom) {
@@ -152,6 +211,15 @@ TEST_F(ContentTest, WhatIslandsStartWithHasRoom) {
 TEST_F(ContentTest, EveryKeyMeansSomething) {
   SourceContent content;
   const Value index = parseJson(readFile("content/catalogue/AllData.all_data.json"));
+  const std::function<void(const Value&, const std::string&)> checkGoal = [&](const Value& goal,
+                                                                              const std::string& where) {
+    const JsonObject written = QuestGoal(JsonObject(goal)).toJson();
+    for (const auto& [key, value] : goal.table()) {
+      EXPECT_TRUE(key == "description" || written.containsKey(key)) << key << " of a goal of " << where;
+      if (key != "goals") continue;
+      for (const Value& part : value.list()) checkGoal(part, where);
+    }
+  };
   const auto check = [&]<class T>(const char* kind, std::set<std::string> known) {
     for (const Type* type = &typeOf<T>(); type; type = type->base()) {
       for (const Type::Field& field : type->fields()) known.insert(field.name);
@@ -162,9 +230,11 @@ TEST_F(ContentTest, EveryKeyMeansSomething) {
           std::dynamic_pointer_cast<DataAsset>(content.asset(file.text(), typeOf<DataAsset>()));
       for (const Value& definition : asset->value().list()) {
         const JsonObject written = recordBuilder(*T::Create(-1, JsonObject(definition))).build();
+        const std::string where = written.getString("name").value_or("") + " in " + file.text();
         for (const auto& [key, value] : definition.table()) {
-          EXPECT_TRUE(known.contains(key) || written.containsKey(key)) << key << " in " << file.text();
+          EXPECT_TRUE(known.contains(key) || written.containsKey(key)) << key << " of " << where;
         }
+        if (const Value* goals = definition.table().find("goals")) checkGoal(*goals, where);
       }
     }
   };
@@ -187,12 +257,14 @@ TEST_F(ContentTest, EveryKeyMeansSomething) {
   check.operator()<Offer>("offers", {});
   check.operator()<TokenStatic>("tokens", {});
   check.operator()<PurchasableItem>("products", {});
+  check.operator()<QuestStatic>("quests", {"dName"});
+  check.operator()<QuestStatic>("achievements", {"dName"});
 }
 
 TEST_F(ContentTest, EveryTextIsWritten) {
   MTFLocalizationGlobal::Manager().Load("start", contentTexts(), false);
-  const auto check = [&](const std::string& key) {
-    if (!key.empty()) EXPECT_TRUE(VykLocalization::hasString(key)) << key;
+  const auto check = [&](const std::string& key, const std::string& where = "") {
+    if (!key.empty()) EXPECT_TRUE(VykLocalization::hasString(key)) << key << where;
   };
   for (const auto& [id, entry] : catalogue->itemList()) {
     if (entry->getType() == EntityType::LOOT_TABLE) continue;  // nobody sees them
@@ -204,13 +276,46 @@ TEST_F(ContentTest, EveryTextIsWritten) {
     check(island->islandName);
     check(island->description);
   }
+  const std::function<void(const QuestGoal&)> checkGoal = [&](const QuestGoal& goal) {
+    check(goal.description);
+    for (const QuestGoal& part : goal.goals) checkGoal(part);
+  };
+  for (const auto& list : {catalogue->quests.GetList(), catalogue->achievements.GetList()}) {
+    for (const auto& quest : list) {
+      if (!quest->hasProperty(QuestStatic::PROP_VISIBLE)) continue;
+      check(quest->Title());
+      check(quest->description);
+      checkGoal(quest->goals);
+    }
+  }
+
+  // In templates whatever looks like a key is one, but for what is handed to operations and to the device.
+  const std::function<void(const Value&, const std::string&)> checkAll = [&](const Value& value,
+                                                                             const std::string& file) {
+    const auto isOfKey = [](char c) { return c == '_' || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); };
+    if (value.isText() && value.text().find('_') != std::string::npos &&
+        std::ranges::all_of(value.text(), isOfKey))
+      check(value.text(), " in " + file);
+    if (value.isList()) {
+      for (const Value& element : value.list()) checkAll(element, file);
+    }
+    if (value.isTable()) {
+      for (const auto& [key, member] : value.table()) {
+        if (key != "with" && key != "notificationKey") checkAll(member, file);
+      }
+    }
+  };
+  for (const auto& file : std::filesystem::recursive_directory_iterator("content")) {
+    if (file.path().string().ends_with(".template.json"))
+      checkAll(parseJson(readFile(file)), file.path().string());
+  }
 }
 
-TEST_F(ContentTest, StructuresGetDearer) {
+TEST_F(NumbersTest, StructuresGetDearer) {
   const auto player = std::make_shared<PlayerState>();
   setupServerStateForNewPlayer(player);
   game().setPlayer(player);
-  const EntityStatic& farm = *catalogue->getItemByID(320);
+  const EntityStatic& farm = *catalogue().getItemByID(320);
   const auto place = [&] {
     auto made = createEntityInstanceFromStatic(farm, player->myGlobalRNG, player->generateInstanceId());
     made->internalSetPosition(1, 0, 0, 0, false);
@@ -225,17 +330,17 @@ TEST_F(ContentTest, StructuresGetDearer) {
   EXPECT_EQ(farm.getCalculatedCoinValue(), 20 + 60 + 150 + 400);
 }
 
-TEST_F(ContentTest, TablesForSpreadsheets) {
-  const std::string recipes = catalogue->generateRecipeCSV();
+TEST_F(NumbersTest, TablesForSpreadsheets) {
+  const std::string recipes = catalogue().generateRecipeCSV();
   EXPECT_TRUE(recipes.starts_with("stucture, structureID, recipe"));
-  EXPECT_NE(recipes.find("\nFARM,320,RECIPE_MANGO,1100,1,15,GENERIC,False,COINS,4,xx,0,xx,0,xx,0,MANGO,3,"
-                         "EXPERIENCE,2,xx,0,xx,0\n"),
+  EXPECT_NE(recipes.find("\nFARM,320,RECIPE_MANGO,1100,1,15,GENERIC,False,COINS,2,xx,0,xx,0,xx,0,MANGO,1,"
+                         "EXPERIENCE,1,xx,0,xx,0\n"),
             recipes.npos);
   EXPECT_NE(recipes.find("\nnull,null,RECIPE_TELEPORT_1,"), recipes.npos);
-  EXPECT_NE(catalogue->generateStructureCSV().find("\nMAILBOX,308,1,0,x,False,0,0\n"), std::string::npos);
-  EXPECT_NE(catalogue->generateItemCSV().find("\nMANGO,50,1,"), std::string::npos);
-  EXPECT_NE(catalogue->generateRecipeBooksCSV().find("\nVAULT,306,xx,0\n"), std::string::npos);
-  EXPECT_NE(catalogue->generateLootTableCSV().find("\nLOOT_SHARDS,530,FRAGMENT_RED,230,40,"),
+  EXPECT_NE(catalogue().generateStructureCSV().find("\nMAILBOX,308,1,0,x,False,0,0\n"), std::string::npos);
+  EXPECT_NE(catalogue().generateItemCSV().find("\nMANGO,50,1,"), std::string::npos);
+  EXPECT_NE(catalogue().generateRecipeBooksCSV().find("\nVAULT,306,xx,0\n"), std::string::npos);
+  EXPECT_NE(catalogue().generateLootTableCSV().find("\nLOOT_SHARDS,530,FRAGMENT_RED,230,40,"),
             std::string::npos);
 }
 
