@@ -135,8 +135,8 @@ wait 1.5)");
 wait "menu_hatchery"
 wait 1
 click "Egg"
-wait "menu_hatch_monster"
-wait 1)");
+wait "Place button"
+wait 0.5)");
   shootAll("hatching");
   play(R"(
 click "Place button"

@@ -69,7 +69,9 @@ pass 2d
 expect "menu_hatchery/Remaining time label" "Ready!"
 click "Egg"
 wait "menu_hatch_monster"
-wait 1)");
+expect no "Place button"
+wait "Place button"
+wait 0.5)");
   shoot("hatch_monster");
   play(R"(
 click "Share button"
@@ -106,6 +108,9 @@ wait 1)");
   shoot("hatchery_full");
   play(R"(
 click "Egg[2]"
+wait "menu_hatch_monster"
+wait 0.2
+click 60 300
 click "Place button"
 wait "menu_insufficient_beds"
 wait 0.5)");
@@ -126,6 +131,9 @@ wait 1.5)");
   grid().AttemptSelectEntity(&view);
   play(R"(
 click "Egg[2]"
+wait "menu_hatch_monster"
+wait 0.2
+click 60 300
 click "Sell button"
 click "menu_popup_confirmation/No"
 wait no "menu_popup_confirmation"

@@ -2,8 +2,10 @@
 #include "client/sign_in/vyk_auth.h"
 #include "engine/assets/bundle.h"
 #include "island/camera_scroller.h"
+#include "island/entities/ui_monster.h"
 #include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
+#include "media/midi/midi_track_instance.h"
 #include "menus/hud/hud_script.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/player/entities/monster.h"
@@ -87,21 +89,32 @@ wait 0.5)");
   shoot("intro_welcome");
   play(R"(
 click "Popup next button"
-expect "Banner" "*Tap the shop*"
-wait "Pointer/Arrow"
-click "ContextButton_Shop"
-wait "Pointer/Arrow"
-click "Decoration tab"
-wait "Hand sign/Hand"
-wait 0.8)");
-  shoot("intro_shop");
-  play(R"(
-drag "WIND_RIBBONS/Picture" to "PIPFROND"
+expect "Banner" "*Tap me*"
 wait "Pointer/Arrow"
 wait 0.5)");
-  shoot("intro_placing");
+  shoot("intro_asleep");
+  const auto sings = [](std::int32_t kind) {
+    return std::ranges::any_of(GameStateManager::Instance().grid->all<UIMonster>(), [kind](auto* monster) {
+      return monster->EntityId() == kind &&
+             !monster->object().template getInChildren<MidiTrackInstance>()->IsMuted();
+    });
+  };
+  constexpr std::int32_t pipfrond = 200, bombu = 201;
+  EXPECT_FALSE(sings(pipfrond) || sings(bombu));
   play(R"(
-click "ContextButton_Confirm"
+click "PIPFROND"
+wait 2)");
+  EXPECT_TRUE(sings(pipfrond) && !sings(bombu)) << "first one alone";
+  play(R"(
+wait "Banner" for 10
+expect "Banner" "*Bombu*"
+wait "Pointer/Arrow"
+click "BOMBU"
+wait 2)");
+  shoot("intro_two_voices");
+  EXPECT_TRUE(sings(pipfrond) && sings(bombu));
+  play(R"(
+wait "Banner" for 10
 expect "Banner" "*Sun Patch*"
 wait "Pointer/Arrow"
 click "FARM"
@@ -174,11 +187,27 @@ wait 0.5)");
   shoot("intro_hatching");
   play(R"(
 click "menu_hatchery/Egg"
+wait "Place button"
 click "Place button"
 wait no "menu_hatch_monster"
 wait "Pointer/Arrow"
 click "ContextButton_Confirm"
 expect "TOKK"
+expect "Banner" "*Tap the shop*"
+wait "Pointer/Arrow"
+click "ContextButton_Shop"
+wait "Pointer/Arrow"
+click "Decoration tab"
+wait "Hand sign/Hand"
+wait 0.8)");
+  shoot("intro_shop");
+  play(R"(
+drag "WIND_RIBBONS/Picture" to "PIPFROND"
+wait "Pointer/Arrow"
+wait 0.5)");
+  shoot("intro_placing");
+  play(R"(
+click "ContextButton_Confirm"
 expect "Banner" "*first goal*"
 wait "Pointer/Arrow"
 wait 0.5)");

@@ -132,7 +132,7 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
                const std::shared_ptr<const ServerCommand>& promised = nullptr);  // whose price was shown
 
   // --- its part in the song
-  bool isMuted() const;
+  virtual bool isMuted() const;
   int getVolume() const;  // percent
   void Mute() { setMute(!isMuted()); }
   virtual void setMute(bool mute);

@@ -103,6 +103,28 @@ void UIMonster::setMute(bool mute) {
   refreshSleepAnimState();
 }
 
+std::shared_ptr<const void> UIMonster::takeNap() {
+  if (auto nap = nap_.lock()) return nap;
+  const std::shared_ptr<const void> nap(new char, [self = Ref(this)](const char* held) {
+    delete held;
+    if (self) self->startRoutine(self->wakeUp());
+  });
+  nap_ = nap;
+  refreshSong();
+  return nap;
+}
+
+// Whoever held it may be gone with a whole scene, in which nothing new can be made.
+Routine<> UIMonster::wakeUp() {
+  co_await nextFrame();
+  refreshSong();
+}
+
+void UIMonster::refreshSong() {
+  RefreshMidiState();
+  refreshSleepAnimState();
+}
+
 void UIMonster::SetCostume(bool wears) {
   if (!monsterIsland_) return;
   isWearingCostume_ = wears;

@@ -46,7 +46,10 @@ class UIMonster : public UIGameEntity, public CoinMaker {
   void Tick() override;
   void Select() override;
   std::shared_ptr<ContextStatic> SelectedContext() const override;
+  bool isMuted() const override { return !nap_.expired() || UIGameEntity::isMuted(); }
   void setMute(bool mute) override;
+  // Asleep, whatever the player has chosen, for as long as somebody holds the answer.
+  [[nodiscard]] std::shared_ptr<const void> takeNap();
   AnimRenderer2D* GetAnimRenderer() const override;
   void UpdateAnimScale() override;
   float GetLocalPosY() const override { return growth_ * UIGameEntity::GetLocalPosY(); }
@@ -64,6 +67,8 @@ class UIMonster : public UIGameEntity, public CoinMaker {
                           const std::shared_ptr<MonsterDataIsland>& loaded);
   void chooseMoves();
   void refreshSleepAnimState();
+  void refreshSong();
+  Routine<> wakeUp();
   void hideBehindPlaceholder();
   const std::shared_ptr<Template>& fittingIcon() const;
   void collectAloud() { CollectCoin(false); }
@@ -73,6 +78,7 @@ class UIMonster : public UIGameEntity, public CoinMaker {
   std::shared_ptr<MonsterDataIsland> monsterIsland_;
   MonsterDataIslandRefList monsterIslandRefList_;
   bool isWearingCostume_ = false;
+  std::weak_ptr<const void> nap_;
   float growth_ = 1;
   std::shared_ptr<Template> icon_;  // the one that is shown
 

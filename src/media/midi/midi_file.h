@@ -83,6 +83,9 @@ class MidiFile : public Component {
   std::shared_ptr<MidiTrack> join(int track, SceneObject& singer);
   void leave(const std::shared_ptr<MidiTrack>& track);
   const std::vector<std::shared_ptr<MidiTrack>>& singers() const { return singers_; }
+  // Begins anew where that singer has the most to sing, and for so many quarter notes nobody else is heard.
+  // Says how many seconds from now the others join in.
+  double playSolo(const std::shared_ptr<MidiTrack>& soloist, float quarters);
 
   void OnLateFrame() override { tick(); }
 
@@ -101,6 +104,7 @@ class MidiFile : public Component {
   void silence();
 
   void sing(MidiTrack& track, const MidiEvent& event);
+  bool waitsForSolo(const MidiTrack& track) const;
   StereoGain gainOf(const MidiTrack& track) const;
   void updateVoices();
 
@@ -118,6 +122,8 @@ class MidiFile : public Component {
   float currentLoopEnd_ = 0;  // of this time round
   std::vector<SkipPoint> skipPoints_;
   float volumeScale_ = 1;
+  std::weak_ptr<MidiTrack> soloist_;
+  double soloEnd_ = 0;  // on the clock of the sound
 };
 
 }  // namespace quav

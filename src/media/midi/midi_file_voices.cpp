@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "engine/audio/audio.h"
 #include "engine/engine.h"
@@ -28,6 +29,33 @@ void MidiFile::silence() {
       track->heard_.clear();
     }
   }
+}
+
+double MidiFile::playSolo(const std::shared_ptr<MidiTrack>& soloist, float quarters) {
+  constexpr float bar = 4;
+  float start = soloist->loopStart(), most = 0;
+  for (float from = std::ceil(start / bar) * bar; from + quarters <= soloist->loopEnd(); from += bar) {
+    const auto notes = [&](float end) {
+      return static_cast<float>(std::ranges::count_if(soloist->events(), [&](const MidiEvent& event) {
+        return event.type == MidiEvent::noteOn && event.time >= from && event.time < end;
+      }));
+    };
+    // Nobody should wait for the first one.
+    const float worth = notes(from + quarters) * (notes(from + 1) > 0 ? 2 : 1);
+    if (worth <= most) continue;
+    most = worth;
+    start = from;
+  }
+  pause();
+  play(start);
+  soloist_ = soloist;
+  soloEnd_ = heardAt(start + quarters);
+  return soloEnd_ - engine().audio().time();
+}
+
+bool MidiFile::waitsForSolo(const MidiTrack& track) const {
+  const auto soloist = soloist_.lock();
+  return soloist && soloist.get() != &track && engine().audio().time() < soloEnd_;
 }
 
 void MidiFile::setFade(float target, float speed) {
@@ -64,7 +92,8 @@ void MidiFile::sing(MidiTrack& track, const MidiEvent& event) {
 
 StereoGain MidiFile::gainOf(const MidiTrack& track) const {
   constexpr float farthest = 500;  // beyond it nobody gets quieter
-  if (!track.isPerforming() || !track.singer || !track.singer->isActive()) return {0, 0};
+  if (!track.isPerforming() || !track.singer || !track.singer->isActive() || waitsForSolo(track))
+    return {0, 0};
   const Vec3 place = track.singer->transform().worldPosition();
   return engine().audio().gainAt(place, volumeScale_, farthest) *
          (track.volume * volume_ * fade_ * track.bank->vol);

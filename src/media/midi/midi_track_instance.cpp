@@ -24,7 +24,7 @@ void MidiTrackInstance::Init() {
 }
 
 void MidiTrackInstance::join() {
-  audiotrack_ = manager_->AddAudioTrackInstance(object(), *NoteConfig, isMuted_, volume_);
+  audiotrack_ = manager_->AddAudioTrackInstance(place ? *place : object(), *NoteConfig, isMuted_, volume_);
   setMuted(isMuted_);
 }
 
@@ -42,6 +42,11 @@ void MidiTrackInstance::setMuted(bool muted) {
 void MidiTrackInstance::setVolume(float volume) {
   volume_ = volume;
   if (audiotrack_) audiotrack_->volume = volume;
+}
+
+double MidiTrackInstance::singAlone(int bars) {
+  if (!audiotrack_ || !manager_->Midi()) return 0;
+  return manager_->Midi()->playSolo(audiotrack_, 4 * static_cast<float>(bars));
 }
 
 void MidiTrackInstance::letGo() {

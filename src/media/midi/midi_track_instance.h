@@ -18,6 +18,7 @@ class MidiTrackInstance : public Component {
   Ref<MidiTrackData> TrackData;  // the object's own unless set
   std::optional<MidiNoteTrackConfig> NoteConfig;
   std::optional<MidiAnimTrackConfig> AnimConfig;
+  Ref<SceneObject> place;  // from where it is heard; the object itself unless set
 
   void Init();
 
@@ -25,6 +26,9 @@ class MidiTrackInstance : public Component {
   void setMuted(bool muted);
   float Volume() const { return volume_; }
   void setVolume(float volume);
+
+  // Alone for so many bars, until all others join in. Says in how many seconds that is; at once without a song.
+  double singAlone(int bars);
 
   const std::shared_ptr<MidiTrack>& audiotrack() const { return audiotrack_; }
   const std::shared_ptr<MidiTrack>& animtrack() const { return animtrack_; }  // none while muted

@@ -22,6 +22,8 @@ void FittedAnimation::describe(TypeBuilder<FittedAnimation>& type) {
   type.needs<&FittedAnimation::picture_, &FittedAnimation::spinner_>();
 }
 
+SceneObject& FittedAnimation::picture() const { return picture_->object(); }
+
 void FittedAnimation::SetAnimData(const std::shared_ptr<AnimData2D>& animation, const EntityStatic* wearer) {
   loading_.stop();
   show(animation, wearer);

@@ -24,6 +24,7 @@ class FittedAnimation final : public Component {
   // by.
   void ShowMonster(const MonsterStatic& kind, bool inCostume = false, std::int32_t islandId = -1);
   bool isLoading() const { return loading_.running(); }
+  SceneObject& picture() const;  // which draws it
 
  private:
   void show(const std::shared_ptr<AnimData2D>& animation, const EntityStatic* wearer);

@@ -185,6 +185,27 @@ TEST(MidiManagerTest, TheMoreSingThroughOneVoiceTheQuieter) {
   EXPECT_FLOAT_EQ(stage.sound.at(sampleOf(1.5 + 0.5 / division) + 10), 2 * 0.1f * 0.8f);
 }
 
+TEST(MidiManagerTest, ASoloIsHeardAloneUntilTheOthersJoinIn) {
+  Stage stage;
+  stage.load({beats("A", 8, 32), beats("B", 0, 32)});
+  auto& soloist = stage.sing("A");
+  stage.sing("B");
+  stage.manager->Play();
+  stage.run(2);
+  EXPECT_DOUBLE_EQ(soloist.singAlone(2), 4.5) << "two bars, half a second later";
+  EXPECT_EQ(stage.song().currentTime(), 8) << "where the singer begins";
+  stage.run(6);
+  const auto loudness = [&](double since) { return stage.sound.at(sampleOf(2 + since + 0.05)); };
+  for (const double since : {0.5, 2.0, 4.0}) EXPECT_FLOAT_EQ(loudness(since), 0.1f) << since;
+  for (const double since : {4.5, 5.0}) EXPECT_FLOAT_EQ(loudness(since), 0.2f) << since;
+
+  // Whoever goes in the middle of a solo keeps nobody silent.
+  soloist.singAlone(2);
+  soloist.object().destroyNow();
+  stage.run(1);
+  EXPECT_FLOAT_EQ(loudness(6.5), 0.1f);
+}
+
 TEST(MidiManagerTest, TheFirstSingerWakesAStoppedSong) {
   Stage stage;
   stage.load({beats("A", 8, 16), beats("B", 0, 4)});
