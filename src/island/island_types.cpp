@@ -15,6 +15,7 @@
 #include "island/grid/fog_handler.h"
 #include "island/grid/grid.h"
 #include "island/grid/ocean_handler.h"
+#include "island/island_greeting.h"
 #include "island/island_scene.h"
 #include "island/landmarks/ui_bullitin_board.h"
 #include "island/landmarks/ui_costume_trunk.h"
@@ -52,6 +53,7 @@ void registerIslandTypes(ComponentTypes& types) {
   types.add<FogHandler>();
   types.add<Grid>();
   types.add<GridChunk>();
+  types.add<IslandGreeting>();
   types.add<IslandScene>();
   types.add<ItemResultSlot>();
   types.add<MonsterDisplayWidget>();

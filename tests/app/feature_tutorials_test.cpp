@@ -46,6 +46,26 @@ struct FeatureTutorialsTest : IslandFixture {
   }
 };
 
+TEST_F(FeatureTutorialsTest, AnIslandWithoutASongTellsOnceHowMonstersGetThere) {
+  constexpr std::int32_t hushAtoll = 2;
+  player().addIslandPopulated(hushAtoll, game().getTime());
+  forget({313});
+  const auto travel = [this](std::int32_t island) {
+    GameStateManager::Instance().LoadIsland(island, true);
+    run(4);
+    EXPECT_EQ(GameStateManager::Instance().GetCurrentIslandId(), island);
+  };
+  travel(hushAtoll);
+  play(R"(expect "Popup" "*Hop Ring*")");
+  shoot("tutorial_hush_atoll");
+  play(R"(click "Popup next button")");
+  expectFree();
+  EXPECT_TRUE(knows(313));
+  travel(coreIslandId());
+  travel(hushAtoll);
+  play(R"(expect no "Popup")");
+}
+
 TEST_F(FeatureTutorialsTest, TheRiftIsShownWhenItOpensAndShardsWhenThereAreSome) {
   const EntityStatic& rift = *tuning().rift;
   put(rift.getDatabaseID(), coreIslandId());

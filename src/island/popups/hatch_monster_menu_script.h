@@ -12,8 +12,8 @@ class FittedAnimation;
 class MonsterStatic;
 class SpriteWidget;
 
-// An egg hatches, as the template's animation tells it, and the newcomer sings alone until the others join in.
-// Then the player places it, sells it, or tells their friends. The target is the view of the hatchery.
+// An egg hatches, as the template's animation tells it, and the newcomer sings alone until the others join
+// in. Then the player places it, sells it, or tells their friends. The target is the view of the hatchery.
 class HatchMonsterMenuScript final : public MenuScript {
  public:
   static void describe(TypeBuilder<HatchMonsterMenuScript>& type);

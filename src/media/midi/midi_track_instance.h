@@ -27,7 +27,8 @@ class MidiTrackInstance : public Component {
   float Volume() const { return volume_; }
   void setVolume(float volume);
 
-  // Alone for so many bars, until all others join in. Says in how many seconds that is; at once without a song.
+  // Alone for so many bars, until all others join in. Says in how many seconds that is; at once without a
+  // song.
   double singAlone(int bars);
 
   const std::shared_ptr<MidiTrack>& audiotrack() const { return audiotrack_; }
