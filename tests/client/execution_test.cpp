@@ -61,7 +61,7 @@ TEST_F(ExecutionTest, InvisibleQuestsCollectThemselves) {
   game().CommandExecuted.subscribe(
       &listener, [&](const ServerCommand& command) { executed.push_back(command.commandType()); });
   play<GainCommand>(mango, 1);
-  EXPECT_EQ(executed, (std::vector{1503, 1503, 9001}));
+  EXPECT_EQ(executed, (std::vector{1503, 1503, 9901}));
   EXPECT_FALSE(player().getQuest(firstMango) || player().getQuest(firstEgg));
   EXPECT_TRUE(player().getQuest(clearBeach));
 }

@@ -156,7 +156,7 @@ TEST_F(ServerTrafficTest, AnAnswerThatComesTwiceCountsOnce) {
   startPlaying();
   const std::int64_t before = count(coins);
   server.respond([](const ServerRequest& request) {
-    const std::string gift = R"({"command":9001,"when":1,"item":4,"count":5})";
+    const std::string gift = R"({"command":9901,"when":1,"item":4,"count":5})";
     const std::string one = accepted(request, gift);
     return ServerAnswer{one.substr(0, one.size() - 1) + "," + one.substr(1)};
   });
@@ -173,7 +173,7 @@ TEST_F(ServerTrafficTest, AnAcceptedBatchCanBringANewPlayer) {
   startPlaying();
   server.respond([this](const ServerRequest& request) {
     return ServerAnswer{accepted(request, fmt::format(R"({{"command":2004,"when":1,"player_state":{}}},)"
-                                                      R"({{"command":9001,"when":1,"item":4,"count":5}})",
+                                                      R"({{"command":9901,"when":1,"item":4,"count":5}})",
                                                       serverPlayer))};
   });
   const std::int64_t before = count(coins);
@@ -338,9 +338,9 @@ TEST_F(ServerTrafficTest, ServerLaunchesRunAsTheirModeSays) {
   for (const auto& [mode, gained] : cases) {
     const std::int64_t before = count(coins);
     server.respond([mode](const ServerRequest& request) {
-      const std::string gain = R"({"command":9001,"when":0,"item":4,"count":1})";
+      const std::string gain = R"({"command":9901,"when":0,"item":4,"count":1})";
       // The second one may not run, and fails when it does.
-      const std::string feed = R"({"command":9003,"when":0,"entity":99999})";
+      const std::string feed = R"({"command":9903,"when":0,"entity":99999})";
       return ServerAnswer{
           accepted(request, fmt::format(R"({{"command":1125,"when":1,"commandMode":{},"commandBatch":)"
                                         R"({{"commands":[{},{},{{"command":4711}},{},{}]}}}})",

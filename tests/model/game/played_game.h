@@ -21,7 +21,7 @@ namespace quav {
 
 // --- what a player does, as plainly as it can be
 
-struct GainCommand : Command<9001, "gain"> {
+struct GainCommand : Command<9901, "gain"> {
   auto fields() { return std::tie(item, count); }
   ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
   void ownKeys(JsonKeys& json) override {
@@ -34,7 +34,7 @@ struct GainCommand : Command<9001, "gain"> {
 };
 
 // Something new comes to a spot on an island.
-struct BuildCommand : Command<9002, "build", ServerLocationCommand> {
+struct BuildCommand : Command<9902, "build", ServerLocationCommand> {
   BuildCommand() { islandId = homeIsland; }
   auto fields() { return std::tie(kind, x, y); }
   ValidationCode checkValidity(PlayerState& player) override {
@@ -55,7 +55,7 @@ struct BuildCommand : Command<9002, "build", ServerLocationCommand> {
 };
 
 // The player comes to a new island, where something is to do from the next day on.
-struct SettleCommand : Command<9005, "settle"> {
+struct SettleCommand : Command<9905, "settle"> {
   auto fields() { return std::tie(islandId); }
   ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
   void ownKeys(JsonKeys& json) override { json.key("island", islandId); }
@@ -71,7 +71,7 @@ struct SettleCommand : Command<9005, "settle"> {
 };
 
 // A monster gets what it wants, and wants something new.
-struct FeedCommand : Command<9003, "feed", ServerEntityCommand> {
+struct FeedCommand : Command<9903, "feed", ServerEntityCommand> {
   auto fields() { return std::tie(instanceId); }
   ValidationCode checkValidity(PlayerState& player) override {
     const bool isHungry = player.orderMap.contains(instanceId) &&
@@ -91,7 +91,7 @@ struct FeedCommand : Command<9003, "feed", ServerEntityCommand> {
 };
 
 // A monster leaves its island, or comes back to it.
-struct StoreCommand : Command<9004, "store", ServerEntityCommand> {
+struct StoreCommand : Command<9904, "store", ServerEntityCommand> {
   auto fields() { return std::tie(instanceId); }
   ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
   void internalProcess(PlayerState& player, MetricsData&) override {

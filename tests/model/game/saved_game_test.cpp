@@ -160,9 +160,9 @@ TEST_F(SavedGameTest, ARestartInMidFlightLosesNothing) {
 
 TEST_F(SavedGameTest, AReplayLeavesOutOnlyWhatFails) {
   const std::int64_t before = game().lastSaveSnapshot->inventory.count(coins);
-  const JsonObject batch = readJson(R"({"commands": [{"command": 9001, "when": 1, "item": 4, "count": 5},
-      {"command": 9004, "when": 1, "entity": 99999}, {"command": 4711}, {"command": 9001},
-      {"command": 9001, "when": 1, "item": 4, "count": 5}]})");
+  const JsonObject batch = readJson(R"({"commands": [{"command": 9901, "when": 1, "item": 4, "count": 5},
+      {"command": 9904, "when": 1, "entity": 99999}, {"command": 4711}, {"command": 9901},
+      {"command": 9901, "when": 1, "item": 4, "count": 5}]})");
   EXPECT_FALSE(game().replayOntoSnapshot({batch}));
   EXPECT_EQ(game().lastSaveSnapshot->inventory.count(coins), before + 10);
   EXPECT_TRUE(GameServerState::isForFrontEnd);
