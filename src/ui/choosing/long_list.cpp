@@ -10,7 +10,7 @@ namespace quav {
 
 void LongList::describe(TypeBuilder<LongList>& type) {
   type.base<TableLayout>();
-  type.fields<&LongList::row_, &LongList::rowHeight_>();
+  type.fields<&LongList::rowHeight_, &LongList::row_>();
 }
 
 ScrollView* LongList::view() const { return object().getInParents<ScrollView>(); }
@@ -62,6 +62,7 @@ void LongList::OnLateFrame() {
 LongList::Row& LongList::free() {
   const auto found = std::ranges::find(rows_, -1, &Row::index);
   if (found != rows_.end()) return *found;
+  if (!row_) throw NotFoundError(object().name() + " is given no row");  // by the menu that shares this list
   return rows_.emplace_back(Row{row_->copy(scene(), &object()), -1});
 }
 

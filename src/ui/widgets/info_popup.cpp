@@ -48,7 +48,7 @@ void InfoPopup::showMonster(const EntityStatic& entity) {
     bedsLabel_->object().setActive(monster != nullptr);
     if (monster) bedsLabel_->setText(formatText("{0}: {1}", Localize_Get("STAT_TITLE_BEDS"), monster->beds));
   }
-  if (!geneGrid_) return;
+  if (!geneGrid_ || !geneTemplate_) return;
   showGenes(monster ? monster->getSortedGenes() : std::vector<const MonsterGene*>(), *geneTemplate_,
             *geneGrid_);
 }
