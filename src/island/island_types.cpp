@@ -3,6 +3,7 @@
 #include "engine/scene/component_types.h"
 #include "island/camera_scroller.h"
 #include "island/entities/entity_selection_icon.h"
+#include "island/entities/highlight_on_unlock.h"
 #include "island/entities/plain_view.h"
 #include "island/entities/ui_entity_touchable.h"
 #include "island/entities/ui_fog.h"
@@ -54,6 +55,7 @@ void registerIslandTypes(ComponentTypes& types) {
   types.add<Grid>();
   types.add<GridChunk>();
   types.add<IslandGreeting>();
+  types.add<HighlightOnUnlock>();
   types.add<IslandScene>();
   types.add<ItemResultSlot>();
   types.add<MonsterDisplayWidget>();

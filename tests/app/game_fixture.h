@@ -173,6 +173,13 @@ class IslandFixture : public GameFixture {
         {}, {}, JsonObjectBuilder().add("rs", JsonArrayBuilder().add(opening.toJson())).build());
   }
 
+  // With the land that opens by then.
+  void reach(std::int32_t level) {
+    player().info.level = level;
+    run(0.2);
+    GameStateManager::Instance().SyncPlayerState();
+    run(2.5);
+  }
   // The server sends the player anew.
   void sync() {
     game().setPlayer(player().deepCopy());

@@ -192,47 +192,71 @@ TEST_F(IslandTest, AFingerThatRestsLiftsMonstersOnly) {
   expectOneViewEach();
 }
 
-// An area that is still locked lies under fog, which says when it goes, and goes then.
-TEST_F(IslandTest, FogDispersesWithTheLevelThatOpensItsArea) {
-  SceneObject& fog = *find("Fog");
-  const auto rise = [&](std::int32_t level) {
+// An area that is still locked lies under fog, which says when it goes, and goes then. The camera visits what
+// is new there, and what had been waiting for the level.
+TEST_F(IslandTest, ANewLevelOpensLandAndShowsWhatIsNew) {
+  constexpr std::int32_t observatory = 309, market = 427, airship = 307;
+  SceneObject &west = *find("Fog"), &east = *find("Eastern fog");
+  const auto celebrate = [&](std::int32_t level) {
     player().info.level = level;
     GameStateManager::Instance().SyncUI(true);
+    play(fmt::format(R"(
+expect "menu_levelup/Level label" "{}"
+click "menu_levelup/Done"
+wait no "menu_levelup")",
+                     level));
   };
-  tap(screenOf(fog.transform().worldPosition()));
+  const auto looksLocked = [&](std::int32_t entry) {
+    return dynamic_cast<UIStructure&>(first(entry)).looksLocked();
+  };
+  // How far it is from the middle of the screen.
+  const auto aside = [&](std::int32_t entry) {
+    return glm::length(screenOf(first(entry)) - Vec2(640, 360));
+  };
+  UIManager::Instance()->hud->level->enableLevelUpMenu = true;
+  player().info.level = 4;
+  UIManager::Instance()->hud->level->SetXpImmediate();
+  tap(screenOf(east.transform().worldPosition()));
   shoot("fog");
   play(R"(
-expect "menu_popup_notification_new/Text" "The fog clears at level 8."
+expect "menu_popup_notification_new/Text" "The fog clears at level 5."
 click "menu_popup_notification_new/OK"
 wait no "menu_popup_notification_new"
 expect "ContextButton_Map")");
   EXPECT_FALSE(grid().SelectedEntity);
-  player().info.level = 5;
-  UIManager::Instance()->hud->level->SetXpImmediate();
-  UIManager::Instance()->hud->level->enableLevelUpMenu = true;
-  rise(6);
-  play(R"(
-click "menu_levelup/Done"
-wait 5)");
-  EXPECT_EQ(fog.get<Animator>()->stateName(), "Lying");
-  EXPECT_FALSE(grid().chunk(2)->enabled());
-  rise(8);
-  play(R"(
-expect "menu_levelup/Level label" "7"
-click "menu_levelup/Done"
-expect "menu_levelup/Level label" "8"
-click "menu_levelup/Done"
-wait 8)");
+  celebrate(5);
+  run(6);
   shoot("fog_lifts");
-  run(4);
-  EXPECT_EQ(fog.get<Animator>()->stateName(), "Gone");
-  EXPECT_TRUE(grid().chunk(2)->enabled());
-  tap(screenOf(fog.transform().worldPosition()));
+  run(3.5);
+  EXPECT_EQ(west.get<Animator>()->stateName(), "Lying");
+  EXPECT_FALSE(grid().chunk(2)->enabled());
+  EXPECT_TRUE(grid().chunk(1)->enabled());
+  EXPECT_LT(aside(observatory), 200);
+  shoot("new_on_the_island");
+  run(3);
+  EXPECT_FALSE(looksLocked(observatory));
+  EXPECT_EQ(east.get<Animator>()->stateName(), "Gone");
+  EXPECT_FALSE(east.isActive());
+  tap(screenOf(east.transform().worldPosition()));
   play(R"(expect no "menu_popup_notification_new")");
-  EXPECT_FALSE(fog.isActive());
+
+  EXPECT_TRUE(looksLocked(airship));
+  CameraScroller::main(engine.scene())->FocusOnDefault(1, 1);
+  run(3);
+  shoot("locked");
+  for (const std::int32_t level : {6, 7, 8}) celebrate(level);
+  run(25);
+  EXPECT_TRUE(grid().chunk(2)->enabled());
+  EXPECT_FALSE(looksLocked(market));
+  EXPECT_TRUE(looksLocked(airship));
+  celebrate(9);
+  run(4);
+  EXPECT_FALSE(looksLocked(airship));
+  EXPECT_LT(aside(airship), 300);
+  shoot("airship_comes");
   grid().SyncGridToData();
   run(1);
-  EXPECT_FALSE(fog.isActive());
+  EXPECT_FALSE(east.isActive() || west.isActive());
 }
 
 // Without a hatchery to visit, the sea itself only goes with the next sync.
@@ -531,6 +555,9 @@ TEST_F(IslandTest, ATravellerThatIsRefusedCanBePlacedAgain) {
 
 // As many as the rules say, whoever has replaced the player meanwhile.
 TEST_F(IslandTest, ACrystalAppearsAndIsCollectedByATap) {
+  reach(5);  // with the land where they grow in time
+  engine.passTime(1'200'000);
+  run(1.5);
   const auto lying = [] { return grid().all<UIHiddenObject>(); };
   const std::size_t most = lying().size();
   ASSERT_GT(most, 1u);
@@ -547,6 +574,7 @@ TEST_F(IslandTest, ACrystalAppearsAndIsCollectedByATap) {
   EXPECT_EQ(game().activePlayer->inventory.count(kind), before + 1);
   run(2);
   EXPECT_EQ(lying().size(), most - 1);
+  player().info.level = 2;  // it is for newcomers
   grid().first<UICrystalSpawner>()->ForceSpawnCrystal();
   run(2);
   EXPECT_EQ(lying().size(), most);

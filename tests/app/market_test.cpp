@@ -268,7 +268,7 @@ class PiggybankTest : public IslandFixture {
  public:
   static constexpr std::int32_t bank = 1051, elsewhere = 2;
   void fill(std::int64_t coins, std::int64_t hammers) {
-    player().info.level = 8;
+    if (player().info.level < 8) reach(8);
     player().info.tutorialComplete = true;
     player().inventory.internalSetItem({tuning().piggybankCoin.Id(), coins});
     player().inventory.internalSetItem({tuning().piggybankHammer.Id(), hammers});

@@ -16,7 +16,7 @@ struct StarChartTest : IslandFixture {
   Vec3 lookout() { return Camera::main(engine.scene())->object().transform().worldPosition(); }
 
   void gaze() {
-    player().info.level = 5;
+    if (player().info.level < 5) reach(5);
     grid().AttemptSelectEntity(&first(observatory));
     play(R"(click "ContextButton_Gaze")");
   }

@@ -1,11 +1,27 @@
 #include "island/grid/area_opening.h"
 
+#include "engine/engine.h"
 #include "engine/scene/scene.h"
+#include "foundation/singletons/per_engine.h"
 #include "island/camera_scroller.h"
 #include "island/grid/grid.h"
 #include "island/structures/ui_hatchery.h"
 
 namespace quav {
+namespace {
+
+bool& leadIsTaken() {
+  static auto& isTaken = *new PerEngine<bool>;
+  return *isTaken;
+}
+
+}  // namespace
+
+CameraLead::CameraLead() { leadIsTaken() = true; }
+CameraLead::~CameraLead() {
+  if (Engine::exists()) leadIsTaken() = false;
+}
+bool CameraLead::isTaken() { return leadIsTaken(); }
 
 Routine<> arrivalOfCamera(Scene& scene) {
   co_await until([&scene] {

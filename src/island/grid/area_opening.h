@@ -8,7 +8,16 @@ namespace quav {
 class Grid;
 class GridChunk;
 
-// What an island does when the player's level opens new land.
+// What an island does when the player's level opens something.
+
+// Held by whoever leads the camera to it, so that one thing is shown after the other.
+class CameraLead {
+ public:
+  CameraLead();
+  CameraLead(const CameraLead&) = delete;
+  ~CameraLead();
+  static bool isTaken();
+};
 
 // The camera visits the hatchery, which grows along. False when the island has none: then the land waits for
 // the next full sync.

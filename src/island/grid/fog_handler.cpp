@@ -60,12 +60,13 @@ void FogHandler::UIManager_PlayerLevelUp(std::int32_t level) {
 }
 
 Routine<> FogHandler::disperse() {
+  co_await until([] { return !CameraLead::isTaken(); });
+  const CameraLead lead;
   const bool isAnnounced = co_await visitHatchery(chunk_->Owner());
   if (!isAnnounced || !targetRoot_->isActive()) co_return;  // or a full sync was faster
   UnlockIsland();
-  if (targetRoot_->getInChildren<Animator>()) co_return;  // whose last state hides it
   co_await arrivalOfCamera(scene());
-  targetRoot_->setActive(false);
+  if (!targetRoot_->getInChildren<Animator>()) targetRoot_->setActive(false);  // its last state hides it
 }
 
 void FogHandler::UnlockIsland() {

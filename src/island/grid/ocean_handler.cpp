@@ -111,6 +111,8 @@ void OceanHandler::UnlockGridChunk(GridChunk& chunk) {
 }
 
 Routine<> OceanHandler::lower(Ref<GridChunk> chunk) {
+  co_await until([] { return !CameraLead::isTaken(); });
+  const CameraLead lead;
   if (!co_await visitHatchery(grid_)) co_return;
   const Vec3 from = object().transform().position();
   const float height = oceanHeightLookup_.find(chunk->chunkId())->height;
@@ -121,6 +123,7 @@ Routine<> OceanHandler::lower(Ref<GridChunk> chunk) {
     positionTween_->playForward();
   }
   showNewLand(*chunk);
+  co_await arrivalOfCamera(scene());
 }
 
 }  // namespace quav

@@ -35,7 +35,7 @@ void UIMarket::DisplayMenu() {
 
 void UIMarket::UpdateCraftingProgress() {
   const GameServerState& game = GameServerState::Instance();
-  if (game.isVisiting() || !notificationIcon()) return;
+  if (game.isVisiting() || looksLocked() || !notificationIcon()) return;
   const PlayerMarket* stall = game.uiPlayer->market.get();
   notificationIcon()->require<MarketNotificationIcon>().set(stall && stall->hasSoldItems());
 }

@@ -18,6 +18,7 @@ void UIObservatory::describe(TypeBuilder<UIObservatory>& type) {
 }
 
 void UIObservatory::CreateNotificationObject() {
+  if (looksLocked()) return UIStructure::CreateNotificationObject();
   const Template* due = hasDailySpin()                       ? dailySpinNotificationTemplate_.get()
                         : getPlayerItem(SpinnerSpinID()) > 0 ? notificationTemplate_.get()
                                                              : nullptr;

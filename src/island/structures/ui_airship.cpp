@@ -94,7 +94,7 @@ void UIAirship::Poll() {
   const bool hasEnd = activeOrder_ && activeOrder_->timer.end.isValid();
   path.setInteger("OrderSecondsRemaining",
                   hasEnd ? static_cast<int>(activeOrder_->timer.secondsRemaining()) : -1);
-  path.setBool("HasActiveOrder", HasActiveOrder());
+  path.setBool("HasActiveOrder", HasActiveOrder() && !looksLocked());  // the first one comes with the level
   initialLoad_ = false;
 }
 

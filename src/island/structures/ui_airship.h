@@ -25,6 +25,10 @@ class UIAirship final : public UIStructure {
   void DisplayMenu() override;
   std::shared_ptr<ContextStatic> SelectedContext() const override;
 
+  // Over the dock alone while no ship comes yet.
+  Vec3 NotificationOffset() const override {
+    return looksLocked() ? Vec3(0, 1, 0) : UIStructure::NotificationOffset();
+  }
   void SetAnimSortingLayer(SortingLayer layer) override;
   void UpdateAnimSortOrder() override;
   void UpdateAnimFlip() override;

@@ -43,7 +43,8 @@ void LevelAnimation::describe(TypeBuilder<LevelAnimation>& type) {
 void UIStructure::describe(TypeBuilder<UIStructure>& type) {
   type.base<UIGameEntity>();
   type.fields<&UIStructure::menu_, &UIStructure::levelAnimations_, &UIStructure::resultSlotTemplate_,
-              &UIStructure::craftingCompleteNotificationTemplate_, &UIStructure::upgradeParticlesTemplate_,
+              &UIStructure::craftingCompleteNotificationTemplate_, &UIStructure::lockedNotificationTemplate_,
+              &UIStructure::upgradeParticlesTemplate_,
               &UIStructure::upgradeComplete_, &UIStructure::upgradeRefId_,
               &UIStructure::DontCollectOnSelect>();
 }
@@ -69,8 +70,9 @@ void UIStructure::DisplayMenu() {
 }
 
 void UIStructure::CreateNotificationObject() {
-  if (!craftingCompleteNotificationTemplate_ || notificationIcon()) return;
-  auto& icon = craftingCompleteNotificationTemplate_->copy(scene()).require<NotificationIcon>();
+  const auto& source = looksLocked_ ? lockedNotificationTemplate_ : craftingCompleteNotificationTemplate_;
+  if (!source || notificationIcon()) return;
+  auto& icon = source->copy(scene()).require<NotificationIcon>();
   icon.Init(*this);
   RegisterNotification(icon.object());
 }
@@ -80,6 +82,14 @@ bool UIStructure::isLocked() const {
 }
 
 // --- how it looks
+
+void UIStructure::showLocked(bool locked) {
+  constexpr Color dusk{0.62f, 0.6f, 0.78f};
+  looksLocked_ = locked;
+  Tint(locked ? dusk : Color());
+  DestroyNotification();
+  if (AnimationsLoaded && InitializedOnGrid) CreateNotificationObject();
+}
 
 void UIStructure::Init(const EntityStatic& entry) {
   UIGameEntity::Init(entry);

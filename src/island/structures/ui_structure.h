@@ -34,6 +34,10 @@ class UIStructure : public UIGameEntity {
   const std::vector<Ref<ItemResultSlot>>& resultSlots() const { return resultSlots_; }
   Event<UIStructure&, const EntityStatic&> OnCraftingComplete;  // one for each thing that is shown
 
+  // Dusky and under a lock, until the player's level opens it; see `HighlightOnUnlock`.
+  void showLocked(bool locked);
+  bool looksLocked() const { return looksLocked_; }
+
   // --- what comes out of its queue, by index
   const Structure* structure() const;
   const EntityStatic* queued(std::int32_t index) const;    // none when that is no longer known
@@ -98,11 +102,13 @@ class UIStructure : public UIGameEntity {
   ObjLoadRequestManager<AnimData2D> animations_;
   std::string animation_;  // the one that was asked for last
   std::vector<Ref<ItemResultSlot>> resultSlots_;
+  bool looksLocked_ = false;
 
   // --- from the template
   std::string menu_;  // that a tap opens
   std::vector<LevelAnimation> levelAnimations_;
-  std::shared_ptr<Template> resultSlotTemplate_, craftingCompleteNotificationTemplate_;
+  std::shared_ptr<Template> resultSlotTemplate_, craftingCompleteNotificationTemplate_,
+      lockedNotificationTemplate_;
   std::shared_ptr<Template> upgradeParticlesTemplate_;
   std::shared_ptr<AudioClip> upgradeComplete_;
   std::string upgradeRefId_;  // the key of what an upgrade changes
