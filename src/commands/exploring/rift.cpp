@@ -20,6 +20,7 @@
 #include "model/rules/entities.h"
 #include "model/rules/placement.h"
 #include "model/rules/prices.h"
+#include "model/rules/quests/quest_event.h"
 #include "model/rules/rift.h"
 #include "model/rules/roles.h"
 #include "model/rules/schedules/schedules.h"
@@ -231,6 +232,7 @@ void GameRiftExplorePrep::internalProcess(PlayerState& player, MetricsData& metr
     time = opening->GetExplorationTimeWithBonuses(time, monster->staticData.Id(),
                                                   outcome.monster->getDatabaseID(), islandId);
   rift->internalQueueRecipe(*outcome.recipe, when, cut32(time.IntegralPart()));
+  triggerEvent(player, {{QuestEventName::CHROMATIC_RIFT, monster->staticData.Id()}});
   metrics.add("monster", monster.get());
 }
 

@@ -105,6 +105,7 @@ void GameBonusSpin::internalProcess(PlayerState& player, MetricsData& metrics) {
   }
   metrics.add("reward", rewards);
   if (steps > 0) board->advanceToken(steps);
+  triggerEvent(player, {{QuestEventName::STARCHART_THROW, boardId}});
   player.addPiggybank(CommandXPEnum::BONUS_SPIN, steps);
   if (spinType == FREE) return countDay(player, when);
   player.removeItems(PlayerState::InventoryType::Default, cost(player));

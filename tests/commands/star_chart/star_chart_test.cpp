@@ -57,8 +57,9 @@ TEST_F(StarChartTest, DiceMoveTheTokenAndYieldThings) {
        "freeSpin: 0 -> 1704121200000"},
       {"beyond it", [] { board().position = 20; }, free, INCORRECT_OBJECT_TYPE},
       {"without a board", {}, command<GameBonusSpin>(471, GameBonusSpin::FREE), INCORRECT_OBJECT_TYPE},
-      {"for a token", onTheWay, paid,
-       "board 0 position: 2 -> 6; board 0 rng drawn; item 4: 250 -> 260; item 9: 1 -> none"},
+      {"for a token", [=] { onTheWay(), listen(QuestEventName::STARCHART_THROW, chart); }, paid,
+       "board 0 position: 2 -> 6; board 0 rng drawn; item 4: 250 -> 260; item 9: 1 -> none; quest -49 log "
+       "count: 0 -> 1"},
       {"without one", [] { hold(spinToken, 0); }, paid, INSUFFICIENT_CURRENCY},
       {"of an unknown kind", [] { hold(spinToken, 0); }, command<GameBonusSpin>(chart, 2),
        INSUFFICIENT_CURRENCY},

@@ -34,6 +34,7 @@ BoundType boundTypeOf(QuestEventName event) {
     case QuestEventName::CAVE_COLLECT_ITEM:
     case QuestEventName::TELEPORT_MONSTER_STATIC:
     case QuestEventName::MONSTER_BONUS_ASSIGNED:
+    case QuestEventName::CHROMATIC_RIFT:
       return BoundType::MonsterStatic;
     case QuestEventName::WORLDENTITY_STATIC:
       return BoundType::WorldEntityStatic;
@@ -49,6 +50,7 @@ BoundType boundTypeOf(QuestEventName event) {
     case QuestEventName::HATCH_ELEMENT:
       return BoundType::MonsterGene;
     case QuestEventName::STARCHART_ACQUIRED:
+    case QuestEventName::STARCHART_THROW:
       return BoundType::SpinnerBoardStatic;
     default:
       return BoundType::None;
@@ -106,6 +108,7 @@ const char* nameOf(QuestEventName event) {
       "MONSTER_BONUS_ASSIGNED",
       "CHROMATIC_RIFT",
       "USER_NAME",
+      "STARCHART_THROW",
   };
   const auto number = static_cast<std::size_t>(event);
   return number < std::size(names) ? names[number] : "";

@@ -55,6 +55,7 @@ enum class QuestEventName : std::int32_t {
   MONSTER_BONUS_ASSIGNED,
   CHROMATIC_RIFT,
   USER_NAME,
+  STARCHART_THROW,
 };
 
 }  // namespace quav
