@@ -76,6 +76,12 @@ void TutorialLocks::allowTouching(std::span<const EntityStatic* const> things) {
   setTouchable(true, std::move(context));
 }
 
+void TutorialLocks::allowCrystals() {
+  auto context = std::make_shared<SelectionContextStatic>();
+  context->WhiteList = {"UIHiddenObject"};
+  setTouchable(true, std::move(context));
+}
+
 void TutorialLocks::allowPlacing() {
   allowTouching({});
   setCamera(true);

@@ -13,6 +13,7 @@ std::unique_ptr<TutorialBase> makeTutorialStep(std::string_view name) {
     TutorialSteps steps;
     addBreedingSteps(steps);
     addCraftingSteps(steps);
+    addCrystalSteps(steps);
     addFeedingSteps(steps);
     addGoalSteps(steps);
     addHatchingSteps(steps);

@@ -25,6 +25,7 @@ class TutorialSteps {
 
 void addBreedingSteps(TutorialSteps& steps);
 void addCraftingSteps(TutorialSteps& steps);
+void addCrystalSteps(TutorialSteps& steps);
 void addFeedingSteps(TutorialSteps& steps);
 void addGoalSteps(TutorialSteps& steps);
 void addHatchingSteps(TutorialSteps& steps);

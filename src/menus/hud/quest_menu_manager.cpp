@@ -19,6 +19,7 @@
 #include "model/player/player_state.h"
 #include "model/rules/quests/quest_manager.h"
 #include "model/rules/quests/quest_static.h"
+#include "model/rules/quests/tutorial_set.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"
 
@@ -43,9 +44,14 @@ const DailyQuestStaticState& daily() {
 
 }  // namespace
 
+void QuestTriggeredTutorial::describe(TypeBuilder<QuestTriggeredTutorial>& type) {
+  type.fields<&QuestTriggeredTutorial::quest, &QuestTriggeredTutorial::set>();
+}
+
 void QuestMenuManager::describe(TypeBuilder<QuestMenuManager>& type) {
   using Manager = QuestMenuManager;
   type.base<Component>();
+  type.fields<&Manager::questTriggeredTutorials_>();
   type.needs<&Manager::newQuestNotification_, &Manager::updatedQuestNotification_,
              &Manager::questNotification_, &Manager::questName_>();
   type.operation("ToggleMenu", &Manager::ToggleMenu);
@@ -61,6 +67,13 @@ void QuestMenuManager::OnStarted() {
     if (level >= daily().dailyUnlockLevel) SendDailyQuestRequest();
   });
   if (quests.getNumDailyQuests(activePlayer()) != daily().maxDailyQuests) SendDailyQuestRequest();
+  // Whoever was busy with something else then, or has left, is taught when they come back.
+  GameStateManager::Instance().IslandLoadComplete.subscribe(this, [this] {
+    launchTutorials([](std::int32_t id) {
+      const QuestPtr quest = activePlayer().getQuest(id);
+      return QuestManager::Instance().isQuestCollected(activePlayer(), id) || (quest && quest->IsDone());
+    });
+  });
   GameStateManager::Instance().PlayerStateSynced.subscribe(this, &QuestMenuManager::lookForRewards);
   lookForRewards();
 }
@@ -115,9 +128,17 @@ void QuestMenuManager::showBadges() {
 // --- what is done
 
 void QuestMenuManager::questDone(const Quest& quest) {
-  if (isVisible(quest)) return tellDone(quest);
-  if (contains(quest.Events(), QuestEventName::OBSTACLE_REMOVE_REWARD)) {
+  if (isVisible(quest)) {
+    tellDone(quest);
+  } else if (contains(quest.Events(), QuestEventName::OBSTACLE_REMOVE_REWARD)) {
     UIManager::Instance()->DisplayNotification("NOTIFICATION_OBSTACLE_REWARD");
+  }
+  launchTutorials([&](std::int32_t id) { return id == quest.getDatabaseID(); });
+}
+
+void QuestMenuManager::launchTutorials(std::function<bool(std::int32_t quest)> isMeant) {
+  for (const QuestTriggeredTutorial& tutorial : questTriggeredTutorials_) {
+    if (isMeant(tutorial.quest) && UIManager::Instance()->hud->LaunchTutorial(tutorial.set)) return;
   }
 }
 

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "engine/scene/routine.h"
 #include "engine/scene/scene_object.h"
@@ -12,7 +14,16 @@ namespace quav {
 
 class Label;
 class Quest;
+class TutorialSet;
 class TweenPosition;
+
+// What explains itself once a quest is done.
+struct QuestTriggeredTutorial {
+  static void describe(TypeBuilder<QuestTriggeredTutorial>& type);
+
+  std::int32_t quest = 0;
+  std::shared_ptr<TutorialSet> set;
+};
 
 // The HUD's side of the quests: its button opens the goals and says when there is something new, and what has
 // just been done is told at once.
@@ -31,12 +42,14 @@ class QuestMenuManager final : public Component {
   void achievementDone(const Quest& achievement);
   void tellDone(const Quest& quest);
   Routine<> showNotification(std::string title);
+  void launchTutorials(std::function<bool(std::int32_t quest)> isMeant);
   void lookForRewards();
   void showBadges();
 
   bool isSomethingDone_ = false;           // since the goals were open
   std::set<std::int32_t> achievementIds_;  // that were told
   RoutineHandle notification_;
+  std::vector<QuestTriggeredTutorial> questTriggeredTutorials_;
 
   Ref<SceneObject> newQuestNotification_, updatedQuestNotification_;
   Ref<TweenPosition> questNotification_;

@@ -1,0 +1,59 @@
+// Crystals lie about, and a tap collects them.
+
+#include "client/game_server_state.h"
+#include "commands/exploring/hidden_objects.h"
+#include "island/entities/ui_hidden_object.h"
+#include "island/game_state_manager.h"
+#include "island/grid/grid.h"
+#include "island/structures/ui_crystal_spawner.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/player/player_state.h"
+#include "tutorials/tutorial_steps.h"
+
+namespace quav {
+namespace {
+
+std::vector<UIHiddenObject*> crystals() {
+  const Grid* grid = GameStateManager::Instance().grid.get();
+  return grid ? grid->all<UIHiddenObject>() : std::vector<UIHiddenObject*>();
+}
+
+struct TutorialCrystalIntro : TutorialBase {
+  // Whoever has some already knows how.
+  bool IsDone() const override {
+    const auto& owned = GameServerState::Instance().activePlayer->inventory;
+    return std::ranges::any_of(data().entities,
+                               [&](const EntityStaticDbRef& kind) { return owned.count(kind.Id()) > 0; });
+  }
+  // They come back in time, but only newcomers can have one at once.
+  bool IsPossible() const override {
+    GameServerState& game = GameServerState::Instance();
+    const UICrystalSpawner* source = spawner();
+    return source && (!crystals().empty() ||
+                      game.isValidCommand(*game.command<GameHiddenObjForceSpawn>(
+                                              std::int32_t{source->InstanceItem()->islandDatabaseId},
+                                              source->InstanceId()),
+                                          false));
+  }
+
+  Routine<> Teach() override {
+    locks().closeMenus();
+    if (crystals().empty()) spawner()->ForceSpawnCrystal();
+    co_await until([] { return !crystals().empty(); });
+    co_await say();
+    co_await lookAt(crystals().front());
+    for (UIHiddenObject* crystal : crystals()) pointAt(crystal->object(), NotificationDirection::above, true);
+    locks().allowCrystals();
+    co_await forever();
+  }
+
+  static UICrystalSpawner* spawner() {
+    return dynamic_cast<UICrystalSpawner*>(viewOf(*tuning().crystalSpawner));
+  }
+};
+
+}  // namespace
+
+void addCrystalSteps(TutorialSteps& steps) { steps.add<TutorialCrystalIntro>(); }
+
+}  // namespace quav
