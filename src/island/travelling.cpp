@@ -37,6 +37,16 @@ Routine<> untilLoaded(std::shared_ptr<Trip> trip) {
 
 }  // namespace
 
+std::string settlingTerms(const IslandStatic& island) {
+  const GameServerState& game = GameServerState::Instance();
+  if (game.uiPlayer->hasIsland(island.databaseId)) return {};
+  const bool isTooSoon = game.activePlayer->info.level < island.level;
+  if (!isTooSoon && island.coinCost <= 0) return {};
+  return VykLocalization::getString(
+      isTooSoon ? "LABEL_MAP_ENTRY_UNLOCK_LEVEL" : "LABEL_ISLAND_PRICE",
+      {{"{UNLOCK_LEVEL}", std::to_string(island.level)}, {"{PRICE}", groupedNumber(island.coinCost)}});
+}
+
 Routine<bool> openIsland(std::int32_t islandId) {
   const GameServerState& game = GameServerState::Instance();
   const auto* island = findDefinition<IslandStatic>(islandId);

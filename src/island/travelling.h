@@ -2,10 +2,16 @@
 
 #include <cstdint>
 #include <functional>
+#include <string>
 
 #include "engine/scene/routine.h"
 
 namespace quav {
+
+class IslandStatic;
+
+// What it takes to live there: a level, or coins; empty when the player does, or needs only to go.
+std::string settlingTerms(const IslandStatic& island);
 
 // Whether the island is open to the player. One that is not theirs yet becomes so: they are asked where that
 // costs something, and told where it cannot be.

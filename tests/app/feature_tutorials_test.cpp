@@ -1,4 +1,5 @@
 #include "app/game_fixture.h"
+#include "engine/graphics/camera.h"
 #include "island/camera_scroller.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
@@ -185,10 +186,6 @@ wait 0.5)");
   play(R"(
 click "Popup next button"
 wait "Pointer/Arrow"
-wait 0.5
-click "TELEPORTER"
-wait "menu_teleporter"
-wait "Pointer/Arrow"
 wait 1)");
   shoot("tutorial_ring_island");
 
@@ -204,12 +201,9 @@ click "menu_teleporter/Close")");
   run(0.5);
   select(ring);
   play(R"(
-wait no "menu_teleporter"
-wait "Pointer/Arrow"
-wait 0.5
-click "TELEPORTER"
 wait "menu_teleporter"
 wait "Pointer/Arrow"
+wait 0.5
 click "menu_teleporter/ISLAND_HUSH"
 click "menu_popup_confirmation/Yes"
 wait no "menu_popup_confirmation"
@@ -233,8 +227,50 @@ wait no "menu_teleporter")");
   expectFree();
 }
 
+// The quest that starts it may have been done while there was something else to learn.
+TEST_F(FeatureTutorialsTest, CrystalsAreShownOnceTheGoalBeforeThemIsReached) {
+  constexpr std::int32_t caveGoal = 7, crystalTutorial = 313;
+  reach(6);
+  engine.passTime(1'200'000);  // in which they grow
+  run(1);
+  forget({crystalTutorial});
+  EXPECT_FALSE(UIManager::Instance()->hud->Tutorial());
+  forget({caveGoal});
+  const auto explore = [] {
+    game().getQuestManager().triggerEvent(player(), game().getTime(),
+                                          {{QuestEventName::STRUCTURE_OWNED, tuning().cave.Id()}});
+    game().getQuestManager().triggerEvent(player(), game().getTime(),
+                                          {{QuestEventName::MONSTER_ENTER_CAVE, 201}});
+  };
+  explore();
+  play(R"(
+wait "Pointer/Arrow"
+wait 1)");
+  shoot("tutorial_crystals");
+  UIManager::Instance()->hud->Tutorial()->DestroyTutorial();  // as if the player left
+  GameStateManager::Instance().IslandLoadComplete();
+  play(R"(
+wait "Pointer/Arrow"
+wait 1)");
+  ASSERT_GT(grid().all<UIHiddenObject>().size(), 1u);
+  const Vec3 crystal = grid().all<UIHiddenObject>()[0]->object().transform().worldPosition();
+  const Vec2 point(Camera::main(engine.scene())->worldToScreen(crystal + Vec3(0, 0.3f, 0)));
+  play(fmt::format(R"(
+click {:.0f} {:.0f}
+wait "Banner next button"
+wait 1)",
+                   point.x, point.y));
+  shoot("tutorial_crystals_end");
+  play(R"(click "Banner next button")");
+  expectFree();
+  EXPECT_TRUE(knows(crystalTutorial));
+  GameStateManager::Instance().IslandLoadComplete();
+  expectFree();
+}
+
 TEST_F(FeatureTutorialsTest, TheStarsAreShownWithTheFirstThrow) {
   forget({297, 299});
+  reach(5);
   select(*findDefinition<EntityStatic>(observatory));
   play(R"(
 click "ContextButton_Gaze"

@@ -59,7 +59,7 @@ wait 0.5)");
   shoot("map");
   play(R"(
 click "ISLAND_STARS/Island button"
-expect "menu_popup_notification/Text" "*2*"
+expect "menu_popup_notification/Text" "*5*"
 click "menu_popup_notification/OK"
 wait no "menu_popup_notification"
 click "ISLAND_HUSH/Info"
@@ -130,6 +130,11 @@ click "Quick teleport/ISLAND_HUSH"
 wait "menu_teleporter/BOMBU-Bo"
 wait 1
 drag "BOMBU-Bo/Picture" to "TELEPORTER"
+wait "menu_popup_confirmation"
+wait 0.5)");
+  shoot("teleporter_only_one");
+  play(R"(
+expect "menu_popup_confirmation/Text" "Bo is the only Bombu*lose a voice*"
 click "menu_popup_confirmation/Yes"
 wait no "menu_teleporter"
 wait "Monster display"
@@ -164,7 +169,7 @@ TEST_F(TravelTest, TheStarsHaveAnIslandOfTheirOwn) {
 }
 
 TEST_F(TravelTest, LandmarksTellWhatWaitsThere) {
-  player().info.level = 19;
+  reach(19);
   player().mailbox = std::make_shared<Mailbox>();
   player().mailbox->lastCheckedAutoCollect = game().getTime();  // the neighbours have written today
   const std::int32_t board = put(bulletinBoard, coreIslandId())->instanceId,

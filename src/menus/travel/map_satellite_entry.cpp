@@ -56,8 +56,11 @@ void MapSatelliteEntry::Init(const IslandStatic& shown, const std::shared_ptr<Sp
   island = &shown;
   object().setName(shown.islandName);
   islandNameLabel_->setText(VykLocalization::getString(shown.islandName));
-  monsterLevelLabel_->setText(VykLocalization::getString("LABEL_ISLAND_TELEPORT_LEVEL",
-                                                         {{"{LEVEL}", std::to_string(shown.teleportLevel)}}));
+  const std::string terms = settlingTerms(shown);
+  monsterLevelLabel_->setText(
+      terms.empty() ? VykLocalization::getString("LABEL_ISLAND_TELEPORT_LEVEL",
+                                                 {{"{LEVEL}", std::to_string(shown.teleportLevel)}})
+                    : terms);
   monsterLevelLabel_->object().setActive(&shown != coreIsland());
   monstersTeleportedLabel_->setText(
       GameServerState::Instance().local->OwnedOfTotalMonsterString(shown.databaseId));
@@ -121,8 +124,9 @@ void ZodiacSatelliteEntry::Init(const IslandStatic& shown, const std::shared_ptr
   zodiacDiceLabel_->setText(fmt::format("x {}", dice));
   zodiacDiceSwirl_->setActive(dice > 0);
   gazeButton_->object().setActive(!isVisiting);
-  gazeButton_->setUsable(GameStateManager::Instance().currentIslandInstance !=
-                         nullptr);  // not over the chart
+  const bool isOverTheChart = GameStateManager::Instance().currentIslandInstance == nullptr;
+  gazeButton_->setUsable(!isOverTheChart &&
+                         GameServerState::Instance().activePlayer->info.level >= shown.level);
 }
 
 void ZodiacSatelliteEntry::Gaze() {

@@ -35,6 +35,7 @@
 #include "ui/core/tutorial_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/dragging/draggable_ui_element.h"
+#include "ui/entries/catalogue_looks.h"
 #include "ui/popups/buy_materials_confirmation_script.h"
 
 namespace quav {
@@ -218,10 +219,15 @@ Routine<bool> TeleporterMenuScript::askAndPay(std::shared_ptr<GameTeleportPrep2>
   game.applyBestOffer(*command);
   if (explains(game.commandValidate(*command))) co_return false;
 
+  const MonsterStatic& kind = *monster.getMonsterStatic();
+  const std::vector<WorldEntityPtr> singing = findEntities(*game.activePlayer, kind, coreIslandId());
+  const bool isOnlyOne = singing.size() == 1 && singing[0]->instanceId == monster.instanceId;
   const std::string question = VykLocalization::getString(
-      monster.getCostumeUnlocked() ? "CONFIRMATION_TELEPORT_MONSTER_WITH_COSTUME"
-                                   : "CONFIRMATION_TELEPORT_MONSTER",
-      {{"{MONSTER_NAME}", VykLocalization::getString(monster.name)},
+      isOnlyOne                      ? "CONFIRMATION_TELEPORT_ONLY_ONE"
+      : monster.getCostumeUnlocked() ? "CONFIRMATION_TELEPORT_MONSTER_WITH_COSTUME"
+                                     : "CONFIRMATION_TELEPORT_MONSTER",
+      {{"{KIND}", nameOf(kind)},
+       {"{MONSTER_NAME}", VykLocalization::getString(monster.name)},
        {"{ISLAND_NAME}", islandName},
        {"{CORE_ISLAND_NAME}", VykLocalization::getString(coreIsland()->islandName)}});
   if (!co_await confirm(question)) co_return false;

@@ -6,6 +6,7 @@
 #include "menus/travel/teleporter_menu_script.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/entities/monster.h"
+#include "model/rules/roles.h"
 #include "tutorials/tutorial_steps.h"
 #include "ui/dragging/draggable_ui_element.h"
 
@@ -20,6 +21,7 @@ struct TeleporterStep : TutorialBase {
 };
 
 struct TutorialTeleporterSelect : TeleporterStep {
+  bool IsDone() const override { return TeleporterStep::IsDone() || openMenu<TeleporterMenuScript>(); }
   Routine<> Teach() override {
     co_await leadTo(teleporter());
     co_await opened<TeleporterMenuScript>();
