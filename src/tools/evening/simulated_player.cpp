@@ -22,18 +22,21 @@
 #include "commands/islands/land.h"
 #include "commands/orders/ordering.h"
 #include "commands/quests/collecting.h"
+#include "commands/star_chart/star_chart.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipes/loot_table_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
+#include "model/catalogue/spinner_board_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/game/server_command_queue.h"
 #include "model/player/entities/monster.h"
 #include "model/player/entities/structure.h"
 #include "model/player/island.h"
 #include "model/player/player_state.h"
+#include "model/player/spinner_board_progress.h"
 #include "model/rules/entities.h"
 #include "model/rules/new_player.h"
 #include "model/rules/order_completion.h"
@@ -118,7 +121,7 @@ void SimulatedPlayer::noteNews() {
       news_.push_back({minutesPlayed(), entry->entityName});
   };
   for (const WorldEntityPtr& thing : player().getInstanceItems()) {
-    if (!thing->inLimbo()) note(thing->staticData);
+    if (!thing->inLimbo() && thing->staticData->level <= level()) note(thing->staticData);
   }
   for (const InventoryEntityPtr& item : player().inventory.getItemList()) {
     if (item->count > 0 && item->getInventoryVisible()) note(item->entity);
@@ -154,7 +157,7 @@ int SimulatedPlayer::voices(std::int32_t islandId) const {
 bool SimulatedPlayer::doSomething() {
   return tapCoins() || takeWhatIsDone() || collectQuests() || fulfilOrders() || upgrade() || breed() ||
          fillQueues() || settleNextIsland() || sendAcross() || shop() || clearObstacles() ||
-         collectCrystals() || exploreCave() || sellSurplus() || cancelHopelessOrder();
+         collectCrystals() || exploreCave() || makeAWish() || throwStarDice() || sellSurplus() || cancelHopelessOrder();
 }
 
 // The icon with the coin hangs over a monster after an hour.
@@ -303,6 +306,55 @@ bool SimulatedPlayer::exploreCave() {
     if (does<GameExploreCave>(6, structure->instanceId, anybody->instanceId)) return true;
   }
   return false;
+}
+
+// They can spare what it costs.
+bool SimulatedPlayer::makeAWish() {
+  constexpr int plenty = 3;
+  for (const auto& structure : structuresOf(player())) {
+    if (!isWishingWell(*structure) || !hasFreeSlot(*structure)) continue;
+    for (const RecipeStatic* wish : structure->getStructureStatic()->recipeBook.recipes) {
+      const bool isCheap = std::ranges::all_of(wish->requirements, [](const InventoryEntityPtr& item) {
+        return player().inventory.count(item->getDatabaseID()) >= plenty * item->count;
+      });
+      if (isCheap && does<GameMakeAWish>(6, structure->instanceId, wish->databaseId)) return true;
+    }
+  }
+  return false;
+}
+
+// The free one of the day, and what there is besides. The last prize goes to the stars' own island.
+bool SimulatedPlayer::throwStarDice() {
+  const IslandStatic& stars = *zodiacIsland();
+  if (level() < stars.level) return false;
+  const std::shared_ptr<SpinnerBoardProgress> board = player().getActiveBoardProgress();
+  const SpinnerBoardStatic* chart = board ? board->getStaticData() : nullptr;
+  if (!chart || board->lastCollected + 1 >= chart->boardLength) {
+    // Who is still learning may throw as often as they like.
+    for (const std::int32_t lesson : {297, 299})
+      game().tryCommand(game().command<GameFreeQuestCollect>(lesson, QuestEventName::TUTORIAL_COMPLETE));
+    if (!does<GameBonusNewBoard>(2, 0)) return false;
+    hearServer();
+    // Whose dice fall as the seed says.
+    if (const auto made = player().getActiveBoardProgress()) {
+      const ServerTime end = made->boardExpiry;
+      *made = {RNG::create(chance_.rand(1'000'000)), made->currentBoardId};
+      made->boardExpiry = end;
+    }
+    return true;
+  }
+  for (std::int32_t slot = board->lastCollected + 1; slot <= board->position; ++slot) {
+    const InventoryEntityPtr prize = chart->locationPrize(slot);
+    const auto* monster = prize ? dynamic_cast<const MonsterStatic*>(prize->entity.Object()) : nullptr;
+    if (monster && !player().hasIsland(stars.databaseId)) does<GameAddIsland>(3, stars.databaseId);
+    const auto spot = monster ? freeSpot(player(), *monster, stars.databaseId) : std::nullopt;
+    const Spot place = spot.value_or(Spot{0, -1, -1});
+    if (prize && does<GameBonusCollect>(5, chart->databaseId, slot, spot ? stars.databaseId : 0, place.grid,
+                                        place.x, place.y, false))
+      return true;
+  }
+  return does<GameBonusSpin>(8, chart->databaseId, GameBonusSpin::FREE) ||
+         does<GameBonusSpin>(8, chart->databaseId, GameBonusSpin::PAID);
 }
 
 // While beds are scarce, everything is kept for the castle. What else grows takes no more than half of the

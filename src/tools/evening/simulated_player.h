@@ -68,6 +68,8 @@ class SimulatedPlayer {
   bool cancelHopelessOrder();
   bool breed();
   bool exploreCave();
+  bool makeAWish();
+  bool throwStarDice();
   bool upgrade();
   bool fillQueues();
   bool clearObstacles();
