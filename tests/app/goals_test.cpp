@@ -200,6 +200,11 @@ TEST_F(GoalsTest, EachLevelBringsSomething) {
 TEST_F(GoalsTest, ANewLevelIsCelebratedBeforeTheGameGoesOnWithIt) {
   std::vector<std::int32_t> told;
   ui->hud->PlayerLevelUp.subscribe(ui, [&](std::int32_t level) { told.push_back(level); });
+  constexpr std::int32_t presentAtNine = 22, dice = 9;
+  const_cast<QuestStatic&>(*catalogue().quest(presentAtNine)).goals.goals[0].value = 9;
+  add(*catalogue().quest(presentAtNine));
+  happens(QuestEventName::PLAYER_LEVEL, 9, 1);
+  const std::int64_t owned = count(dice);
   play(R"(click "Left menu bar/goals")");
   LevelUpMenuScript::celebrate(2);
   LevelUpMenuScript::celebrate(9);
@@ -210,6 +215,7 @@ click "menu_goals/Close"
 wait "menu_levelup"
 expect "menu_levelup/Level label" "2"
 expect "Unlock grid/WISPLET"
+expect no "menu_levelup/Present"
 wait 1.2)");
   shoot("level_up");
   play(R"(
@@ -225,12 +231,14 @@ expect no "Info popup")");
   play(R"(
 click "menu_levelup/Done"
 expect "menu_levelup/Level label" "9"
-wait 1)");
-  shoot("level_up_little");
+wait 2)");
+  shoot("level_up_present");
+  EXPECT_EQ(count(dice), owned);
   EXPECT_EQ(told, std::vector<std::int32_t>{2});
   play(R"(
 click "menu_levelup/Done"
 wait no "menu_levelup")");
+  EXPECT_EQ(count(dice), owned + 2);
   EXPECT_EQ(told, (std::vector<std::int32_t>{2, 9}));
 }
 

@@ -5,6 +5,7 @@
 #include "base/containers.h"
 #include "base/merge_sort.h"
 #include "client/game_server_state.h"
+#include "commands/quests/collecting.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
@@ -15,6 +16,10 @@
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/seasonal_cheer_static.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/player/player_state.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_static.h"
+#include "ui/actions/player_action.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/entries/catalogue_looks.h"
@@ -62,9 +67,11 @@ std::vector<const EntityStatic*> unlocksOf(std::int32_t level) {
 void LevelUpMenuScript::describe(TypeBuilder<LevelUpMenuScript>& type) {
   using Menu = LevelUpMenuScript;
   type.base<MenuScript>();
-  type.fields<&Menu::levelUpItemTemplate_>();
+  type.fields<&Menu::levelUpItemTemplate_, &Menu::presentTemplate_>();
   type.needs<&Menu::levelLabel_, &Menu::scrollView_, &Menu::unlockGrid_, &Menu::leftScrollArrow_,
-             &Menu::rightScrollArrow_, &Menu::unlockNotice_, &Menu::scrollBar_>();
+             &Menu::rightScrollArrow_, &Menu::unlockNotice_, &Menu::scrollBar_, &Menu::present_,
+             &Menu::presentGrid_>();
+  type.operation("TakePresents", &Menu::takePresents);
 }
 
 void LevelUpMenuScript::celebrate(std::int32_t level) {
@@ -76,7 +83,12 @@ void LevelUpMenuScript::celebrate(std::int32_t level) {
 void LevelUpMenuScript::Init(std::int32_t level) {
   level_ = level;
   levelLabel_->setText(std::to_string(level));
-  const auto unlocks = unlocksOf(level);
+  showUnlocks();
+  showPresents();
+}
+
+void LevelUpMenuScript::showUnlocks() {
+  const auto unlocks = unlocksOf(level_);
   for (std::size_t i = 0; i < unlocks.size(); ++i) {
     SceneObject& entry = levelUpItemTemplate_->copy(scene(), &unlockGrid_->object());
     entry.setName(unlocks[i]->entityName);
@@ -97,6 +109,31 @@ void LevelUpMenuScript::Init(std::int32_t level) {
   scrollView_->resetPosition();
   scrollView_->moved.subscribe(this, &LevelUpMenuScript::showArrows);
   showArrows();
+}
+
+void LevelUpMenuScript::showPresents() {
+  const auto waitsForLevel = [this](const QuestGoal& goal) {
+    return goal.eventName == QuestEventName::PLAYER_LEVEL && goal.value == level_;
+  };
+  InventoryEntityList presents;
+  for (const QuestPtr& quest : GameServerState::Instance().activePlayer->activeQuests) {
+    if (!quest->data || !quest->data->hasProperty(QuestStatic::PROP_VISIBLE) || !quest->IsDone() ||
+        !std::ranges::any_of(quest->data->goals.goals, waitsForLevel))
+      continue;
+    presents_.push_back(quest->getDatabaseID());
+    std::ranges::copy(quest->data->rewards, std::back_inserter(presents));
+  }
+  present_->setActive(!presents.empty());
+  if (presents.empty()) return;
+  scrollBar_->setActive(false);  // where the arrows tell enough
+  showRewards(*presentGrid_, *presentTemplate_, presents, "x");
+}
+
+// What finds no room waits among the goals.
+void LevelUpMenuScript::takePresents() {
+  for (const std::int32_t quest : std::exchange(presents_, {}))
+    act<GameQuestCollect>({.source = present_.get(), .showsError = false}, quest);
+  CloseMenu();
 }
 
 void LevelUpMenuScript::Show() { HudPort::current().Disable(); }

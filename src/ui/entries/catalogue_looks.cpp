@@ -67,8 +67,8 @@ void showRewards(Layout& list, const Template& entry, const InventoryEntityList&
     const EntityStatic* item = reward->entity;
     if (!item) continue;
     const SceneObject& row = entry.copy(list.scene(), &list.object());
-    showPicture(*row.getInChildren<SpriteWidget>(), item->IconRef);
-    Label& amount = *row.getInChildren<Label>();
+    showPicture(*row.getInChildren<SpriteWidget>(Inactive::include), item->IconRef);
+    Label& amount = *row.getInChildren<Label>(Inactive::include);
     amount.setText(std::string(before) + std::to_string(reward->count));
     ApplyProperties(item->fontProperties, amount);
   }
