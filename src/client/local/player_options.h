@@ -62,6 +62,7 @@ class PlayerOptions {
   bool contextBarOpen = true;
   bool decorationHintAcknowledged = false;
   EntityType lastViewedEntityType = EntityType::MONSTER;  // not kept
+  std::int32_t lastWantedEntity = 0;                      // by a goal, when the shop was opened; nor this
   std::vector<const EntityStatic*> newEntities;
 
   // When the player went to rate the game; 0 for never.

@@ -84,16 +84,24 @@ void BladeMenuScript::Pop() {
 // --- categories
 
 void BladeMenuScript::InitToType(EntityType category) {
-  options().lastViewedEntityType = category;
-  Init();
+  MenuScript::Init();
+  open(category);
 }
 
 void BladeMenuScript::Init() {
   MenuScript::Init();
+  const EntityStatic* wanted = wantedByGoals();
+  const std::int32_t id = wanted ? wanted->databaseId : 0;
+  const bool isNew = std::exchange(options().lastWantedEntity, id) != id && wanted;
+  open(isNew ? wanted->getType() : options().lastViewedEntityType);
+  if (isNew) startRoutine(focus(id, false));
+}
+
+void BladeMenuScript::open(EntityType category) {
   const auto& island = GameStateManager::Instance().GetCurrentIsland();
   if (!island) return;
   const auto& types = island->IslandInfo->placableTypes;
-  EntityType first = options().lastViewedEntityType;
+  EntityType first = category;
   if (!contains(types, first)) first = types.empty() ? EntityType::INVALID : types.front();
   for (const Ref<CategoryTab>& tab : tabs_) {
     tab->ToggleComponent().setValueSilently(tab->entityType == first);
@@ -204,10 +212,10 @@ void BladeMenuScript::flyIn() {
 void BladeMenuScript::FocusEntity(std::int32_t entityId) {
   const EntityStatic* entry = findDefinition<EntityStatic>(entityId);
   InitToType(entry ? entry->getType() : EntityType::MONSTER);
-  startRoutine(focus(entityId));
+  startRoutine(focus(entityId, true));
 }
 
-Routine<> BladeMenuScript::focus(std::int32_t entityId) {
+Routine<> BladeMenuScript::focus(std::int32_t entityId, bool showsInfo) {
   co_await until([] { return !GameStateManager::Instance().isTransitingIslands; });
   const int index = indexOf(entityId);
   if (index < 0) co_return;
@@ -216,6 +224,7 @@ Routine<> BladeMenuScript::focus(std::int32_t entityId) {
   if (SceneObject* row = table_->row(index)) {
     engine().tweens().shake(scaleOf(*row), {.strength = Vec3(0.25f)}, {.duration = 0.75});
   }
+  if (!showsInfo) co_return;
   co_await seconds(0.1);
   ShowInfo(*items_[static_cast<std::size_t>(index)].entry);
 }

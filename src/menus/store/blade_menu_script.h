@@ -23,7 +23,8 @@ class BladeMenuScript final : public MenuScript {
  public:
   static void describe(TypeBuilder<BladeMenuScript>& type);
 
-  void Init() override;  // with what the player looked at last
+  // With what the player looked at last, or with what a goal has come to ask for since.
+  void Init() override;
   void InitToType(EntityType category);
   void FocusEntity(std::int32_t entityId);  // the same, with that entry and its details in view
 
@@ -55,7 +56,8 @@ class BladeMenuScript final : public MenuScript {
   void fill(SceneObject& row, int index);
   void listen(BladeEntryGameEntity& entry);
   void flyIn();
-  Routine<> focus(std::int32_t entityId);
+  void open(EntityType category);
+  Routine<> focus(std::int32_t entityId, bool showsInfo);
   int indexOf(std::int32_t entityId) const;  // -1 when it is not listed
 
   Ref<LongList> table_;

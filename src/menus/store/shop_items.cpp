@@ -26,6 +26,8 @@
 #include "model/rules/entities.h"
 #include "model/rules/placement.h"
 #include "model/rules/prices.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_static.h"
 #include "model/rules/recipes.h"
 #include "model/rules/roles.h"
 #include "ui/entries/catalogue_looks.h"
@@ -143,6 +145,27 @@ int EntitySort(const ShopItem& a, const ShopItem& b) {
     default:
       return DecorationSort(a, b);
   }
+}
+
+const EntityStatic* wantedByGoals() {
+  std::vector<const EntityStatic*> lacking;
+  for (const EntityType category : {EntityType::MONSTER, EntityType::STRUCTURE, EntityType::DECORATION}) {
+    for (const EntityStatic* entry : candidates(category)) {
+      if (entry->level <= player().info.level && countEntities(player(), *entry) == 0)
+        lacking.push_back(entry);
+    }
+  }
+  const EntityStatic* wanted = nullptr;
+  std::int32_t priority = 0;
+  for (const QuestPtr& quest : player().activeQuests) {
+    if (!quest->data || quest->IsDone() || !quest->data->hasProperty(QuestStatic::PROP_VISIBLE)) continue;
+    const auto found = std::ranges::find_if(
+        lacking, [&](const EntityStatic* entry) { return quest->data->goals.hasObjectGoal(*entry); });
+    if (found == lacking.end() || quest->data->sortPriority <= priority) continue;
+    wanted = *found;
+    priority = quest->data->sortPriority;
+  }
+  return wanted;
 }
 
 bool hasShopItems(EntityType category) {
