@@ -75,8 +75,9 @@ expect 2 "Gene")");
 drag "PIPFROND-Pip/Picture" to "Mission slot"
 wait 2
 expect "Time label" "2m"
-expect "Reward[1]/Percent label" "100%"
-expect "Reward[2]/Percent label" "45%")");
+expect 1 "Sure grid/Reward"
+expect "Reward grid/Reward[1]/Percent label" "100%"
+expect "Reward grid/Reward[2]/Percent label" "45%")");
   shoot("cave_details");
   auto& depth = const_cast<RecipeStatic&>(requireDefinition<RecipeStatic>(1310));
   const std::int32_t level = std::exchange(depth.level, 30);

@@ -69,7 +69,7 @@ std::shared_ptr<ServerCommand> CaveMenuScript::commandFor(std::int32_t monsterId
   return GameServerState::Instance().command<GameExploreCave>(structureId(), monsterId);
 }
 
-// What goes with its genes is told only for monsters of a season; all others find something anyway.
+// What goes with its genes is a matter of luck only for monsters of a season; all others surely find it.
 MissionMenuScript::Mission CaveMenuScript::missionWith(std::int32_t monsterId) const {
   const GameServerState& game = GameServerState::Instance();
   const MonsterPtr monster = findMonster(*game.activePlayer, monsterId);
@@ -83,8 +83,9 @@ MissionMenuScript::Mission CaveMenuScript::missionWith(std::int32_t monsterId) c
     const auto odds = lootOdds(recipe, command->offer(), isSeasonal(*monster));
     mission.rewards.insert(mission.rewards.end(), odds.begin(), odds.end());
   };
-  const RecipeStatic* find = isSeasonal(*monster) ? findCaveGeneRecipe(*cave, *monster) : nullptr;
-  if (find) add(*find);
+  const RecipeStatic* find = findCaveGeneRecipe(*cave, *monster);
+  if (find) mission.rewards = sureFinds(*find);
+  if (find && isSeasonal(*monster)) add(*find);
   add(*depth);
   return mission;
 }

@@ -13,6 +13,16 @@ bool isWithinReach(const EntityStatic& item, const Offer& offer) {
   return item.level <= GameServerState::Instance().activePlayer->info.level && !item.getIsLocked(&offer);
 }
 
+std::vector<PossibleReward> sureFinds(const RecipeStatic& recipe) {
+  std::vector<PossibleReward> finds;
+  for (const InventoryEntityPtr& reward : recipe.rewards) {
+    const EntityStatic* item = reward->entity;
+    if (item && item->inventoryVisible && !dynamic_cast<const LootTableStatic*>(item))
+      finds.push_back({.item = item, .count = reward->count, .isSure = true});
+  }
+  return finds;
+}
+
 std::vector<PossibleReward> lootOdds(const RecipeStatic& recipe, const Offer& offer, bool isSeasonal) {
   std::vector<PossibleReward> odds;
   for (const InventoryEntityPtr& reward : recipe.rewards) {

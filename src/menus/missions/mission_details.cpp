@@ -1,5 +1,7 @@
 #include "menus/missions/mission_details.h"
 
+#include <algorithm>
+
 #include "base/numbers.h"
 #include "engine/engine.h"
 #include "engine/scene/template.h"
@@ -17,18 +19,21 @@ namespace quav {
 
 void MissionDetails::describe(TypeBuilder<MissionDetails>& type) {
   type.base<Component>();
-  type.needs<&MissionDetails::rewardGrid_, &MissionDetails::timeLabel_>();
+  type.needs<&MissionDetails::sure_, &MissionDetails::sureGrid_, &MissionDetails::rewardGrid_,
+             &MissionDetails::timeLabel_>();
   type.fields<&MissionDetails::rewardTemplate_, &MissionDetails::alphaTween_, &MissionDetails::scaleTween_>();
   type.operation("BeginMission", &MissionDetails::BeginMission);
 }
 
 void MissionDetails::Show(const std::vector<PossibleReward>& rewards, std::int32_t seconds) {
   object().setActive(true);
-  rewardGrid_->clear();
+  for (const Ref<Layout>& grid : {sureGrid_, rewardGrid_}) grid->clear();
   for (const PossibleReward& reward : rewards) {
-    rewardTemplate_->copy(scene(), &rewardGrid_->object()).require<MissionRewardEntry>().Init(reward);
+    const Ref<Layout>& grid = reward.isSure ? sureGrid_ : rewardGrid_;
+    rewardTemplate_->copy(scene(), &grid->object()).require<MissionRewardEntry>().Init(reward);
   }
-  rewardGrid_->reposition();
+  for (const Ref<Layout>& grid : {sureGrid_, rewardGrid_}) grid->reposition();
+  sure_->setActive(std::ranges::any_of(rewards, &PossibleReward::isSure));
   timeLabel_->setText(Utils::FormatTimeShort(seconds));
   alphaTween_->playForward();
   scaleTween_->playForward();
@@ -56,6 +61,7 @@ void MissionRewardEntry::Init(const PossibleReward& reward) {
   entityStatic = reward.item;
   share_ = reward.share;
   showPicture(*itemSprite_, reward.item->IconRef);
+  percentLabel_->object().setActive(!reward.isSure);
   countLabel_->object().setActive(reward.count > 1);
   countLabel_->setText("x" + std::to_string(reward.count));
   show(0);

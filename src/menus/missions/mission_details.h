@@ -29,7 +29,8 @@ class MissionDetails final : public Component {
 
  private:
   std::shared_ptr<Template> rewardTemplate_;
-  Ref<Layout> rewardGrid_;
+  Ref<SceneObject> sure_;  // there only when something is
+  Ref<Layout> sureGrid_, rewardGrid_;
   Ref<Label> timeLabel_;
   Ref<TweenAlpha> alphaTween_;
   Ref<TweenScale> scaleTween_;
