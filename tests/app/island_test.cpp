@@ -576,6 +576,7 @@ TEST_F(IslandTest, ACrystalAppearsAndIsCollectedByATap) {
   EXPECT_EQ(lying().size(), most - 1);
   player().info.level = 2;  // it is for newcomers
   grid().first<UICrystalSpawner>()->ForceSpawnCrystal();
+  player().info.level = 5;
   run(2);
   EXPECT_EQ(lying().size(), most);
 }

@@ -39,7 +39,7 @@ void playForAWhile(PlayedGame& game) {
 }
 
 TEST_F(SavedGameTest, ANewPlayerComesBackTheSame) {
-  EXPECT_TRUE(player().hasGrid(homeIsland, 0) && player().hasGrid(homeIsland, 1));
+  EXPECT_TRUE(player().hasGrid(homeIsland, 0) && player().hasGrid(homeIsland, 6));
   EXPECT_FALSE(player().hasGrid(homeIsland, 2));  // opens at a higher level
   EXPECT_TRUE(player().getQuest(1));
   EXPECT_TRUE(player().findItemInstance(1));

@@ -129,6 +129,7 @@ TEST_F(RepairTest, BrokenVolumesAreTurnedUp) {
 
 TEST_F(RepairTest, OfTwoWithOneIdTheBetterStays) {
   player->addIslandPopulated(otherIsland, game().getTime());
+  player->addGridPopulated(homeIsland, 1, game().getTime());
   const WorldEntityPtr first = place(monsterKind, homeIsland, 0, 9, 9);
   const auto twinOf = [&](std::int32_t islandId, std::int32_t level) {
     const auto twin = std::make_shared<Monster>(monsterKind, first->instanceId);
