@@ -43,7 +43,7 @@ wait 1)");
 click "Decoration tab"
 wait 1
 expect "menu_blade/PALM_TREE/Currency label" "15"
-expect "menu_blade/MUSHROOM_RING/Currency label" "From level 6"
+expect "menu_blade/BERRY_BONGOS/Currency label" "From level 4"
 drag "menu_blade/PALM_TREE/Picture" by 90 0
 wait 0.5
 expect "menu_blade"
@@ -71,7 +71,7 @@ wait 0.5
 click "ContextButton_Confirm"
 wait "menu_popup_buy_materials"
 wait 0.5
-expect 1 "BONGO_STONES")");
+expect no "BONGO_STONES")");
   shoot("shop_refused");
   EXPECT_EQ(std::ranges::count(done, "entity_buy"), 1);
 }
