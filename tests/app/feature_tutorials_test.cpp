@@ -6,6 +6,7 @@
 #include "model/player/entities/monster.h"
 #include "model/player/spinner_board_progress.h"
 #include "model/rules/quests/quest_static.h"
+#include "tutorials/hud_tutorials.h"
 #include "tutorials/tutorial_launcher_script.h"
 #include "ui/core/tutorial_port.h"
 
@@ -234,7 +235,7 @@ TEST_F(FeatureTutorialsTest, CrystalsAreShownOnceTheGoalBeforeThemIsReached) {
   engine.passTime(1'200'000);  // in which they grow
   run(1);
   forget({crystalTutorial});
-  EXPECT_FALSE(UIManager::Instance()->hud->Tutorial());
+  expectFree();
   forget({caveGoal});
   const auto explore = [] {
     game().getQuestManager().triggerEvent(player(), game().getTime(),
@@ -247,7 +248,8 @@ TEST_F(FeatureTutorialsTest, CrystalsAreShownOnceTheGoalBeforeThemIsReached) {
 wait "Pointer/Arrow"
 wait 1)");
   shoot("tutorial_crystals");
-  UIManager::Instance()->hud->Tutorial()->DestroyTutorial();  // as if the player left
+  UIManager::Instance()->hud->object().require<HudTutorials>().Tutorial()->DestroyTutorial();  // as if the
+                                                                                               // player left
   GameStateManager::Instance().IslandLoadComplete();
   play(R"(
 wait "Pointer/Arrow"

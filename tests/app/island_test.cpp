@@ -210,9 +210,7 @@ wait no "menu_levelup")",
     return dynamic_cast<UIStructure&>(first(entry)).looksLocked();
   };
   // How far it is from the middle of the screen.
-  const auto aside = [&](std::int32_t entry) {
-    return glm::length(screenOf(first(entry)) - Vec2(640, 360));
-  };
+  const auto aside = [&](std::int32_t entry) { return glm::length(screenOf(first(entry)) - Vec2(640, 360)); };
   UIManager::Instance()->hud->level->enableLevelUpMenu = true;
   player().info.level = 4;
   UIManager::Instance()->hud->level->SetXpImmediate();

@@ -44,9 +44,8 @@ void UIStructure::describe(TypeBuilder<UIStructure>& type) {
   type.base<UIGameEntity>();
   type.fields<&UIStructure::menu_, &UIStructure::levelAnimations_, &UIStructure::resultSlotTemplate_,
               &UIStructure::craftingCompleteNotificationTemplate_, &UIStructure::lockedNotificationTemplate_,
-              &UIStructure::upgradeParticlesTemplate_,
-              &UIStructure::upgradeComplete_, &UIStructure::upgradeRefId_,
-              &UIStructure::DontCollectOnSelect>();
+              &UIStructure::upgradeParticlesTemplate_, &UIStructure::upgradeComplete_,
+              &UIStructure::upgradeRefId_, &UIStructure::DontCollectOnSelect>();
 }
 
 const Structure* UIStructure::structure() const {

@@ -17,8 +17,8 @@ class Template;
 // What a new level brings: monsters first, those of few genes before others, then things to build.
 std::vector<const EntityStatic*> unlocksOf(std::int32_t level);
 
-// Celebrates a new level, shows what it unlocks, and hands over the presents of goals that waited for it. The game goes on with it once this has closed: fog
-// lifts, and land comes out of the sea.
+// Celebrates a new level, shows what it unlocks, and hands over the presents of goals that waited for it. The
+// game goes on with it once this has closed: fog lifts, and land comes out of the sea.
 class LevelUpMenuScript final : public MenuScript {
  public:
   static void describe(TypeBuilder<LevelUpMenuScript>& type);

@@ -21,6 +21,7 @@
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/quests/tutorial_set.h"
 #include "ui/actions/player_action.h"
+#include "ui/core/tutorial_port.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -138,7 +139,7 @@ void QuestMenuManager::questDone(const Quest& quest) {
 
 void QuestMenuManager::launchTutorials(std::function<bool(std::int32_t quest)> isMeant) {
   for (const QuestTriggeredTutorial& tutorial : questTriggeredTutorials_) {
-    if (isMeant(tutorial.quest) && UIManager::Instance()->hud->LaunchTutorial(tutorial.set)) return;
+    if (isMeant(tutorial.quest) && TutorialPort::current().LaunchTutorial(tutorial.set)) return;
   }
 }
 

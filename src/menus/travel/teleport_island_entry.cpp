@@ -39,11 +39,10 @@ void TeleportIslandEntry::Init(const IslandStatic& shown, std::vector<std::share
   }
   islandName_->setText(VykLocalization::getString(shown.islandName));
   const std::string terms = settlingTerms(shown);
-  levelLabel_->setText(
-      terms.empty()
-          ? VykLocalization::getString("LABEL_TELEPORT_ENTRY_MONSTER_LEVEL",
-                                       {{"{TELEPORT_MONSTER_LEVEL}", std::to_string(shown.teleportLevel)}})
-          : terms);
+  levelLabel_->setText(terms.empty() ? VykLocalization::getString("LABEL_TELEPORT_ENTRY_MONSTER_LEVEL",
+                                                                  {{"{TELEPORT_MONSTER_LEVEL}",
+                                                                    std::to_string(shown.teleportLevel)}})
+                                     : terms);
   islandMonsterNumber_->setText(
       GameServerState::Instance().local->OwnedOfTotalMonsterString(shown.databaseId));
   SetSelected(false);

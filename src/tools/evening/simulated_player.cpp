@@ -157,7 +157,8 @@ int SimulatedPlayer::voices(std::int32_t islandId) const {
 bool SimulatedPlayer::doSomething() {
   return tapCoins() || takeWhatIsDone() || collectQuests() || fulfilOrders() || upgrade() || breed() ||
          fillQueues() || settleNextIsland() || sendAcross() || shop() || clearObstacles() ||
-         collectCrystals() || exploreCave() || makeAWish() || throwStarDice() || sellSurplus() || cancelHopelessOrder();
+         collectCrystals() || exploreCave() || makeAWish() || throwStarDice() || sellSurplus() ||
+         cancelHopelessOrder();
 }
 
 // The icon with the coin hangs over a monster after an hour.

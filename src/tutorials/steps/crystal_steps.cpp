@@ -30,10 +30,10 @@ struct TutorialCrystalIntro : TutorialBase {
     GameServerState& game = GameServerState::Instance();
     const UICrystalSpawner* source = spawner();
     return source && (!crystals().empty() ||
-                      game.isValidCommand(*game.command<GameHiddenObjForceSpawn>(
-                                              std::int32_t{source->InstanceItem()->islandDatabaseId},
-                                              source->InstanceId()),
-                                          false));
+                      game.isValidCommand(
+                          *game.command<GameHiddenObjForceSpawn>(
+                              std::int32_t{source->InstanceItem()->islandDatabaseId}, source->InstanceId()),
+                          false));
   }
 
   Routine<> Teach() override {

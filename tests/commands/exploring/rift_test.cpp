@@ -40,11 +40,10 @@ struct RiftTest : CommandTest {
 TEST_F(RiftTest, MonstersGoThroughTheRift) {
   gate() = build(rift);
   run({
-      {"without fragments",
-       [] { listen(QuestEventName::CHROMATIC_RIFT, 200); },
-       prep(pipfrond, -1, 0),
+      {"without fragments", [] { listen(QuestEventName::CHROMATIC_RIFT, 200); }, prep(pipfrond, -1, 0),
        "item 4: 250 -> 50; monster 7: on island 1 -> on island 0; monster 7 x: 3 -> 0; monster 7 y: 3 -> 0; "
-       "quest -47 log count: 0 -> 1; structure 19 craft queue 0: none -> 1410 for 300 s since 1704121200000; structure 19 craft rng "
+       "quest -47 log count: 0 -> 1; structure 19 craft queue 0: none -> 1410 for 300 s since 1704121200000; "
+       "structure 19 craft rng "
        "drawn; structure 19 craft specialized: none -> 7, 220, 2, 232; structure 19 craft start: 0 -> "
        "1704121200000"},
       {"with enough",
