@@ -54,8 +54,8 @@ void registerIslandTypes(ComponentTypes& types) {
   types.add<FogHandler>();
   types.add<Grid>();
   types.add<GridChunk>();
-  types.add<IslandGreeting>();
   types.add<HighlightOnUnlock>();
+  types.add<IslandGreeting>();
   types.add<IslandScene>();
   types.add<ItemResultSlot>();
   types.add<MonsterDisplayWidget>();

@@ -230,7 +230,7 @@ wait no "menu_teleporter")");
 
 // The quest that starts it may have been done while there was something else to learn.
 TEST_F(FeatureTutorialsTest, CrystalsAreShownOnceTheGoalBeforeThemIsReached) {
-  constexpr std::int32_t caveGoal = 7, crystalTutorial = 313;
+  constexpr std::int32_t caveGoal = 7, crystalTutorial = 314;
   reach(6);
   engine.passTime(1'200'000);  // in which they grow
   run(1);
