@@ -444,8 +444,7 @@ bool SimulatedPlayer::shop() {
   return true;
 }
 
-// Of what lies there in plenty and nobody wants, or the last of it when there is no coin for seeds. Who has
-// nothing left parts with a decoration.
+// Of what lies there in plenty and nobody wants, or the last of it when there is no coin for seeds.
 bool SimulatedPlayer::sellSurplus() {
   const bool isPoor = coins() < forSeeds;
   const bool isFull = getPlayerInventoryUsed(player()) + 2 >= getPlayerInventoryLimit(player());
@@ -460,12 +459,6 @@ bool SimulatedPlayer::sellSurplus() {
     if (surplus <= most) continue;
     most = surplus;
     id = item->getDatabaseID();
-  }
-  if (id == 0 && isPoor) {
-    const std::vector<WorldEntityPtr> things = player().getInstanceItems();
-    return std::ranges::any_of(things, [this](const WorldEntityPtr& thing) {
-      return thing->getObjectType() == EntityType::DECORATION && does<GameEntitySell>(8, thing->instanceId);
-    });
   }
   const auto count = static_cast<std::int32_t>((most + 1) / 2);
   return id != 0 && does<GameInventorySell>(5, id, count, GameInventorySell::maxSellPrice(id, count));
