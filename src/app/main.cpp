@@ -169,6 +169,7 @@ int play(const Options& options) {
   if (options.screen) resizeScreen(engine, *options.screen);
   std::optional<Play> play;
   if (options.input) play.emplace(engine, read(*options.input), options.input->string());
+  engine.graphics().expectPictures(options.shot || (play && play->takesPictures()));
   if (options.shot) appendToFile(*options.shot, {});  // before playing for nothing
   if (options.sound) engine.audio().recordTo(*options.sound);
   if (options.scene || !play || !play->beginsWithScene()) {

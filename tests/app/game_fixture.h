@@ -54,6 +54,7 @@ class GameFixture : public testing::Test {
                 .content = QUAV_CONTENT,
                 .data = data,
                 .simulatedSince = meetsServer ? std::nullopt : std::optional(noonOfJuly)}} {
+    engine.graphics().expectPictures(std::getenv("SHOTS") != nullptr);
     registerGameTypes(engine.assets());
     Output::LoadTagSettings();  // as the game does
     GameServerState::Initialize();

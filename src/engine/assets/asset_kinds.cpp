@@ -16,8 +16,9 @@ Value AssetKinds::parse(const AssetSource& source) { return parseJson(source.byt
 
 namespace {
 
-std::shared_ptr<Texture> readTexture(const AssetSource& source) {
-  const auto texture = Texture::decode(source.bytes);
+std::shared_ptr<Texture> readTexture(const AssetSource& source, Unpack unpack) {
+  const bool isAtOnce = unpack == Unpack::atOnce;
+  const auto texture = isAtOnce ? Texture::decode(source.bytes) : Texture::packed(source.bytes);
   if (!texture) return nullptr;
   const auto apply = [&](std::string_view name, auto value, auto set) {
     const Value* setting = source.settings.table().find(name);
@@ -29,7 +30,7 @@ std::shared_ptr<Texture> readTexture(const AssetSource& source) {
   apply("wrap", texture->wrap(), &Texture::setWrap);
   apply("mipMaps", texture->hasMipMaps(), &Texture::setMipMaps);
   apply("mipBias", texture->mipBias(), &Texture::setMipBias);
-  texture->prepare();
+  if (isAtOnce) texture->prepare();
   return texture;
 }
 
@@ -54,11 +55,12 @@ std::shared_ptr<Font> readTypeface(const Value& data, const AssetSource& source)
 
 }  // namespace
 
-void registerEngineKinds(AssetKinds& kinds, const ComponentTypes& types) {
+void registerEngineKinds(AssetKinds& kinds, const ComponentTypes& types, Unpack pictures) {
   kinds.add<BytesAsset>("bytes", [](const AssetSource& source) {
     return std::make_shared<BytesAsset>(std::vector(source.bytes.begin(), source.bytes.end()));
   });
-  kinds.add<Texture>("texture", readTexture);
+  kinds.add<Texture>("texture",
+                     [pictures](const AssetSource& source) { return readTexture(source, pictures); });
   // Its secondary textures are other assets.
   kinds.add<Sprite>("sprite", readSprite, AssetKind::Thread::main);
   kinds.add<Shader>("shader", [](const AssetSource& source) {

@@ -75,8 +75,10 @@ class AssetKinds {
   std::map<std::string, AssetKind, std::less<>> byName_;
 };
 
+// Whether pictures are unpacked when they are loaded, for frames that players see, or once they are needed.
+enum class Unpack { atOnce, whenNeeded };
 // The kinds that the engine itself knows. Templates are made of the component classes in `types`.
-void registerEngineKinds(AssetKinds& kinds, const ComponentTypes& types);
+void registerEngineKinds(AssetKinds& kinds, const ComponentTypes& types, Unpack pictures = Unpack::atOnce);
 
 template <class T>
 void AssetKinds::addJson(std::string name,

@@ -19,7 +19,8 @@ Assets::Assets(Engine& engine)
       downloads_(engine.options().data.empty() ? std::filesystem::path()
                                                : engine.options().data / "bundles") {
   registerEngineTypes(componentTypes_);
-  registerEngineKinds(kinds_, componentTypes_);
+  const bool isSeen = engine.options().display == EngineOptions::Display::window;
+  registerEngineKinds(kinds_, componentTypes_, isSeen ? Unpack::atOnce : Unpack::whenNeeded);
 }
 
 Assets::~Assets() = default;

@@ -78,11 +78,6 @@ void Display::close() {
   }
 }
 
-void Display::present() {
-  if (window_)
-    SDL_GL_SwapWindow(window_);
-  else
-    glFinish();
-}
+void Display::present() { SDL_GL_SwapWindow(window_); }
 
 }  // namespace quav

@@ -20,8 +20,7 @@ class Display {
   ~Display();
 
   SDL_Window* window() const { return window_; }  // none off screen
-  // Shows in the window what was drawn into it. Off screen it waits for the drawing, which would pile up.
-  void present();
+  void present();                                 // shows in the window what was drawn into it
 
  private:
   void openWindow(const EngineOptions& options);

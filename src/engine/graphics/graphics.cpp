@@ -61,14 +61,12 @@ std::vector<Camera*> Graphics::cameras() const {
 void Graphics::draw() {
   if (!display_) return;
   // Off screen nobody sees a frame until somebody asks for it, and filling its pixels is most of the work.
-  const bool unseen = !display_->window();
-  if (const auto most = shownFrames(); most && !unseen) {
+  isUnseen_ = !display_->window();
+  if (isUnseen_) return drawCameras();
+  if (const auto most = shownFrames()) {
     if (std::chrono::steady_clock::now() - shown_ < std::chrono::duration<double>(1.0 / *most)) return;
   }
-  if (unseen) glEnable(GL_RASTERIZER_DISCARD);
   drawCameras();
-  if (unseen) glDisable(GL_RASTERIZER_DISCARD);
-  isUnseen_ = unseen;
   showInWindow();
   shown_ = std::chrono::steady_clock::now();
 }
@@ -95,9 +93,14 @@ void Graphics::drawCameras() {
     if (size != size_ && size.x > 0 && size.y > 0) resize(size);  // a minimised one has none
   }
   drawCalls_ = 0;
-  screen_->clear({0, 0, 0, 1});
+  if (!isUnseen_) screen_->clear({0, 0, 0, 1});
   for (Camera* camera : cameras()) {
     try {
+      if (isUnseen_) {
+        collect(*camera);
+        drawCalls_ += static_cast<int>(queue_.batches().size());
+        continue;
+      }
       const auto target = camera->target;  // which OnBeforeDraw may change
       draw(*camera, target ? *target : *screen_);
     } catch (...) {
@@ -106,13 +109,17 @@ void Graphics::drawCameras() {
   }
 }
 
-void Graphics::draw(Camera& camera, RenderTarget& target, const Shader* replacement, std::string_view tag) {
-  if (!display_) return;
+// Fills the queue with what the camera sees.
+void Graphics::collect(Camera& camera) {
   engine_.scene().beforeDraw(camera);
   queue_.begin(camera);
   engine_.scene().draw(queue_);
   queue_.finish();
+}
 
+void Graphics::draw(Camera& camera, RenderTarget& target, const Shader* replacement, std::string_view tag) {
+  if (!display_) return;
+  collect(camera);
   target.bind();
   const Vec2 size(target.size());
   const IVec2 from(glm::round(Vec2(camera.viewport.x, camera.viewport.y) * size));
@@ -186,7 +193,6 @@ void Graphics::applyEffect(const Camera& camera, const RenderTarget& target) {
 }
 
 void Graphics::showInWindow() {
-  if (!display_->window()) return display_->present();
   screen_->bind();
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glDisable(GL_SCISSOR_TEST);
@@ -195,8 +201,7 @@ void Graphics::showInWindow() {
 }
 
 Picture Graphics::screenshot() {
-  if (isUnseen_) drawCameras();
-  isUnseen_ = false;
+  if (std::exchange(isUnseen_, false)) drawCameras();
   if (screen_) return screen_->read();
   return {size_, std::vector<Color32>(std::size_t(size_.x) * std::size_t(size_.y))};
 }

@@ -48,6 +48,11 @@ class Graphics {
   Picture screenshot();
   Event<> transitionComplete;  // a ScreenTransition has ended, and no longer covers the screen
 
+  // Off screen each picture costs many frames. Without this, transitions begin with a black screen instead
+  // of what was seen before them.
+  void expectPictures(bool expected) { expectsPictures_ = expected; }
+  bool expectsPictures() const { return expectsPictures_ || window(); }
+
   // Of the last frame, by all cameras.
   int drawCalls() const { return drawCalls_; }
 
@@ -66,6 +71,7 @@ class Graphics {
  private:
   friend class Camera;
   void drawCameras();
+  void collect(Camera& camera);
   std::optional<int> shownFrames() const;  // the fewest that are asked for
   void submit(const Mat4& viewProjection, const Shader* replacement, std::string_view tag);
   void applyEffect(const Camera& camera, const RenderTarget& target);
@@ -80,6 +86,7 @@ class Graphics {
   std::vector<Camera*> cameras_;
   RenderQueue queue_;
   bool isUnseen_ = false;  // the last frame has no pixels yet
+  bool expectsPictures_ = true;
   int drawCalls_ = 0;
   int frameRate_ = 0;
   std::vector<std::weak_ptr<const int>> hurries_;

@@ -18,19 +18,31 @@ struct PngImage : png_image {
   ~PngImage() { png_image_free(this); }
 };
 
+std::nullopt_t refused(const char* reason) {
+  Log::error("a PNG picture was refused: {}", reason);
+  return std::nullopt;
+}
+
+// Reads as far as the size. None when that was refused.
+std::optional<IVec2> begin(PngImage& image, std::span<const std::byte> bytes) {
+  if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return refused(image.message);
+  if (image.width > largestSide || image.height > largestSide) return refused("it is too large");
+  return IVec2(image.width, image.height);
+}
+
 }  // namespace
+
+std::optional<IVec2> sizeOfPng(std::span<const std::byte> bytes) {
+  PngImage image;
+  return begin(image, bytes);
+}
 
 std::optional<Picture> decodePng(std::span<const std::byte> bytes) {
   PngImage image;
-  const auto refused = [](const char* reason) {
-    Log::error("a PNG picture was refused: {}", reason);
-    return std::nullopt;
-  };
-  if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return refused(image.message);
-  if (image.width > largestSide || image.height > largestSide) return refused("it is too large");
-
+  const auto size = begin(image, bytes);
+  if (!size) return std::nullopt;
   image.format = PNG_FORMAT_RGBA;
-  Picture picture{IVec2(image.width, image.height), {}};
+  Picture picture{*size, {}};
   picture.pixels.resize(std::size_t{image.width} * image.height);
   // A negative stride writes the last row first.
   const int stride = -static_cast<int>(image.width * sizeof(Color32));

@@ -22,6 +22,8 @@ struct Picture {
 
 // Nothing, and a line in the log, when the bytes are no sound PNG picture. Safe on any thread.
 std::optional<Picture> decodePng(std::span<const std::byte> bytes);
+// The same for the size alone, which stands at the beginning.
+std::optional<IVec2> sizeOfPng(std::span<const std::byte> bytes);
 std::vector<std::byte> encodePng(const Picture& picture);
 // Throws when the file cannot be written.
 void writePng(const Picture& picture, const std::filesystem::path& path);

@@ -116,6 +116,20 @@ std::shared_ptr<Texture> Texture::decode(std::span<const std::byte> png) {
   return picture ? std::make_shared<Texture>(std::move(*picture)) : nullptr;
 }
 
+std::shared_ptr<Texture> Texture::packed(std::span<const std::byte> png) {
+  const auto size = sizeOfPng(png);
+  if (!size) return nullptr;
+  std::shared_ptr<Texture> texture(new Texture(*size));
+  texture->png_.assign(png.begin(), png.end());
+  return texture;
+}
+
+const Picture& Texture::picture() const {
+  if (!prepared_.empty()) return prepared_.front();
+  if (picture_.pixels.empty() && !png_.empty()) picture_ = decodePng(png_).value_or(Picture());
+  return picture_;
+}
+
 const std::shared_ptr<Texture>& Texture::white() {
   static const auto white = std::make_shared<Texture>(Picture{{1, 1}, {{255, 255, 255, 255}}});
   return white;
@@ -134,6 +148,7 @@ void Texture::setPicture(Picture picture) {
 void Texture::replace(Picture picture) {
   picture_ = std::move(picture);
   prepared_.clear();
+  png_.clear();
   setSize(picture_.size);
   changed_ = true;
 }
@@ -192,7 +207,8 @@ void Texture::upload() const {
 }
 
 void Texture::bind() const {
-  const bool isNew = !name_, hasPicture = !picture().pixels.empty();
+  const bool isNew = !name_, isUnpacked = !prepared_.empty() || !picture_.pixels.empty();
+  const bool hasPicture = isUnpacked || (isNew && !png_.empty() && !picture().pixels.empty());
   // The card never changes the size of what it has stored, so that another picture gets another name.
   const bool isReplaced = changed_ && hasPicture;
   glBindTexture(GL_TEXTURE_2D, isNew || isReplaced ? name_.make() : name_.name());
@@ -202,6 +218,7 @@ void Texture::bind() const {
 
   if (hasPicture) {
     upload();
+    if (!isUnpacked) picture_ = {};
   } else if (isNew) {
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, std::max(size_.x, 1), std::max(size_.y, 1));
   }

@@ -19,6 +19,9 @@ class Texture : public Asset {
   explicit Texture(Picture picture);
   // None, and a line in the log, when the bytes are no sound PNG picture.
   static std::shared_ptr<Texture> decode(std::span<const std::byte> png);
+  // The same, but its pixels are unpacked only for whoever draws or reads them, and packed bytes are small.
+  // For where hardly any frame is ever seen.
+  static std::shared_ptr<Texture> packed(std::span<const std::byte> png);
   // Turns the picture into what the graphics card will get, which is let go when it is there. Worth it on
   // another thread than the one that draws.
   void prepare();
@@ -29,7 +32,7 @@ class Texture : public Asset {
   int id() const { return id_; }         // no two textures share one
 
   // Empty for a render target. A prepared one is multiplied by its opacity, and gone once it was drawn.
-  const Picture& picture() const { return prepared_.empty() ? picture_ : prepared_.front(); }
+  const Picture& picture() const;
   void setPicture(Picture picture);  // of any size
   // Writes into a part, from its lower left corner on; only that goes to the graphics card. Throws when it
   // does not fit.
@@ -60,7 +63,8 @@ class Texture : public Asset {
   void replace(Picture picture);
   void setSize(IVec2 size);
 
-  Picture picture_;
+  mutable Picture picture_;
+  std::vector<std::byte> png_;  // of a packed one, for as long as it has that picture
 
   IVec2 size_{0};
   Vec2 pixel_{0};

@@ -59,6 +59,7 @@ Play::Play(Engine& engine, std::string_view text, std::string name)
     timed += '\n';
     if (first.empty() || first == "at" || first.starts_with('#')) continue;
     if (lines_.empty()) beginsWithScene_ = first == "scene";
+    takesPictures_ |= first == "shot";
     try {
       const std::string_view action = line.word();
       Act act = readHands(action, line);

@@ -23,6 +23,7 @@ class Play {
   ~Play() { running_.stop(); }
 
   bool beginsWithScene() const { return beginsWithScene_; }
+  bool takesPictures() const { return takesPictures_; }
 
   void start();
   bool isOver() const { return !running_.running(); }
@@ -54,7 +55,7 @@ class Play {
   std::string name_;
   std::vector<Line> lines_;
   InputScript timed_;
-  bool beginsWithScene_ = false;
+  bool beginsWithScene_ = false, takesPictures_ = false;
   RoutineHandle running_;
   std::string failure_;
 };

@@ -280,6 +280,24 @@ TEST_F(DrawingTest, NeighboursOfOneMaterialShareACall) {
   EXPECT_EQ(engine.graphics().drawCalls(), 20);
 }
 
+TEST_F(DrawingTest, APackedPictureIsUnpackedForWhoeverDrawsOrReadsIt) {
+  const Picture picture{{2, 2}, {red, blue, white, green}};
+  const std::vector<std::byte> png = encodePng(picture);
+  const auto texture = Texture::packed(png);
+  texture->setFilter(Texture::Filter::point);
+  addSprite(red, {0, 0, 0}).sprite->texture = texture;
+  EXPECT_EQ(texture->size(), picture.size);
+  EXPECT_EQ(pixel(-5, -5), red);
+  EXPECT_EQ(pixel(5, 5), green);
+  EXPECT_EQ(texture->picture(), picture) << "also after it was drawn";
+  texture->setPicture({{1, 1}, {blue}});
+  EXPECT_EQ(pixel(5, 5), blue);
+
+  EXPECT_FALSE(Texture::packed(std::span(png).first(10)));
+  const auto damaged = Texture::packed(std::span(png).first(png.size() / 2));
+  EXPECT_TRUE(!damaged || damaged->picture().pixels.empty());
+}
+
 TEST_F(DrawingTest, ATransitionCoversTheScreenAndSaysWhenItIsGone) {
   addSprite(red, {0, 0, 0});
   engine.frame(0.1);

@@ -12,7 +12,9 @@ namespace quav {
 
 ScreenTransition& ScreenTransition::start(Scene& scene, std::string_view shader, Script script,
                                           std::function<void()> ended) {
-  const auto covered = std::make_shared<Texture>(scene.engine().graphics().screenshot());
+  Graphics& graphics = scene.engine().graphics();
+  const auto covered = std::make_shared<Texture>(
+      graphics.expectsPictures() ? graphics.screenshot() : Picture{{1, 1}, {{0, 0, 0, 255}}});
   SceneObject& object = scene.create("Screen Transition");
   object.setKept(true);
   object.setLayer(layerNamed("Transition"));
