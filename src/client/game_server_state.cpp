@@ -171,7 +171,8 @@ void GameServerState::checkPlayerLevel() {
   WorldPort::current().SyncUI();
   saves->setDirtyLocal();
   const bool hasRated = local->playerOptions.rateGame.revision == clientVersion;
-  if (level % 5 == 0 && !hasRated) InterfacePort::current().QueueMenu("menu_rategame");
+  InterfacePort& menus = InterfacePort::current();
+  if (level % 5 == 0 && !hasRated && menus.hasStorePage()) menus.QueueMenu("menu_rategame");
   sender->internalForceCommandsNow();
 }
 

@@ -314,6 +314,28 @@ click "ContextButton_Home"
 wait "ContextButton_Friends")");
 }
 
+TEST_F(IslandFixture, AFriendsOtherIslandsAreOnTheMap) {
+  constexpr std::int32_t hush = 2;
+  ASSERT_TRUE(visitPlayer("neighbour-bramble", 0, "Old Bramble"));
+  play(R"(
+wait "ContextButton_RateIsland"
+wait 1
+click "ContextButton_Map"
+wait "menu_map/ISLAND_HUSH"
+wait 1
+expect "ISLAND_STARS/Unavailable label" "Nobody lives here yet")");
+  shoot("friends_map");
+  play(R"(
+click "menu_map/ISLAND_HUSH/Island button"
+wait no "menu_map"
+wait "ContextButton_RateIsland"
+wait 3)");
+  shoot("friends_hush");
+  EXPECT_TRUE(game().isVisiting());
+  EXPECT_EQ(GameStateManager::Instance().GetCurrentIslandId(), hush);
+  EXPECT_FALSE(getPlayerMonsters(*game().uiPlayer, hush).empty());
+}
+
 // The player has stopped waiting, and opened something else before the answer came.
 TEST_F(IslandFixture, WhatIsOpenClosesOnArrival) {
   ASSERT_TRUE(visitPlayer("", 0, "Anybody"));

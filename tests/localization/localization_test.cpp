@@ -146,5 +146,28 @@ TEST(GameTexts, AreCompleteInEveryLanguage) {
   EXPECT_GT(hashes.size(), 400u);
 }
 
+// Keys begin like these, and nothing else does.
+TEST(GameTexts, AreThereForWhoeverAsks) {
+  std::set<std::string> known;
+  for (const auto& source : contentTexts())
+    for (const std::string& key : source->Keys()) known.insert(key);
+
+  const std::regex comment("//.*"),
+      key("\"((BUTTON|CONFIRMATION|CONTEXT|LABEL|MENU|NOTIFICATION|PERMISSION)_[A-Z0-9_]*[A-Z0-9])\"");
+  int asked = 0;
+  for (const char* folder : {"src", "content"}) {
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+      const std::string type = file.path().extension().string();
+      if (type != ".cpp" && type != ".h" && type != ".json") continue;
+      const auto bytes = readFile(file.path());
+      const std::string text = std::regex_replace(
+          std::string(reinterpret_cast<const char*>(bytes.data()), bytes.size()), comment, "");
+      for (std::sregex_iterator found(text.begin(), text.end(), key), end; found != end; ++found, ++asked)
+        EXPECT_TRUE(known.contains((*found)[1])) << (*found)[1] << " in " << file.path();
+    }
+  }
+  EXPECT_GT(asked, 300);
+}
+
 }  // namespace
 }  // namespace quav

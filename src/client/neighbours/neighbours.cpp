@@ -9,6 +9,8 @@
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/portrait_static.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/catalogue/islands/island_data_container.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/game/player_scope.h"
 #include "model/player/entities/monster.h"
 #include "model/player/friend.h"
@@ -33,19 +35,31 @@ constexpr std::array all{
 const GameStaticState& catalogue() { return *GameServerState::Instance().getStaticData(); }
 
 // Everybody has another choir, of kinds that a player of that level can have.
-std::vector<const MonsterStatic*> choirOf(const Neighbour& neighbour) {
+std::vector<const MonsterStatic*> choirOf(const Neighbour& neighbour, std::int32_t island) {
   std::vector<const MonsterStatic*> choir;
   auto number = &neighbour - all.data();
   for (const auto& [id, entry] : catalogue().itemList()) {
     const auto* kind = dynamic_cast<const MonsterStatic*>(entry.get());
     const bool isKnown = kind && kind->level <= neighbour.level && !kind->originalMonsterRef;
-    if (isKnown && kind->isValidIsland(coreIslandId()) && ++number % 4 != 0) choir.push_back(kind);
+    if (isKnown && kind->isValidIsland(island) && ++number % 4 != 0) choir.push_back(kind);
   }
   return choir;
 }
 
+// Who has come far has settled on other islands too.
+std::vector<const IslandStatic*> furtherIslandsOf(const Neighbour& neighbour) {
+  std::vector<const IslandStatic*> islands;
+  for (const auto& container : catalogue().islandContainers) {
+    const IslandStatic* island = container ? container->IslandInfo.get() : nullptr;
+    const bool isFurther =
+        island && island != coreIsland() && island != limboIsland() && island != zodiacIsland();
+    if (isFurther && neighbour.level >= island->level) islands.push_back(island);
+  }
+  return islands;
+}
+
 std::string imageOf(const Neighbour& neighbour) {
-  const auto choir = choirOf(neighbour);
+  const auto choir = choirOf(neighbour, coreIslandId());
   if (choir.empty()) return "";
   const auto chosen = static_cast<std::size_t>(neighbour.likes) % choir.size();
   for (const auto& portrait : catalogue().portraits.GetList()) {
@@ -56,18 +70,17 @@ std::string imageOf(const Neighbour& neighbour) {
 }
 
 // Anywhere; where everything is full they do without.
-void place(PlayerState& host, const WorldEntityStatic& entry, RNG& chance) {
-  const std::int32_t home = coreIslandId();
-  const auto& [gridId, grid] = *host.getIslandByID(home)->getGrids().begin();
+void place(PlayerState& host, const WorldEntityStatic& entry, std::int32_t island, RNG& chance) {
+  const auto& [gridId, grid] = *host.getIslandByID(island)->getGrids().begin();
   for (int attempt = 0; attempt < 300; ++attempt) {
     const std::int32_t x = chance.rand(grid->getWidth()), y = chance.rand(grid->getHeight());
-    if (!grid->isOpen(x, y, entry.getWidth(home), entry.getHeight(home), false, 0)) continue;
+    if (!grid->isOpen(x, y, entry.getWidth(island), entry.getHeight(island), false, 0)) continue;
     const WorldEntityPtr made = improvedCreateEntityInstanceFromStatic(host, entry, 0, 1, 0);
     if (auto* monster = dynamic_cast<Monster*>(made.get())) {
       monster->name = monster->getMonsterStatic()->getDefaultName(chance);
       monster->setLevel(chance.rand(1, host.info.level + 1));
     }
-    made->internalSetPosition(home, gridId, x, y, false);
+    made->internalSetPosition(island, gridId, x, y, false);
     return host.addInstanceItem(made);
   }
 }
@@ -115,12 +128,17 @@ std::shared_ptr<PlayerState> homeOf(const Neighbour& neighbour) {
   setupServerStateForNewPlayer(host);
   host->info = *profileOf(neighbour);
   RNG chance = RNG::create(static_cast<std::int32_t>(neighbour.likes));
-  for (const MonsterStatic* kind : choirOf(neighbour)) {
-    if (countEntities(*host, *kind) == 0) place(*host, *kind, chance);
+  for (const MonsterStatic* kind : choirOf(neighbour, coreIslandId())) {
+    if (countEntities(*host, *kind) == 0) place(*host, *kind, coreIslandId(), chance);
   }
   for (const auto& decoration : catalogue().itemsOfType(EntityType::DECORATION)) {
     if (decoration->level <= neighbour.level)
-      place(*host, dynamic_cast<const DecorationStatic&>(*decoration), chance);
+      place(*host, dynamic_cast<const DecorationStatic&>(*decoration), coreIslandId(), chance);
+  }
+  for (const IslandStatic* island : furtherIslandsOf(neighbour)) {
+    host->addIslandPopulated(island->databaseId, GameServerState::Instance().getTime());
+    for (const MonsterStatic* kind : choirOf(neighbour, island->databaseId))
+      place(*host, *kind, island->databaseId, chance);
   }
   return host;
 }

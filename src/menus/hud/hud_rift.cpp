@@ -43,7 +43,6 @@ void HudRift::describe(TypeBuilder<HudRift>& type) {
 }
 
 void HudRift::OnStarted() {
-  riftInstanceIds_ = GameServerState::Instance().activePlayer->findRifts();
   GameStateManager& world = GameStateManager::Instance();
   world.IslandLoadComplete.subscribe(this, &HudRift::checkForNewRift);
   world.arrivals.Arrived.subscribe(this, &HudRift::checkForNewRift);
@@ -64,7 +63,8 @@ void HudRift::updateRift() {
     const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
     isOpen = here ? schedules->IsAnyRiftOpenOnIsland(island) : schedules->IsAnyRiftOpen();
     remaining = here ? schedules->GetShortestRiftTimeOnIsland(island) : schedules->GetShortestRiftTime();
-    isReady = here ? hasResult(here->InstanceId()) : std::ranges::any_of(riftInstanceIds_, hasResult);
+    isReady = here ? hasResult(here->InstanceId())
+                   : std::ranges::any_of(GameServerState::Instance().activePlayer->findRifts(), hasResult);
   }
   HudPort::current().ShowFeature(HudFeature::rift, isOpen || isReady);
   riftNotification_->setActive(isReady);

@@ -21,7 +21,6 @@ class HudRift final : public Component {
   void updateRift();
   void checkForNewRift();
 
-  std::vector<std::int32_t> riftInstanceIds_;
   double nextUpdate_ = 0;  // when
   Ref<Label> riftTimer_;
   Ref<SceneObject> riftNotification_;

@@ -16,6 +16,7 @@
 #include "localization/vyk_localization.h"
 #include "menus/context/contextbar_functions.h"
 #include "menus/hud/hud_script.h"
+#include "menus/purchases/iap_handler.h"
 #include "menus/purchases/special_iap_menu_script.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/entities/token_static.h"
@@ -232,14 +233,16 @@ void CurrencySaleBanner::OnDeactivated() {
   if (content_) content_->setActive(false);
 }
 
-// Of any product: which there are is not known before the store opens.
 void CurrencySaleBanner::UpdateBanner() {
   nextUpdate_ = engine().time() + 1;
-  const auto purchase = game().command<GameMakePurchase>();
-  const CouponType type = isForDiamonds_ ? CouponType::DIAMOND_MULTIPLIER : CouponType::GOLD_MULTIPLIER;
-  const Offer& offer = findStrongestOffer(*purchase, type, false);
-  content_->setActive(!offer.isDefaultOffer() &&
-                      (isForDiamonds_ ? diamondBonus(offer) : coinBonus(offer)) > 0);
+  const auto* currency = findDefinition<EntityStatic>(isForDiamonds_ ? DiamondsID() : CoinsID());
+  const auto isOnSale = [this](const PurchasableItem* item) {
+    const auto purchase = IAPHandler::purchaseOf(*item);
+    const Offer& offer = purchase->offer();
+    return !offer.isDefaultOffer() && (isForDiamonds_ ? diamondBonus(offer) : coinBonus(offer)) > 0;
+  };
+  const auto& catalogue = StoreCatalogConfiguration::Instance();
+  content_->setActive(currency && std::ranges::any_of(catalogue.getItems(currency->entityName), isOnSale));
 }
 
 }  // namespace quav

@@ -79,6 +79,7 @@ Routine<> BulletinMenuScript::DisplayNewsList(BulletinList& list) {
     });
     co_await budget;
   }
+  list.userSawNews();
   loadingSpinner_->setActive(false);
   grid_->reposition();
   scrollView_->resetPosition();

@@ -55,10 +55,12 @@ void ModifyListingManager::Init(const MarketListing& listed, SceneObject* market
     itemDisplay_->Show(listing_);
   });
   const std::int32_t least = GameMarketSell::minPrice(listed.itemId, listed.count);
-  quantitySlider_->Init(least, GameMarketSell::maxPrice(listed.itemId, listed.count));
-  quantitySlider_->ApplyBounds(least, listed.price);
+  const std::int32_t allowed = GameMarketSell::maxPrice(listed.itemId, listed.count);
+  const std::int32_t most = std::min(listed.price, allowed);  // which may have sunk since
+  quantitySlider_->Init(least, allowed);
+  quantitySlider_->ApplyBounds(least, most);
   quantitySlider_->ToEnd();
-  const bool canSink = least < listed.price;
+  const bool canSink = least < most;
   quantitySlider_->object().setActive(canSink);
   priceHint_->setText(Localize_Get(canSink ? "MARKET_LOWER_PRICE" : "MARKET_LOWEST_PRICE"));
   advertiseInMarket_->setValue(listed.advertise >= 0);

@@ -55,7 +55,11 @@ Routine<> NewspaperMenuScript::UpdateNewspaper() {
   GameServerState& game = GameServerState::Instance();
   loadingWidget_->setActive(true);
   co_await loadAds();
-  if (act<GameMarketPaper>({.showsError = false})) co_await heard(game.marketupdated);
+  const auto before = game.lastViewed->paper;
+  if (act<GameMarketPaper>({.showsError = false})) {
+    // An answer about somebody's stall may come first.
+    while (game.lastViewed->paper == before && co_await heard(game.marketupdated)) continue;
+  }
   newspaper_ = game.lastViewed->paper;
   co_await populate();
   loadingWidget_->setActive(false);

@@ -63,6 +63,8 @@ void IAPMenuScript::DisplayIAPFor(const EntityStatic& currency, const std::strin
                                   bool deepLinked) {
   const StoreCatalogConfiguration& catalogue = StoreCatalogConfiguration::Instance();
   const IAPHandler& store = IAPHandler::Instance();
+  opening_.stop();
+  if (!store.IsInitialized()) opening_ = startRoutine(showOnceOpen(currency, focusIAP, deepLinked));
   grid_->clear();
   for (const bool coins : {false, true}) {
     for (const PurchasableItem* item : catalogue.getItems(currencyOf(coins).entityName)) {
@@ -95,6 +97,12 @@ void IAPMenuScript::DisplayIAPFor(const EntityStatic& currency, const std::strin
     if (areCoins && !focus && item.entity == CoinsID()) focus = entry;
   }
   if (focus) scrollTo(*focus);
+}
+
+Routine<> IAPMenuScript::showOnceOpen(const EntityStatic& currency, std::string focusIAP, bool deepLinked) {
+  co_await until([] { return IAPHandler::Instance().IsInitialized(); });
+  opening_ = {};  // it is this one
+  DisplayIAPFor(currency, focusIAP, deepLinked);
 }
 
 void IAPMenuScript::scrollTo(const SceneObject& entry) {

@@ -24,6 +24,7 @@ class IAPMenuScript final : public IAPMenu {
   void OfferWallClicked();  // currency for looking at the offers of others
 
  private:
+  Routine<> showOnceOpen(const EntityStatic& currency, std::string focusIAP, bool deepLinked);
   void scrollTo(const SceneObject& entry);
   void showPart(bool coins);
 
@@ -33,6 +34,7 @@ class IAPMenuScript final : public IAPMenu {
   Ref<ScrollView> shelf_;
   Ref<SceneObject> offerWall_;
   Ref<SpriteWidget> offerWallSprite_;
+  RoutineHandle opening_;
   std::string placement_;  // of the offers that fit what is in view
 };
 

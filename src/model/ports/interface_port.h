@@ -26,6 +26,7 @@ class InterfacePort : public Port<InterfacePort> {
   // The account plays on another device too: shall that one be signed out? False when nobody can be asked.
   virtual bool askToKickOtherDevice(const std::function<void(bool kick)>& /*answered*/) { return false; }
   virtual void showOfferWallRewards(const std::shared_ptr<Mailbox>& /*rewards*/) {}
+  virtual bool hasStorePage() const { return false; }
   virtual void openStorePage() {}  // where a newer version of the game is
 
   virtual void showGained(const InventoryEntity& /*item*/) {}

@@ -62,7 +62,7 @@ ActionResult act(const std::shared_ptr<ServerCommand>& command, const ActionOpti
   if (options.showsGains) {
     HudPort& display = HudPort::current();
     if (!done.rewards.empty() && !options.rewardsComeLater)
-      display.ItemsGained({{done.rewards, options.source}});
+      display.ItemsGained({{done.rewards, options.source.get()}});
     if (!done.costs.empty()) display.ItemRemoved(done.costs);
   }
   return done;

@@ -19,7 +19,8 @@ class SceneObject;
 //     ... done.rewards ...
 //   }
 struct ActionOptions {
-  SceneObject* source = nullptr;  // from which the rewards fly; without one they only count
+  // From which the rewards fly; without one they only count. It may go while the player answers.
+  Ref<SceneObject> source{};
   // Whose price or reward the player has seen: its offer holds, or nothing happens. Otherwise the best one.
   std::shared_ptr<const ServerCommand> promised{};
   bool showsError = true;

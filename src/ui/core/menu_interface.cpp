@@ -46,12 +46,19 @@ bool MenuInterface::askToKickOtherDevice(const std::function<void(bool kick)>& a
   return true;
 }
 
+namespace {
+
+std::string storePage() { return ProjectSettings::GlobalSettings().getSetting("Store.page", ""); }
+
+}  // namespace
+
+bool MenuInterface::hasStorePage() const { return !storePage().empty(); }
+
 void MenuInterface::openStorePage() {
-  const std::string page = ProjectSettings::GlobalSettings().getSetting("Store.page", "");
-  if (page.empty()) {
-    DisplayNotification("STORE_PAGE_MISSING", {});
+  if (hasStorePage()) {
+    Engine::current().platform().links().open(storePage());
   } else {
-    Engine::current().platform().links().open(page);
+    DisplayNotification("STORE_PAGE_MISSING", {});
   }
 }
 

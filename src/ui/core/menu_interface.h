@@ -14,6 +14,7 @@ class MenuInterface final : public InterfacePort {
   void showInFront(const std::string& menu) override;
   void closeAllMenus() override;
   bool askToKickOtherDevice(const std::function<void(bool kick)>& answered) override;
+  bool hasStorePage() const override;
   void openStorePage() override;
   void showOfferWallRewards(const std::shared_ptr<Mailbox>& rewards) override;
   void showGained(const InventoryEntity& item) override;
