@@ -76,8 +76,9 @@ void tellZoom() { MenuSurroundings::current().zoomed(); }
 void installIslandPorts() {
   WorldPort::install(std::make_shared<IslandWorld>());
   MenuSurroundings::install(std::make_shared<IslandSurroundings>());
-  AudioManager::AskAmbienceMuted([] {
-    return GameServerState::InstanceExists() && GameServerState::Instance().local->playerOptions.muteAmbience;
+  AudioManager::AskVolume([] {
+    return GameServerState::InstanceExists() ? GameServerState::Instance().local->playerOptions.SoundVolume()
+                                             : 1;
   });
 }
 

@@ -154,15 +154,15 @@ TEST_F(IslandOptionsTest, SwitchesAndDoorsDoWhatTheySay) {
   openOptions();
   shoot("options_island");
   play(R"(
-click "menu_options/Mute sounds"
-click "menu_options/Mute music"
+drag "Sounds/Knob" by -300 0
+drag "Music/Knob" by -300 0
 click "menu_options/Confirm clearing")");
   run(0.5);
   EXPECT_EQ(loudness(4), 0);
   const PlayerOptions& options = game().local->playerOptions;
   EXPECT_TRUE(options.muteAmbience);
   EXPECT_FALSE(options.removeObstacleConfirmation);
-  play(R"(click "menu_options/Mute music")");
+  play(R"(click "menu_options/Music")");  // in its middle
   EXPECT_GT(loudness(4), 0.01f);
 
   // The view is tried out, and only kept when it is confirmed.
@@ -214,8 +214,8 @@ TEST(KeptOptions, OutliveTheGameAndGoWithTheAccount) {
     KeptGame first(folder);
     first.play(R"(
 click "ContextButton_Options"
-click "menu_options/Mute sounds"
-click "menu_options/Mute music"
+drag "Sounds/Knob" by -300 0
+drag "Music/Knob" by -300 0
 click "menu_options/Language"
 click "menu_language/Deutsch"
 wait "Loading screen")");

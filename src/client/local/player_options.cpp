@@ -22,6 +22,8 @@ std::optional<float> coordinate(const JsonObject& camera, const char* name) {
 
 void PlayerOptions::jsonKeys(JsonKeys& json) {
   json.key("mute_ambience", muteAmbience, muteAmbience);
+  json.keyUnless("sound_volume", soundPercent, 100);
+  soundPercent = std::clamp(soundPercent, 1, 100);
   json.key("push_notifications", pushNotificationsEnabled, pushNotificationsEnabled);
   json.key("field_of_view", fieldOfView, fieldOfView);
   json.key("remove_obstacle_confirmation", removeObstacleConfirmation, removeObstacleConfirmation);
@@ -37,6 +39,11 @@ void PlayerOptions::jsonKeys(JsonKeys& json) {
   }
   json.key("rate", rateGame, rateGame);
   notificationKeys(json);
+}
+
+void PlayerOptions::SetSoundVolume(float volume) {
+  SetMuteAmbience(volume <= 0);
+  if (volume > 0) change(soundPercent, std::clamp(static_cast<std::int32_t>(volume * 100 + 0.5f), 1, 100));
 }
 
 void PlayerOptions::RateGameInfo::jsonKeys(JsonKeys& json) {

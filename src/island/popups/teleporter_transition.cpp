@@ -2,7 +2,6 @@
 
 #include "base/log.h"
 #include "client/game_server_state.h"
-#include "client/local/local_data.h"
 #include "engine/animator/animator.h"
 #include "engine/audio/audio_source.h"
 #include "engine/scene/template.h"
@@ -11,6 +10,7 @@
 #include "engine/ui/sprite_widget.h"
 #include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
+#include "media/sounds/audio_manager.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/islands/island_data_container.h"
@@ -36,8 +36,7 @@ void TeleporterTransition::OnCreated() {
   animator_ = object().require<Animator>();
   lock_.emplace();
   nextButton_->setUsable(false, Change::atOnce);
-  auto* sound = object().get<AudioSource>();
-  if (sound && GameServerState::Instance().local->playerOptions.muteAmbience) sound->mute = true;
+  if (auto* sound = object().get<AudioSource>()) sound->volume *= AudioManager::Volume();
 }
 
 void TeleporterTransition::TransitionToIsland(std::int32_t teleporterId, const Monster& monster,

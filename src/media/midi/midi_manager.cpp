@@ -13,7 +13,7 @@
 namespace quav {
 namespace {
 
-constexpr const char* noMusic = "no music";  // a preference
+constexpr const char *noMusic = "no music", *musicVolume = "music volume";  // preferences
 
 }  // namespace
 
@@ -23,7 +23,7 @@ void MidiManager::Load(const BytesAsset& asset, double startTime, bool autoPlay)
   Unload();
   if (!midi_) midi_ = object().add<MidiFile>();
   midi_->readMidi(asset);
-  midi_->setVolume(IsMuted() ? 0 : 1);
+  midi_->setVolume(Volume());
   if (autoPlay) {
     midi_->play(startTime);
     midi_->tick();
@@ -68,9 +68,17 @@ bool MidiManager::IsMuted() {
   return Engine::current().platform().preferences().get(noMusic, false).boolean();
 }
 
-void MidiManager::Mute(bool muted) {
-  engine().platform().preferences().set(noMusic, muted);
-  if (midi_) midi_->setVolume(muted ? 0 : 1);
+float MidiManager::Volume() {
+  if (IsMuted()) return 0;
+  const Value volume = Engine::current().platform().preferences().get(musicVolume, 1.0);
+  return std::clamp(static_cast<float>(volume.number()), 0.0f, 1.0f);
+}
+
+void MidiManager::SetVolume(float volume) {
+  Preferences& preferences = engine().platform().preferences();
+  preferences.set(noMusic, volume <= 0);
+  if (volume > 0) preferences.set(musicVolume, static_cast<double>(volume));
+  if (midi_) midi_->setVolume(volume);
 }
 
 // --- taking part

@@ -31,9 +31,10 @@ class MidiManager : public SingletonBehaviour<MidiManager> {
   void Stop();
   void SetVolumeScale(float scale);
 
-  // --- whether the player wants no music, neither songs nor any other; this device remembers it
+  // --- how loud the player wants songs and all other music, from 0 to 1; this device remembers it
+  static float Volume();
+  void SetVolume(float volume);
   static bool IsMuted();
-  void Mute(bool muted);
 
   // --- taking part; none when the song has no track of that name
   std::shared_ptr<MidiTrack> AddAudioTrackInstance(SceneObject& singer, const MidiNoteTrackConfig& config,

@@ -8,9 +8,9 @@
 namespace quav {
 namespace {
 
-PerEngine<std::function<bool()>>& isAmbienceMuted() {
-  static auto& isMuted = *new PerEngine<std::function<bool()>>;
-  return isMuted;
+PerEngine<std::function<float()>>& askedVolume() {
+  static auto& volume = *new PerEngine<std::function<float()>>;
+  return volume;
 }
 
 }  // namespace
@@ -19,10 +19,8 @@ void AudioManager::PlaySound(const std::shared_ptr<AudioClip>& clip, SoundContex
   if (const auto manager = Instance()) manager->playOnce(clip, context);
 }
 
-bool AudioManager::CanPlaySound() { return !*isAmbienceMuted() || !(*isAmbienceMuted())(); }
-void AudioManager::AskAmbienceMuted(std::function<bool()> isMuted) {
-  *isAmbienceMuted() = std::move(isMuted);
-}
+float AudioManager::Volume() { return *askedVolume() ? (*askedVolume())() : 1; }
+void AudioManager::AskVolume(std::function<float()> volume) { *askedVolume() = std::move(volume); }
 
 void AudioManager::OnCreated() {
   for (std::size_t i = 0; i < ContextNames.size(); ++i) {
@@ -35,6 +33,7 @@ void AudioManager::playOnce(const std::shared_ptr<AudioClip>& clip, SoundContext
   const auto index = static_cast<std::size_t>(context);
   if (!clip || index >= audioSources_.size() || !CanPlaySound()) return;
   AudioSource& source = *audioSources_[index];
+  source.volume = Volume();
   if (context == SoundContext::ANY) return source.playOneShot(clip);
   source.stop();
   source.clip = clip;
@@ -49,12 +48,13 @@ void AmbientSound::describe(TypeBuilder<AmbientSound>& type) {
 void AmbientSound::OnStarted() {
   source_ = object().require<AudioSource>();
   source_->loop = true;
+  fullVolume_ = source_->volume;
   OnFrame();
   source_->play();
 }
 
 void AmbientSound::OnFrame() {
-  source_->mute = isMusic ? MidiManager::IsMuted() : !AudioManager::CanPlaySound();
+  source_->volume = fullVolume_ * (isMusic ? MidiManager::Volume() : AudioManager::Volume());
 }
 
 void AudioSourceTrigger::describe(TypeBuilder<AudioSourceTrigger>& type) {

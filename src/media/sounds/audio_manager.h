@@ -13,7 +13,8 @@ namespace quav {
 
 class ComponentTypes;
 
-// Plays short sounds for everybody: taps, coins, menus, errors. The player can silence them all.
+// Plays short sounds for everybody: taps, coins, menus, errors. The player says how loud they
+// are.
 class AudioManager : public SingletonBehaviour<AudioManager> {
  public:
   static void describe(TypeBuilder<AudioManager>& type) { type.base<Component>(); }
@@ -23,9 +24,10 @@ class AudioManager : public SingletonBehaviour<AudioManager> {
   static constexpr std::array<std::string_view, 3> ContextNames{"Any", "Menu", "Entity"};
 
   static void PlaySound(const std::shared_ptr<AudioClip>& clip, SoundContext context);
-  static bool CanPlaySound();
+  static float Volume();  // 0 to 1
+  static bool CanPlaySound() { return Volume() > 0; }
   // Where the player's wish is kept. Until then all is heard.
-  static void AskAmbienceMuted(std::function<bool()> isMuted);
+  static void AskVolume(std::function<float()> volume);
 
   void playOnce(const std::shared_ptr<AudioClip>& clip, SoundContext context);
 
@@ -40,6 +42,7 @@ class AudioManagerPlaySound : public PlaySound {
  public:
   static void describe(TypeBuilder<AudioManagerPlaySound>& type) { type.base<PlaySound>(); }
   bool canPlay() const override { return AudioManager::CanPlaySound() && PlaySound::canPlay(); }
+  float loudness() const override { return PlaySound::loudness() * AudioManager::Volume(); }
 };
 
 // A sound of the place, such as the surf: its object's source plays it over and over.
@@ -49,10 +52,11 @@ class AmbientSound : public Component {
   void OnStarted() override;
   void OnFrame() override;
 
-  bool isMusic = false;  // the player silences that by itself
+  bool isMusic = false;  // which has a volume of its own
 
  private:
   Ref<AudioSource> source_;
+  float fullVolume_ = 1;
 };
 
 // Lets animations and buttons play a source of the same template.

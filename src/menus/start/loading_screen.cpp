@@ -47,7 +47,6 @@ void LoadingScreen::OnStarted() {
   source_->clip = Music_;
   source_->loop = true;
   source_->volume = 0;
-  source_->mute = MidiManager::IsMuted();
   if (Music_) source_->play();
   GameServerState::Instance().local->loginInfo.loginUpdate.subscribe(
       this,
@@ -55,7 +54,8 @@ void LoadingScreen::OnStarted() {
 }
 
 void LoadingScreen::OnFrame() {
-  source_->volume = volume_.step(source_->volume, 1, musicFade, static_cast<float>(engine().delta()));
+  source_->volume =
+      volume_.step(source_->volume, MidiManager::Volume(), musicFade, static_cast<float>(engine().delta()));
 }
 
 Routine<> LoadingScreen::LoadTip() {

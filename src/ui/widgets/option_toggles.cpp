@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
 #include "localization/vyk_localization.h"
 #include "media/midi/midi_manager.h"
@@ -33,13 +34,21 @@ void OptionToggle::OnStarted() {
   toggle_->changed.subscribe(this, [this](bool ticked) { OnValueChange(ticked); });
 }
 
+// --- OptionVolume
+
+void OptionVolume::OnStarted() {
+  auto& slider = object().require<Slider>();
+  slider.setValue(volume());
+  slider.changed.subscribe(this, [this](float value) { OnValueChange(value); });
+}
+
 // --- each of them
 
-bool OptionsMuteAmbiance::isSet() const { return options().muteAmbience; }
-void OptionsMuteAmbiance::OnValueChange(bool ticked) { options().SetMuteAmbience(ticked); }
+float OptionsMuteAmbiance::volume() const { return options().SoundVolume(); }
+void OptionsMuteAmbiance::OnValueChange(float volume) { options().SetSoundVolume(volume); }
 
-bool OptionsMuteMusic::isSet() const { return MidiManager::IsMuted(); }
-void OptionsMuteMusic::OnValueChange(bool ticked) { MidiManager::Instance()->Mute(ticked); }
+float OptionsMuteMusic::volume() const { return MidiManager::Volume(); }
+void OptionsMuteMusic::OnValueChange(float volume) { MidiManager::Instance()->SetVolume(volume); }
 
 bool OptionsPushNotifications::isSet() const { return options().pushNotificationsEnabled; }
 void OptionsPushNotifications::OnValueChange(bool ticked) { options().SetPushNotificationsEnabled(ticked); }

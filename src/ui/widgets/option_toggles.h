@@ -7,6 +7,7 @@
 namespace quav {
 
 class Label;
+class Slider;
 class Toggle;
 
 // A tick box for something that the player sets on this device. It starts as that is set.
@@ -23,23 +24,34 @@ class OptionToggle : public Component {
   Ref<Toggle> toggle_;  // the one beside it unless content names another
 };
 
-// No sounds but music.
-class OptionsMuteAmbiance final : public OptionToggle {
+// How loud something is. At the lower end of the slider beside it, it is muted.
+class OptionVolume : public Component {
  public:
-  static void describe(TypeBuilder<OptionsMuteAmbiance>& type) { type.base<OptionToggle>(); }
+  static void describe(TypeBuilder<OptionVolume>& type) { type.base<Component>(); }
+  void OnStarted() override;
 
- private:
-  bool isSet() const override;
-  void OnValueChange(bool ticked) override;
+ protected:
+  virtual float volume() const = 0;
+  virtual void OnValueChange(float volume) = 0;
 };
 
-class OptionsMuteMusic final : public OptionToggle {
+// Of all sounds but music.
+class OptionsMuteAmbiance final : public OptionVolume {
  public:
-  static void describe(TypeBuilder<OptionsMuteMusic>& type) { type.base<OptionToggle>(); }
+  static void describe(TypeBuilder<OptionsMuteAmbiance>& type) { type.base<OptionVolume>(); }
 
  private:
-  bool isSet() const override;
-  void OnValueChange(bool ticked) override;
+  float volume() const override;
+  void OnValueChange(float volume) override;
+};
+
+class OptionsMuteMusic final : public OptionVolume {
+ public:
+  static void describe(TypeBuilder<OptionsMuteMusic>& type) { type.base<OptionVolume>(); }
+
+ private:
+  float volume() const override;
+  void OnValueChange(float volume) override;
 };
 
 class OptionsPushNotifications final : public OptionToggle {

@@ -43,12 +43,12 @@ TEST(AudioManagerTest, ThePlayerCanSilenceThem) {
   Room room;
   auto& button = room.engine.scene().create("button").add<AudioManagerPlaySound>();
   button.clip = room.clip;
-  bool isMuted = true;
-  AudioManager::AskAmbienceMuted([&] { return isMuted; });
+  float volume = 0;
+  AudioManager::AskVolume([&] { return volume; });
   for (const auto context : {ANY, MENU, ENTITY}) AudioManager::PlaySound(room.clip, context);
   button.play();
   EXPECT_EQ(room.heard(), 0);
-  isMuted = false;
+  volume = 0.5f;
   button.play();
   EXPECT_GT(room.heard(), 0);
 }
@@ -58,10 +58,10 @@ TEST(AudioManagerTest, ThePlaceIsHeardOverAndOverUnlessSilenced) {
   SceneObject& surf = room.engine.scene().create("surf");
   surf.add<AudioSource>().clip = room.clip;
   surf.add<AmbientSound>();
-  bool isMuted = true;
-  AudioManager::AskAmbienceMuted([&] { return isMuted; });
+  float volume = 0;
+  AudioManager::AskVolume([&] { return volume; });
   EXPECT_EQ(room.heard(), 0);
-  isMuted = false;
+  volume = 0.5f;
   room.engine.frame(2);  // longer than the clip
   EXPECT_GT(room.heard(), 0);
 }

@@ -12,6 +12,7 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/layout/table_layout.h"
+#include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/ui_root.h"
 #include "localization/texts.h"
@@ -109,20 +110,24 @@ TEST_F(WidgetsTest, OptionsAreKeptAndPushNotificationsRegistered) {
   setTexts({{"LABEL_NOTIFICATION_PREF_CAVE_COMPLETE", "Caves"}});
   PlayerOptions& options = GameServerState::Instance().local->playerOptions;
   const auto toggle = [](Component& option) -> Toggle& { return option.object().add<Toggle>(); };
-  auto& mute = widget("Mute").add<OptionsMuteAmbiance>();
+  auto& sounds = widget("Sounds").add<Slider>();
+  sounds.object().add<OptionsMuteAmbiance>();
   auto& push = widget("Push").add<OptionsPushNotifications>();
   auto& confirm = widget("Confirm").add<OptionsRemoveObstacleConfirm>();
   auto& caves = widget("Caves").add<NotificationPrefToggle>();
-  Toggle &muteBox = toggle(mute), &pushBox = toggle(push), &confirmBox = toggle(confirm),
-         &cavesBox = toggle(caves);
+  Toggle &pushBox = toggle(push), &confirmBox = toggle(confirm), &cavesBox = toggle(caves);
   caves.Init("CAVE_COMPLETE");
   engine.frame(0.1);
   EXPECT_TRUE(confirmBox.value() && pushBox.value() && cavesBox.value()) << "as the options have them";
-  muteBox.setValue(true);
+  EXPECT_EQ(sounds.value(), 1);
+  sounds.setValue(0.3f);
+  EXPECT_EQ(options.SoundVolume(), 0.3f);
+  sounds.setValue(0);
   pushBox.setValue(false);
   confirmBox.setValue(false);
   cavesBox.setValue(false);
   EXPECT_TRUE(options.muteAmbience);
+  EXPECT_EQ(options.SoundVolume(), 0);
   EXPECT_FALSE(options.pushNotificationsEnabled);
   EXPECT_FALSE(options.removeObstacleConfirmation);
   EXPECT_FALSE(options.GetPref("CAVE_COMPLETE"));
