@@ -86,6 +86,7 @@ TEST_F(GoalsTest, GoalsOfTheDayCanBeExchangedAndEnd) {
 click "Left menu bar/goals"
 expect 1 "Collect reward button"
 expect 2 "Daily cancel button"
+expect "DAILY_GOAL/Name[1]" "Today: *"
 wait 0.7)");
   shoot("goals_daily");
   play(R"(

@@ -16,6 +16,7 @@
 #include "menus/goals/goal_menu_script.h"
 #include "menus/goals/quest_detail_script.h"
 #include "menus/goals/quest_objectives.h"
+#include "menus/goals/way_to_goal.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/entities/portrait_static.h"
 #include "model/player/player_state.h"
@@ -30,12 +31,6 @@ namespace quav {
 namespace {
 
 GameServerState& game() { return GameServerState::Instance(); }
-
-// The first thing that a goal asks for, if it is something to look at.
-const EntityStatic* subjectOf(const QuestGoal& goal) {
-  if (goal.isEvent()) return goal.countable();
-  return goal.goals.empty() ? nullptr : subjectOf(goal.goals.front());
-}
 
 // Portraits are given, but have no place among what is counted.
 InventoryEntityList shownRewards(const QuestStatic& quest) {
@@ -89,10 +84,11 @@ void QuestListEntryScript::describe(TypeBuilder<QuestListEntryScript>& type) {
   using Entry = QuestListEntryScript;
   type.base<GoalListEntry>();
   type.fields<&Entry::dailyBacking_>();
-  type.needs<&Entry::newQuest_, &Entry::dailyCancelButton_, &Entry::timer_>();
+  type.needs<&Entry::newQuest_, &Entry::dailyCancelButton_, &Entry::timer_, &Entry::showMe_>();
   type.operation("CollectQuest", &Entry::CollectQuest);
   type.operation("ReplaceDailyQuest", &Entry::ReplaceDailyQuest);
   type.operation("ToggleDetails", &Entry::ToggleDetails);
+  type.operation("ShowWay", &Entry::ShowWay);
 }
 
 void QuestListEntryScript::AddEntry(QuestPtr shown) {
@@ -107,6 +103,7 @@ void QuestListEntryScript::AddEntry(QuestPtr shown) {
   newQuest_->setActive(isOpen_ && quest->isNew);
   dailyCancelButton_->setActive(isOpen_ && isDaily && !isDone);
   collectRewardButton->object().setActive(CanCollectQuest());
+  showMe_->setActive(isOpen_ && !isDone && wayTo(*quest));
 }
 
 // Says how long there is still time, or until it begins.
@@ -149,6 +146,10 @@ void QuestListEntryScript::ToggleDetails() {
   if (auto* details = UIManager::Instance()->PushMenu<QuestDetailScript>("menu_quest_details")) {
     details->Init(*quest);
   }
+}
+
+void QuestListEntryScript::ShowWay() {
+  if (const auto go = wayTo(*quest)) go();
 }
 
 // --- AchievementListEntry

@@ -58,13 +58,14 @@ class QuestListEntryScript final : public GoalListEntry {
   void CollectQuest();
   void ReplaceDailyQuest() { startRoutine(replace(quest)); }
   void ToggleDetails();
+  void ShowWay();  // to where it can be done
 
   void OnFrame() override;
 
  private:
   Routine<> replace(std::shared_ptr<Quest> unwanted);
 
-  Ref<SceneObject> newQuest_, dailyCancelButton_;
+  Ref<SceneObject> newQuest_, dailyCancelButton_, showMe_;
   Ref<Label> timer_;
   Color dailyBacking_;
   bool isOpen_ = false;

@@ -66,7 +66,16 @@ const QuestLog* partOf(const QuestLog* log, std::size_t index) {
 }  // namespace
 
 std::string titleOf(const QuestStatic& quest) {
-  return Localize_Get(quest.Title().empty() ? catalogue().dailyStaticState->dailyQuestTitle : quest.Title());
+  const EntityStatic* subject = subjectOf(quest.goals);
+  // Those of a day share a title, and differ in what they are about.
+  return filled(
+      Localize_Get(quest.Title().empty() ? catalogue().dailyStaticState->dailyQuestTitle : quest.Title()),
+      {{"{ITEM}", subject ? nameOf(*subject) : ""}});
+}
+
+const EntityStatic* subjectOf(const QuestGoal& goal) {
+  if (goal.isEvent()) return goal.countable();
+  return goal.goals.empty() ? nullptr : subjectOf(goal.goals.front());
 }
 
 GoalProgress progressOf(const QuestGoal& goal, const QuestLog* log) {

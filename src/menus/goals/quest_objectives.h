@@ -5,6 +5,7 @@
 
 namespace quav {
 
+class EntityStatic;
 class Layout;
 class QuestGoal;
 class QuestStatic;
@@ -14,6 +15,8 @@ struct QuestLog;
 // What the player reads about quests. A log says how far they have come; without one everything is done.
 
 std::string titleOf(const QuestStatic& quest);
+// The first thing that a goal asks for, if it is something to look at.
+const EntityStatic* subjectOf(const QuestGoal& goal);
 
 struct GoalProgress {
   std::int64_t reached = 0, wanted = 1;

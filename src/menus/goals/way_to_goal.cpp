@@ -1,0 +1,138 @@
+#include "menus/goals/way_to_goal.h"
+
+#include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "island/camera_scroller.h"
+#include "island/entities/ui_game_entity.h"
+#include "island/game_state_manager.h"
+#include "island/grid/grid.h"
+#include "island/travelling.h"
+#include "menus/context/contextbar_functions.h"
+#include "menus/store/blade_menu_script.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/entities/structure_static.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/player/entities/monster.h"
+#include "model/player/entities/structure.h"
+#include "model/player/player_state.h"
+#include "model/rules/entities.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_static.h"
+#include "model/rules/roles.h"
+#include "ui/core/ui_manager.h"
+
+namespace quav {
+namespace {
+
+// The first part that is still to be done.
+const QuestGoal* openPart(const QuestGoal& goal, const QuestLog* log) {
+  if (log && log->result) return nullptr;
+  if (goal.isEvent()) return &goal;
+  for (std::size_t i = 0; i < goal.goals.size(); ++i) {
+    const QuestLog* progress = log && i < log->goals.size() ? &log->goals[i] : nullptr;
+    if (const QuestGoal* part = openPart(goal.goals[i], progress)) return part;
+  }
+  return nullptr;
+}
+
+// On the island that is shown, or else at home.
+WorldEntityPtr placed(const EntityStatic& entry) {
+  for (const std::int32_t island : {GameStateManager::Instance().GetCurrentIslandId(), coreIslandId()}) {
+    const auto found = findEntities(*GameServerState::Instance().activePlayer, entry, island);
+    if (!found.empty()) return found.front();
+  }
+  return nullptr;
+}
+
+// Where new monsters come from: an egg that is there already goes first.
+const EntityStatic* nursery() {
+  const StructureStatic* hatchery = tuning().hatchery;
+  const auto nest = hatchery ? std::dynamic_pointer_cast<Structure>(placed(*hatchery)) : nullptr;
+  const bool hasEgg = nest && nest->craftingQueue.internalQueueCount() > 0;
+  return hasEgg ? hatchery : tuning().breedingGround.Object();
+}
+
+const EntityStatic* anyMonster() {
+  const auto monsters = getPlayerMonsters(*GameServerState::Instance().activePlayer, coreIslandId());
+  return monsters.empty() ? nullptr : monsters.front()->getMonsterStatic();
+}
+
+const EntityStatic* makerOf(std::int32_t item) {
+  const GameStaticState& catalogue = *GameServerState::Instance().getStaticData();
+  const RecipeStatic* recipe = catalogue.getRecipeForEntity(item);
+  return recipe ? catalogue.getStructureForRecipe(recipe) : nullptr;
+}
+
+const EntityStatic* placeFor(const QuestGoal& goal) {
+  const PlayerStateStatic& roles = tuning();
+  switch (goal.eventName) {
+    case QuestEventName::CRAFT_ITEM:
+    case QuestEventName::IN_INVENTORY:
+      return makerOf(cut32(goal.value));
+    case QuestEventName::MONSTER_FEED_QUEST:
+    case QuestEventName::MONSTER_FEED_ORDER:
+    case QuestEventName::MONSTER_LEVEL:
+      return anyMonster();
+    case QuestEventName::MONSTER_ENTER_CAVE:
+    case QuestEventName::CAVE_COLLECT_ITEM:
+      return roles.cave;
+    case QuestEventName::TELEPORT:
+    case QuestEventName::TELEPORT_ISLAND_STATIC:
+    case QuestEventName::TELEPORT_MONSTER_STATIC:
+      return roles.teleporter;
+    case QuestEventName::BOAT_FEED:
+    case QuestEventName::BOAT_ORDER_COMPLETE:
+      return roles.boat;
+    case QuestEventName::MARKET_AD_CREATE:
+    case QuestEventName::MARKET_AD_SELL:
+      return roles.market;
+    case QuestEventName::CHROMATIC_RIFT:
+      return roles.rift;
+    case QuestEventName::MONSTER_HATCH:
+    case QuestEventName::MONSTER_STATIC: {
+      const EntityStatic* monster = goal.countable();
+      return monster && (monster->storeVisible || placed(*monster)) ? monster : nursery();
+    }
+    default:
+      return goal.countable();
+  }
+}
+
+void select(std::int32_t instanceId) {
+  const Ref<Grid>& grid = GameStateManager::Instance().grid;
+  UIGameEntity* view = grid ? grid->view(instanceId) : nullptr;
+  if (!view) return;
+  if (CameraScroller* camera = CameraScroller::main(grid->scene())) {
+    camera->FocusOn(view->object(), Vec2(0), 0, 1);
+  }
+  grid->AttemptSelectEntity(view);
+}
+
+}  // namespace
+
+std::function<void()> wayTo(const Quest& quest) {
+  if (!quest.data || GameServerState::Instance().isVisiting()) return {};
+  const QuestGoal* part = openPart(quest.data->goals, quest.log ? &*quest.log : nullptr);
+  if (!part) return {};
+  if (part->eventName == QuestEventName::ENTITY_BUY && !part->countable()) {
+    return [] {
+      UIManager::Instance()->PopAll();
+      auto* shop = UIManager::Instance()->PushMenu<BladeMenuScript>("menu_blade");
+      if (shop) shop->InitToType(EntityType::DECORATION);
+    };
+  }
+  const EntityStatic* place = placeFor(*part);
+  if (!place) return {};
+  if (const WorldEntityPtr there = placed(*place)) {
+    return [id = there->instanceId, island = there->islandDatabaseId] {
+      UIManager::Instance()->PopAll();
+      if (GameStateManager::Instance().GetCurrentIslandId() == island) return select(id);
+      travelTo(island, true, [id] { select(id); });
+    };
+  }
+  if (!place->storeVisible) return {};
+  return [id = place->getDatabaseID()] { BuyMonster(coreIslandId(), id); };
+}
+
+}  // namespace quav
