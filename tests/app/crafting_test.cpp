@@ -4,6 +4,7 @@
 #include "commands/crafting/queueing.h"
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
+#include "engine/text/label.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/ui_root.h"
 #include "island/structures/ui_structure.h"
@@ -110,7 +111,12 @@ click "WORKSHOP"
 wait "menu_constructor_factory"
 click "Decoration tab"
 wait "RECIPE_TIKI_LANTERN"
-wait 1
+wait 1)");
+  const auto lacksPlanks = [this] {
+    return find("RECIPE_TIKI_LANTERN")->find("Cost list/Cost/Amount")->require<Label>().color() != Color();
+  };
+  EXPECT_TRUE(lacksPlanks());
+  play(R"(
 drag "RECIPE_TIKI_LANTERN/Object sprite" to "queue_slot_0"
 wait "menu_popup_buy_materials"
 wait 0.5)");
@@ -123,7 +129,9 @@ wait no "menu_popup_buy_materials")");
   play(R"(
 click "queue_slot_2/Purchase button"
 click "menu_popup_confirmation/Yes"
-wait "queue_slot_3/Purchase button"
+wait "queue_slot_3/Purchase button")");
+  EXPECT_FALSE(lacksPlanks());
+  play(R"(
 drag "RECIPE_TIKI_LANTERN/Object sprite" to "queue_slot_0"
 click "Item tab"
 wait "RECIPE_PALM_PLANK"

@@ -1,5 +1,6 @@
 #include "island/entities/ui_obstacle.h"
 
+#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
 #include "commands/buying_missing.h"
@@ -73,7 +74,7 @@ Routine<> UIObstacle::clear() {
         VykLocalization::getString("CONFIRMATION_REMOVE_OBSTACLE", {{"{ENTITY_NAME}", EntityName()}});
     if (const InventoryEntityList costs = command->cost(*game.activePlayer); !costs.empty()) {
       const EntityStatic* currency = costs.front()->entity;
-      text = filled(text, {{"{COST_QUANTITY}", std::to_string(costs.front()->count)},
+      text = filled(text, {{"{COST_QUANTITY}", groupedNumber(costs.front()->count)},
                            {"{COST_ENTITY}", currency ? nameOf(*currency) : ""}});
     }
     if (!co_await confirm(text)) co_return;
@@ -87,7 +88,7 @@ Routine<> UIObstacle::clear() {
     game.applyBestOffer(*purchase);
     const std::string text = VykLocalization::getString(
         "CONFIRMATION_BUY_MISSING_MATERIALS",
-        {{"{DIAMOND_QUANTITY}", std::to_string(purchase->offerDiamondCost(*game.activePlayer))}});
+        {{"{DIAMOND_QUANTITY}", groupedNumber(purchase->offerDiamondCost(*game.activePlayer))}});
     if (!co_await confirm(text)) co_return;
     done = act(purchase, {.showsGains = false});
   }

@@ -1,10 +1,12 @@
 #include "menus/crafting/blade_entry_recipe.h"
 
+#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "commands/crafting/queueing.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
 #include "foundation/util/utils.h"
 #include "localization/vyk_localization.h"
@@ -20,10 +22,10 @@ namespace quav {
 
 void BladeEntryRecipe::describe(TypeBuilder<BladeEntryRecipe>& type) {
   type.base<Component>();
+  type.fields<&BladeEntryRecipe::costTemplate_>();
   type.needs<&BladeEntryRecipe::objectSprite, &BladeEntryRecipe::itemName_, &BladeEntryRecipe::quantity_,
              &BladeEntryRecipe::timeLabel_, &BladeEntryRecipe::timeIcon_, &BladeEntryRecipe::reducedTime_,
-             &BladeEntryRecipe::price_, &BladeEntryRecipe::priceLabel_, &BladeEntryRecipe::priceIcon_,
-             &BladeEntryRecipe::monsterWants_, &BladeEntryRecipe::monsterBonus_,
+             &BladeEntryRecipe::costList_, &BladeEntryRecipe::monsterWants_, &BladeEntryRecipe::monsterBonus_,
              &BladeEntryRecipe::saleTag>();
 }
 
@@ -39,14 +41,14 @@ std::shared_ptr<GameCraftQueueAdd> BladeEntryRecipe::Init(std::int32_t structure
       showPicture(objectSprite->object().require<SpriteWidget>(), entry->IconRef);
     }
     quantity_->object().setActive(product.count != 1);
-    quantity_->setText("x" + std::to_string(product.count));
+    quantity_->setText("x" + groupedNumber(product.count));
   }
 
   GameServerState& game = GameServerState::Instance();
   const auto command = game.command<GameCraftQueueAdd>(structureId, recipe.databaseId);
   game.applyBestOffer(*command);
   showTime(*command);
-  showPrice(*command);
+  showCosts(*command);
   saleTag->DisplayOffer(recipe, *command);
   saleTag->OfferStatusChanged.unsubscribeAll(this);
   saleTag->OfferStatusChanged.subscribe(this, [this] { Init(structureId_, *recipeStatic); });
@@ -59,15 +61,19 @@ void BladeEntryRecipe::showTime(const GameCraftQueueAdd& command) {
   reducedTime_->setActive(command.getCraftTime() < command.getCraftTimeWithoutCoupon());
 }
 
-// Of materials the player reads when the picture is lifted.
-void BladeEntryRecipe::showPrice(GameCraftQueueAdd& command) {
-  const InventoryEntityList costs = command.cost(*GameServerState::Instance().activePlayer);
-  const auto money = std::ranges::find_if(
-      costs, [](const InventoryEntityPtr& item) { return isCoins(*item) || isDiamonds(*item); });
-  price_->setActive(money != costs.end());
-  if (money == costs.end()) return;
-  priceLabel_->setText(std::to_string((*money)->count));
-  showPicture(*priceIcon_, (*money)->entity->IconRef);
+void BladeEntryRecipe::showCosts(GameCraftQueueAdd& command) {
+  costs_ = command.cost(*GameServerState::Instance().activePlayer);
+  std::erase_if(costs_, [](const InventoryEntityPtr& item) { return !item->entity.Object(); });
+  costList_->clear();
+  showRewards(*costList_, *costTemplate_, costs_);
+  MarkLacking();
+}
+
+void BladeEntryRecipe::MarkLacking() {
+  const auto amounts = costList_->object().allInChildren<Label>(Inactive::include);
+  for (std::size_t i = 0; i < std::min(amounts.size(), costs_.size()); ++i) {
+    showAffordable(*amounts[i], *costs_[i]);
+  }
 }
 
 void BladeEntryRecipe::SetLocked(bool levelLocked, bool unavailable) {
@@ -77,7 +83,7 @@ void BladeEntryRecipe::SetLocked(bool levelLocked, bool unavailable) {
   if (locked) {
     timeLabel_->setText(VykLocalization::getString(levelLocked ? "LABEL_UNLOCKS_AT_LEVEL" : "UNAVAILABLE",
                                                    {{"{LEVEL}", std::to_string(recipeStatic->level)}}));
-    price_->setActive(false);
+    costList_->object().setActive(false);
     saleTag->object().setActive(false);
   }
   if (std::exchange(locked_, locked) != locked) setDarkened(object(), locked);

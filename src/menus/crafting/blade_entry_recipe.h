@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "engine/scene/scene_object.h"
+#include "model/player/entities/inventory_entity.h"
 
 namespace quav {
 
@@ -11,8 +12,9 @@ class DraggableUIElement;
 class GameEntitySaleTag;
 struct GameCraftQueueAdd;
 class Label;
+class Layout;
 class RecipeStatic;
-class SpriteWidget;
+class Template;
 
 // Who would like to eat what a recipe makes.
 enum class MonsterWants { nobody, somebody, favorite };
@@ -26,6 +28,7 @@ class BladeEntryRecipe final : public Component {
   // The command is what crafting it there would be, with its best offer.
   std::shared_ptr<GameCraftQueueAdd> Init(std::int32_t structureId, const RecipeStatic& recipe);
   void SetMonsterWants(MonsterWants wants);
+  void MarkLacking();  // costs that the player cannot pay now are red
 
   const RecipeStatic* recipeStatic = nullptr;
   Ref<DraggableUIElement> objectSprite;
@@ -33,14 +36,16 @@ class BladeEntryRecipe final : public Component {
 
  private:
   void showTime(const GameCraftQueueAdd& command);
-  void showPrice(GameCraftQueueAdd& command);
+  void showCosts(GameCraftQueueAdd& command);
   void SetLocked(bool levelLocked, bool unavailable);
 
   std::int32_t structureId_ = 0;
   bool locked_ = false;
-  Ref<Label> itemName_, quantity_, timeLabel_, priceLabel_;
-  Ref<SceneObject> timeIcon_, reducedTime_, price_, monsterWants_, monsterBonus_;
-  Ref<SpriteWidget> priceIcon_;
+  Ref<Label> itemName_, quantity_, timeLabel_;
+  Ref<SceneObject> timeIcon_, reducedTime_, monsterWants_, monsterBonus_;
+  Ref<Layout> costList_;
+  std::shared_ptr<Template> costTemplate_;
+  InventoryEntityList costs_;  // as listed
 };
 
 }  // namespace quav

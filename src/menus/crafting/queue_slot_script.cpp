@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -46,7 +47,7 @@ void QueueSlotScript::SetItem(const EntityStatic* product, std::int64_t count) {
   showPicture(*itemSprite_, product ? product->IconRef : SpriteRef());
   itemSprite_->object().setActive(product != nullptr);
   quantity_->object().setActive(count != 1);
-  quantity_->setText("x" + std::to_string(count));
+  quantity_->setText("x" + groupedNumber(count));
 }
 
 void QueueSlotScript::SetHighlight(Highlight highlight) {
@@ -57,7 +58,7 @@ void QueueSlotScript::SetHighlight(Highlight highlight) {
 void QueueSlotScript::Lock(std::int64_t price) {
   locked_ = true;
   purchaseButton->object().setActive(true);
-  costLabel_->setText(std::to_string(price));
+  costLabel_->setText(groupedNumber(price));
 }
 
 void QueueSlotScript::Unlock() {

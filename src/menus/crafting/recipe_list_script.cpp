@@ -90,6 +90,10 @@ void RecipeListScript::Init(const UIStructureConstructor& crafter) {
     const EntityType category = categoryOf(*recipe);
     if (!contains(categories_, category)) categories_.push_back(category);
   }
+  // Whatever is spent or collected may decide what can be made.
+  GameServerState::Instance().CommandExecuted.subscribe(this, [this](const ServerCommand&) {
+    for (BladeEntryRecipe* entry : grid_->object().allInChildren<BladeEntryRecipe>()) entry->MarkLacking();
+  });
   grid_->comparison = comparedBy([type = crafter.constructorType](const SceneObject& entry) {
     return recipeOrder(type, entry.require<BladeEntryRecipe>());
   });

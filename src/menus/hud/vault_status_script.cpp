@@ -1,5 +1,6 @@
 #include "menus/hud/vault_status_script.h"
 
+#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "engine/animator/animator.h"
 #include "engine/engine.h"
@@ -29,7 +30,7 @@ VaultCapacity vaultCapacity() {
 
 void showCapacity(const VaultCapacity& vault, Label& label, ProgressBar& bar,
                   const std::vector<Color>& colors) {
-  label.setText(std::to_string(vault.used) + " / " + std::to_string(vault.capacity));
+  label.setText(groupedNumber(vault.used) + " / " + groupedNumber(vault.capacity));
   bar.setValue(vault.capacity > 0 ? static_cast<float>(vault.used) / static_cast<float>(vault.capacity) : 0);
   bar.foreground()->setColor(colors.at(static_cast<std::size_t>(vault.room())));
 }

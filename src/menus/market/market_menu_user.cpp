@@ -1,6 +1,7 @@
 #include "menus/market/market_menu_user.h"
 
 #include "base/format.h"
+#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "commands/market/stall.h"
 #include "commands/market/views.h"
@@ -176,7 +177,7 @@ Routine<> MarketMenuUser::unlockSlot() {
   const InventoryEntityPtr price = offered->cost(*game.activePlayer).front();
   const std::string question = VykLocalization::getString(
       "CONFIRMATION_PURCHASE_MARKET_SLOT", {{"{CURRENCY_TYPE}", nameOf(*price->entity.Object())},
-                                            {"{CURRENCY_COUNT}", std::to_string(price->count)}});
+                                            {"{CURRENCY_COUNT}", groupedNumber(price->count)}});
   if (co_await confirm(question) && act<GameMarketUnlockSlot>({.promised = offered})) populate();
 }
 

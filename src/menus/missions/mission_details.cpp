@@ -63,7 +63,7 @@ void MissionRewardEntry::Init(const PossibleReward& reward) {
   showPicture(*itemSprite_, reward.item->IconRef);
   percentLabel_->object().setActive(!reward.isSure);
   countLabel_->object().setActive(reward.count > 1);
-  countLabel_->setText("x" + std::to_string(reward.count));
+  countLabel_->setText("x" + groupedNumber(reward.count));
   show(0);
 }
 

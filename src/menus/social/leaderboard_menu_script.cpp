@@ -49,7 +49,7 @@ void LeaderboardEntry::Init(const PlayerInfo& shown, std::int32_t rank, std::int
   player_ = std::make_shared<PlayerInfo>(shown);
   score_ = std::max<std::int64_t>(score, 0);
   playerPortrait_->ShowPlayer(shown.displayImage);
-  rankLabel_->setText(rank < 0 ? "--" : std::to_string(rank + 1));
+  rankLabel_->setText(rank < 0 ? "--" : groupedNumber(rank + 1));
   nameLabel_->setText(playerName(shown.displayName, "LABEL_NEW_PLAYER"));
   leaderboardPoints_->setText(groupedNumber(score_));
   const bool isOwn = shown.userId == player().info.userId;

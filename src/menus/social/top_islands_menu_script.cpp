@@ -46,11 +46,11 @@ void TopIslandEntry::SetDetails(const LeaderboardData::Entry& shown, int rank) {
   islandId_ = readNumber<std::int32_t>(entry_.meta, NumberStyle::integer).value_or(0);
   if (islandId_ == 0) islandId_ = coreIslandId();
   const PlayerInfo player = entry_.player ? *entry_.player : PlayerInfo();
-  rankLabel_->setText(std::to_string(rank));
+  rankLabel_->setText(groupedNumber(rank));
   usernameLabel_->setText(playerName(player.displayName, "LABEL_NEW_PLAYER"));
   const auto* island = findDefinition<IslandStatic>(islandId_);
   islandLabel_->setText(island ? Localize_Get(island->islandName) : "");
-  likesLabel_->setText(std::to_string(entry_.score));
+  likesLabel_->setText(groupedNumber(entry_.score));
   playerPortrait_->ShowPlayer(player.displayImage);
   visitButton_->setActive(entry_.userId != GameServerState::Instance().activePlayer->info.userId);
 }
@@ -100,8 +100,8 @@ void TopIslandsMenuScript::turnTo(int baseRank) {
   pageBackwards_->setActive(baseRank_ > 0);
   pageForward_->setActive(baseRank_ + ENTRIES_PER_PAGE < count);
   rankTitle_->setText(
-      shown > 0 ? VykLocalization::getString("LABEL_RANKS", {{"{FIRST}", std::to_string(baseRank_ + 1)},
-                                                             {"{LAST}", std::to_string(baseRank_ + shown)}})
+      shown > 0 ? VykLocalization::getString("LABEL_RANKS", {{"{FIRST}", groupedNumber(baseRank_ + 1)},
+                                                             {"{LAST}", groupedNumber(baseRank_ + shown)}})
                 : "");
   grid_->show(shown, [this](SceneObject& row, int index) {
     const int rank = baseRank_ + index;

@@ -1,5 +1,6 @@
 #include "menus/starchart/zodiac_board_buyout_confirmation.h"
 
+#include "base/numbers.h"
 #include "engine/scene/template.h"
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
@@ -15,7 +16,7 @@ void ZodiacBoardBuyoutConfirmation::describe(TypeBuilder<ZodiacBoardBuyoutConfir
 void ZodiacBoardBuyoutConfirmation::Init(const EntityStatic& prize, std::int32_t diamonds) {
   ConfirmationScript::Init(VykLocalization::getString(
       "CONFIRMATION_ZODIAC_BOARD_BUYOUT",
-      {{"{MONSTER_NAME}", nameOf(prize)}, {"{DIAMOND_COUNT}", std::to_string(diamonds)}}));
+      {{"{MONSTER_NAME}", nameOf(prize)}, {"{DIAMOND_COUNT}", groupedNumber(diamonds)}}));
   showPicture(*sporeSprite_, prize);
 }
 

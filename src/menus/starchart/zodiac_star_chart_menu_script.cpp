@@ -1,5 +1,6 @@
 #include "menus/starchart/zodiac_star_chart_menu_script.h"
 
+#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "commands/buying_missing.h"
 #include "commands/quests/collecting.h"
@@ -137,7 +138,7 @@ void ZodiacStarChartMenuScript::UpdateSpinCommand() {
     priceLabel_->setText(VykLocalization::getString("IAP_FREE_COST"));
   } else {
     showPicture(*priceSprite_, *cost.front()->entity);
-    priceLabel_->setText(std::to_string(cost.front()->count));
+    priceLabel_->setText(groupedNumber(cost.front()->count));
   }
   price_->reposition();
   dieRollsOwned_->setText(fmt::format("x {}", getPlayerItem(SpinnerSpinID())));

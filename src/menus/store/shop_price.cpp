@@ -12,7 +12,6 @@
 #include "model/player/player_state.h"
 #include "model/rules/prices.h"
 #include "ui/entries/catalogue_looks.h"
-#include "ui/widgets/small_widgets.h"
 
 namespace quav {
 
@@ -34,7 +33,7 @@ void ShopPrice::Show(const EntityStatic& entry, GameEntityBuy& command) {
   if (!currency) return write("", Style::good);
   currencySprite_->object().setActive(true);
   showPicture(*currencySprite_, currency->IconRef);
-  ApplyProperties(currency->fontProperties, *currencyLabel_);
+  showAffordable(*currencyLabel_, *price.front());
   currencyLabel_->setText(groupedNumber(price.front()->count));
   object().require<Layout>().reposition();
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "base/text.h"
 #include "client/game_server_state.h"
 #include "commands/buying_missing.h"
@@ -247,7 +248,7 @@ Routine<bool> TeleporterMenuScript::buyMissing(std::shared_ptr<GameTeleportPrep2
   game.applyBestOffer(*purchase);
   const std::string text = VykLocalization::getString(
       "CONFIRMATION_BUY_MISSING_MATERIALS",
-      {{"{DIAMOND_QUANTITY}", std::to_string(command->diamondCost(*game.activePlayer))}});
+      {{"{DIAMOND_QUANTITY}", groupedNumber(command->diamondCost(*game.activePlayer))}});
   game.SendMetricEvent("buy_missing", {{"reason", "teleport"}});
   if (!co_await answerOf(UIManager::Instance()->DisplayBuyMaterials(text, *command))) co_return false;
   purchase->when = command->when = game.getTime();

@@ -1,5 +1,6 @@
 #include "ui/actions/buying_missing_materials.h"
 
+#include "base/numbers.h"
 #include "commands/buying_missing.h"
 #include "localization/vyk_localization.h"
 #include "model/rules/coupons.h"
@@ -26,7 +27,7 @@ Routine<ActionResult> buyMissingMaterials(std::shared_ptr<ServerCommand> command
   game.applyBestOffer(*purchase);
   // Nothing can be bought for nothing, which a sale makes of very little.
   if (purchase->offerDiamondCost(*game.activePlayer) == 0) purchase->setOffer(defaultOffer());
-  const std::string price = std::to_string(purchase->offerDiamondCost(*game.activePlayer));
+  const std::string price = groupedNumber(purchase->offerDiamondCost(*game.activePlayer));
   const std::string text = VykLocalization::getString(
       options.purchaseText, {{"{DIAMOND_QUANTITY}", price}, {"{DIAMOND_COST}", price}});
   const auto manager = UIManager::Instance();

@@ -29,8 +29,8 @@ void ItemQuantitySlider::describe(TypeBuilder<ItemQuantitySlider>& type) {
 
 void ItemQuantitySlider::Init(int min, int max) {
   min_ = min, max_ = std::max(min, max);
-  if (minLabel_) minLabel_->setText(std::to_string(min_));
-  if (maxLabel_) maxLabel_->setText(std::to_string(max_));
+  if (minLabel_) minLabel_->setText(groupedNumber(min_));
+  if (maxLabel_) maxLabel_->setText(groupedNumber(max_));
   InitializeSlider(min_, max_);
 }
 

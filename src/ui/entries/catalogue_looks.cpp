@@ -1,5 +1,6 @@
 #include "ui/entries/catalogue_looks.h"
 
+#include "base/numbers.h"
 #include "engine/graphics/renderers/renderer.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -58,7 +59,7 @@ void setDarkened(const SceneObject& object, bool darkened, float by) {
 
 std::string amountText(const InventoryEntity& item) {
   const EntityStatic* entry = item.entity;
-  return std::to_string(item.count) + " " + (entry ? nameOf(*entry) : "");
+  return groupedNumber(item.count) + " " + (entry ? nameOf(*entry) : "");
 }
 
 void showRewards(Layout& list, const Template& entry, const InventoryEntityList& rewards,
@@ -69,10 +70,19 @@ void showRewards(Layout& list, const Template& entry, const InventoryEntityList&
     const SceneObject& row = entry.copy(list.scene(), &list.object());
     showPicture(*row.getInChildren<SpriteWidget>(Inactive::include), item->IconRef);
     Label& amount = *row.getInChildren<Label>(Inactive::include);
-    amount.setText(std::string(before) + std::to_string(reward->count));
+    amount.setText(std::string(before) + groupedNumber(reward->count));
     ApplyProperties(item->fontProperties, amount);
   }
   list.reposition();
+}
+
+void showAffordable(Label& amount, const InventoryEntity& cost) {
+  ApplyProperties(cost.entity->fontProperties, amount);
+  if (cost.entity->getCount() >= cost.count) return;
+  TextLook look = amount.look();
+  look.gradient = false;
+  amount.setLook(look);
+  amount.setColor({1, 0.55f, 0.5f, 1});
 }
 
 }  // namespace quav

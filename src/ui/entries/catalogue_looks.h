@@ -9,6 +9,7 @@
 namespace quav {
 
 class EntityStatic;
+class Label;
 class Layout;
 class Renderer;
 class SceneObject;
@@ -31,5 +32,7 @@ std::string amountText(const InventoryEntity& item);  // "250 Coins"
 // Lists what is paid for something: the picture of each item, and how many.
 void showRewards(Layout& list, const Template& entry, const InventoryEntityList& rewards,
                  std::string_view before = "");
+// The amount as the item is written, or in red when the player has not that many.
+void showAffordable(Label& amount, const InventoryEntity& cost);
 
 }  // namespace quav
