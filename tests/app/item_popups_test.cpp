@@ -80,7 +80,7 @@ TEST_F(ItemPopupsTest, AnElementWithoutAPictureClosesTheNotice) {
   popup.SetBackground(FogOwner::ColdIsland);
   popup.SetText("Reach level 7 to clear this fog.");
   shoot("fog");
-  EXPECT_TRUE(popup.object().find("Cold")->isActive());
+  EXPECT_TRUE(popup.object().find("Fog")->isActive());
   open<NotificationIslandUnlock>("menu_popup_notification_new").SetBackground(FogOwner::None);
   EXPECT_EQ(ui->ActiveMenus(), 1);
 }

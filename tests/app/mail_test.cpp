@@ -151,17 +151,23 @@ wait 0.5)");
   shoot("news");
   play(R"(
 click "menu_bulletinboard/News[3]"
+wait "menu_news_page"
+expect no "menu_news_page/Link button"
+click "menu_news_page/Close"
+wait no "menu_news_page"
+click "Social tab"
+wait 1)");
+  shoot("discover");
+  play(R"(
+click "menu_bulletinboard/News[1]"
 wait "menu_news_page/Link button"
 wait 0.5)");
   shoot("news_page");
   play(R"(
 click "menu_news_page/Link button"
 click "menu_news_page/Close"
-wait no "menu_news_page"
-click "Social tab"
-wait 1)");
-  shoot("discover");
-  EXPECT_TRUE(wasAsked("links.open https://openfontlicense.org/"));
+wait no "menu_news_page")");
+  EXPECT_TRUE(wasAsked("links.open https://en.wikipedia.org/wiki/Polyphony"));
   EXPECT_TRUE(game().local->bulletinNews.hasNewsBeenViewed("NativeAd_3"));
   EXPECT_FALSE(game().local->bulletinNews.hasNewsBeenViewed("NativeAd_1"));
 

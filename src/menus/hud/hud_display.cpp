@@ -16,6 +16,7 @@
 #include "model/catalogue/entities/world_entity_static.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
+#include "ui/widgets/island_camera.h"
 
 namespace quav {
 namespace {
@@ -112,6 +113,9 @@ class HudDisplay final : public HudPort {
     tooltip.getInChildren<Label>()->setText(VykLocalization::getString(
         "LABEL_UNLOCKS_AT_LEVEL", {{"{LEVEL}", std::to_string(view.staticData->level)}}));
     tooltip.require<Panel>().sortingOrder = view.GetAnimSortOrder() + 3;
+    // As large on the screen from wherever the player looks.
+    const IslandCamera* camera = IslandCamera::main(view.scene());
+    if (camera) tooltip.transform().setScale(tooltip.transform().scale() * camera->zoom().current);
     view.startRoutine([](Ref<SceneObject> shown) -> Routine<> {
       co_await seconds(3);
       if (shown) shown->destroy();
