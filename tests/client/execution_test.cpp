@@ -8,6 +8,7 @@ namespace {
 
 struct Menus : InterfacePort {
   void QueueMenu(const std::string& name) override { queued.push_back(name); }
+  bool hasStorePage() const override { return true; }
   std::vector<std::string> queued;
 };
 
