@@ -1,7 +1,11 @@
 #include "app/game_fixture.h"
 #include "menus/context/context_bar_script.h"
 #include "menus/context/contextbar_functions.h"
+#include "menus/goals/way_to_goal.h"
 #include "menus/hud/hud_script.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_static.h"
 
 namespace quav {
 namespace {
@@ -48,6 +52,27 @@ wait "menu_monster_order")");
   play(R"(
 expect enabled "Coins/Buy"
 expect "ContextButton_Map")");
+}
+
+TEST_F(MenusOnIslandTest, GoalsLeadToWhereTheyAreDone) {
+  const std::map<std::string, std::string> menus{
+      {"QUEST_FIRST_MANGO", "menu_constructor_farm"},
+      {"QUEST_FIRST_EGG", "menu_breeding"},
+      {"QUEST_WORKSHOP", "menu_blade"},  // there is none yet
+      {"QUEST_WISHES", "menu_monster_order"},
+      {"QUEST_STALL", "menu_market_selection"},
+      {"QUEST_STAR_DICE", "menu_map"},
+      {"QUEST_BEHIND_FOG", "none"},
+  };
+  for (const auto& quest : game().getStaticData()->quests.GetList()) {
+    const auto menu = menus.find(quest->Title());
+    if (menu == menus.end()) continue;
+    if (const auto go = wayTo(*Quest::Create(*quest))) go();
+    run(0.5);
+    EXPECT_EQ(topMenu(), menu->second) << quest->Title();
+    UIManager::Instance()->PopAll();
+    run(1);
+  }
 }
 
 TEST_F(MenusOnIslandTest, NoTouchAndNoKeyIsLost) {

@@ -4,6 +4,7 @@
 #include "client/game_server_state.h"
 #include "island/camera_scroller.h"
 #include "island/entities/ui_game_entity.h"
+#include "island/entities/ui_hidden_object.h"
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
 #include "island/travelling.h"
@@ -12,6 +13,7 @@
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/entities/monster.h"
 #include "model/player/entities/structure.h"
@@ -84,9 +86,6 @@ const EntityStatic* placeFor(const QuestGoal& goal) {
     case QuestEventName::BOAT_FEED:
     case QuestEventName::BOAT_ORDER_COMPLETE:
       return roles.boat;
-    case QuestEventName::MARKET_AD_CREATE:
-    case QuestEventName::MARKET_AD_SELL:
-      return roles.market;
     case QuestEventName::CHROMATIC_RIFT:
       return roles.rift;
     case QuestEventName::MONSTER_HATCH:
@@ -99,14 +98,56 @@ const EntityStatic* placeFor(const QuestGoal& goal) {
   }
 }
 
+void lookAt(const UIGameEntity& view) {
+  if (CameraScroller* camera = CameraScroller::main(view.scene())) {
+    camera->FocusOn(view.object(), Vec2(0), 0, 1);
+  }
+}
+
 void select(std::int32_t instanceId) {
   const Ref<Grid>& grid = GameStateManager::Instance().grid;
   UIGameEntity* view = grid ? grid->view(instanceId) : nullptr;
   if (!view) return;
-  if (CameraScroller* camera = CameraScroller::main(grid->scene())) {
-    camera->FocusOn(view->object(), Vec2(0), 0, 1);
-  }
+  lookAt(*view);
   grid->AttemptSelectEntity(view);
+}
+
+// To what is neither a thing of the player's nor one in the shop.
+std::function<void()> wayWithoutPlace(const QuestGoal& goal) {
+  switch (goal.eventName) {
+    case QuestEventName::MARKET_AD_CREATE:
+    case QuestEventName::MARKET_AD_SELL:
+      return [] {
+        UIManager::Instance()->PopAll();
+        runContextAction("ShowMarket");
+      };
+    case QuestEventName::STARCHART_THROW:
+    case QuestEventName::STARCHART_ACQUIRED:
+      return [] {
+        UIManager::Instance()->PopAll();
+        const IslandStatic* stars = zodiacIsland();
+        const bool isOpen = stars && GameServerState::Instance().activePlayer->hasIsland(stars->databaseId);
+        isOpen ? travelTo(stars->databaseId) : runContextAction("ShowMap");
+      };
+    case QuestEventName::FIND_HIDDEN_ITEM: {
+      const Ref<Grid>& grid = GameStateManager::Instance().grid;
+      const Ref<UIHiddenObject> crystal = grid ? grid->first<UIHiddenObject>() : nullptr;
+      if (!crystal) return {};
+      return [crystal] {
+        UIManager::Instance()->PopAll();
+        if (crystal) lookAt(*crystal);
+      };
+    }
+    case QuestEventName::ENTITY_BUY:
+      if (goal.countable()) return {};
+      return [] {
+        UIManager::Instance()->PopAll();
+        auto* shop = UIManager::Instance()->PushMenu<BladeMenuScript>("menu_blade");
+        if (shop) shop->InitToType(EntityType::DECORATION);
+      };
+    default:
+      return {};
+  }
 }
 
 }  // namespace
@@ -115,13 +156,7 @@ std::function<void()> wayTo(const Quest& quest) {
   if (!quest.data || GameServerState::Instance().isVisiting()) return {};
   const QuestGoal* part = openPart(quest.data->goals, quest.log ? &*quest.log : nullptr);
   if (!part) return {};
-  if (part->eventName == QuestEventName::ENTITY_BUY && !part->countable()) {
-    return [] {
-      UIManager::Instance()->PopAll();
-      auto* shop = UIManager::Instance()->PushMenu<BladeMenuScript>("menu_blade");
-      if (shop) shop->InitToType(EntityType::DECORATION);
-    };
-  }
+  if (auto way = wayWithoutPlace(*part)) return way;
   const EntityStatic* place = placeFor(*part);
   if (!place) return {};
   if (const WorldEntityPtr there = placed(*place)) {
