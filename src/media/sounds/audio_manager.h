@@ -13,8 +13,7 @@ namespace quav {
 
 class ComponentTypes;
 
-// Plays short sounds for everybody: taps, coins, menus, errors. The player says how loud they
-// are.
+// Plays short sounds for everybody: taps, coins, menus, errors. The player says how loud.
 class AudioManager : public SingletonBehaviour<AudioManager> {
  public:
   static void describe(TypeBuilder<AudioManager>& type) { type.base<Component>(); }

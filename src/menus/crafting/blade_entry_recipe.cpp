@@ -64,6 +64,7 @@ void BladeEntryRecipe::showTime(const GameCraftQueueAdd& command) {
 void BladeEntryRecipe::showCosts(GameCraftQueueAdd& command) {
   costs_ = command.cost(*GameServerState::Instance().activePlayer);
   std::erase_if(costs_, [](const InventoryEntityPtr& item) { return !item->entity.Object(); });
+  costList_->object().setActive(true);  // an offer may have unlocked it
   costList_->clear();
   showRewards(*costList_, *costTemplate_, costs_);
   MarkLacking();

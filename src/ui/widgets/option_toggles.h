@@ -7,7 +7,6 @@
 namespace quav {
 
 class Label;
-class Slider;
 class Toggle;
 
 // A tick box for something that the player sets on this device. It starts as that is set.
