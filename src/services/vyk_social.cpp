@@ -1,6 +1,7 @@
 #include "services/vyk_social.h"
 
 #include "base/log.h"
+#include "base/text.h"
 #include "client/game_server_state.h"
 #include "foundation/files/vfs.h"
 #include "foundation/singletons/per_engine.h"
@@ -15,6 +16,15 @@ constexpr const char* settingsFile = "settings";  // "1" once the player has bee
 PerEngine<bool>& isWarned() {
   static auto& isWarned = *new PerEngine<bool>;
   return isWarned;
+}
+
+std::string unscramble(std::string_view text) {
+  const std::vector<std::byte> bytes = Utils::ToBytesFromBase64(text);
+  if (bytes.size() % 2 != 0) throw FormatError("half of a letter is missing");
+  std::u16string units;
+  for (std::size_t i = 0; i < bytes.size(); i += 2)
+    units += static_cast<char16_t>(std::to_integer<int>(bytes[i]) | std::to_integer<int>(bytes[i + 1]) << 8);
+  return VykSocial::XORencrypt(fromUtf16(units));
 }
 
 }  // namespace
@@ -34,13 +44,22 @@ void VykSocial::SaveFile(const std::string& packName, const std::string& fileNam
 }
 
 std::string VykSocial::LoadFile(const std::string& packName, const std::string& fileName) {
+  std::string text;
   try {
-    return VFS::LoadStringFromFile(packName, "", fileName).value_or("");
+    text = VFS::LoadStringFromFile(packName, "", fileName).value_or("");
+    return text.empty() || text.starts_with('{') ? text : unscramble(text);
   } catch (const std::exception& failure) {
     GameServerState::Instance().SendMetricEvent("file_load_fail",
                                                 {{"filename", fileName}, {"exception", failure.what()}});
-    return "";
+    return text;
   }
+}
+
+std::string VykSocial::XORencrypt(std::string_view text) {
+  constexpr std::u16string_view key = u"TIDE7SONG4";
+  std::u16string units = toUtf16(text);
+  for (std::size_t i = 0; i < units.size(); ++i) units[i] ^= key[i % key.size()];
+  return fromUtf16(units);
 }
 
 bool VykSocial::takeIAPWarning() {

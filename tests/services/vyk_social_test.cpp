@@ -18,5 +18,20 @@ TEST(VykSocial, WarnsOfRealMoneyOnceOnADevice) {
   }
 }
 
+TEST(VykSocial, ReadsTextsThatAreScrambled) {
+  const TemporaryFolder folder;
+  Engine engine{{.data = folder.path}};
+  VykSocial::setupFileSystem("pack");
+  const auto readsAs = [](std::string_view file) {
+    VykSocial::SaveFile("pack", "file", file);
+    return VykSocial::LoadFile("pack", "file");
+  };
+  const std::string plain = R"({"Möwe":"🐚","sings":true})";
+  EXPECT_EQ(readsAs("LwBrAAkAswBAADYAbQB0AGUACdhO3GsAaABnAEQAOgAhACkANAAWAG4APQA2ADAAUgAuAA=="), plain);
+  EXPECT_EQ(readsAs(plain), plain);
+  for (const char* other : {"1", "no base64!", "LwBr"}) EXPECT_EQ(readsAs(other), other);
+  EXPECT_EQ(VykSocial::XORencrypt(VykSocial::XORencrypt(plain)), plain);
+}
+
 }  // namespace
 }  // namespace quav
