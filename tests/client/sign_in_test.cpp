@@ -101,6 +101,11 @@ TEST_F(SignInTest, SecretsOfOldAccountsAreInTheSecureStoreAlone) {
   again.initialize("dev1");
   EXPECT_EQ(again.loginMethods.at(0).password, "hunter2");
   EXPECT_EQ(again.userGameIds.at(0).token, "hunter3");
+  EXPECT_EQ(again.getUserGameInfo(*again.getSelectedLoginMethod())->userGameId, "u7");
+  again.setSelectedLoginMethod(9);
+  EXPECT_EQ(again.getSelectedLoginMethod(), nullptr);
+  again.setSelectedLoginMethod(0);
+  EXPECT_EQ(again.lastUsedEmail, "ada");
 
   // The secure store refuses for a while: what it holds must still be there afterwards.
   const auto secrets = SecureStorage::getProperties("dev1_account").value();

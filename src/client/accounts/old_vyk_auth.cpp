@@ -4,6 +4,7 @@
 #include <array>
 #include <utility>
 
+#include "base/containers.h"
 #include "base/log.h"
 #include "client/accounts/account_info.h"
 #include "client/saves/player_files.h"
@@ -91,11 +92,27 @@ void OldVykAuth::jsonKeys(JsonKeys& json) {
 void OldVykAuth::initialize(const std::string& accountPrefix) {
   secureName_ = accountPrefix.empty() ? accountsFile : accountPrefix + "_" + accountsFile;
   mountAccounts();
-  const bool isUnreadable =
-      SecureStorage::hasProperties(secureName_) && !SecureStorage::getProperties(secureName_);
   loadCredentials();
-  // Written now, it would lose the secrets that the next run may be able to read.
-  if (!isUnreadable) saveCrentials();
+  saveCrentials();
+}
+
+const OldVykAuth::LoginMethodInfo* OldVykAuth::getSelectedLoginMethod() const {
+  const auto found = std::ranges::find(loginMethods, selectedLoginMethod, &LoginMethodInfo::id);
+  return found == loginMethods.end() ? nullptr : &*found;
+}
+
+void OldVykAuth::setSelectedLoginMethod(std::int32_t id) {
+  selectedLoginMethod = id;
+  const LoginMethodInfo* login = getSelectedLoginMethod();
+  if (!login) selectedLoginMethod = -1;
+  if (login && login->type == "EMAIL") lastUsedEmail = login->username;
+  saveCrentials();
+}
+
+const OldVykAuth::UserGameInfo* OldVykAuth::getUserGameInfo(const LoginMethodInfo& login) const {
+  const auto found = std::ranges::find_if(
+      userGameIds, [&](const UserGameInfo& user) { return contains(user.loginIds, login.id); });
+  return found == userGameIds.end() ? nullptr : &*found;
 }
 
 void OldVykAuth::loadCredentials() {
@@ -149,6 +166,8 @@ void OldVykAuth::adoptOlderAccounts() {
 }
 
 void OldVykAuth::saveCrentials() const {
+  // Written now, it would lose the secrets that the next run may be able to read.
+  if (SecureStorage::hasProperties(secureName_) && !SecureStorage::getProperties(secureName_)) return;
   OldVykAuth open = *this;
   const std::string complete = recordBuilder(open).build().ToString();
   if (!SecureStorage::setProperties(secureName_, {{accountsFile, complete}}))

@@ -35,6 +35,11 @@ class OldVykAuth {
     std::optional<DeviceInfo> deviceInfo;
   };
 
+  // --- who plays; none when there is no such login or account
+  const LoginMethodInfo* getSelectedLoginMethod() const;
+  void setSelectedLoginMethod(std::int32_t id);  // the overlay takes over that one; kept at once
+  const UserGameInfo* getUserGameInfo(const LoginMethodInfo& login) const;
+
   void jsonKeys(JsonKeys& json);
   std::vector<LoginMethodInfo> loginMethods;  // each at the place of its id
   std::vector<UserGameInfo> userGameIds;

@@ -4,6 +4,10 @@
 #include <random>
 
 #include "base/log.h"
+#include "client/accounts/old_vyk_auth.h"
+#include "client/server/server_addresses.h"
+#include "engine/platform/login_overlay.h"
+#include "engine/platform/platform.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
@@ -25,6 +29,7 @@ void TestGame::describe(TypeBuilder<TestGame>& type) {
   type.operation("Support", &TestGame::Support);
   type.operation("ClearSaveData", &TestGame::ClearSaveData);
   type.operation("SetRandomUserGameDataToLastLogin", &TestGame::SetRandomUserGameDataToLastLogin);
+  type.operation("OldAccounts", &TestGame::OldAccounts);
 }
 
 void TestGame::OnStarted() {
@@ -100,6 +105,21 @@ void TestGame::SetRandomUserGameDataToLastLogin() {
       {lastLoginUserGameId_,
        {{"displayName", name, true}, {"level", level, true}, {"test", R"(",\'{}[]:;)", false}}});
   tell("UserGameData: " + name + ' ' + level);
+}
+
+void TestGame::OldAccounts() {
+  OldVykAuth old;
+  old.initialize(AuthEnvironment());
+  if (old.loginMethods.empty()) return tell("Older versions have left no accounts");
+  const auto count = static_cast<std::int32_t>(old.loginMethods.size());
+  old.setSelectedLoginMethod((old.selectedLoginMethod + 1) % count);
+  const auto* login = old.getSelectedLoginMethod();
+  const auto* user = login ? old.getUserGameInfo(*login) : nullptr;
+  if (!user) return tell("That login leads to no account");
+  plugin_->ClearSaveData();
+  engine().platform().loginOverlay().adopt(old.convertDataToAuthClientFormat());
+  tell(fmt::format("{} of {}: {} {} plays {}", login->id + 1, count, login->type, login->username,
+                   user->userGameId));
 }
 
 // --- what comes of it

@@ -28,6 +28,7 @@ class TestGame final : public Component {
   void Support() { begin("Support ...", &AuthClientPlugin::GetSupport); }
   void ClearSaveData();
   void SetRandomUserGameDataToLastLogin();
+  void OldAccounts();  // the next one that older versions have left becomes this device's
 
   // --- what comes of it
   void loggedIn(const AuthClientLoginData& login);
