@@ -43,10 +43,14 @@ GridSpot spotNear(const Grid& grid) {
 
 }  // namespace
 
-Routine<UIGameEntity*> putIntoHand(Grid& grid, const EntityStatic& entry, bool usesPlaceholder) {
+GridSpot spotInSight(const Grid& grid) {
   const Vec2 middle = Vec2(grid.engine().input().screen().size) / 2.0f;
-  GridSpot spot = grid.ScreenPointToGrid(middle, true);
-  if (!spot.chunk || !isOpen(*spot.chunk)) spot = spotNear(grid);
+  const GridSpot spot = grid.ScreenPointToGrid(middle, true);
+  return spot.chunk && isOpen(*spot.chunk) ? spot : spotNear(grid);
+}
+
+Routine<UIGameEntity*> putIntoHand(Grid& grid, const EntityStatic& entry, bool usesPlaceholder) {
+  const GridSpot spot = spotInSight(grid);
   if (!spot.chunk) co_return nullptr;
   co_return co_await grid.putIntoHand(entry, *spot.chunk, spot.cell, usesPlaceholder);
 }

@@ -7,7 +7,9 @@
 #include "engine/platform/device.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/support.h"
+#include "engine/ui/layout/layout.h"
 #include "model/player/player_state.h"
+#include "ui/core/menu_script.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -46,9 +48,10 @@ Support::Details detailsOfPlayer() {
 }
 
 // The load screen has few menus, under names of their own.
-void open(const char* menuName, const char* earlyName) {
+MenuScript* open(const char* menuName, const char* earlyName) {
   const auto menus = UIManager::Instance();
-  if (menus) openMenu(menus->HasMenu(menuName) ? menuName : earlyName, menus->frontPopupRoot.get());
+  return menus ? openMenu(menus->HasMenu(menuName) ? menuName : earlyName, menus->frontPopupRoot.get())
+               : nullptr;
 }
 
 }  // namespace
@@ -58,6 +61,15 @@ std::string supportId() { return toUpper(GameServerState::Instance().session->us
 void showQuestions() {
   support().showQuestions(detailsOfPlayer());
   open("menu_faq", "menu_login_faq");
+}
+
+void showQuestion(int number) {
+  support().showQuestion(std::to_string(number), detailsOfPlayer());
+  const MenuScript* menu = open("menu_faq", "menu_login_faq");
+  auto* list = menu ? menu->object().getInChildren<Layout>() : nullptr;
+  if (!list || number < 1 || number > std::ssize(list->object().children())) return;
+  for (SceneObject* row : list->object().children()) row->setActive(--number == 0);
+  list->reposition();
 }
 
 void writeToSupport() {

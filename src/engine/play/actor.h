@@ -40,12 +40,12 @@ class Actor {
   Routine<void> awaitUsable(std::string name, bool usable);  // of a button
 
   Routine<void> pass(double seconds);
+  // Tries every frame until that throws no Error, and throws the last one when patience ends.
+  Routine<void> until(std::function<void()> check, double patience = usualPatience);
 
   static constexpr double usualPatience = 5;  // seconds
 
  private:
-  // Checks every frame until that throws no Error, and throws the last one when patience ends.
-  Routine<void> until(std::function<void()> check, double patience = usualPatience);
   Routine<Vec2> reach(Place place);
   Vec2 aimAt(const Place& place) const;
   Routine<void> slide(Vec2 from, std::function<Vec2()> to, double duration);

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <map>
 
 #include "base/numbers.h"
 #include "engine/engine.h"
@@ -45,6 +46,11 @@ std::int64_t readMillis(ScriptLine& line) {
   return sum;
 }
 
+std::map<std::string, Play::Reader, std::less<>>& taughtActions() {
+  static auto& actions = *new std::map<std::string, Play::Reader, std::less<>>;
+  return actions;
+}
+
 }  // namespace
 
 Play::Play(Engine& engine, std::string_view text, std::string name)
@@ -65,6 +71,7 @@ Play::Play(Engine& engine, std::string_view text, std::string name)
       Act act = readHands(action, line);
       if (!act) act = readEyes(action, line);
       if (!act) act = readWorld(action, line);
+      if (!act) act = readTaught(action, line);
       if (!act) throw FormatError(fmt::format("there is no action \"{}\"", action));
       line.expectEnd();
       lines_.push_back({number, std::string(whole), std::move(act)});
@@ -157,6 +164,16 @@ Play::Act Play::readWorld(std::string_view action, ScriptLine& line) {
   if (action == "pass") return [this, millis = readMillis(line)] { return passTime(millis); };
   if (action == "shot") return [this, file = std::string(line.word())] { return shoot(file); };
   return {};
+}
+
+void Play::teach(std::string action, Reader reader) {
+  taughtActions()[std::move(action)] = std::move(reader);
+}
+
+Play::Act Play::readTaught(std::string_view action, ScriptLine& line) {
+  const auto known = taughtActions().find(action);
+  if (known == taughtActions().end()) return {};
+  return [this, deed = known->second(line)] { return actor_.until(deed); };
 }
 
 Routine<void> Play::resize(std::string shape) {

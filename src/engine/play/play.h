@@ -22,6 +22,11 @@ class Play {
   Play(const Play&) = delete;
   ~Play() { running_.stop(); }
 
+  // Adds an action that only the game above knows. It reads the rest of its line, and gives what to do: that
+  // is tried until it throws no Error. For plays that are read from then on.
+  using Reader = std::function<std::function<void()>(ScriptLine& line)>;
+  static void teach(std::string action, Reader reader);
+
   bool beginsWithScene() const { return beginsWithScene_; }
   bool takesPictures() const { return takesPictures_; }
 
@@ -44,6 +49,7 @@ class Play {
   Act readHands(std::string_view action, ScriptLine& line);
   Act readEyes(std::string_view action, ScriptLine& line);
   Act readWorld(std::string_view action, ScriptLine& line);
+  Act readTaught(std::string_view action, ScriptLine& line);
 
   Routine<void> run();
   Routine<void> shoot(std::string file);

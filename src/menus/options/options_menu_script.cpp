@@ -3,6 +3,9 @@
 #include "client/game_server_state.h"
 #include "client/sign_in/vyk_auth.h"
 #include "commands/account/sessions.h"
+#include "engine/assets/assets.h"
+#include "engine/engine.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout/layout.h"
 #include "localization/vyk_localization.h"
@@ -13,9 +16,10 @@ namespace quav {
 
 void OptionsMenuScript::describe(TypeBuilder<OptionsMenuScript>& type) {
   type.base<OptionPageScript>();
-  type.needs<&OptionsMenuScript::doors_, &OptionsMenuScript::bindButton_,
+  type.needs<&OptionsMenuScript::doors_, &OptionsMenuScript::cheatButton_, &OptionsMenuScript::bindButton_,
              &OptionsMenuScript::logOutButton_>();
   type.operation("Open", &OptionsMenuScript::Open);
+  type.operation("ShowCheats", &OptionsMenuScript::ShowCheats);
   type.operation("Logout", &OptionsMenuScript::Logout);
   type.operation("bindAccount", &OptionsMenuScript::bindAccount);
 }
@@ -25,6 +29,7 @@ void OptionsMenuScript::OnStarted() {
   // Without a server nobody has signed in.
   const bool isOnline = !GameServerState::disableServer;
   for (const Ref<SceneObject>& button : {bindButton_, logOutButton_}) button->setActive(isOnline);
+  cheatButton_->setActive(engine().assets().componentTypes().find("DeveloperView") != nullptr);
   doors_->reposition();
   if (!isOnline) return;
   AuthClientPlugin& login = *VykAuth::Instance()->Plugin;
@@ -38,6 +43,11 @@ void OptionsMenuScript::OnStarted() {
 void OptionsMenuScript::Open(const std::string& menuName) {
   UIManager::Instance()->QueueMenu(menuName);
   CloseMenu();
+}
+
+void OptionsMenuScript::ShowCheats() {
+  CloseMenu();
+  if (const auto cheats = engine().assets().find<Template>("developer/cheats")) cheats->copy(scene());
 }
 
 void OptionsMenuScript::Logout() { ask(Localize_Get("CONFIRMATION_LOGOUT"), this, signOut); }

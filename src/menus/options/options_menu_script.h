@@ -14,6 +14,7 @@ class OptionsMenuScript final : public OptionPageScript {
   static void describe(TypeBuilder<OptionsMenuScript>& type);
 
   void Open(const std::string& menuName);  // in its place
+  void ShowCheats();                       // which only builds for developers have
   void Logout();
   void bindAccount();  // to something that the player knows, such as an e-mail address
 
@@ -21,7 +22,7 @@ class OptionsMenuScript final : public OptionPageScript {
 
  private:
   Ref<Layout> doors_;
-  Ref<SceneObject> bindButton_, logOutButton_;
+  Ref<SceneObject> cheatButton_, bindButton_, logOutButton_;
 };
 
 // Tells the server that the player leaves. Its answer brings the load screen, where others may sign in.

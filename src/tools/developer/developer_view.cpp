@@ -1,8 +1,5 @@
 #include "tools/developer/developer_view.h"
 
-#include <fmt/chrono.h>
-
-#include "base/text.h"
 #include "client/game_server_state.h"
 #include "client/server/server_session.h"
 #include "client/support/csr_log_monitor.h"
@@ -19,8 +16,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/ui_root.h"
 #include "menus/hud/hud_script.h"
-#include "model/catalogue/game_static_state.h"
-#include "model/catalogue/offer.h"
+#include "tools/developer/graphic_toggle.h"
 #include "tools/toolbox/s3_logging.h"
 #include "ui/choosing/long_list.h"
 #include "ui/core/ui_manager.h"
@@ -28,17 +24,19 @@
 namespace quav {
 namespace {
 
-std::string timeText(const char* what, ServerTime time) {
-  if (!time.isValid()) return "";
-  return fmt::format("  {}: {:%Y-%m-%d %H:%M}", what,
-                     fmt::gmtime(static_cast<std::time_t>(time.getLong() / 1000)));
-}
+struct GamePage {
+  std::string_view name;
+  std::vector<DeveloperRow> (*list)(std::string_view filter);
+};
+constexpr GamePage gamePages[] = {{"offers", listOffers}, {"gifts", listCheats}, {"tests", listTests}};
 
 }  // namespace
 
 void DeveloperView::describe(TypeBuilder<DeveloperView>& type) {
   type.base<Component>();
   type.needs<&DeveloperView::list_, &DeveloperView::rate_, &DeveloperView::message_>();
+  type.fields<&DeveloperView::page_>();
+  type.operation("Close", &DeveloperView::close);
   type.operation("Show", &DeveloperView::show);
   type.operation("Search", &DeveloperView::search);
   type.operation("LetTimePass", &DeveloperView::letTimePass);
@@ -56,7 +54,7 @@ void DeveloperView::toggle(Engine& engine) {
 void DeveloperView::OnStarted() {
   constexpr float aboveAllMenus = 100;
   object().require<UiRoot>().camera().depth = aboveAllMenus;
-  show(enumNames(Subject{}).front());
+  refresh();
 }
 
 void DeveloperView::OnFrame() {
@@ -79,45 +77,69 @@ void DeveloperView::show(std::string page) {
 
 void DeveloperView::search(std::string filter) {
   filter_ = std::move(filter);
-  if (page_ == "offers") return list(offers());
+  for (const GamePage& page : gamePages) {
+    if (page.name == page_) return list(page.list(filter_));
+  }
+  if (page_ == "sets") return list(sets());
   FieldContext context;
   Subject subject{};
   FieldTraits<Subject>::read(subject, page_, context);
-  std::vector<Row> rows;
+  std::vector<DeveloperRow> rows;
   for (const Found& found : searchScene(scene(), subject, filter_, &object())) {
     rows.push_back(
-        {fmt::format("{}  {}", found.users.size(), found.name), [this, found] { inspect(found); }});
+        {fmt::format("{}  {}", found.users.size(), found.name), [this, found] { return inspect(found); }});
   }
   list(std::move(rows));
 }
 
-void DeveloperView::list(std::vector<Row> rows) {
+void DeveloperView::list(std::vector<DeveloperRow> rows) {
   rows_ = std::move(rows);
   tell(fmt::format("{} {}", rows_.size(), page_));
   list_->show(static_cast<int>(rows_.size()), [this](SceneObject& row, int index) {
-    const Row& shown = rows_[static_cast<std::size_t>(index)];
+    const DeveloperRow& shown = rows_[static_cast<std::size_t>(index)];
     row.getInChildren<Label>()->setText(shown.text);
     auto& clicked = row.require<Button>().clicked;
     clicked.unsubscribeAll(this);
     // What a click does may fill the list anew.
-    if (shown.clicked) clicked.subscribe(this, [call = shown.clicked] { call(); });
+    if (shown.act) clicked.subscribe(this, [this, row = shown] { act(row); });
   });
 }
 
+void DeveloperView::act(const DeveloperRow& row) {
+  try {
+    tell(row.act());
+  } catch (const Error& error) {
+    tell(std::string("It did not work: ") + error.what());
+  }
+}
+
+std::vector<DeveloperRow> DeveloperView::sets() {
+  std::vector<DeveloperRow> rows;
+  for (Toggler& set : object().require<GraphicToggle>().toggles) {
+    rows.push_back({fmt::format("{}: {}", set.name, set.isOn ? "on" : "off"), [this, &set] {
+                      set.isOn = !set.isOn;
+                      set.set(engine());
+                      refresh();
+                      return set.name;
+                    }});
+  }
+  return rows;
+}
+
 // Where something is used, and why it cannot be seen there.
-void DeveloperView::inspect(const Found& found) {
-  std::vector<Row> rows{{"Back", [this] { refresh(); }}};
+std::string DeveloperView::inspect(const Found& found) {
+  std::vector<DeveloperRow> rows{{"Back", [this] { return refresh(), page_; }}};
   if (found.users.size() > 1) {
-    rows.push_back({"All of them on or off", [this, found] { flip(found.users), inspect(found); }});
+    rows.push_back({"All of them on or off", [this, found] { return flip(found.users), inspect(found); }});
   }
   for (const Ref<SceneObject>& user : found.users) {
     if (!user) continue;
     const std::string hidden = Onlooker(engine()).look(*user).hidden;
     rows.push_back({pathOf(*user) + (hidden.empty() ? "" : "  " + hidden),
-                    [this, found, user] { flip({user}), inspect(found); }});
+                    [this, found, user] { return flip({user}), inspect(found); }});
   }
   list(std::move(rows));
-  tell(found.name);
+  return found.name;
 }
 
 // Those that the game itself has switched off stay so when others come back.
@@ -135,22 +157,15 @@ void DeveloperView::flip(const std::vector<Ref<SceneObject>>& objects) {
   }
 }
 
-std::vector<DeveloperView::Row> DeveloperView::offers() const {
-  std::vector<Row> rows;
-  const GameServerState& game = GameServerState::Instance();
-  if (!game.staticData || !game.activePlayer) return rows;
-  for (const auto& [id, offer] : game.getStaticData()->offers) {
-    if (toLower(offer->name()).find(toLower(filter_)) == std::string::npos) continue;
-    const EventTimer window = offer->PersonalValidTime();
-    rows.push_back({fmt::format("{} {}{}{}  Status: {}", id, offer->name(), timeText("Start", window.start),
-                                timeText("End", window.end),
-                                window.isActiveAt(game.getTime()) ? "[00FF00]Active" : "[FF0000]Inactive"),
-                    {}});
-  }
-  return rows;
-}
-
 // --- what can be done
+
+// What lies below must not take the finger that does it for its own.
+void DeveloperView::close() {
+  startRoutine([](DeveloperView& view) -> Routine<> {
+    co_await nextFrame();
+    view.object().destroy();
+  }(*this));
+}
 
 void DeveloperView::letTimePass() {
   engine().passTime(millisPerHour);
