@@ -192,6 +192,22 @@ TEST_F(IslandTest, AFingerThatRestsLiftsMonstersOnly) {
   expectOneViewEach();
 }
 
+// A finger slips up to a tenth of an inch, and the island moves along.
+TEST_F(IslandTest, ATapThatSlipsSelectsWhatWasUnderTheFinger) {
+  Screen fine = engine.input().screen();
+  fine.density = 440;
+  engine.input().setScreen(fine);
+  UIGameEntity& monster = first(pipfrond);
+  for (const Vec2 slip : {Vec2(40, 0), Vec2(-40, 0), Vec2(0, 40), Vec2(0, -40)}) {
+    const Vec2 from = screenOf(monster), to = from + slip;
+    touch(fmt::format("at 0 drag {} {} {} {} for 0.2", from.x, from.y, to.x, to.y), 0.5);
+    EXPECT_EQ(grid().SelectedEntity.get(), &monster) << slip.x << " " << slip.y;
+    grid().DeselectEntity();
+    CameraScroller::main(engine.scene())->FocusOnDefault(0.85f, 1);
+    run(3);
+  }
+}
+
 // An area that is still locked lies under fog, which says when it goes, and goes then. The camera visits what
 // is new there, and what had been waiting for the level.
 TEST_F(IslandTest, ANewLevelOpensLandAndShowsWhatIsNew) {

@@ -79,13 +79,14 @@ void Grid::OnDestroyed() {
 
 void Grid::OnFrame() {
   tellWhenLoaded();
-  if (InputManager::IsNewTouchDown(0)) pressedHud_ = isOnHud(InputManager::GetTouchDown(0));
+  if (InputManager::IsNewTouchDown(0)) press(InputManager::GetTouchDown(0));
   if (!gridTouchable || InputLock::isHeld() || !UIManager::Instance()) return;
   if (MovingEntity) return touchMoving();
   const Vec2 from = InputManager::GetTouchDownStart(0), to = InputManager::GetTouchUp(0);
-  if (InputManager::IsNewTouchUp(0) && !pressedHud_ && !isOnHud(to) &&
+  const Camera* camera = Camera::main(scene());
+  if (InputManager::IsNewTouchUp(0) && pressedGround_ && camera && !isOnHud(to) &&
       glm::distance(from, to) < slipLimit(engine())) {
-    tap(from);
+    tap(Vec2(camera->worldToScreen(*pressedGround_)));
   }
   pressToMove();
 }
@@ -192,6 +193,17 @@ void Grid::cameraMoved() {
 void Grid::hudButtonPressed() { DeselectEntity(); }
 
 // --- touches
+
+void Grid::press(Vec2 point) {
+  pressedGround_.reset();
+  const Camera* camera = Camera::main(scene());
+  if (!camera || isOnHud(point)) return;
+  const Ray ray = camera->screenToRay(point);
+  const Transform& ground = object().transform();
+  if (const auto distance = distanceToPlane(ray, ground.worldPosition(), ground.up())) {
+    pressedGround_ = ray.at(*distance);
+  }
+}
 
 void Grid::touchMoving() {
   const Vec2 point = InputManager::GetTouchDown(0);

@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -181,6 +182,7 @@ class Grid : public Component {
 
  private:
   // --- touches
+  void press(Vec2 point);
   void touchMoving();
   void tap(Vec2 point);
   void pressToMove();
@@ -215,7 +217,8 @@ class Grid : public Component {
   std::set<Ref<UIGameEntity>> collectable_;
 
   std::shared_ptr<SelectionContextStatic> defaultSelectionContext_, selectionContext_;
-  bool pressedHud_ = false;    // what was pressed may be gone when the finger leaves
+  // Where the finger came down, unless on the HUD: the island moves along when it slips.
+  std::optional<Vec3> pressedGround_;
   bool isPressLocked_ = true;  // until a finger comes down anew
 
   // --- the placement that is going on
