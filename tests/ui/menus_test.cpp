@@ -74,7 +74,6 @@ class MenuTest : public testing::Test, public ContentGame {
     MetricsPort::install(std::make_shared<Diarist>());
     ui = UIManager::Instance().get();
     ui->MenuPopped.subscribe(ui, [] { tell("popped"); });
-    AndroidInputRouter::Instance();
     engine.frame(0.1);
     told();
   }
@@ -200,7 +199,10 @@ TEST_F(MenuTest, AChildReadsANoticeOnce) {
   const auto openFriends = [] { whenPermitted("friends", "PERMISSION_FRIENDS", [] { tell("friends"); }); };
   openFriends();
   EXPECT_EQ(ui->TopMenu()->getInChildren<Label>()->text(), "PERMISSION_FRIENDS");
-  ui->PopMenu();
+  ui->PopAll();
+  EXPECT_EQ(told(), "popped") << "a notice that something else sweeps away is no answer";
+  openFriends();
+  ui->FindActiveMenuOfType<NotificationScript>()->PopNotification();
   EXPECT_EQ(told(), "popped friends popped");
   openFriends();
   EXPECT_EQ(told(), "friends");

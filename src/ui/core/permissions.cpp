@@ -13,7 +13,8 @@ void whenPermitted(std::string_view permissionName, const std::string& noticeKey
   NotificationScript* notice = manager ? manager->DisplayNotification(noticeKey) : nullptr;
   if (!notice) return;
   notice->NotificationDismissed.subscribe(
-      notice, [name = std::string(permissionName), feature = std::move(feature)](NotificationScript&) {
+      notice, [name = std::string(permissionName), feature = std::move(feature)](NotificationScript& notice) {
+        if (!notice.wasRead()) return;
         PermissionManager::Instance().setPermission(name, true);
         feature();
       });

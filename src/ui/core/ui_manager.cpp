@@ -72,6 +72,7 @@ void UIManager::OnStarted() {
   applySafeArea();
   for (const auto& menu : preloadedMenuTemplates_) registerTemplate(menu);
   InterfacePort::install(std::make_shared<MenuInterface>());
+  AndroidInputRouter::Instance();  // listens from now on, whether or not anybody registers
   OnStartComplete()();
 }
 

@@ -27,6 +27,11 @@ void NotificationScript::Init(const std::string& text) {
 
 void NotificationScript::SetText(const std::string& text) { notificationText_->setText(text); }
 
+void NotificationScript::PopNotification() {
+  wasRead_ = true;
+  CloseMenu();
+}
+
 void NotificationScript::Pop() {
   MenuScript::Pop();
   NotificationDismissed(*this);

@@ -17,9 +17,10 @@ class NotificationScript : public MenuScript {
   void Init() override;
   void Init(const std::string& text);  // a localization key, or the text itself
   void SetText(const std::string& text);
-  void PopNotification() { CloseMenu(); }
+  void PopNotification();  // its button
 
   Event<NotificationScript&> NotificationDismissed;  // however it is closed
+  bool wasRead() const { return wasRead_; }          // closed by its button, and not swept away
 
  protected:
   void Pop() override;
@@ -27,6 +28,7 @@ class NotificationScript : public MenuScript {
 
  private:
   Ref<Label> notificationText_;
+  bool wasRead_ = false;
 };
 
 // A message that the routine waits for: co_await notify("NOTIFICATION_VAULT_FULL");
