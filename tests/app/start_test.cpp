@@ -2,6 +2,7 @@
 #include "client/saves/save_files.h"
 #include "client/server/server_addresses.h"
 #include "client/sign_in/vyk_auth.h"
+#include "engine/platform/links.h"
 #include "engine/platform/login_overlay.h"
 #include "engine/platform/metrics.h"
 #include "engine/platform/platform.h"
@@ -74,6 +75,8 @@ TEST_F(StartTest, AFreeThrowIsTheFirstThingToSee) {
   begin(false);
   for (int i = 0; i < 100 && !game().activePlayer; ++i) run(frame);
   player().info.tutorialComplete = true;
+  // The link that started the game waits until nobody is taught any more.
+  engine.platform().links().arrive("vyk://game/store?id=monster");
   play(R"(wait "Roll button")");
   run(4);
   shoot("start_star_chart");
@@ -86,9 +89,7 @@ wait "Banner next button" for 20
 click "Banner next button"
 expect "Banner" "*takes you home*"
 click "Banner next button"
-wait no "Banner"
-click "ContextButton_Zodiac_Home"
-wait "ContextButton_Shop")");
+wait "menu_blade")");
   run(2);
   shoot("start_star_chart_left");
   EXPECT_EQ(GameStateManager::Instance().GetCurrentIslandId(), coreIslandId());

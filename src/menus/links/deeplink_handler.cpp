@@ -17,6 +17,7 @@
 #include "model/catalogue/store_catalog_configuration.h"
 #include "model/rules/roles.h"
 #include "ui/core/hud_port.h"
+#include "ui/core/input_lock.h"
 #include "ui/core/menu_surroundings.h"
 #include "ui/core/tutorial_port.h"
 #include "ui/core/ui_manager.h"
@@ -26,10 +27,11 @@ namespace {
 
 GameStateManager& world() { return GameStateManager::Instance(); }
 
-// Nothing is on its way: no player, no island, and nothing in the player's hand.
+// The player looks at an island or the star chart, nothing is on its way, and nothing in their hand.
 bool isAtRest() {
   const Ref<Grid>& grid = world().grid;
-  return !world().isTransitingIslands && !world().isLoading() && !(grid && grid->MovingEntity);
+  return world().activeSceneRoot && !world().isTransitingIslands && !world().isLoading() &&
+         !InputLock::isHeld() && !(grid && grid->MovingEntity);
 }
 
 std::optional<EntityType> tabOf(const std::string& name) {
@@ -75,9 +77,11 @@ void DeeplinkHandler::parseAndHandleUrl(std::string address) {
 }
 
 Routine<> DeeplinkHandler::follow(DeepLink link) {
-  co_await until(isAtRest);
-  // Who is being shown around stays with that.
-  if (!GameServerState::Instance().ready() || TutorialPort::current().isTeaching()) {
+  const int turn = ++links_;
+  // Who is being shown around stays with that until it is over.
+  co_await until([] { return isAtRest() && !TutorialPort::current().isTeaching(); });
+  if (turn != links_) co_return;  // the player followed another one meanwhile
+  if (!GameServerState::Instance().ready()) {
     Log::error("Could not process deep linking message, GameServerState is not ready: {}", link.action);
     co_return;
   }

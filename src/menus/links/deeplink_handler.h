@@ -10,9 +10,9 @@
 
 namespace quav {
 
-// Takes the player to where a link from outside leads. It is there from the first island on, and links wait
-// for that. What a link asks for is no more than what the player could do by hand, and what costs something
-// they are asked.
+// Takes the player to where a link from outside leads. It is there as soon as the HUD is, and a link waits
+// until the player can follow it: the last one, when there are several. What it asks for is no more than what
+// they could do by hand, and what costs something they are asked.
 class DeeplinkHandler : public SingletonBehaviour<DeeplinkHandler> {
  public:
   static void describe(TypeBuilder<DeeplinkHandler>& type);
@@ -27,6 +27,8 @@ class DeeplinkHandler : public SingletonBehaviour<DeeplinkHandler> {
   void purchase(const std::string& id);
   void showSettings(const std::string& category);
   Routine<> showIsland(std::string id, std::optional<std::string> tab);
+
+  int links_ = 0;  // that have arrived
 };
 
 }  // namespace quav
