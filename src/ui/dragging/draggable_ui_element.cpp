@@ -33,7 +33,9 @@ void DraggableUIElement::describe(TypeBuilder<DraggableUIElement>& type) {
 
 void DraggableUIElement::OnCreated() { dragScrollView_ = object().get<DragScroll>(); }
 
-void DraggableUIElement::OnStarted() {
+// A finger may be faster than its first frame.
+void DraggableUIElement::settle() {
+  if (positionTween_) return;
   home_ = object().parent();
   homeLayer_ = object().layer();
   localOrigin_ = object().transform().position();
@@ -83,6 +85,7 @@ void DraggableUIElement::lift() {
 
 void DraggableUIElement::OnPressed(const PointerEvent& event) {
   if (Locked) return;
+  settle();
   finger_ = event.position;
   uiCamera_ = event.camera;
   if (dragScrollView_ && scrollView_) dragScrollView_->setView(scrollView_.get());
@@ -113,7 +116,7 @@ void DraggableUIElement::OnDragged(const PointerEvent& event) {
 
 void DraggableUIElement::follow(const PointerEvent& event) {
   finger_ = event.position;
-  if (dragDist_.x != 0 && reparentTarget && isLifted()) {
+  if (dragDist_ != Vec2(0) && reparentTarget && isLifted()) {
     static constexpr int dragging = layerNamed("Dragging");
     if (object().layer() != dragging) object().setLayerOfAll(dragging);
     object().transform().setPosition(Vec3(event.positionOn(*reparentTarget), 0));

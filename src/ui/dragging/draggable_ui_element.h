@@ -52,7 +52,7 @@ class DraggableUIElement : public Component, public PointerListener {
   void OnLift() { isReturning_ = false; }  // a way home that has begun ends wherever its tween does
 
   void OnCreated() override;
-  void OnStarted() override;
+  void OnStarted() override { settle(); }
   void OnPressed(const PointerEvent& event) override;
   void OnReleased(const PointerEvent& event) override;
   void OnDragged(const PointerEvent& event) override;
@@ -71,6 +71,7 @@ class DraggableUIElement : public Component, public PointerListener {
   Vec2 dragDist_{0};  // since the press
 
  private:
+  void settle();
   void tweenArrived();
 
   Ref<SceneObject> home_;

@@ -74,11 +74,13 @@ TEST_F(DraggingTest, AnElementFollowsTheFingerAndGoesHome) {
   EXPECT_EQ(monster.object().layer(), list.layer());
   EXPECT_EQ(monster.object().transform().position(), Vec3(0));
   EXPECT_EQ(monster.object().transform().scale(), Vec3(1));
+
+  play("at 0 press 640 360\nat 0.1 move 640 400\nat 0.2 move 640 560", 0.5);
+  EXPECT_NEAR(place(monster).y, 200, 1) << "straight up";
 }
 
 TEST_F(DraggingTest, ATapLiftsAndOnlyTheOwnerSendsHome) {
-  auto& monster = element("monster", {0, 0});
-  run(0.1);
+  auto& monster = element("monster", {0, 0});  // in its very first frame
   EXPECT_EQ(play("at 0 click 640 360"), "monster:grab monster:drop monster:click ");
   EXPECT_TRUE(monster.isLifted());
   monster.ReturnToOrigin(true);
