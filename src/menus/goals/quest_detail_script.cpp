@@ -22,7 +22,7 @@ void QuestDetailScript::Init(const Quest& quest) {
   questName_->setText(titleOf(*quest.data));
   fullDescription_->setText(Localize_Get(quest.data->description));
   const QuestLog log = quest.log.value_or(QuestLog());
-  showObjectives(*objectiveFrame_, *objectiveTemplate_, *quest.data, &log);
+  showObjectives(*objectiveFrame_, *objectiveTemplate_, *quest.data, &log, JoinedParts::standAlone);
 }
 
 }  // namespace quav

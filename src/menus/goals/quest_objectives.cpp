@@ -89,7 +89,8 @@ GoalProgress progressOf(const QuestGoal& goal, const QuestLog* log) {
   return {std::clamp<std::int64_t>(reached, 0, wanted), wanted};
 }
 
-void showObjectives(Layout& list, const Template& line, const QuestStatic& quest, const QuestLog* log) {
+void showObjectives(Layout& list, const Template& line, const QuestStatic& quest, const QuestLog* log,
+                    JoinedParts joined) {
   list.clear();
   const auto add = [&](std::string text, const QuestGoal& goal, const QuestLog* progress) {
     SceneObject& added = line.copy(list.scene(), &list.object());
@@ -103,7 +104,8 @@ void showObjectives(Layout& list, const Template& line, const QuestStatic& quest
   };
   const QuestGoal& whole = quest.goals;
   bool isTold = false;
-  if (!whole.isEvent() && whole.goalType != QuestGoal::GoalType::BooleanAND) {
+  const bool areJoined = whole.goalType == QuestGoal::GoalType::BooleanAND;
+  if (!whole.isEvent() && (!areJoined || joined == JoinedParts::standAlone)) {
     for (std::size_t i = 0; i < whole.goals.size(); ++i) {
       const QuestLog* progress = partOf(log, i);
       const std::string text = textOf(whole.goals[i], progress);
