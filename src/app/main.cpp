@@ -9,6 +9,7 @@
 #include <limits>
 #include <thread>
 
+#include "app/desktop_entry.h"
 #include "app/game_types.h"
 #include "app/memory.h"
 #include "app/options.h"
@@ -23,6 +24,8 @@
 #include "engine/engine.h"
 #include "engine/graphics/display.h"
 #include "engine/graphics/graphics.h"
+#include "engine/input/input.h"
+#include "engine/platform/data_folder.h"
 #include "engine/platform/device.h"
 #include "engine/platform/links.h"
 #include "engine/platform/metrics.h"
@@ -47,14 +50,15 @@ std::filesystem::path programFolder() {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path();
 }
 
-std::filesystem::path dataFolder() {
-  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
-    return std::filesystem::path(data) / "quav";
+// Where this user's programs keep their data.
+std::filesystem::path dataHome() {
+  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return data;
   if (const char* home = std::getenv("HOME"); home && *home) {
-    return std::filesystem::path(home) / ".local/share/quav";
+    return std::filesystem::path(home) / ".local/share";
   }
   return {};
 }
+std::filesystem::path dataFolder() { return dataHome().empty() ? dataHome() : dataHome() / "quav"; }
 
 // Off screen every frame is equally long and the calendar goes with the frames, so that a run can be
 // repeated.
@@ -93,8 +97,8 @@ void rest(Engine& engine) {
   engine.audio().setPaused(true);
   engine.platform().notifications().playerLeaves();
   while (engine.graphics().isMinimised() && !engine.isQuitting()) {
-    SDL_WaitEvent(nullptr);
-    engine.frame(0);  // hears of it
+    constexpr int millis = 250;
+    SDL_WaitEventTimeout(nullptr, millis) ? engine.frame(0) : engine.platform().answerTheDoor();
   }
   engine.platform().notifications().playerReturns();
   engine.audio().setPaused(wasPaused);
@@ -103,10 +107,7 @@ void rest(Engine& engine) {
 // F1 opens the developer view, and closes it.
 void watchDeveloperKey([[maybe_unused]] Engine& engine) {
 #ifdef QUAV_DEVELOPER_TOOLS
-  static bool wasDown = false;
-  const bool isDown = SDL_GetKeyboardState(nullptr)[SDL_SCANCODE_F1];
-  if (isDown && !wasDown) DeveloperView::toggle(engine);
-  wasDown = isDown;
+  if (engine.input().wentDown(Key::f1)) DeveloperView::toggle(engine);
 #endif
 }
 
@@ -127,6 +128,7 @@ void run(Engine& engine, const Options& options, const Play* play) {
         1 / options.framesPerSecond.value_or(engine.graphics().isHurried() ? hurried : std::min(aim, most)));
     if (options.offscreen) {
       engine.frame(frame.count());
+      watchDeveloperKey(engine);
       continue;
     }
     if (engine.graphics().isMinimised()) {
@@ -149,6 +151,12 @@ void chooseServer(const std::optional<std::string>& address) {
 }
 
 int play(const Options& options) {
+  if (options.isRegistered) {
+    const DesktopEntry entry(dataHome());
+    *options.isRegistered ? entry.write(programFolder()) : entry.remove();
+    return EXIT_SUCCESS;
+  }
+  if (options.isPlain && DataFolder::tell(dataFolder(), options.link.value_or(""))) return EXIT_SUCCESS;
   Engine engine(engineOptions(options));
   if (const auto& damaged = engine.assets().damagedBundles(); !damaged.empty())
     throw Error("the content is damaged, please install it again: " + damaged.front());

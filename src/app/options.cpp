@@ -15,7 +15,9 @@ const char* Options::usage() {
   --input FILE    plays the game by a script, see docs/plays.md
   --screen SIZE   phone, wide, tablet or a size like 1600x720 (wide)
   --language CODE en, de (that of the system; en with --offscreen)
-  --link URL      goes where a link into the game leads, such as vyk://game/store?id=monster
+  --link URL      goes where a link into the game leads, such as vyk://game/store?id=monster; when the game
+                  runs already, it goes there
+  --register      puts the game into this user's desktop menu and lets it open vyk links; --unregister undoes it
   --metrics FILE  writes what the game reports about its player, a line for each event
   --server URL    plays against a game server, see docs/server.md
   --frames N      ends after N frames
@@ -34,6 +36,8 @@ Options Options::parse(int count, char** words) {
       {"--help", [&] { options.help = true; }},
       {"--offscreen", [&] { options.offscreen = true; }},
       {"--verbose", [&] { options.verbose = true; }},
+      {"--register", [&] { options.isRegistered = true; }},
+      {"--unregister", [&] { options.isRegistered = false; }},
   };
   const std::map<std::string_view, std::function<void(const char*)>> settings{
       {"--scene", [&](const char* value) { options.scene = value; }},
@@ -51,7 +55,10 @@ Options Options::parse(int count, char** words) {
 
   for (int i = 1; i < count; ++i) {
     const std::string_view word = words[i];
-    if (const auto found = switches.find(word); found != switches.end()) {
+    options.isPlain &= word == "--link" || word.starts_with("vyk");
+    if (word.starts_with("vyk")) {
+      options.link = word;  // as the desktop hands it over
+    } else if (const auto found = switches.find(word); found != switches.end()) {
       found->second();
     } else if (const auto setting = settings.find(word); setting == settings.end()) {
       throw ArgumentError("there is no option " + std::string(word));

@@ -1,7 +1,9 @@
+#include "app/desktop_entry.h"
 #include "app/game_fixture.h"
 #include "app/practice_program.h"
 #include "client/server/server_session.h"
 #include "commands/breeding/breeding.h"
+#include "engine/assets/files.h"
 #include "engine/platform/game_services.h"
 #include "engine/platform/links.h"
 #include "engine/platform/metrics.h"
@@ -9,6 +11,7 @@
 #include "engine/platform/platform.h"
 #include "engine/platform/service_desk.h"
 #include "engine/platform/store.h"
+#include "engine/platform/temporary_folder.h"
 #include "menus/store/blade_menu_script.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/player/entities/monster.h"
@@ -20,8 +23,16 @@ namespace {
 
 // --- links and notifications
 
-class OutsideTest : public IslandFixture {
+class OutsideTest : public TemporaryFolder, public IslandFixture {
  public:
+  OutsideTest() : IslandFixture("", path / "quav") {}
+
+  // As the desktop does when somebody clicks a link.
+  int startAgain(const std::string& link) {
+    const auto program = std::filesystem::path(QUAV_CONTENT).parent_path() / "quav";
+    return std::system(
+        fmt::format("XDG_DATA_HOME='{}' '{}' '{}'", path.string(), program.string(), link).c_str());
+  }
   void follow(const char* address) {
     engine.platform().links().arrive(address);
     run(1.5);
@@ -57,7 +68,7 @@ expect "menu_popup_notification/Text" "*patient*"
 click "menu_popup_notification/OK"
 wait no "menu_popup_notification")");
   EXPECT_EQ(done, "");
-  follow("vyk://game/appsettings?category=privacy");
+  EXPECT_EQ(startAgain("vyk://game/appsettings?category=privacy"), 0);
   play(R"(expect "menu_options")");
 
   player().addIslandPopulated(hushAtoll, game().getTime());
@@ -68,6 +79,20 @@ wait no "menu_popup_notification")");
             EntityType::DECORATION);
   run(1);
   shoot("link_island");
+}
+
+TEST(DesktopEntry, StartsTheGameFromWhereverItStands) {
+  const TemporaryFolder folder;
+  const DesktopEntry entry(folder.path);
+  entry.write("/games/100% \"fun\"/$x");
+  const auto file = folder.path / "applications/quav.desktop";
+  const std::vector<std::byte> bytes = readFile(file);
+  const std::string text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+  EXPECT_NE(text.find(R"(Exec="/games/100%% \\"fun\\"/\\$x/quav" %u)"), text.npos) << text;
+  EXPECT_NE(text.find("MimeType=x-scheme-handler/vyk;\n"), text.npos) << text;
+  entry.remove();
+  EXPECT_FALSE(std::filesystem::exists(file));
+  EXPECT_NO_THROW(entry.remove());
 }
 
 TEST_F(OutsideTest, AnEggIsToldOfWhileThePlayerIsAway) {

@@ -39,6 +39,18 @@ Graphics::Graphics(Engine& engine) : engine_(engine), size_(glm::max(engine.opti
 Graphics::~Graphics() = default;
 
 bool Graphics::isMinimised() const { return window() && SDL_GetWindowFlags(window()) & SDL_WINDOW_MINIMIZED; }
+
+void Graphics::comeForward() {
+  if (isMinimised()) SDL_RestoreWindow(window());
+  if (window()) SDL_RaiseWindow(window());
+}
+
+void Graphics::toggleFullScreen() {
+  if (!window()) return;
+  const bool isFull = SDL_GetWindowFlags(window()) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+  SDL_SetWindowFullscreen(window(), isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
 bool Graphics::hasCard() const {
   const char* renderer = display_ ? reinterpret_cast<const char*>(glGetString(GL_RENDERER)) : nullptr;
   return renderer && !std::string_view(renderer).starts_with("llvmpipe");

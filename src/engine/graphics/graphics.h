@@ -34,6 +34,8 @@ class Graphics {
   bool hasDisplay() const { return display_ != nullptr; }
   SDL_Window* window() const;  // none off screen
   bool isMinimised() const;
+  void comeForward();  // the window, before others
+  void toggleFullScreen();
   bool hasCard() const;  // else the processor fills every pixel
 
   // The size of the screen in pixels.

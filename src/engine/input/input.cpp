@@ -40,9 +40,15 @@ std::optional<Key> keyFrom(SDL_Keycode code) {
       return Key::home;
     case SDLK_END:
       return Key::end;
+    case SDLK_F1:
+      return Key::f1;
     default:
       return {};
   }
+}
+
+bool wantsFullScreen(const SDL_Keysym& key) {
+  return key.sym == SDLK_F11 || (key.sym == SDLK_RETURN && key.mod & KMOD_ALT);
 }
 
 std::optional<int> buttonFrom(int button) {
@@ -253,8 +259,10 @@ void Input::takeFromWindow(const SDL_Event& event) {
     }
 
     case SDL_KEYDOWN:
-      if (const auto key = keyFrom(event.key.keysym.sym)) {
-        if (*key == Key::back && event.key.repeat) break;
+      if (wantsFullScreen(event.key.keysym)) {
+        if (!event.key.repeat) engine_.graphics().toggleFullScreen();
+      } else if (const auto key = keyFrom(event.key.keysym.sym)) {
+        if ((*key == Key::back || *key == Key::f1) && event.key.repeat) break;
         happen({.kind = Kind::key, .key = *key});
       } else if (event.key.keysym.sym == SDLK_v && (event.key.keysym.mod & KMOD_CTRL)) {
         const std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), SDL_free);

@@ -9,10 +9,11 @@
 namespace quav {
 
 // The keys that mean something to the game. `back` is the phone's back key, and Escape on a desktop.
-enum class Key { back, enter, tab, backspace, remove, left, right, up, down, home, end };
+// `f1` is for developers.
+enum class Key { back, enter, tab, backspace, remove, left, right, up, down, home, end, f1 };
 constexpr auto enumNames(Key) {
   return std::array{"back",  "enter", "tab",  "backspace", "delete", "left",
-                    "right", "up",    "down", "home",      "end"};
+                    "right", "up",    "down", "home",      "end",    "f1"};
 }
 
 // One thing that the player did, whether a window or a script tells of it.

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <filesystem>
+#include <string>
+#include <vector>
 
 namespace quav {
 
@@ -13,8 +15,14 @@ class DataFolder {
   DataFolder(const DataFolder&) = delete;
   ~DataFolder();
 
+  // Says something to the game that holds the folder, if one does and can hear it.
+  static bool tell(const std::filesystem::path& path, const std::string& text);
+  std::vector<std::string> hear();  // what was told since the last time
+
  private:
-  int lock_ = -1;
+  void listen(const std::filesystem::path& path);
+
+  int lock_ = -1, ear_ = -1;
 };
 
 }  // namespace quav

@@ -1,6 +1,7 @@
 #include "engine/platform/platform.h"
 
 #include "engine/engine.h"
+#include "engine/graphics/graphics.h"
 #include "engine/platform/ads.h"
 #include "engine/platform/data_folder.h"
 #include "engine/platform/device.h"
@@ -71,6 +72,14 @@ void Platform::step() {
   services_->desk.step();
   services_->notifications.step();
   services_->preferences.step();
+  answerTheDoor();
+}
+
+void Platform::answerTheDoor() {
+  for (std::string& link : services_->dataFolder.hear()) {
+    services_->engine.graphics().comeForward();
+    if (!link.empty()) links().arrive(std::move(link));
+  }
 }
 
 }  // namespace quav

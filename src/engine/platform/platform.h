@@ -46,6 +46,8 @@ class Platform {
   const ServiceDesk& desk() const;
 
   void step();
+  // Somebody has started the game again, perhaps by a link: its window comes forward, and it goes there.
+  void answerTheDoor();
 
  private:
   struct Services;

@@ -1,0 +1,57 @@
+#include "app/desktop_entry.h"
+
+#include <fmt/format.h>
+
+#include <span>
+#include <string>
+
+#include "base/error.h"
+#include "engine/assets/files.h"
+#include "engine/platform/programs.h"
+
+namespace quav {
+namespace {
+
+// As one word of a command: first for who runs it, then for who reads the file.
+std::string quoted(const std::filesystem::path& program) {
+  std::string word;
+  for (const char letter : program.string()) {
+    if (static_cast<unsigned char>(letter) < ' ') throw Error("no desktop can start a program from there");
+    if (letter == '%') word += '%';
+    if (letter == '\\') word += "\\\\\\";
+    if (letter == '"' || letter == '`' || letter == '$') word += "\\\\";
+    word += letter;
+  }
+  return '"' + word + '"';
+}
+
+}  // namespace
+
+DesktopEntry::DesktopEntry(const std::filesystem::path& dataHome)
+    : file_(dataHome / "applications/quav.desktop") {
+  if (dataHome.empty()) throw Error("nobody knows where this user keeps data: HOME is not set");
+}
+
+void DesktopEntry::write(const std::filesystem::path& programFolder) const {
+  const std::string entry =
+      fmt::format(R"([Desktop Entry]
+Type=Application
+Name=Quav
+Comment=Breed monsters that sing
+Comment[de]=Züchte Monster, die singen
+Exec={} %u
+Icon={}
+Categories=Game;Simulation;
+MimeType=x-scheme-handler/vyk;
+)",
+                  quoted(programFolder / "quav"), (programFolder / "quav.svg").string());
+  writeFile(file_, std::as_bytes(std::span(entry)));
+  runQuietly({"update-desktop-database", file_.parent_path()});
+}
+
+void DesktopEntry::remove() const {
+  std::filesystem::remove(file_);
+  runQuietly({"update-desktop-database", file_.parent_path()});
+}
+
+}  // namespace quav
