@@ -100,6 +100,7 @@ void HUDScript::OnStarted() {
       if (!GameServerState::Instance().isVisiting()) sideBar_->Toggle(true);
     });
   }
+  DeeplinkHandler::Instance()->touch();  // a link may have started the game
 }
 
 void HUDScript::OnDestroyed() { HudPort::uninstall(*display_); }
@@ -114,7 +115,6 @@ void HUDScript::OnFrame() {
 
 void HUDScript::islandLoaded() {
   if (!SelectedEntity()) contextbar_->ShowDefault();  // a finger may have been faster
-  DeeplinkHandler::Instance()->touch();               // a link may have started the game
 }
 
 // --- counters
