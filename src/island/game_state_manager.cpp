@@ -132,8 +132,8 @@ Routine<> GameStateManager::LoadIslandCo(std::int32_t islandId, bool showContext
   IslandLoadComplete();
   grid->startRoutine(startSong(grid));
   const bool isHome = GetCurrentIslandId() == home && !GameServerState::Instance().isVisiting();
-  const bool isTaught = isHome && TutorialPort::current().LaunchTutorial();
-  if (showContextAfter && !isTaught) display.Enable();
+  if (isHome) TutorialPort::current().LaunchTutorial();
+  if (showContextAfter) display.Enable();
 }
 
 bool GameStateManager::isComing() const { return load_.running() && !(grid && grid->SyncToGridComplete); }

@@ -45,7 +45,7 @@ class TutorialBase : public Tracked {
   virtual bool IsPossible() const { return true; }
 
   // --- for the launcher
-  void Init(const TutorialStatic& data, TutorialMenu& menu, TutorialLocks& locks);
+  virtual void Init(const TutorialStatic& data, TutorialMenu& menu, TutorialLocks& locks);
   bool wantsBack() const { return wantsBack_; }
   void removeSigns();
 

@@ -55,9 +55,10 @@ Routine<> TutorialLauncherScript::run() {
     for (std::size_t next = set_->nextStep(0); next != TutorialSet::none;) {
       if (co_await teach(set_->steps[next])) {
         next = set_->nextStep(next + 1);
-      } else if (step_->wantsBack()) {
-        next = std::max<std::size_t>(next, 1) - 1;
+      } else if (step_->wantsBack() && next > 0) {
+        --next;
       } else {
+        if (step_->wantsBack()) Log::error("The tutorial step {} has none before it", set_->steps[next].name);
         break;  // another time
       }
     }

@@ -48,7 +48,6 @@ TutorialLocks::~TutorialLocks() {
   setCamera(true);
   hud()->setTeaching(false);
   hud()->contextbar_->AllowAllButtons();
-  hud()->contextbar_->Enable();
 }
 
 void TutorialLocks::lockAll() {
@@ -57,8 +56,7 @@ void TutorialLocks::lockAll() {
   setCamera(false);
   if (!hud()) return;
   hud()->setTeaching(true);
-  hud()->contextbar_->AllowOnly({});
-  hud()->contextbar_->Disable();
+  hud()->contextbar_->AllowOnly(std::vector<std::string>());
 }
 
 void TutorialLocks::releaseMenus() {
@@ -90,9 +88,7 @@ void TutorialLocks::allowPlacing() {
 void TutorialLocks::keepSelection() { setTouchable(false, nullptr); }
 
 void TutorialLocks::allowButtons(std::vector<std::string> names) {
-  if (!hud()) return;
-  hud()->contextbar_->AllowOnly(std::move(names));
-  hud()->contextbar_->Enable();
+  if (hud()) hud()->contextbar_->AllowOnly(std::move(names));
 }
 
 void TutorialLocks::allowFeature(HudFeature feature) {

@@ -65,8 +65,8 @@ Routine<> TutorialMenu::OpenBannerWindow(std::string text, bool isLow) {
 
 Routine<> TutorialMenu::CloseBannerWindow() { return slide(bannerWindow_, false); }
 
-Routine<> TutorialMenu::Next() {
-  shield_->setActive(true);
+Routine<> TutorialMenu::Next(Others others) {
+  shield_->setActive(others == Others::wait);
   co_await until([this] { return !typewriter_->isTyping(); });
   bannerNextButton_->object().setActive(true);
   co_await clickOn({bannerNextButton_});

@@ -21,7 +21,9 @@ class TutorialMenu : public Component {
   // These go on when the window stands there, or is gone.
   Routine<> OpenBannerWindow(std::string text, bool isLow = false);
   Routine<> CloseBannerWindow();
-  Routine<> Next();  // the player has read the banner and goes on, which closes it
+  // The player has read the banner and goes on, which closes it. Meanwhile all else waits, or answers too.
+  enum class Others { wait, answer };
+  Routine<> Next(Others others = Others::wait);
   // Shown, read and closed. Who may skip the rest can say so, which gives false.
   Routine<bool> Popup(std::string text, bool canSkip = false);
 

@@ -73,6 +73,10 @@ void TutorialHand::Init(SceneObject& from, SceneObject& to) {
   OnLateFrame();
 }
 
+std::optional<TutorialHand::Way> TutorialHand::way() const {
+  return hand_->activeSelf() && from_ && to_ ? std::optional(Way{from_.get(), to_.get()}) : std::nullopt;
+}
+
 void TutorialHand::OnLateFrame() {
   constexpr double rest = 0.25, sweep = 1.35;
   hand_->setActive(from_ && from_->isActive() && to_ && to_->isActive());

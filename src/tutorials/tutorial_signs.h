@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "engine/math.h"
 #include "engine/scene/component.h"
@@ -15,6 +16,7 @@ class TutorialPointer : public Component {
  public:
   static void describe(TypeBuilder<TutorialPointer>& type);
   void Init(SceneObject& target, NotificationDirection side);
+  SceneObject* target() const { return arrow_->activeSelf() ? target_.get() : nullptr; }  // none while hidden
   void OnLateFrame() override;
 
  private:
@@ -27,6 +29,10 @@ class TutorialHand : public Component {
  public:
   static void describe(TypeBuilder<TutorialHand>& type);
   void Init(SceneObject& from, SceneObject& to);
+  struct Way {
+    SceneObject *from, *to;
+  };
+  std::optional<Way> way() const;  // none while it is hidden
   void OnLateFrame() override;
 
  private:

@@ -90,6 +90,23 @@ class GameFixture : public testing::Test {
   Engine engine;
 };
 
+// The whole game as a new player starts it, without a server.
+class NewcomerFixture : public GameFixture {
+ public:
+  NewcomerFixture() {
+    GameServerState::disableServer = true;
+    VykAuth::install();
+    InputManager::Initialize();
+    engine.scene().open(*engine.assets().find<Template>("MainGame/scene"));
+  }
+  // All views are made anew, and the tutorial looks where the player is, as after a start.
+  void sync() {
+    game().setPlayer(player().deepCopy());
+    GameStateManager::Instance().SyncPlayerState();
+    run(2.5);
+  }
+};
+
 // HUD and menus over a player who has just begun, and no island.
 class MenuFixture : public GameFixture {
  public:

@@ -1,5 +1,4 @@
 #include "app/game_fixture.h"
-#include "client/sign_in/vyk_auth.h"
 #include "engine/assets/bundle.h"
 #include "island/camera_scroller.h"
 #include "island/entities/ui_monster.h"
@@ -65,22 +64,7 @@ TEST_F(TutorialContentTest, WhatIsLearntIsNotTaughtAgain) {
   EXPECT_EQ(next({61, 0, 60}), 1u) << "a quest that the player never had";
 }
 
-// A new player opens the game, and is shown around.
-class IntroTest : public GameFixture {
- public:
-  IntroTest() {
-    GameServerState::disableServer = true;
-    VykAuth::install();
-    InputManager::Initialize();
-    engine.scene().open(*engine.assets().find<Template>("MainGame/scene"));
-  }
-  // All views are made anew, and the tutorial looks where the player is, as after a start.
-  void sync() {
-    game().setPlayer(player().deepCopy());
-    GameStateManager::Instance().SyncPlayerState();
-    run(2.5);
-  }
-};
+using IntroTest = NewcomerFixture;
 
 TEST_F(IntroTest, ANewcomerIsShownAround) {
   play(R"(
@@ -228,6 +212,8 @@ wait 0.5)");
   play(R"(
 click "Popup next button"
 wait no "Popup window"
+wait 0.5
+expect no "ContextButton_Shop"
 click "menu_goals/Close"
 wait "menu_levelup")");
   EXPECT_TRUE(player().info.tutorialComplete);
@@ -344,6 +330,27 @@ expect no "Banner")");
   launch({{.name = "nonsense", .step = "TutorialVaultIntro"}});
   run(0.5);
   EXPECT_TRUE(isFree());
+  // This one wants to go back to a step before it.
+  launch({{.name = "breeding", .step = "TutorialBreeding", .entities = {EntityStaticDbRef(200)}}});
+  run(0.5);
+  EXPECT_TRUE(isFree());
+}
+
+TEST_F(TutorialStepsTest, OneMoreOfAThingIsBought) {
+  constexpr std::int32_t palm = 400;
+  put(palm, coreIslandId());
+  sync();
+  launch({{.name = "shop", .step = "TutorialStore", .entities = {EntityStaticDbRef(palm)}}});
+  play(R"(
+wait "Pointer/Arrow"
+click "ContextButton_Shop"
+click "Decoration tab"
+wait "Hand sign/Hand"
+drag "menu_blade/PALM_TREE/Body/Picture" to "PIPFROND"
+click "ContextButton_Confirm"
+wait no "Pointer/Arrow")");
+  EXPECT_TRUE(isFree());
+  EXPECT_EQ(findEntities(player(), *findDefinition<EntityStatic>(palm), coreIslandId()).size(), 2u);
 }
 
 }  // namespace

@@ -69,7 +69,7 @@ void ContextBarScript::QueueContext(Context context) {
     positionTween_->onFinishedOnce.subscribe(this, &ContextBarScript::OffscreenTransitionComplete);
     Hide();
   }
-  if (disabled_) populate(queuedContext_);
+  if (IsDisabled()) populate(queuedContext_);
 }
 
 void ContextBarScript::OffscreenTransitionComplete() {
@@ -132,7 +132,7 @@ void ContextBarScript::destroyButtons() {
 // --- coming and going
 
 void ContextBarScript::Show() {
-  if (disabled_) return;
+  if (IsDisabled()) return;
   positionTween_->playForward();
   if (!isReady_) return;  // changes are for the buttons to come
   for (const auto& [name, enabled] : std::exchange(delayedEnabled_, {})) {
@@ -152,13 +152,19 @@ void ContextBarScript::Hide() {
 }
 
 void ContextBarScript::Enable() {
-  if (!std::exchange(disabled_, false)) return;
-  Show();
+  const bool wasDisabled = IsDisabled();
+  disabled_ = false;
+  follow(wasDisabled);
 }
 
 void ContextBarScript::Disable() {
-  if (std::exchange(disabled_, true)) return;
-  Hide();
+  const bool wasDisabled = IsDisabled();
+  disabled_ = true;
+  follow(wasDisabled);
+}
+
+void ContextBarScript::follow(bool wasDisabled) {
+  if (IsDisabled() != wasDisabled) wasDisabled ? Show() : Hide();
 }
 
 bool ContextBarScript::Tweening() const {
@@ -240,14 +246,11 @@ void ContextBarScript::SetButtonVisible(std::string_view buttonName, bool visibl
   }
 }
 
-void ContextBarScript::AllowOnly(std::vector<std::string> buttonNames) {
+void ContextBarScript::AllowOnly(std::optional<std::vector<std::string>> buttonNames) {
+  const bool wasDisabled = IsDisabled();
   allowedButtons_ = std::move(buttonNames);
   applyLocks();
-}
-
-void ContextBarScript::AllowAllButtons() {
-  allowedButtons_.reset();
-  applyLocks();
+  follow(wasDisabled);
 }
 
 void ContextBarScript::applyLocks() {

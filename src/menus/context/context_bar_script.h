@@ -44,7 +44,7 @@ class ContextBarScript : public Component {
   void Hide();
   void Enable();
   void Disable();  // hidden, until it is enabled again
-  bool IsDisabled() const { return disabled_; }
+  bool IsDisabled() const { return disabled_ || (allowedButtons_ && allowedButtons_->empty()); }
   bool Tweening() const;  // presses are lost meanwhile
 
   // Wide enough for the hidden buttons too. The player's choice is kept when asked.
@@ -57,9 +57,10 @@ class ContextBarScript : public Component {
   void SetButtonVisible(std::string_view buttonName, bool visible);  // follow it with `RefreshButtons`
   void RefreshButtons();
   SceneObject* GetButtonObject(std::string_view buttonName) const;
-  // Until all are allowed again, no other buttons answer, whatever context comes.
-  void AllowOnly(std::vector<std::string> buttonNames);
-  void AllowAllButtons();
+  // Until all are allowed again, no other buttons answer, whatever context comes. The bar hides when none is
+  // allowed.
+  void AllowOnly(std::optional<std::vector<std::string>> buttonNames);
+  void AllowAllButtons() { AllowOnly(std::nullopt); }
 
   void ButtonPressed(const ContextButtonStatic& button);
   Event<const ContextButtonStatic&> ContextButtonClicked;  // its action has run
@@ -70,6 +71,7 @@ class ContextBarScript : public Component {
   using Buttons = std::vector<Ref<ContextBarButtonScript>>;
   using Changes = std::map<std::string, bool, std::less<>>;
 
+  void follow(bool wasDisabled);
   void OffscreenTransitionComplete();
   void populate(const Context& context);
   void build(const ContextStatic::Buttons& definitions, Buttons& buttons);

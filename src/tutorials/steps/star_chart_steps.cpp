@@ -46,15 +46,20 @@ struct TutorialStarChartRollIntro : StarChartStep {
   }
 };
 
+// Whoever goes home has understood it as well.
 struct TutorialStarChartEnd : StarChartStep {
+  bool IsDone() const override { return isTold_ && !openMenu<ZodiacStarChartMenuScript>(); }
   Routine<> Teach() override {
     constexpr const char* home = "ContextButton_Zodiac_Home";
     const Ref<ContextBarScript> bar = UIManager::Instance()->hud->contextbar_;
     locks().allowButtons({home});
+    isTold_ = true;
     co_await say();
     if (SceneObject* button = bar->GetButtonObject(home)) pointAt(*button);
-    co_await menu().Next();
+    co_await menu().Next(TutorialMenu::Others::answer);
   }
+
+  bool isTold_ = false;
 };
 
 }  // namespace

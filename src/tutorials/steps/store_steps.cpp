@@ -2,7 +2,9 @@
 
 #include "client/game_server_state.h"
 #include "island/entities/ui_game_entity.h"
+#include "island/game_state_manager.h"
 #include "island/grid/draggable_to_grid.h"
+#include "island/grid/grid.h"
 #include "menus/store/blade_entry_game_entity.h"
 #include "menus/store/blade_menu_script.h"
 #include "model/catalogue/entities/entity_static.h"
@@ -17,13 +19,20 @@ namespace {
 
 constexpr const char* shopButton = "ContextButton_Shop";
 
-// The thing to buy is one that nobody has from the start.
+// Buys one more of a thing, unless the money is not enough.
 struct StoreStep : TutorialBase {
+  void Init(const TutorialStatic& data, TutorialMenu& menu, TutorialLocks& locks) override {
+    TutorialBase::Init(data, menu, locks);
+    owned_ = placed(entity()).size();
+  }
   bool IsDone() const override {
     const PlayerState& player = *GameServerState::Instance().activePlayer;
-    return !placed(entity()).empty() ||
+    return placed(entity()).size() > owned_ ||
            !missingItems(player, buyCost(player, entity(), coreIslandId())).empty();
   }
+
+ private:
+  std::size_t owned_ = 0;
 };
 
 struct TutorialStoreIntro : StoreStep {
@@ -36,7 +45,7 @@ struct TutorialStoreIntro : StoreStep {
   }
 };
 
-// From its row to where it stands, best beside who likes it.
+// From its row to where it stands, beside who likes it when the tutorial names somebody.
 struct TutorialStore : StoreStep {
   Routine<> Teach() override {
     locks().allowPlacing();
@@ -56,9 +65,10 @@ struct TutorialStore : StoreStep {
         return {&tab->object(), nullptr, NotificationDirection::below};
     }
     const BladeEntryGameEntity* entry = shop->FindEntry(entity().getDatabaseID());
-    const UIGameEntity* friendOfIt = viewOf(entity(1));
-    if (!entry || !friendOfIt) return {};
-    return {&entry->objectSprite->object(), &friendOfIt->object()};
+    const Component* place = GameStateManager::Instance().grid.get();
+    if (data().entities.size() > 1) place = viewOf(entity(1));
+    if (!entry || !place) return {};
+    return {&entry->objectSprite->object(), &place->object()};
   }
 
   // The coins would not be enough for everything.
