@@ -338,8 +338,11 @@ expect no "Banner")");
 
 TEST_F(TutorialStepsTest, OneMoreOfAThingIsBought) {
   constexpr std::int32_t palm = 400;
-  put(palm, coreIslandId());
-  sync();
+  const auto count = [] {
+    return findEntities(player(), *findDefinition<EntityStatic>(palm), coreIslandId()).size();
+  };
+  const std::size_t before = count();
+  ASSERT_GT(before, 0u);
   launch({{.name = "shop", .step = "TutorialStore", .entities = {EntityStaticDbRef(palm)}}});
   play(R"(
 wait "Pointer/Arrow"
@@ -350,7 +353,7 @@ drag "menu_blade/PALM_TREE/Body/Picture" to "PIPFROND"
 click "ContextButton_Confirm"
 wait no "Pointer/Arrow")");
   EXPECT_TRUE(isFree());
-  EXPECT_EQ(findEntities(player(), *findDefinition<EntityStatic>(palm), coreIslandId()).size(), 2u);
+  EXPECT_EQ(count(), before + 1);
 }
 
 }  // namespace
