@@ -88,7 +88,7 @@ click "Roll button"
 wait "Banner next button" for 20
 click "Banner next button"
 expect "Banner" "*takes you home*"
-click "Banner next button"
+click "ContextButton_Zodiac_Home"
 wait "menu_blade")");
   run(2);
   shoot("start_star_chart_left");
