@@ -35,10 +35,10 @@ namespace quav {
 void SkyboatMenuScript::describe(TypeBuilder<SkyboatMenuScript>& type) {
   using Menu = SkyboatMenuScript;
   type.base<MenuScript>();
-  type.fields<&Menu::orderEntryTemplate_, &Menu::rewardTemplate_>();
   type.needs<&Menu::fullOrder_, &Menu::awaitingOrder_, &Menu::receivingOrder_, &Menu::loadingSpinner_,
              &Menu::chest_, &Menu::orderGrid_, &Menu::rewardTable_, &Menu::orderStatusLabel_,
-             &Menu::departsLabel_, &Menu::arrivalTimer_>();
+             &Menu::departsLabel_, &Menu::arrivalTimer_, &Menu::orderEntryTemplate_,
+             &Menu::rewardTemplate_>();
 }
 
 UIAirship& SkyboatMenuScript::airship() const { return target->require<UIAirship>(); }

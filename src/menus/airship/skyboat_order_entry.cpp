@@ -45,8 +45,9 @@ void SkyboatOrderEntry::describe(TypeBuilder<SkyboatOrderEntry>& type) {
   using Entry = SkyboatOrderEntry;
   type.base<Component>();
   type.needs<&Entry::itemSprite, &Entry::rewardGrid_, &Entry::requestHelpButton_, &Entry::helpRequested_,
-             &Entry::backingSprite_, &Entry::itemName_, &Entry::orderRequirements_>();
-  type.fields<&Entry::rewardTemplate_, &Entry::completeBackingColor_, &Entry::helpRequestedBackingColor_>();
+             &Entry::backingSprite_, &Entry::itemName_, &Entry::orderRequirements_,
+             &Entry::rewardTemplate_>();
+  type.fields<&Entry::completeBackingColor_, &Entry::helpRequestedBackingColor_>();
   type.operation("ToggleHelpRequest", &Entry::ToggleHelpRequest);
 }
 

@@ -33,11 +33,12 @@ PlayerOptions& options() { return GameServerState::Instance().local->playerOptio
 void ContextBarScript::describe(TypeBuilder<ContextBarScript>& type) {
   type.base<Component>();
   type.fields<&ContextBarScript::defaultContext_, &ContextBarScript::friendDefaultContext_,
-              &ContextBarScript::satelliteContext_, &ContextBarScript::buttonTemplate_,
-              &ContextBarScript::showLabels_, &ContextBarScript::resizeTime_,
-              &ContextBarScript::contextBarExpand_, &ContextBarScript::contextBarContract_>();
+              &ContextBarScript::satelliteContext_, &ContextBarScript::showLabels_,
+              &ContextBarScript::resizeTime_, &ContextBarScript::contextBarExpand_,
+              &ContextBarScript::contextBarContract_>();
   type.needs<&ContextBarScript::clippingPanel_, &ContextBarScript::buttonGrid_, &ContextBarScript::backing_,
-             &ContextBarScript::expandButton_, &ContextBarScript::arrow_>();
+             &ContextBarScript::expandButton_, &ContextBarScript::arrow_,
+             &ContextBarScript::buttonTemplate_>();
   type.operation("ResizeButtonPressed", &ContextBarScript::ResizeButtonPressed);
 }
 

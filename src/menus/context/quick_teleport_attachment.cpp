@@ -53,8 +53,7 @@ void openTeleporter(std::int32_t islandId, std::int32_t monsterId) {
 
 void QuickTeleportAttachment::describe(TypeBuilder<QuickTeleportAttachment>& type) {
   type.base<PopOutAttachment>();
-  type.needs<&QuickTeleportAttachment::gridRoot_>();
-  type.fields<&QuickTeleportAttachment::entryTemplate_>();
+  type.needs<&QuickTeleportAttachment::gridRoot_, &QuickTeleportAttachment::entryTemplate_>();
 }
 
 void QuickTeleportAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {

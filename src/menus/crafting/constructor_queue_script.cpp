@@ -47,11 +47,10 @@ std::int64_t slotPrice(std::int32_t structureId) {
 
 void ConstructorQueueScript::describe(TypeBuilder<ConstructorQueueScript>& type) {
   type.base<Component>();
-  type.fields<&ConstructorQueueScript::slotTemplate_, &ConstructorQueueScript::mainTimer_,
-              &ConstructorQueueScript::mainIcon_, &ConstructorQueueScript::mainLabel_,
-              &ConstructorQueueScript::mainProgress_>();
+  type.fields<&ConstructorQueueScript::mainTimer_, &ConstructorQueueScript::mainIcon_,
+              &ConstructorQueueScript::mainLabel_, &ConstructorQueueScript::mainProgress_>();
   type.needs<&ConstructorQueueScript::slots_, &ConstructorQueueScript::hint_,
-             &ConstructorQueueScript::speedUp_>();
+             &ConstructorQueueScript::speedUp_, &ConstructorQueueScript::slotTemplate_>();
 }
 
 const Structure* ConstructorQueueScript::structure() const {

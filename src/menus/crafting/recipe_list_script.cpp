@@ -79,8 +79,7 @@ MonsterWants whoWants(std::int32_t item) {
 
 void RecipeListScript::describe(TypeBuilder<RecipeListScript>& type) {
   type.base<Component>();
-  type.fields<&RecipeListScript::recipeEntry_>();
-  type.needs<&RecipeListScript::grid_, &RecipeListScript::scrollView_>();
+  type.needs<&RecipeListScript::grid_, &RecipeListScript::scrollView_, &RecipeListScript::recipeEntry_>();
 }
 
 void RecipeListScript::Init(const UIStructureConstructor& crafter) {

@@ -14,9 +14,10 @@ namespace quav {
 
 void RecipeRequirementFrameScript::describe(TypeBuilder<RecipeRequirementFrameScript>& type) {
   type.base<Component>();
-  type.fields<&RecipeRequirementFrameScript::ingredient_, &RecipeRequirementFrameScript::fade_>();
+  type.fields<&RecipeRequirementFrameScript::fade_>();
   type.needs<&RecipeRequirementFrameScript::productIcon_, &RecipeRequirementFrameScript::productName_,
-             &RecipeRequirementFrameScript::ingredientsLabel_, &RecipeRequirementFrameScript::ingredients_>();
+             &RecipeRequirementFrameScript::ingredientsLabel_, &RecipeRequirementFrameScript::ingredients_,
+             &RecipeRequirementFrameScript::ingredient_>();
 }
 
 void RecipeRequirementFrameScript::Show(const RecipeStatic& recipe) {

@@ -48,9 +48,10 @@ InventoryEntityList shownRewards(const QuestStatic& quest) {
 void GoalListEntry::describe(TypeBuilder<GoalListEntry>& type) {
   using Entry = GoalListEntry;
   type.base<Component>();
-  type.fields<&Entry::objectiveTemplate_, &Entry::rewardTemplate_, &Entry::standardIcon_>();
+  type.fields<&Entry::standardIcon_>();
   type.needs<&Entry::name_, &Entry::questIcon_, &Entry::backing_, &Entry::objectiveList_, &Entry::rewardList_,
-             &Entry::animationRoot_, &Entry::collectRewardButton>();
+             &Entry::animationRoot_, &Entry::collectRewardButton, &Entry::objectiveTemplate_,
+             &Entry::rewardTemplate_>();
 }
 
 GoalMenuScript& GoalListEntry::menu() const { return *object().getInParents<GoalMenuScript>(); }

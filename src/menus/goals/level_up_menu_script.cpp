@@ -67,10 +67,9 @@ std::vector<const EntityStatic*> unlocksOf(std::int32_t level) {
 void LevelUpMenuScript::describe(TypeBuilder<LevelUpMenuScript>& type) {
   using Menu = LevelUpMenuScript;
   type.base<MenuScript>();
-  type.fields<&Menu::levelUpItemTemplate_, &Menu::presentTemplate_>();
   type.needs<&Menu::levelLabel_, &Menu::scrollView_, &Menu::unlockGrid_, &Menu::leftScrollArrow_,
              &Menu::rightScrollArrow_, &Menu::unlockNotice_, &Menu::scrollBar_, &Menu::present_,
-             &Menu::presentGrid_>();
+             &Menu::presentGrid_, &Menu::levelUpItemTemplate_, &Menu::presentTemplate_>();
   type.operation("TakePresents", &Menu::takePresents);
 }
 

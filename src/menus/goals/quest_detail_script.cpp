@@ -13,8 +13,7 @@ namespace quav {
 void QuestDetailScript::describe(TypeBuilder<QuestDetailScript>& type) {
   using Menu = QuestDetailScript;
   type.base<MenuScript>();
-  type.fields<&Menu::objectiveTemplate_>();
-  type.needs<&Menu::questName_, &Menu::fullDescription_, &Menu::objectiveFrame_>();
+  type.needs<&Menu::questName_, &Menu::fullDescription_, &Menu::objectiveFrame_, &Menu::objectiveTemplate_>();
 }
 
 void QuestDetailScript::Init(const Quest& quest) {

@@ -11,8 +11,8 @@
 namespace quav {
 void HatcheryMenuScript::describe(TypeBuilder<HatcheryMenuScript>& type) {
   type.base<MenuStructureScript>();
-  type.needs<&HatcheryMenuScript::grid_, &HatcheryMenuScript::noEggLabel_>();
-  type.fields<&HatcheryMenuScript::entryTemplate_>();
+  type.needs<&HatcheryMenuScript::grid_, &HatcheryMenuScript::noEggLabel_,
+             &HatcheryMenuScript::entryTemplate_>();
 }
 
 UIHatchery& HatcheryMenuScript::hatchery() const { return target->require<UIHatchery>(); }

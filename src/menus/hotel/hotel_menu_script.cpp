@@ -17,9 +17,8 @@ namespace quav {
 
 void HotelMenuScript::describe(TypeBuilder<HotelMenuScript>& type) {
   type.base<MenuScript>();
-  type.needs<&HotelMenuScript::grid_, &HotelMenuScript::reparentTarget_,
-             &HotelMenuScript::emptyHotelLabel_>();
-  type.fields<&HotelMenuScript::entryTemplate_>();
+  type.needs<&HotelMenuScript::grid_, &HotelMenuScript::reparentTarget_, &HotelMenuScript::emptyHotelLabel_,
+             &HotelMenuScript::entryTemplate_>();
 }
 
 void HotelMenuScript::Init() {

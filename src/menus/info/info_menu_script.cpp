@@ -44,12 +44,12 @@ namespace quav {
 void InfoMenuScript::describe(TypeBuilder<InfoMenuScript>& type) {
   using Menu = InfoMenuScript;
   type.base<MenuScript>();
-  type.fields<&Menu::statTemplate_, &Menu::monsterGeneTemplate_, &Menu::islandEntryTemplate_,
-              &Menu::heightOfOthers_>();
+  type.fields<&Menu::heightOfOthers_>();
   type.needs<&Menu::objectTitle_, &Menu::objectDescription_, &Menu::objectSprite_, &Menu::objectSubsprite_,
              &Menu::pencilSprite_, &Menu::objectAnim_, &Menu::statPage_, &Menu::monsterGenes_,
              &Menu::islandList_, &Menu::islandFrame_, &Menu::statCostume_, &Menu::toggleCostume_,
-             &Menu::nameInput_>();
+             &Menu::nameInput_, &Menu::statTemplate_, &Menu::monsterGeneTemplate_,
+             &Menu::islandEntryTemplate_>();
   type.operation("RequestNameChange", &Menu::RequestNameChange);
   type.operation("OnCostumeValueChange", &Menu::OnCostumeValueChange);
 }

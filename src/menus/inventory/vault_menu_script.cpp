@@ -45,11 +45,12 @@ constexpr std::string_view trashButton = "ContextButton_Vault_Trash";
 
 void VaultMenuScript::describe(TypeBuilder<VaultMenuScript>& type) {
   type.base<MenuScript>();
-  type.fields<&VaultMenuScript::entryTemplate_, &VaultMenuScript::colors_>();
+  type.fields<&VaultMenuScript::colors_>();
   type.needs<&VaultMenuScript::stackableItemGrid_, &VaultMenuScript::nonStackableItemGrid_,
              &VaultMenuScript::table_, &VaultMenuScript::vaultScrollView_,
              &VaultMenuScript::capacityProgressBar_, &VaultMenuScript::capacityLabel_,
-             &VaultMenuScript::stackableLabel_, &VaultMenuScript::info_, &VaultMenuScript::hint_>();
+             &VaultMenuScript::stackableLabel_, &VaultMenuScript::info_, &VaultMenuScript::hint_,
+             &VaultMenuScript::entryTemplate_>();
   type.operation("DestroySelectedItem", &VaultMenuScript::DestroySelectedItem);
 }
 

@@ -32,9 +32,9 @@ bool hasUnread(const BulletinList& list) {
 void BulletinMenuScript::describe(TypeBuilder<BulletinMenuScript>& type) {
   using Menu = BulletinMenuScript;
   type.base<MenuScript>();
-  type.fields<&Menu::listEntryTemplate_>();
   type.needs<&Menu::newsTab_, &Menu::socialTab_, &Menu::newsNotification_, &Menu::socialNotification_,
-             &Menu::loadingSpinner_, &Menu::scrollView_, &Menu::grid_, &Menu::emptyLabel_>();
+             &Menu::loadingSpinner_, &Menu::scrollView_, &Menu::grid_, &Menu::emptyLabel_,
+             &Menu::listEntryTemplate_>();
 }
 
 void BulletinMenuScript::Init() {

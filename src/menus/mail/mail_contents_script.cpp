@@ -54,11 +54,11 @@ std::int32_t shownIsland() { return GameStateManager::Instance().GetCurrentIslan
 void MailContentsScript::describe(TypeBuilder<MailContentsScript>& type) {
   using Contents = MailContentsScript;
   type.base<Component>();
-  type.fields<&Contents::attachmentEntryTemplate_>();
   type.needs<&Contents::senderLabel_, &Contents::subjectLabel_, &Contents::messageLabel_,
              &Contents::playerPortrait_, &Contents::tabs_, &Contents::attachmentsNotify_,
              &Contents::messageTab_, &Contents::attachmentsTab_, &Contents::messageWidget_,
-             &Contents::attachmentsWidget_, &Contents::attachmentGrid_, &Contents::trashButton_>();
+             &Contents::attachmentsWidget_, &Contents::attachmentGrid_, &Contents::trashButton_,
+             &Contents::attachmentEntryTemplate_>();
   type.operation("Back", &Contents::Back);
   type.operation("Delete", &Contents::Delete);
 }

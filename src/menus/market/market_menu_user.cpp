@@ -37,10 +37,10 @@ namespace quav {
 void MarketMenuUser::describe(TypeBuilder<MarketMenuUser>& type) {
   using Menu = MarketMenuUser;
   type.base<MenuScript>();
-  type.fields<&Menu::entryTemplate_, &Menu::sellItemProcess_, &Menu::modifyListing_, &Menu::friendsList_,
-              &Menu::titleLabel_>();
+  type.fields<&Menu::titleLabel_>();
   type.needs<&Menu::list_, &Menu::loadingSpinner_, &Menu::unreachable_, &Menu::own_, &Menu::grid_,
-             &Menu::flowRoot_, &Menu::back_, &Menu::visitIsland_>();
+             &Menu::flowRoot_, &Menu::back_, &Menu::visitIsland_, &Menu::entryTemplate_,
+             &Menu::sellItemProcess_, &Menu::modifyListing_, &Menu::friendsList_>();
   type.operation("FetchMarket", static_cast<void (Menu::*)(const std::string&)>(&Menu::FetchMarket));
   type.operation("GoBack", &Menu::GoBack);
   type.operation("ShowFriends", &Menu::ShowFriends);

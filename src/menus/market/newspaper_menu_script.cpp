@@ -39,8 +39,8 @@ LocalAdData& keptAd() { return GameServerState::Instance().local->localAdData; }
 void NewspaperMenuScript::describe(TypeBuilder<NewspaperMenuScript>& type) {
   using Menu = NewspaperMenuScript;
   type.base<MenuScript>();
-  type.fields<&Menu::newspaperPageTemplate_, &Menu::newspaperEntryTemplate_, &Menu::nativeAdTemplate_>();
-  type.needs<&Menu::pages_, &Menu::loadingWidget_, &Menu::newspaperUnavailableMessage_>();
+  type.needs<&Menu::pages_, &Menu::loadingWidget_, &Menu::newspaperUnavailableMessage_,
+             &Menu::newspaperPageTemplate_, &Menu::newspaperEntryTemplate_, &Menu::nativeAdTemplate_>();
 }
 
 void NewspaperMenuScript::Init() {

@@ -26,10 +26,11 @@ namespace quav {
 void SellItemProcessManager::describe(TypeBuilder<SellItemProcessManager>& type) {
   using Flow = SellItemProcessManager;
   type.base<Component>();
-  type.fields<&Flow::vaultEntryTemplate_, &Flow::colors_>();
+  type.fields<&Flow::colors_>();
   type.needs<&Flow::itemGrid_, &Flow::reparentTarget_, &Flow::nothing_, &Flow::itemDisplay_,
              &Flow::instructions_, &Flow::sliders_, &Flow::itemQuantity_, &Flow::costQuantity_,
-             &Flow::advertiseInMarket_, &Flow::capacityLabel_, &Flow::capacityBar_>();
+             &Flow::advertiseInMarket_, &Flow::capacityLabel_, &Flow::capacityBar_,
+             &Flow::vaultEntryTemplate_>();
   type.operation("FinishProcess", &Flow::FinishProcess);
 }
 

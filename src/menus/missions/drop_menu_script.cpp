@@ -19,8 +19,8 @@ namespace quav {
 void DropMenuScript::describe(TypeBuilder<DropMenuScript>& type) {
   type.base<MenuStructureScript>();
   type.needs<&DropMenuScript::grid_, &DropMenuScript::reparentTarget_, &DropMenuScript::dropZone_,
-             &DropMenuScript::hint_>();
-  type.fields<&DropMenuScript::entryTemplate_, &DropMenuScript::nothingHint_>();
+             &DropMenuScript::hint_, &DropMenuScript::entryTemplate_>();
+  type.fields<&DropMenuScript::nothingHint_>();
 }
 
 void DropMenuScript::Init() {

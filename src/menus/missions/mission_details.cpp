@@ -20,8 +20,8 @@ namespace quav {
 void MissionDetails::describe(TypeBuilder<MissionDetails>& type) {
   type.base<Component>();
   type.needs<&MissionDetails::sure_, &MissionDetails::sureGrid_, &MissionDetails::rewardGrid_,
-             &MissionDetails::timeLabel_>();
-  type.fields<&MissionDetails::rewardTemplate_, &MissionDetails::alphaTween_, &MissionDetails::scaleTween_>();
+             &MissionDetails::timeLabel_, &MissionDetails::rewardTemplate_>();
+  type.fields<&MissionDetails::alphaTween_, &MissionDetails::scaleTween_>();
   type.operation("BeginMission", &MissionDetails::BeginMission);
 }
 

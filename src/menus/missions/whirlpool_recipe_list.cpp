@@ -21,8 +21,7 @@ namespace quav {
 
 void WhirlpoolRecipeList::describe(TypeBuilder<WhirlpoolRecipeList>& type) {
   type.base<MenuScript>();
-  type.needs<&WhirlpoolRecipeList::grid_>();
-  type.fields<&WhirlpoolRecipeList::recipeTemplate_>();
+  type.needs<&WhirlpoolRecipeList::grid_, &WhirlpoolRecipeList::recipeTemplate_>();
 }
 
 void WhirlpoolRecipeList::Init() {
@@ -42,8 +41,7 @@ void WhirlpoolRecipeList::Init() {
 void WhirlpoolRecipe::describe(TypeBuilder<WhirlpoolRecipe>& type) {
   type.base<Component>();
   type.needs<&WhirlpoolRecipe::productIcon_, &WhirlpoolRecipe::productName_, &WhirlpoolRecipe::componentGrid_,
-             &WhirlpoolRecipe::brewButton_>();
-  type.fields<&WhirlpoolRecipe::componentTemplate_>();
+             &WhirlpoolRecipe::brewButton_, &WhirlpoolRecipe::componentTemplate_>();
   type.operation("Brew", &WhirlpoolRecipe::Brew);
 }
 

@@ -44,8 +44,9 @@ void BreedingMenuScript::describe(TypeBuilder<BreedingMenuScript>& type) {
   type.base<MenuStructureScript>();
   type.needs<&BreedingMenuScript::grid, &BreedingMenuScript::breedingButton,
              &BreedingMenuScript::reparentTarget_, &BreedingMenuScript::dropZone_,
-             &BreedingMenuScript::levelTwoNotification_, &BreedingMenuScript::levelNotificationLabel_>();
-  type.fields<&BreedingMenuScript::breedingEntryTemplate_, &BreedingMenuScript::nestScale_>();
+             &BreedingMenuScript::levelTwoNotification_, &BreedingMenuScript::levelNotificationLabel_,
+             &BreedingMenuScript::breedingEntryTemplate_>();
+  type.fields<&BreedingMenuScript::nestScale_>();
   type.operation("BreedMonsters", &BreedingMenuScript::BreedMonsters);
   type.operation("ShowRetryBreedingConfirmation", &BreedingMenuScript::ShowRetryBreedingConfirmation);
 }

@@ -15,8 +15,7 @@ namespace quav {
 void MonsterCard::describe(TypeBuilder<MonsterCard>& type) {
   type.base<Component>();
   type.needs<&MonsterCard::picture_, &MonsterCard::monsterName_, &MonsterCard::monsterSpecies_,
-             &MonsterCard::monsterLevelLabel_, &MonsterCard::geneGrid_>();
-  type.fields<&MonsterCard::geneTemplate_>();
+             &MonsterCard::monsterLevelLabel_, &MonsterCard::geneGrid_, &MonsterCard::geneTemplate_>();
 }
 
 void MonsterCard::Show(const Monster& monster) {

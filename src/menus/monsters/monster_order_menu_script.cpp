@@ -54,13 +54,12 @@ namespace quav {
 void MonsterOrderMenuScript::describe(TypeBuilder<MonsterOrderMenuScript>& type) {
   using Menu = MonsterOrderMenuScript;
   type.base<MenuScript>();
-  type.fields<&Menu::recipeEntryTemplate_, &Menu::rewardEntryTemplate_, &Menu::celebration_,
-              &Menu::favoriteTutorial_, &Menu::SoundMonsterLevelUp_, &Menu::SoundMonsterOrderComplete_,
-              &Menu::SoundMonsterBonusOrderComplete_>();
+  type.fields<&Menu::favoriteTutorial_, &Menu::SoundMonsterLevelUp_, &Menu::SoundMonsterOrderComplete_,
+              &Menu::SoundMonsterBonusOrderComplete_, &Menu::celebration_>();
   type.needs<&Menu::dropZone, &Menu::draggableGroup, &Menu::orderRoot_, &Menu::orderGrid_, &Menu::rewardGrid_,
              &Menu::titleLabel_, &Menu::countdownTimer_, &Menu::orderMultiplier_, &Menu::favoriteElements_,
              &Menu::wishes_, &Menu::reparentTarget_, &Menu::levelBar_, &Menu::inventoryRoot_,
-             &Menu::inventory_>();
+             &Menu::inventory_, &Menu::recipeEntryTemplate_, &Menu::rewardEntryTemplate_>();
   type.operation("ToggleMenuState", &Menu::ToggleMenuState);
   type.operation("ToggleFavorite", &Menu::ToggleFavorite);
 }

@@ -9,8 +9,8 @@ namespace quav {
 
 void NotificationPrefsMenuScript::describe(TypeBuilder<NotificationPrefsMenuScript>& type) {
   type.base<OptionPageScript>();
-  type.fields<&NotificationPrefsMenuScript::notificationPrefToggleTemplate_>();
-  type.needs<&NotificationPrefsMenuScript::grid_>();
+  type.needs<&NotificationPrefsMenuScript::grid_,
+             &NotificationPrefsMenuScript::notificationPrefToggleTemplate_>();
 }
 
 void NotificationPrefsMenuScript::Init() {

@@ -41,9 +41,10 @@ auto shopOrder(const SceneObject& object) {
 
 void IAPMenuScript::describe(TypeBuilder<IAPMenuScript>& type) {
   type.base<IAPMenu>();
-  type.fields<&IAPMenuScript::iapPurchaseEntryTemplate_, &IAPMenuScript::currencyName_>();
+  type.fields<&IAPMenuScript::currencyName_>();
   type.needs<&IAPMenuScript::message_, &IAPMenuScript::practiceNote_, &IAPMenuScript::grid_,
-             &IAPMenuScript::shelf_, &IAPMenuScript::offerWall_, &IAPMenuScript::offerWallSprite_>();
+             &IAPMenuScript::shelf_, &IAPMenuScript::offerWall_, &IAPMenuScript::offerWallSprite_,
+             &IAPMenuScript::iapPurchaseEntryTemplate_>();
   type.operation("OfferWallClicked", &IAPMenuScript::OfferWallClicked);
 }
 

@@ -17,10 +17,10 @@ namespace quav {
 
 void SpecialIAPWidget::describe(TypeBuilder<SpecialIAPWidget>& type) {
   type.base<Component>();
-  type.fields<&SpecialIAPWidget::tableItemTemplate_>();
   type.needs<&SpecialIAPWidget::priceSticker_, &SpecialIAPWidget::salePercent_,
              &SpecialIAPWidget::percentLabel_, &SpecialIAPWidget::packTitle_, &SpecialIAPWidget::footerLabel_,
-             &SpecialIAPWidget::buy_, &SpecialIAPWidget::buyLabel_, &SpecialIAPWidget::featuredItems_>();
+             &SpecialIAPWidget::buy_, &SpecialIAPWidget::buyLabel_, &SpecialIAPWidget::featuredItems_,
+             &SpecialIAPWidget::tableItemTemplate_>();
   type.operation("TriggerPurchaseItem", &SpecialIAPWidget::TriggerPurchaseItem);
 }
 

@@ -54,13 +54,13 @@ PlayerState& player() { return *GameServerState::Instance().activePlayer; }
 void ChromaticRiftMenuScript::describe(TypeBuilder<ChromaticRiftMenuScript>& type) {
   using Menu = ChromaticRiftMenuScript;
   type.base<MenuStructureScript>();
-  type.fields<&Menu::monsterEntryTemplate_, &Menu::scheduleMonsterEntryTemplate_, &Menu::probabilityTemplate_,
-              &Menu::fragmentTutorial_>();
+  type.fields<&Menu::fragmentTutorial_>();
   type.needs<&Menu::dropzone_, &Menu::monsterGrid, &Menu::scheduleMonsterGrid, &Menu::selectedFragment,
              &Menu::selectedCrystal_, &Menu::reparentTarget_, &Menu::noMonsterLabel_, &Menu::beginButton_,
              &Menu::fragmentInventory_, &Menu::crystalInventory_, &Menu::probabilityGrid_,
              &Menu::probabilityScrollView_, &Menu::schedulePart_, &Menu::choicePart_, &Menu::probabilityPart_,
-             &Menu::fragmentPart_, &Menu::crystalPart_>();
+             &Menu::fragmentPart_, &Menu::crystalPart_, &Menu::monsterEntryTemplate_,
+             &Menu::scheduleMonsterEntryTemplate_, &Menu::probabilityTemplate_>();
   type.operation("PrepareAndBeginRiftExploration", &Menu::PrepareAndBeginRiftExploration);
   type.operation("PushOpenSoonMenu", &Menu::PushOpenSoonMenu);
 }

@@ -38,10 +38,10 @@ std::string_view sortKey(const PortraitStatic& portrait) {
 
 void PortraitSelectMenu::describe(TypeBuilder<PortraitSelectMenu>& type) {
   type.base<MenuScript>();
-  type.fields<&PortraitSelectMenu::defaultPortrait_, &PortraitSelectMenu::facebookPortrait_,
-              &PortraitSelectMenu::portraitEntryTemplate_>();
+  type.fields<&PortraitSelectMenu::defaultPortrait_, &PortraitSelectMenu::facebookPortrait_>();
   type.needs<&PortraitSelectMenu::playerName_, &PortraitSelectMenu::playerPortrait_,
-             &PortraitSelectMenu::scrollView_, &PortraitSelectMenu::grid_>();
+             &PortraitSelectMenu::scrollView_, &PortraitSelectMenu::grid_,
+             &PortraitSelectMenu::portraitEntryTemplate_>();
   type.operation("Confirm", &PortraitSelectMenu::Confirm);
 }
 

@@ -63,9 +63,9 @@ Routine<> ZodiacDie::CollectReward() {
 
 void ZodiacDiceRoller::describe(TypeBuilder<ZodiacDiceRoller>& type) {
   type.base<Component>();
-  type.fields<&ZodiacDiceRoller::zodiacDieTemplate_, &ZodiacDiceRoller::doubleRewardsSound_,
-              &ZodiacDiceRoller::rollSfx_>();
-  type.needs<&ZodiacDiceRoller::dieEndpointRoot_, &ZodiacDiceRoller::doubleRewards_>();
+  type.fields<&ZodiacDiceRoller::doubleRewardsSound_, &ZodiacDiceRoller::rollSfx_>();
+  type.needs<&ZodiacDiceRoller::dieEndpointRoot_, &ZodiacDiceRoller::doubleRewards_,
+             &ZodiacDiceRoller::zodiacDieTemplate_>();
 }
 
 void ZodiacDiceRoller::OnCreated() {

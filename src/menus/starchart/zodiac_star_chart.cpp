@@ -56,9 +56,10 @@ void ZodiacStarChartPath::SetCompletionPercentage(float part) { traversedPath_->
 
 void ZodiacStarChart::describe(TypeBuilder<ZodiacStarChart>& type) {
   type.base<Component>();
-  type.fields<&ZodiacStarChart::traversalPath_, &ZodiacStarChart::pathTemplate_,
-              &ZodiacStarChart::nodeIntroSfx_, &ZodiacStarChart::eggMoveSfx_>();
-  type.needs<&ZodiacStarChart::lines_, &ZodiacStarChart::egg_, &ZodiacStarChart::eggSprite_>();
+  type.fields<&ZodiacStarChart::traversalPath_, &ZodiacStarChart::nodeIntroSfx_,
+              &ZodiacStarChart::eggMoveSfx_>();
+  type.needs<&ZodiacStarChart::lines_, &ZodiacStarChart::egg_, &ZodiacStarChart::eggSprite_,
+             &ZodiacStarChart::pathTemplate_>();
 }
 
 void ZodiacStarChart::Init(std::shared_ptr<SpinnerBoardProgress> progress) {

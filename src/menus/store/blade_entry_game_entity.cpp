@@ -37,12 +37,11 @@ namespace quav {
 
 void BladeEntryGameEntity::describe(TypeBuilder<BladeEntryGameEntity>& type) {
   type.base<Component>();
-  type.fields<&BladeEntryGameEntity::geneTemplate_>();
   type.needs<&BladeEntryGameEntity::objectSprite, &BladeEntryGameEntity::itemName_,
              &BladeEntryGameEntity::itemCount_, &BladeEntryGameEntity::countContainer_,
              &BladeEntryGameEntity::newItemNotification_, &BladeEntryGameEntity::price_,
              &BladeEntryGameEntity::saleTag_, &BladeEntryGameEntity::costumeTag_,
-             &BladeEntryGameEntity::geneGrid_>();
+             &BladeEntryGameEntity::geneGrid_, &BladeEntryGameEntity::geneTemplate_>();
   type.operation("OnCostumePressed", &BladeEntryGameEntity::OnCostumePressed);
 }
 

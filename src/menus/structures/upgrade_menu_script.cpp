@@ -17,10 +17,9 @@ namespace quav {
 
 void UpgradeMenuScript::describe(TypeBuilder<UpgradeMenuScript>& type) {
   type.base<MenuScript>();
-  type.fields<&UpgradeMenuScript::requirement_>();
   type.needs<&UpgradeMenuScript::requirementGrid_, &UpgradeMenuScript::structureName_,
              &UpgradeMenuScript::fromLevel_, &UpgradeMenuScript::toLevel_,
-             &UpgradeMenuScript::upgradeDescription_>();
+             &UpgradeMenuScript::upgradeDescription_, &UpgradeMenuScript::requirement_>();
   type.operation("UpgradeStructure", &UpgradeMenuScript::UpgradeStructure);
 }
 

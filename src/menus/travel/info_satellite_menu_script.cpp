@@ -24,8 +24,8 @@ void InfoSatelliteMenuScript::describe(TypeBuilder<InfoSatelliteMenuScript>& typ
   using Menu = InfoSatelliteMenuScript;
   type.base<MenuScript>();
   type.needs<&Menu::entityName_, &Menu::entityBeds_, &Menu::entityDesc_, &Menu::bedInfoEntry_,
-             &Menu::scrollView_, &Menu::entityAnim_, &Menu::monsterGenes_, &Menu::chromaticButtonGrid_>();
-  type.fields<&Menu::monsterGeneTemplate_, &Menu::chromaticButtonTemplate_>();
+             &Menu::scrollView_, &Menu::entityAnim_, &Menu::monsterGenes_, &Menu::chromaticButtonGrid_,
+             &Menu::monsterGeneTemplate_, &Menu::chromaticButtonTemplate_>();
 }
 
 void InfoSatelliteMenuScript::Init(const MonsterStatic& monster, std::int32_t island,

@@ -22,8 +22,8 @@ std::pair<std::int32_t, std::int32_t> travelOrder(const IslandStatic* island) {
 
 void MapMenuScript::describe(TypeBuilder<MapMenuScript>& type) {
   type.base<MenuScript>();
-  type.needs<&MapMenuScript::islandTable_, &MapMenuScript::scrollView_, &MapMenuScript::loadingSpinner_>();
-  type.fields<&MapMenuScript::satelliteEntryTemplate_>();
+  type.needs<&MapMenuScript::islandTable_, &MapMenuScript::scrollView_, &MapMenuScript::loadingSpinner_,
+             &MapMenuScript::satelliteEntryTemplate_>();
 }
 
 void MapMenuScript::Init() {

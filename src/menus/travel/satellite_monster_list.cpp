@@ -49,8 +49,7 @@ void sortAsListed(std::vector<const MonsterStatic*>& monsters, const IslandStati
 void SatelliteMonsterList::describe(TypeBuilder<SatelliteMonsterList>& type) {
   type.base<Component>();
   type.needs<&SatelliteMonsterList::islandTitle_, &SatelliteMonsterList::monsterGrid_,
-             &SatelliteMonsterList::scrollView_>();
-  type.fields<&SatelliteMonsterList::monsterNameEntryTemplate_>();
+             &SatelliteMonsterList::scrollView_, &SatelliteMonsterList::monsterNameEntryTemplate_>();
 }
 
 void SatelliteMonsterList::Init(std::int32_t islandId) {

@@ -26,9 +26,9 @@ namespace quav {
 void SatelliteMonsterNameEntry::describe(TypeBuilder<SatelliteMonsterNameEntry>& type) {
   type.base<Component>();
   type.needs<&SatelliteMonsterNameEntry::monsterName_, &SatelliteMonsterNameEntry::monsterImage_,
-             &SatelliteMonsterNameEntry::geneGrid_, &SatelliteMonsterNameEntry::chromaticButtonGrid_>();
-  type.fields<&SatelliteMonsterNameEntry::geneTemplate_,
-              &SatelliteMonsterNameEntry::chromaticButtonTemplate_>();
+             &SatelliteMonsterNameEntry::geneGrid_, &SatelliteMonsterNameEntry::chromaticButtonGrid_,
+             &SatelliteMonsterNameEntry::geneTemplate_,
+             &SatelliteMonsterNameEntry::chromaticButtonTemplate_>();
   type.operation("DisplayInfo", &SatelliteMonsterNameEntry::DisplayInfo);
 }
 

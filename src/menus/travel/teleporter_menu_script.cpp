@@ -45,8 +45,8 @@ void TeleporterMenuScript::describe(TypeBuilder<TeleporterMenuScript>& type) {
   using Menu = TeleporterMenuScript;
   type.base<MenuScript>();
   type.needs<&Menu::islandGrid_, &Menu::monsterGrid_, &Menu::monsterScrollView_, &Menu::reparentTarget_,
-             &Menu::hint_>();
-  type.fields<&Menu::islandEntryTemplate_, &Menu::monsterEntryTemplate_, &Menu::teleportTutorialSet_>();
+             &Menu::hint_, &Menu::islandEntryTemplate_, &Menu::monsterEntryTemplate_>();
+  type.fields<&Menu::teleportTutorialSet_>();
 }
 
 void TeleporterMenuScript::Init() {

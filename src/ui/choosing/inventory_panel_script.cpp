@@ -15,9 +15,10 @@ namespace quav {
 
 void InventoryPanelScript::describe(TypeBuilder<InventoryPanelScript>& type) {
   type.base<Component>();
-  type.fields<&InventoryPanelScript::entry_, &InventoryPanelScript::loadingSpinner_,
-              &InventoryPanelScript::reparentTarget_, &InventoryPanelScript::hideWhileLoading_>();
-  type.needs<&InventoryPanelScript::InventoryGrid, &InventoryPanelScript::scrollView_>();
+  type.fields<&InventoryPanelScript::loadingSpinner_, &InventoryPanelScript::reparentTarget_,
+              &InventoryPanelScript::hideWhileLoading_>();
+  type.needs<&InventoryPanelScript::InventoryGrid, &InventoryPanelScript::scrollView_,
+             &InventoryPanelScript::entry_>();
 }
 
 void InventoryPanelScript::Init(FilterArgs filter, std::optional<InventoryEntityList> items,

@@ -11,8 +11,7 @@ namespace quav {
 
 void PagedList::describe(TypeBuilder<PagedList>& type) {
   type.base<Component>();
-  type.fields<&PagedList::dot_>();
-  type.needs<&PagedList::pages_, &PagedList::dots_>();
+  type.needs<&PagedList::pages_, &PagedList::dots_, &PagedList::dot_>();
 }
 
 void PagedList::OnStarted() {

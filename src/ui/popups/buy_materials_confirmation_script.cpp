@@ -19,10 +19,8 @@ namespace quav {
 
 void BuyMaterialsConfirmationScript::describe(TypeBuilder<BuyMaterialsConfirmationScript>& type) {
   type.base<ConfirmationScript>();
-  type.needs<&BuyMaterialsConfirmationScript::grid_>();
-  type.fields<&BuyMaterialsConfirmationScript::buyText_,
-              &BuyMaterialsConfirmationScript::recipeEntryTemplate_,
-              &BuyMaterialsConfirmationScript::freeCurrencyWidget_,
+  type.needs<&BuyMaterialsConfirmationScript::grid_, &BuyMaterialsConfirmationScript::recipeEntryTemplate_>();
+  type.fields<&BuyMaterialsConfirmationScript::buyText_, &BuyMaterialsConfirmationScript::freeCurrencyWidget_,
               &BuyMaterialsConfirmationScript::freeCurrencySprite_,
               &BuyMaterialsConfirmationScript::freeCurrencyLabel_>();
   type.operation("ShowFreeCurrency", &BuyMaterialsConfirmationScript::ShowFreeCurrency);

@@ -9,8 +9,7 @@ namespace quav {
 
 void MissingCostumeScript::describe(TypeBuilder<MissingCostumeScript>& type) {
   type.base<NotificationScript>();
-  type.needs<&MissingCostumeScript::grid_>();
-  type.fields<&MissingCostumeScript::recipeEntryTemplate_>();
+  type.needs<&MissingCostumeScript::grid_, &MissingCostumeScript::recipeEntryTemplate_>();
 }
 
 void MissingCostumeScript::Init(const std::string& text, const RecipeStatic& recipe) {

@@ -14,8 +14,8 @@ namespace quav {
 
 void RewardItemPopupScript::describe(TypeBuilder<RewardItemPopupScript>& type) {
   type.base<MenuScript>();
-  type.fields<&RewardItemPopupScript::RewardItemTemplate_>();
-  type.needs<&RewardItemPopupScript::scrollView_, &RewardItemPopupScript::rewardGrid_>();
+  type.needs<&RewardItemPopupScript::scrollView_, &RewardItemPopupScript::rewardGrid_,
+             &RewardItemPopupScript::RewardItemTemplate_>();
   type.operation("CollectRewards", &RewardItemPopupScript::CollectRewards);
 }
 

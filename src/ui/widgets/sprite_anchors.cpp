@@ -7,7 +7,8 @@
 namespace quav {
 
 void EntityAnchorSet::describe(TypeBuilder<EntityAnchorSet>& type) {
-  type.fields<&EntityAnchorSet::location, &EntityAnchorSet::objectToCreate, &EntityAnchorSet::dropPoints>();
+  type.fields<&EntityAnchorSet::location, &EntityAnchorSet::dropPoints>();
+  type.needs<&EntityAnchorSet::objectToCreate>();
 }
 
 void EntitySpriteAnchors::describe(TypeBuilder<EntitySpriteAnchors>& type) {

@@ -40,7 +40,7 @@ void UICalendarDay::setDate(sys_days date) {
 
 void UICalendar::describe(TypeBuilder<UICalendar>& type) {
   type.base<Component>();
-  type.fields<&UICalendar::dayTemplate_, &UICalendar::table_, &UICalendar::headerLabel_>();
+  type.fields<&UICalendar::table_, &UICalendar::headerLabel_, &UICalendar::dayTemplate_>();
   type.operation("NextMonth", &UICalendar::NextMonth);
   type.operation("LastMonth", &UICalendar::LastMonth);
 }
