@@ -69,6 +69,7 @@
 #include "menus/mail/mailbox_menu_script.h"
 #include "menus/market/market_buy_confirmation_script.h"
 #include "menus/market/market_entry_user.h"
+#include "menus/market/market_link.h"
 #include "menus/market/market_menu_user.h"
 #include "menus/market/market_selection_menu.h"
 #include "menus/market/market_tile.h"
@@ -270,6 +271,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<MapSatelliteEntry>();
   types.add<MarketBuyConfirmationScript>();
   types.add<MarketEntryUser>();
+  types.add<MarketLink>();
   types.add<MarketMenuUser>();
   types.add<MarketNotificationIcon>();
   types.add<MarketSelectionMenu>();

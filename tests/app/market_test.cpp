@@ -12,6 +12,7 @@
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/market/news_paper.h"
 #include "model/rules/market/player_market.h"
+#include "ui/popups/buy_materials_confirmation_script.h"
 
 namespace quav {
 namespace {
@@ -181,8 +182,46 @@ wait no "menu_popup_buy_materials"
 click "menu_popup_market_buy/Close"
 wait no "menu_popup_market_buy"
 click "menu_market_user/Back"
-wait "menu_market_newspaper")");
+wait "menu_market_newspaper"
+click "menu_market_newspaper/Close"
+wait no "menu_market_newspaper")");
   EXPECT_EQ(count(CoinsID()), 0);
+}
+
+TEST_F(MarketTest, WhoLacksSomethingHearsWhoSellsIt) {
+  constexpr std::int32_t planks = 80, unsold = 81;
+  const auto paper = std::make_shared<NewsPaper>();
+  paper->ads = {{{0, coconut, 5, 50, 0}, {"ada", "Ada"}},
+                {{1, planks, 4, 80, 0}, {"ada", "Ada"}},
+                {{2, planks, 2, 30, 0}, {"bo", "Bo"}}};
+  game().lastViewed->paper = paper;
+  player().latestPaper = game().getTime();
+  const auto lack = [&](std::int32_t item) {
+    const auto manager = UIManager::Instance();
+    auto* popup = manager->PushMenu<BuyMaterialsConfirmationScript>("menu_popup_buy_materials",
+                                                                    manager->frontPopupRoot.get());
+    popup->Init("Something is missing.", {{findDefinition<EntityStatic>(item), 99}});
+    popup->SetCallback([](bool) {});
+    run(1);
+  };
+  lack(unsold);
+  play(R"(
+expect no "Market button"
+click "menu_popup_buy_materials/No"
+wait no "menu_popup_buy_materials")");
+  lack(planks);
+  shoot("market_link");
+  play(R"(
+click "Market button"
+click "menu_popup_notification/OK"
+wait "menu_market/Newspaper entry"
+wait 1
+expect 2 "Newspaper entry"
+expect "Newspaper entry[1]/Item cost" "30")");
+  shoot("market_sought");
+  play(R"(
+click "menu_market/Close"
+wait "ContextButton_Shop")");
 }
 
 TEST_F(MarketTest, FriendsHaveStallsToo) {

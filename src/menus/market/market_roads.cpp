@@ -1,10 +1,18 @@
 #include "menus/market/market_roads.h"
 
 #include "client/game_server_state.h"
+#include "commands/market/views.h"
 #include "engine/scene/scene_object.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/popups/notification_no_space.h"
 #include "menus/context/contextbar_functions.h"
+#include "model/catalogue/entities/entity_static.h"
+#include "model/game/last_viewed.h"
+#include "model/player/player_state.h"
+#include "model/rules/market/news_paper.h"
+#include "model/rules/roles.h"
+#include "ui/actions/player_action.h"
+#include "ui/actions/server_news.h"
 #include "ui/core/menu_script.h"
 #include "ui/core/ui_manager.h"
 
@@ -23,6 +31,26 @@ std::function<bool(ValidationCode)> tellsFullVault(SceneObject* market) {
     if (isTold) NotificationNoSpace::DisplayVaultFull(*view);
     return isTold;
   };
+}
+
+Routine<std::shared_ptr<NewsPaper>> latestPaper() {
+  GameServerState& game = GameServerState::Instance();
+  const auto before = game.lastViewed->paper;
+  if (act<GameMarketPaper>({.showsError = false})) {
+    // An answer about somebody's stall may come first.
+    while (game.lastViewed->paper == before && co_await heard(game.marketupdated)) continue;
+  }
+  co_return game.lastViewed->paper;
+}
+
+std::vector<PaperListing*> offersTo(NewsPaper& paper) {
+  const PlayerInfo& player = GameServerState::Instance().activePlayer->info;
+  std::vector<PaperListing*> found;
+  for (PaperListing& ad : paper.ads) {
+    const auto* item = findDefinition<EntityStatic>(ad.listing.itemId);
+    if (item && player.level >= item->level && ad.owner.user != player.userId) found.push_back(&ad);
+  }
+  return found;
 }
 
 }  // namespace quav

@@ -1,14 +1,19 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string_view>
+#include <vector>
 
+#include "engine/scene/routine.h"
 #include "model/game/validation_code.h"
 
 namespace quav {
 
 class MenuScript;
+class NewsPaper;
 class SceneObject;
+struct PaperListing;
 
 // From one menu of the market to the next, which takes its place and is about the same view.
 MenuScript* followWith(MenuScript& menu, std::string_view nextMenu);
@@ -16,5 +21,9 @@ MenuScript* followWith(MenuScript& menu, std::string_view nextMenu);
 // For `ActionOptions`: says what can be done when there is no room for something. Elsewhere than at home, and
 // without the view of the market, all that can be said is that there is none.
 std::function<bool(ValidationCode)> tellsFullVault(SceneObject* market);
+
+// A paper is good for a while; until then the last one is read again. None when nobody sends one.
+Routine<std::shared_ptr<NewsPaper>> latestPaper();
+std::vector<PaperListing*> offersTo(NewsPaper& paper);  // that this player can buy
 
 }  // namespace quav

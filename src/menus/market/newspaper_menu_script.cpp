@@ -1,8 +1,10 @@
 #include "menus/market/newspaper_menu_script.h"
 
+#include <algorithm>
+
+#include "base/containers.h"
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
-#include "commands/market/views.h"
 #include "engine/platform/ads.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
@@ -14,14 +16,8 @@
 #include "menus/market/market_roads.h"
 #include "menus/market/market_tile.h"
 #include "menus/market/newspaper_entry_native_ad.h"
-#include "model/catalogue/entities/entity_static.h"
-#include "model/game/last_viewed.h"
-#include "model/player/player_state.h"
 #include "model/rules/market/news_paper.h"
-#include "model/rules/roles.h"
 #include "services/ads/ad_network_manager.h"
-#include "ui/actions/player_action.h"
-#include "ui/actions/server_news.h"
 #include "ui/choosing/paged_list.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
@@ -50,29 +46,21 @@ void NewspaperMenuScript::Init() {
   startRoutine(UpdateNewspaper());
 }
 
-// A paper is good for a while; until then the last one is read again.
 Routine<> NewspaperMenuScript::UpdateNewspaper() {
-  GameServerState& game = GameServerState::Instance();
   loadingWidget_->setActive(true);
   co_await loadAds();
-  const auto before = game.lastViewed->paper;
-  if (act<GameMarketPaper>({.showsError = false})) {
-    // An answer about somebody's stall may come first.
-    while (game.lastViewed->paper == before && co_await heard(game.marketupdated)) continue;
-  }
-  newspaper_ = game.lastViewed->paper;
+  newspaper_ = co_await latestPaper();
   co_await populate();
   loadingWidget_->setActive(false);
 }
 
 std::vector<PaperListing*> NewspaperMenuScript::offers() const {
-  const PlayerInfo& player = GameServerState::Instance().activePlayer->info;
-  std::vector<PaperListing*> found;
-  if (!newspaper_) return found;
-  for (PaperListing& ad : newspaper_->ads) {
-    const auto* item = findDefinition<EntityStatic>(ad.listing.itemId);
-    if (item && player.level >= item->level && ad.owner.user != player.userId) found.push_back(&ad);
-  }
+  std::vector<PaperListing*> found = newspaper_ ? offersTo(*newspaper_) : std::vector<PaperListing*>();
+  if (soughtItems.empty()) return found;
+  std::erase_if(found, [this](const PaperListing* ad) { return !contains(soughtItems, ad->listing.itemId); });
+  std::ranges::stable_sort(found, {}, [](const PaperListing* ad) {
+    return static_cast<double>(ad->listing.price) / std::max(ad->listing.count, 1);
+  });
   return found;
 }
 
