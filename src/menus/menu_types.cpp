@@ -91,6 +91,7 @@
 #include "menus/options/adjust_fov_menu_script.h"
 #include "menus/options/confirm_id_script.h"
 #include "menus/options/credits_menu_script.h"
+#include "menus/options/email_bind_script.h"
 #include "menus/options/language_menu_script.h"
 #include "menus/options/logging_out_menu_script.h"
 #include "menus/options/notification_prefs_menu_script.h"
@@ -218,6 +219,8 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<DLCErrorMenuScript>();
   types.add<DeconstructorMenuScript>();
   types.add<DisplayEntityStaticInfo>();
+  types.add<EmailBindScript>();
+  types.add<EmailResendNotificationScript>();
   types.add<EntityStaticInfoWidget>();
   types.add<EntityStaticRepresentation>();
   types.add<EntityStoreAttachment>();

@@ -6,6 +6,8 @@
 #include "client/server/server_session.h"
 #include "client/sign_in/vyk_auth.h"
 #include "engine/audio/audio.h"
+#include "engine/platform/login_overlay.h"
+#include "engine/platform/platform.h"
 #include "engine/platform/temporary_folder.h"
 #include "island/camera_scroller.h"
 #include "localization/vyk_localization.h"
@@ -94,6 +96,40 @@ expect "menu_popup_logging_out")");
   play(R"(
 wait no "menu_popup_logging_out"
 expect "menu_login_notification/Text" "*as soon as*")");
+}
+
+TEST_F(OptionsTest, AnAccountIsBoundToAnAddressAndTheLetterComesAgain) {
+  LoginOverlay& overlay = engine.platform().loginOverlay();
+  open("email_bind");
+  play(R"(
+click "email_bind/Address"
+text ada@
+expect disabled "Send button"
+text example.org
+click "Send button"
+expect "menu_login_notification/Text" "Nothing has changed*"
+click "menu_login_notification/OK"
+wait no "menu_login_notification")");
+  EXPECT_EQ(overlay.suggestedEmail(), "ada@example.org");
+  shoot("options_email_bind");
+  for (int i = 0; i < 2; ++i) overlay.answers.next({"OnBind", "u7,ada@example.org,email"});
+  play(R"(
+click "Send button"
+expect "menu_popup_email_resend/Text" "*ada@example.org*")");
+  run(0.5);
+  shoot("options_email_sent");
+  play(R"(
+click "menu_popup_email_resend/Resend"
+wait 1
+click "menu_popup_email_resend/OK"
+wait no "email_bind")");
+  open("email_bind");
+  overlay.answers.next({"OnBind", "u7,Ada,gp"});
+  play(R"(
+click "Other way"
+expect "menu_login_notification/Text" "Done!*"
+wait no "email_bind")");
+  EXPECT_EQ(overlay.suggestedEmail(), "");
 }
 
 // Two requests go unanswered after each try; after the third try the game begins again.

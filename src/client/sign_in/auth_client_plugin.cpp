@@ -134,6 +134,10 @@ void AuthClientPlugin::SetUserGameData(const UserGameData& data) {
   overlay->setUsers(JsonObjectBuilder().add("users", JsonArrayBuilder().add(user)).build().ToString());
 }
 
+void AuthClientPlugin::SuggestEmail(const std::string& address) {
+  if (LoginOverlay* overlay = this->overlay()) overlay->suggestEmail(address);
+}
+
 void AuthClientPlugin::SetFaqUrl(const std::string& address) {
   if (LoginOverlay* overlay = this->overlay()) overlay->setFaqAddress(address);
 }

@@ -50,7 +50,8 @@ class AuthClientPlugin : public SingletonBehaviour<AuthClientPlugin> {
   bool SilentLogin();
   bool ShowOverlay();
   bool Bind();
-  bool GetSupport();  // with what has been attached
+  void SuggestEmail(const std::string& address);  // before; none leaves the choice to the player
+  bool GetSupport();                              // with what has been attached
   bool Logout();
 
   bool IsLoggedOut() const;

@@ -81,7 +81,10 @@ void VykAuth::begin(bool (AuthClientPlugin::*flow)()) {
 void VykAuth::login() { begin(&AuthClientPlugin::Login); }
 void VykAuth::silentLogin() { Plugin->SilentLogin(); }
 void VykAuth::show() { begin(&AuthClientPlugin::ShowOverlay); }
-void VykAuth::bind() { begin(&AuthClientPlugin::Bind); }
+void VykAuth::bind(const std::string& email) {
+  Plugin->SuggestEmail(email);
+  begin(&AuthClientPlugin::Bind);
+}
 // It asks the player nothing and tells nobody that it is over, so that nothing has to rest meanwhile.
 void VykAuth::logout() { Plugin->Logout(); }
 void VykAuth::getSupport(const std::string& letter) {

@@ -29,8 +29,8 @@ class VykAuth : public SingletonBehaviour<VykAuth> {
   void login();
   void silentLogin();  // with the saved login, without anything to see
   void logout();
-  void show();  // the account
-  void bind();  // another way to log in
+  void show();                               // the account
+  void bind(const std::string& email = {});  // another way to log in; by e-mail, if the player has named one
   void getSupport(const std::string& letter);
 
   // --- what came of it last

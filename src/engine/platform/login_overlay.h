@@ -38,6 +38,9 @@ class LoginOverlay {
   void login();
   void silentLogin();  // only with a saved login
   void bind();
+  // What the player has typed already, for whoever binds by e-mail.
+  void suggestEmail(std::string address) { email_ = std::move(address); }
+  const std::string& suggestedEmail() const { return email_; }
   void showAccount();
   void showSupport();  // leaves what has been attached in a folder, for the player to send
   const std::filesystem::path& leftForSupport() const {
@@ -76,7 +79,7 @@ class LoginOverlay {
   SecureStore& secrets_;
   std::filesystem::path supportFolder_, leftForSupport_;
   std::string receiver_;
-  std::string users_;
+  std::string users_, email_;
   std::map<std::string, std::string> attached_;
 };
 

@@ -1,7 +1,6 @@
 #include "menus/options/options_menu_script.h"
 
 #include "client/game_server_state.h"
-#include "client/sign_in/vyk_auth.h"
 #include "commands/account/sessions.h"
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
@@ -21,7 +20,6 @@ void OptionsMenuScript::describe(TypeBuilder<OptionsMenuScript>& type) {
   type.operation("Open", &OptionsMenuScript::Open);
   type.operation("ShowCheats", &OptionsMenuScript::ShowCheats);
   type.operation("Logout", &OptionsMenuScript::Logout);
-  type.operation("bindAccount", &OptionsMenuScript::bindAccount);
 }
 
 void OptionsMenuScript::OnStarted() {
@@ -31,13 +29,6 @@ void OptionsMenuScript::OnStarted() {
   for (const Ref<SceneObject>& button : {bindButton_, logOutButton_}) button->setActive(isOnline);
   cheatButton_->setActive(engine().assets().componentTypes().find("DeveloperView") != nullptr);
   doors_->reposition();
-  if (!isOnline) return;
-  AuthClientPlugin& login = *VykAuth::Instance()->Plugin;
-  login.OnBindSuccess.subscribe(this, [](const auto&, const auto&, const auto&) {
-    UIManager::Instance()->DisplayNotification("ACCOUNT_BOUND");
-  });
-  login.OnBindCancelled.subscribe(this,
-                                  [] { UIManager::Instance()->DisplayNotification("ACCOUNT_NOT_BOUND"); });
 }
 
 void OptionsMenuScript::Open(const std::string& menuName) {
@@ -51,8 +42,6 @@ void OptionsMenuScript::ShowCheats() {
 }
 
 void OptionsMenuScript::Logout() { ask(Localize_Get("CONFIRMATION_LOGOUT"), this, signOut); }
-
-void OptionsMenuScript::bindAccount() { VykAuth::Instance()->bind(); }
 
 void signOut() {
   GameServerState& game = GameServerState::Instance();

@@ -16,7 +16,6 @@ class OptionsMenuScript final : public OptionPageScript {
   void Open(const std::string& menuName);  // in its place
   void ShowCheats();                       // which only builds for developers have
   void Logout();
-  void bindAccount();  // to something that the player knows, such as an e-mail address
 
   void OnStarted() override;
 
