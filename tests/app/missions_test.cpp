@@ -112,6 +112,11 @@ wait "menu_popup_cave_rewards"
 wait 1)");
   shoot("cave_rewards");
   play(R"(
+click "Reward card[1]/Back"
+expect 1 "Reward card/Back"
+wait 0.5)");
+  shoot("cave_reward_turned");
+  play(R"(
 click "Collect"
 wait "ContextButton_Confirm"
 wait 1)");
