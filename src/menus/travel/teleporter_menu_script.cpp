@@ -45,7 +45,7 @@ void TeleporterMenuScript::describe(TypeBuilder<TeleporterMenuScript>& type) {
   using Menu = TeleporterMenuScript;
   type.base<MenuScript>();
   type.needs<&Menu::islandGrid_, &Menu::monsterGrid_, &Menu::monsterScrollView_, &Menu::reparentTarget_,
-             &Menu::hint_, &Menu::islandEntryTemplate_, &Menu::monsterEntryTemplate_>();
+             &Menu::hint_, &Menu::dragHint_, &Menu::islandEntryTemplate_, &Menu::monsterEntryTemplate_>();
   type.fields<&Menu::teleportTutorialSet_>();
 }
 
@@ -162,6 +162,7 @@ Routine<> TeleporterMenuScript::fillMonsters(const IslandStatic& island, Monster
       sorted, {}, [](const Candidate& one) { return std::pair(!one.isAvailable, -one.monster->getLevel()); });
 
   hint_->setActive(false);
+  dragHint_->setActive(!sorted.empty() && sorted.front().isAvailable);
   monsterGrid_->clear();
   monsterScrollView_->resetPosition();
   TeleportMonsterEntry* wanted = nullptr;

@@ -58,6 +58,7 @@ class TeleporterMenuScript final : public MenuScript {
   Ref<ScrollView> monsterScrollView_;
   Ref<SceneObject> reparentTarget_;                                 // of what is being dragged
   Ref<SceneObject> hint_;                                           // until an island is chosen
+  Ref<SceneObject> dragHint_;                                       // while somebody in the list can go
   std::map<std::int32_t, Ref<TeleportIslandEntry>> islandEntries_;  // by island
   Ref<TeleportIslandEntry> selectedIslandEntry_;
   RoutineHandle filling_, trip_;
