@@ -56,6 +56,7 @@
 #include "menus/hud/level_display.h"
 #include "menus/hud/piggybank_status_script.h"
 #include "menus/hud/quest_menu_manager.h"
+#include "menus/hud/tooltip_script.h"
 #include "menus/hud/vault_status_script.h"
 #include "menus/info/info_menu_script.h"
 #include "menus/inventory/trash_item_popup.h"
@@ -119,6 +120,7 @@
 #include "menus/social/submit_referral_menu_script.h"
 #include "menus/social/top_islands_menu_script.h"
 #include "menus/social/visit_banners.h"
+#include "menus/starchart/free_throws_menu.h"
 #include "menus/starchart/zodiac_board_buyout_confirmation.h"
 #include "menus/starchart/zodiac_dice_roller.h"
 #include "menus/starchart/zodiac_login_day_widget.h"
@@ -225,6 +227,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<EntityStaticRepresentation>();
   types.add<EntityStoreAttachment>();
   types.add<FilmScreen>();
+  types.add<FreeThrowsMenu>();
   types.add<FriendDetailWidget>();
   types.add<FriendEntry>();
   types.add<FriendsList>();
@@ -354,6 +357,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<ToggleFavoriteFriendAttachment>();
   types.add<AdviceAttachment>();
   types.add<ToggleMuteAttachment>();
+  types.add<TooltipScript>();
   types.add<TopIslandEntry>();
   types.add<TopIslandsMenuScript>();
   types.add<TrashItemPopup>();

@@ -1,4 +1,7 @@
 #include "app/game_fixture.h"
+#include "engine/graphics/camera.h"
+#include "engine/input/input.h"
+#include "island/entities/ui_monster.h"
 #include "menus/context/context_bar_script.h"
 #include "menus/context/contextbar_functions.h"
 #include "menus/goals/way_to_goal.h"
@@ -99,6 +102,21 @@ key back
 wait "menu_popup_confirmation"
 key back
 wait no "menu_popup_confirmation")");
+}
+
+TEST_F(MenusOnIslandTest, WhatTheMouseRestsOnTellsItsName) {
+  const UIGameEntity& monster = *grid().first<UIMonster>();
+  const Vec3 belly = monster.object().transform().worldPosition() + Vec3(0, 0.4f, 0);
+  const Vec2 place(Camera::main(engine.scene())->worldToScreen(belly));
+  const auto rest = [this](Vec2 point) {
+    engine.input().happen({.kind = InputEvent::Kind::move, .position = point});
+    run(0.6);
+  };
+  rest(place);
+  shoot("name_tooltip");
+  play("expect \"Name tooltip/Plate/Name\" \"*Pipfrond\"");
+  rest(Vec2(5, 5));
+  play("expect no \"Name tooltip/Plate\"");
 }
 
 }  // namespace

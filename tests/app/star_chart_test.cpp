@@ -49,6 +49,19 @@ click "Roll button")");
   EXPECT_EQ(board().position, 3);
   EXPECT_EQ(count(CoinsID()), coins + 10 + 50) << "on a die, and on the third star";
 
+  // The calendar of the free throws: today's is taken, and a star die comes in four days.
+  play(R"(
+click "Login widget/Help"
+wait "menu_free_throws/Day"
+wait 0.5
+expect 1 "Taken"
+expect 1 "Star die"
+expect "Month" "* 2025")");
+  shoot("star_chart_calendar");
+  play(R"(
+click "menu_free_throws/Close"
+wait no "menu_free_throws")");
+
   play(R"(
 expect "Price label" "1"
 click "Roll button")");

@@ -55,9 +55,7 @@ Routine<> ZodiacLoginDayWidget::AnimateToDay(int day) {
   tweens.punch(scaleOf(cell(day).object()), {.strength = Vec3(0.4f), .vibrato = 1}, {.duration = 0.4});
 }
 
-void ZodiacLoginDayWidget::DisplayInfo() {
-  UIManager::Instance()->DisplayNotification("NOTIFICATION_ZODIAC_STREAK_HELP");
-}
+void ZodiacLoginDayWidget::DisplayInfo() { openMenu("menu_free_throws"); }
 
 void ZodiacLoginDayWidget::OnFrame() {
   const GameServerState& game = GameServerState::Instance();

@@ -85,6 +85,7 @@ void UICalendar::Redraw() {
     auto& day = cell.require<UICalendarDay>();
     day.setDate(sunday + days(i));
     if (monthOf(day.Date()) != currentMonth_) cell.require<Widget>().setAlpha(0.5f);
+    DayShown(day);
     if (!day.backingSprite_) continue;
     if (day.Date() == currentDate_) {
       day.backingSprite_->setSprite(day.currentDaySprite_.sprite);
