@@ -1,6 +1,7 @@
 #include "tutorials/tutorial_locks.h"
 
 #include "island/camera_scroller.h"
+#include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
 #include "menus/context/context_bar_script.h"

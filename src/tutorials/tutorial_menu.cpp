@@ -1,5 +1,6 @@
 #include "tutorials/tutorial_menu.h"
 
+#include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/text/typewriter.h"
 #include "engine/tween/attached_tween.h"

@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
 #include "engine/scene/scene.h"
+#include "engine/scene/template.h"
 #include "engine/tween/curve.h"
 #include "engine/ui/widget.h"
 #include "island/entities/ui_game_entity.h"

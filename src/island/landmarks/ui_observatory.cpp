@@ -5,6 +5,7 @@
 #include "island/camera_scroller.h"
 #include "island/game_state_manager.h"
 #include "island/overlay/notification_icon.h"
+#include "model/player/spinner_board_progress.h"
 #include "model/rules/profile.h"
 #include "model/rules/roles.h"
 #include "ui/core/hud_port.h"

@@ -12,6 +12,7 @@
 #include "localization/vyk_localization.h"
 #include "menus/hud/hud_script.h"
 #include "menus/social/player_names.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/game/last_viewed.h"
 #include "model/player/player_state.h"

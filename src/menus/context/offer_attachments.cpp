@@ -13,6 +13,7 @@
 #include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/spinner_board_static.h"
+#include "model/game/server_command.h"
 #include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
 #include "model/player/spinner_board_progress.h"

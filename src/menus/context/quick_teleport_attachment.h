@@ -7,6 +7,7 @@
 namespace quav {
 
 class Layout;
+class Monster;
 class Template;
 
 // The islands to which the selected monster can hop. One that is chosen opens the teleporter with both.

@@ -1,6 +1,7 @@
 #include "menus/crafting/craft_cancellation_confirmation_script.h"
 
 #include "engine/scene/template.h"
+#include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
 #include "menus/crafting/queue_slot_script.h"
 #include "model/catalogue/entities/entity_static.h"

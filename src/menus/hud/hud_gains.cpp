@@ -13,6 +13,7 @@
 #include "menus/hud/hud_script.h"
 #include "menus/hud/vault_status_script.h"
 #include "model/catalogue/all_data.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 

@@ -10,6 +10,7 @@
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
 #include "engine/ui/sprite_widget.h"
+#include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
 #include "menus/connection/connection_issue_menu_script.h"

@@ -2,6 +2,7 @@
 
 #include "client/local/bulletin_list.h"
 #include "engine/scene/scene_object.h"
+#include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
 #include "services/ads/local_ads.h"

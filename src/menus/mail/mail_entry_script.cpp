@@ -3,6 +3,7 @@
 #include <ctime>
 
 #include "engine/scene/scene_object.h"
+#include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "localization/vyk_localization.h"
 #include "menus/social/player_portrait.h"

@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "engine/scene/scene_object.h"
+#include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/sprite_widget.h"

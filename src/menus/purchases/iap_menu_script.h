@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/scene/routine.h"
 #include "menus/purchases/iap_menu.h"
 
 namespace quav {

@@ -10,6 +10,7 @@
 #include "engine/text/text_input.h"
 #include "engine/ui/button.h"
 #include "localization/vyk_localization.h"
+#include "model/player/friend.h"
 #include "model/player/player_state.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"

@@ -1,5 +1,6 @@
 #include "menus/social/friend_entry.h"
 
+#include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/text/markup.h"
 #include "engine/tween/attached_tween.h"

@@ -1,5 +1,6 @@
 #include "menus/social/portrait_entry.h"
 
+#include "engine/scene/template.h"
 #include "menus/social/player_portrait.h"
 #include "model/catalogue/entities/portrait_static.h"
 

@@ -1,6 +1,7 @@
 #include "menus/social/visit_banners.h"
 
 #include "client/game_server_state.h"
+#include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "menus/social/player_names.h"
 #include "menus/social/player_portrait.h"

@@ -4,6 +4,7 @@
 #include "localization/vyk_localization.h"
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/all_data.h"
+#include "model/catalogue/offer.h"
 #include "model/ports/interface_port.h"
 #include "model/rules/coupons.h"
 #include "ui/core/hud_port.h"
