@@ -1,6 +1,7 @@
 #include "client/automatic_commands.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/containers.h"
 #include "base/log.h"
@@ -69,18 +70,13 @@ void AutomaticCommands::addUnlockedGrids() {
   WorldPort::current().SyncUI();
 }
 
-void AutomaticCommands::noteLikes(const ServerCommand& command) {
-  const ServerCommand& inner = command.inner();
-  mayLackLikes_ |= command.placed || dynamic_cast<const ServerLocationCommand*>(&inner) ||
-                   inner.commandType() == GameEntityUpdateLikedItem::commandCode;
-}
-
 // A monster that likes nothing yet looks around itself whenever the player is read back, which client and
-// server do at different times. As a command both hear of it, and no monster is left to do so.
+// server do at different times. As a command both hear of it, in the batch of what brought the liked thing:
+// nothing is sent before this has run, also when the program has ended in between.
 void AutomaticCommands::findLikes() {
-  if (!mayLackLikes_ || game_.isVisiting()) return;
-  mayLackLikes_ = false;
-  for (const std::shared_ptr<Island>& island : game_.activePlayer->getIslands()) {
+  PlayerState& player = *game_.activePlayer;
+  if (game_.isVisiting() || !std::exchange(player.mayLackLikes, false)) return;
+  for (const std::shared_ptr<Island>& island : player.getIslands()) {
     if (island->staticData == limboIsland()) continue;
     const std::vector<WorldEntityPtr> all = island->getInstanceItems();
     for (const WorldEntityPtr& entity : all) {

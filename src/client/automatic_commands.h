@@ -18,9 +18,6 @@ class AutomaticCommands {
   // Of quests that players do not see, those that are done. After every command.
   void checkInvisibleQuests();
 
-  // After every command: it may leave a monster that has yet to find what it likes.
-  void noteLikes(const ServerCommand& command);
-
   // What the server has asked for, until the next frame runs it.
   void addServerForcedCommands(const ResponseLaunchCommands& launch) { launches_.push_back(launch); }
   JsonArray launchesToJson() const;
@@ -36,7 +33,6 @@ class AutomaticCommands {
 
   GameServerState& game_;
   std::deque<ResponseLaunchCommands> launches_;
-  bool mayLackLikes_ = false;
 };
 
 }  // namespace quav

@@ -153,7 +153,6 @@ void GameServerState::postprocessEnqueueCommand(const std::shared_ptr<ServerComm
   const bool isLastAdCoin = number == speedupForAds && activePlayer->inventory.count(AdCoinID()) < 1;
   if (isLastAdCoin || contains(ImmediateCommands, number)) sender->internalForceCommandsNow();
   automatics->checkInvisibleQuests();
-  automatics->noteLikes(*command);
 }
 
 MetricsData& GameServerState::processGameCommandInternal(ServerCommand& command) {

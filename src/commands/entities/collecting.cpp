@@ -45,6 +45,7 @@ void GameEntityUpdateLikedItem::internalProcess(PlayerState& player, MetricsData
   const bool changesRate = monster->likedItemCount(kind) == (addItem ? 0 : 1);
   const std::int64_t made = changesRate ? sellValue(reward(player)) : 0;
   addItem ? monster->addLikedItem(kind) : monster->removeLikedItem(kind);
+  player.mayLackLikes = true;
   if (made < 1) return;
   monster->cacheCoins(wrappingSubtract(cut32(made), monster->cachedCoins));  // which is part of what it made
   restartCoins(player, *monster, when);

@@ -1,5 +1,6 @@
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
+#include "client/saves/save_files.h"
 #include "commands/entities/buying_entities.h"
 #include "commands/entities/collecting.h"
 #include "commands/entities/favorites.h"
@@ -37,21 +38,24 @@ void refreshFavorites(std::int32_t instanceId = 0) {
 void Grid::PurchaseNewEntity(const ObjectPlacementArgs& placed,
                              const std::shared_ptr<const ServerCommand>& promised) {
   if (!placed.Confirmed || !placed.Ent || placed.Ent != MovingEntity) return;
-  const ActionOptions options{.promised = promised,
-                              .refused = [this](ValidationCode code) { return explainsRefusal(code); }};
-  const ActionResult bought =
-      act<GameEntityBuy>(options, placed.Ent->EntityId(), GameStateManager::Instance().GetCurrentIslandId(),
-                         placed.Chunk->chunkId(), placed.cell.x, placed.cell.y, placed.Flipped);
-  if (!bought) return CancelPlaceGameEntity();
-  placed.Ent->setInstanceItem(bought.command->placed);
-  PlaceGameEntity();
-  if (const auto& data = AllData::Instance()) {
-    AudioManager::PlaySound(data->menuData.SoundPurchase, AudioManager::SoundContext::ANY);
-  }
-  HudPort::current().TweenXp();
-  game().local->playerOptions.SetEntityNew(*placed.EntityStatic, false);
-  refreshFavorites();
-  tellLikes(placed.Ent->InstanceId(), true);
+  // Whenever the program ends, who likes the new thing knows of it, or it was not bought.
+  game().saves->recordTogether([&] {
+    const ActionOptions options{.promised = promised,
+                                .refused = [this](ValidationCode code) { return explainsRefusal(code); }};
+    const ActionResult bought =
+        act<GameEntityBuy>(options, placed.Ent->EntityId(), GameStateManager::Instance().GetCurrentIslandId(),
+                           placed.Chunk->chunkId(), placed.cell.x, placed.cell.y, placed.Flipped);
+    if (!bought) return CancelPlaceGameEntity();
+    placed.Ent->setInstanceItem(bought.command->placed);
+    PlaceGameEntity();
+    if (const auto& data = AllData::Instance()) {
+      AudioManager::PlaySound(data->menuData.SoundPurchase, AudioManager::SoundContext::ANY);
+    }
+    HudPort::current().TweenXp();
+    game().local->playerOptions.SetEntityNew(*placed.EntityStatic, false);
+    refreshFavorites();
+    tellLikes(placed.Ent->InstanceId(), true);
+  });
 }
 
 // Missing beds are to be had in the castle.
@@ -123,7 +127,10 @@ void Grid::StoreGameEntity(const std::vector<UIGameEntity*>& views) {
   std::vector<HudPort::Gain> gains;
   for (UIGameEntity* view : views) {
     HudPort::Gain gain{.items = {}, .source = &view->object()};
-    if (store(*view, gain.items)) gains.push_back(std::move(gain));
+    // Until it has left they go on liking it.
+    game().saves->recordTogether([&] {
+      if (store(*view, gain.items)) gains.push_back(std::move(gain));
+    });
   }
   if (!gains.empty()) HudPort::current().ItemsGained(gains);
 }

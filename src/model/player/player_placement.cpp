@@ -90,6 +90,7 @@ void PlayerState::removeGrid(std::int32_t islandId, std::int32_t gridId) {
 
 void PlayerState::fillEntityMap(const Island& island) {
   for (const WorldEntityPtr& entity : island.getInstanceItems()) worldEntityMap[entity->instanceId] = entity;
+  mayLackLikes = true;
 }
 
 std::vector<const MonsterStatic*> PlayerState::getCollectedMonsters(std::int32_t islandId) const {
@@ -143,6 +144,7 @@ void PlayerState::addInstanceItem(const WorldEntityPtr& entity) {
   const std::shared_ptr<Island> island = getIslandByID(entity->islandDatabaseId);
   addNew(worldEntityMap, "entities", entity->instanceId, entity);
   island->addInstanceItem(entity);
+  mayLackLikes = true;
 }
 
 void PlayerState::removeInstanceItem(const WorldEntityPtr& entity) {

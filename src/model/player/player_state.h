@@ -189,6 +189,7 @@ class PlayerState {
   HiddenObjectState hiddenObjectState;  // not saved
 
   std::int32_t mostRecentLevel = 0;  // when this object was read
+  bool mayLackLikes = true;          // until somebody has looked for monsters that have yet to find theirs
   bool accountDeleted = false;
 
  private:

@@ -252,16 +252,23 @@ struct PracticeServerTest : ServedTest {
   }
 };
 
-// A monster that is read back looks around for what it likes, and earns more near that.
-TEST_F(PracticeServerTest, KnowsWhatNewMonstersLike) {
+// A monster that is read back looks around for what it likes, and earns more near that. Here one is new when
+// the program ends, before another frame, and then new land comes with something for an older one.
+TEST_F(PracticeServerTest, KnowsWhatMonstersLikeOfWhatIsNew) {
   const SharedClock time;
   const ServerProgram server(time);
-  std::string difference;
+  std::string difference = inProgram([&]() -> std::string {
+    RandomPlayer player(time, server.address(), 0);
+    player.agree();
+    player.play<BuildCommand>(monsterKind, 12, 6);
+    return "";
+  });
+  EXPECT_EQ(difference, "");
   for (const int hours : {0, 3}) {
     difference = inProgram([&]() -> std::string {
       RandomPlayer player(time, server.address(), 0);
       player.agree();
-      if (hours == 0) player.play<BuildCommand>(monsterKind, 12, 6);
+      if (hours == 0) player.play<GainCommand>(xp, 5000);
       player.pass(hours * 3'600'000);
       for (const WorldEntityPtr& entity : player.player().getInstanceItems()) {
         player.game().tryCommand(player.game().command<GameEntityCollect>(entity->instanceId));
