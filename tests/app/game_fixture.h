@@ -17,6 +17,7 @@
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
 #include "engine/graphics/graphics.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/play/play.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
@@ -164,6 +165,12 @@ class IslandFixture : public GameFixture {
       if (view->EntityId() == entry) return *view;
     }
     throw NotFoundError(fmt::format("there is no {}", entry));
+  }
+
+  // Whether an icon over it says that something waits there.
+  bool hasNews(std::int32_t entry) {
+    const Ref<SceneObject>& icon = first(entry).notificationIcon();
+    return icon && icon->getInChildren<SpriteRenderer>()->enabled();
   }
 
   // On the first free place of an island's first grid.

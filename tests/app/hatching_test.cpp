@@ -52,6 +52,7 @@ wait 1.5)");
 pass 1d
 wait 1.5)");
   shoot("breeding_done");
+  EXPECT_TRUE(hasNews(breedingGround));
   tap(breedingGround);
   run(1.5);
   tap(hatchery);
@@ -120,6 +121,7 @@ click "menu_insufficient_beds/Castle"
 wait no "menu_insufficient_beds"
 wait 1.5)");
   EXPECT_EQ(grid().SelectedEntity.get(), &first(castle));
+  EXPECT_TRUE(hasNews(hatchery)) << "who waits for a bed";
   // Which looks grander then.
   first(castle).InstanceItem()->setLevel(10);
   run(1.5);

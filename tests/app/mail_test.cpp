@@ -4,7 +4,6 @@
 #include "client/local/local_data.h"
 #include "client/server/command_sender.h"
 #include "commands/crafting/queueing.h"
-#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/platform/ads.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/service_desk.h"
@@ -26,10 +25,6 @@ class MailTest : public IslandFixture {
 
   MailTest() { player().info.tutorialComplete = true; }
 
-  bool isFlagUp() {
-    const Ref<SceneObject>& icon = first(mailbox).notificationIcon();
-    return icon && icon->getInChildren<SpriteRenderer>()->enabled();
-  }
   bool wasAsked(std::string_view request) {
     return std::ranges::count(engine.platform().desk().requests(), request) > 0;
   }
@@ -38,7 +33,7 @@ class MailTest : public IslandFixture {
 TEST_F(MailTest, ALetterComesIsReadEmptiedAndThrownAway) {
   game().sender->internalForceCommandsNow();
   run(2);
-  EXPECT_TRUE(isFlagUp());
+  EXPECT_TRUE(hasNews(mailbox));
   shoot("letter_waits");
   play(R"(
 click "MAILBOX"
@@ -101,7 +96,7 @@ wait no "menu_mailbox"
 click "MAILBOX"
 wait "Mailbox empty")");
   EXPECT_EQ(player().mailbox->numMail(), 0);
-  EXPECT_FALSE(isFlagUp());
+  EXPECT_FALSE(hasNews(mailbox));
 }
 
 TEST_F(MailTest, AGiftThatIsRefusedStaysInItsLetter) {

@@ -2,7 +2,6 @@
 
 #include "app/game_fixture.h"
 #include "engine/audio/audio.h"
-#include "engine/graphics/renderers/sprite_renderer.h"
 #include "model/player/entities/monster.h"
 #include "model/player/entities/structure.h"
 #include "model/rules/entities.h"
@@ -177,20 +176,16 @@ TEST_F(TravelTest, LandmarksTellWhatWaitsThere) {
   put(market, coreIslandId());
   GameStateManager::Instance().SyncPlayerState();
   run(4);
-  const auto shown = [this](std::int32_t entry) {
-    const Ref<SceneObject>& icon = first(entry).notificationIcon();
-    return icon && icon->getInChildren<SpriteRenderer>()->enabled();
-  };
-  EXPECT_FALSE(shown(mailbox));
-  EXPECT_FALSE(shown(market));
-  EXPECT_TRUE(shown(observatory)) << "a free throw";
+  EXPECT_FALSE(hasNews(mailbox));
+  EXPECT_FALSE(hasNews(market));
+  EXPECT_TRUE(hasNews(observatory)) << "a free throw";
   Mail letter;
   letter.id = "letter";
   player().mailbox->addMail(letter);
   player().market->soldItems[0] = {"Ada", 0, {}};
   run(1.5);
-  EXPECT_TRUE(shown(mailbox));
-  EXPECT_TRUE(shown(market));
+  EXPECT_TRUE(hasNews(mailbox));
+  EXPECT_TRUE(hasNews(market));
   shoot("landmarks");
 
   const auto opens = [this](UIGameEntity& view, std::string_view menu) {

@@ -28,6 +28,20 @@
 namespace quav {
 namespace {
 
+// An egg, and not the breeding ground's own growth.
+bool isEggOfPair(const Structure& structure, std::int32_t index) {
+  const RecipeStatic* recipe = isBreedingGround(structure) ? queuedRecipe(structure, index) : nullptr;
+  return recipe && std::ranges::any_of(recipe->rewards, [](const InventoryEntityPtr& reward) {
+           return reward->getItemCategory() == EntityType::MONSTER;
+         });
+}
+
+// Whether the numbers beside its queue say what comes of the item. A breeding ground keeps the last parents.
+bool isSpecial(const Structure& structure, std::int32_t index) {
+  return !structure.craftingQueue.specializedData.empty() &&
+         (!isBreedingGround(structure) || isEggOfPair(structure, index));
+}
+
 // A number that the structure keeps beside its queue.
 std::int32_t kept(const Structure& structure, std::size_t index) {
   const std::vector<std::int32_t>& numbers = structure.craftingQueue.specializedData;
@@ -56,6 +70,12 @@ const RecipeStatic* queuedRecipe(const Structure& structure, std::int32_t index)
 
 bool isHatchedMonster(const InventoryEntity& reward) {
   return reward.getItemCategory() == EntityType::MONSTER && reward.count >= 2;
+}
+
+bool hatches(const RecipeStatic* recipe) {
+  return recipe && std::ranges::any_of(recipe->rewards, [](const InventoryEntityPtr& reward) {
+           return isHatchedMonster(*reward);
+         });
 }
 
 // --- may it come out
@@ -188,7 +208,7 @@ void comeHome(PlayerState& player, const Structure& cave, ServerTime when) {
 InventoryEntityList take(const ServerCommand& command, Structure& structure, PlayerState& player,
                          std::int32_t index) {
   CraftingQueue& queue = structure.craftingQueue;
-  if (queue.specializedData.empty()) {
+  if (!isSpecial(structure, index)) {
     const auto* recipe = findDefinition<RecipeStatic>(queue.pop(index).recipeId);
     return recipe ? recipe->internalFindReward(false, queue.rng, player.info.level) : InventoryEntityList();
   }
@@ -210,7 +230,7 @@ InventoryEntityList craftingRewardList(const ServerCommand& command, const Struc
   const CraftingQueue& queue = structure.craftingQueue;
   if (queue.internalQueueCount() == 0) return {};
   RNG preview = queue.rng;
-  if (!queue.specializedData.empty())
+  if (isSpecial(structure, itemToTake(index)))
     return drawSpecial(command, structure, player, preview,
                        {true, getClientVersion() >= clientSince::oneSeasonalDraw});
   const RecipeStatic* recipe = queuedRecipe(structure, itemToTake(index));
@@ -235,7 +255,10 @@ void processReward(const ServerCommand& command, const InventoryEntity& reward, 
       tell({{MONSTER_HATCH, id}});
       player.updateRecipeList(id);
     }
+    // Nobody has said where it will stand, so it waits in storage.
+    monster->internalSetPosition(crafter->islandDatabaseId, crafter->gridId, crafter->x, crafter->y, false);
     player.addInstanceItem(monster);
+    player.placeInStorage(monster);
   } else if (id == tuning().structureUpgrade.Id()) {
     if (crafter->getLevel() >= count) return;
     crafter->setLevel(crafter->getLevel() + 1);
@@ -252,20 +275,18 @@ void processReward(const ServerCommand& command, const InventoryEntity& reward, 
 
 namespace {
 
-// Who hatches, or comes back from another place or island. Other commands name the spot.
-bool needsSpot(const Structure& structure, std::int32_t index) {
-  if (!isHatchery(structure)) return hasTraveller(structure) && !isCave(structure);
-  const RecipeStatic* recipe = queuedRecipe(structure, index);
-  return recipe && std::ranges::any_of(recipe->rewards, [](const InventoryEntityPtr& reward) {
-           return isHatchedMonster(*reward);
-         });
+// Who is still in the egg, hatches, or comes back from another place or island. Other commands name the
+// hatchery or the spot.
+bool needsPlace(const Structure& structure, std::int32_t index) {
+  if (isHatchery(structure)) return hatches(queuedRecipe(structure, index));
+  return isEggOfPair(structure, index) || (hasTraveller(structure) && !isCave(structure));
 }
 
 }  // namespace
 
 ValidationCode GameCraftQueueCollect::checkValidity(PlayerState& player) {
   const std::shared_ptr<Structure> structure = findStructure(player, instanceId);
-  if (!structure || needsSpot(*structure, itemToTake(queueIndex)))
+  if (!structure || needsPlace(*structure, itemToTake(queueIndex)))
     return ValidationCode::INCORRECT_OBJECT_TYPE;
   const ValidationCode code = canCollect(*this, *structure, player, queueIndex);
   // What is cleared away leaves things behind even in a full vault.

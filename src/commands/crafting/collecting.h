@@ -28,6 +28,7 @@ InventoryEntityList craftingRewardList(const ServerCommand& command, const Struc
                                        const PlayerState& player, std::int32_t index = 0);
 // More than one of a monster is not several, but one that is out of its egg, of a level one lower.
 bool isHatchedMonster(const InventoryEntity& reward);
+bool hatches(const RecipeStatic* recipe);  // whether one comes of it
 // Hands out one of them.
 void processReward(const ServerCommand& command, const InventoryEntity& reward, PlayerState& player,
                    const std::shared_ptr<Structure>& crafter);

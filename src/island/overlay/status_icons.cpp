@@ -5,6 +5,7 @@
 #include "commands/orders/ordering.h"
 #include "engine/scene/template.h"
 #include "island/entities/ui_monster.h"
+#include "model/player/entities/structure.h"
 #include "model/rules/roles.h"
 
 namespace quav {
@@ -38,10 +39,15 @@ void CraftingNotificationIcon::describe(TypeBuilder<CraftingNotificationIcon>& t
 }
 
 void CraftingNotificationIcon::UpdateStatus() {
-  if (!entity_ || !entity_->InstanceItem()) return setVisible(false);
-  const ValidationCode code = test<GameCraftQueueCollect>(entity_->InstanceId(), 0);
+  GameServerState& game = GameServerState::Instance();
+  const auto structure = entity_ ? std::dynamic_pointer_cast<Structure>(entity_->InstanceItem()) : nullptr;
+  if (!structure || game.isVisiting()) return setVisible(false);
+  // Eggs and travellers have commands of their own, but are done like all others.
+  const auto command = game.command<GameCraftQueueCollect>(structure->instanceId, 0);
+  game.applyBestOffer(*command);
+  const ValidationCode code = canCollect(*command, *structure, *game.activePlayer);
   const bool isDone = code == ValidationCode::SUCCESS ||
-                      (code == ValidationCode::INSUFFICIENT_BEDS && isHatchery(*entity_->InstanceItem())) ||
+                      (code == ValidationCode::INSUFFICIENT_BEDS && isHatchery(*structure)) ||
                       (code == ValidationCode::INSUFFICIENT_INVENTORY_SPACE && !hideOnInventoryFull_);
   setVisible(isDone && ToggleEnabled());
 }

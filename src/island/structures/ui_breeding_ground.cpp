@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "client/game_server_state.h"
 #include "commands/breeding/breeding.h"
 #include "engine/scene/template.h"
 #include "island/grid/grid.h"
@@ -41,8 +42,10 @@ void UIBreedingGround::UpdateResultSlotContent() {
   }
 }
 
-void UIBreedingGround::CollectRewardsAtIndex(std::int32_t index) {
-  if (!isMonster(finished(index))) return UIStructure::CollectRewardsAtIndex(index);
+void UIBreedingGround::CollectQueueIndex(std::int32_t index) {
+  if (GameServerState::Instance().isVisiting() || !isMonster(finished(index)))
+    return UIStructure::CollectQueueIndex(index);
+  if (!HasMenu()) grid->DeselectEntity();
   for (UIHatchery* hatchery : grid->all<UIHatchery>()) {
     const ActionOptions quietly{.showsError = false, .showsGains = false};
     if (!act<GameBreederCollect>(quietly, InstanceId(), hatchery->InstanceId())) continue;

@@ -12,10 +12,10 @@ class UIBreedingGround final : public UIStructure {
  public:
   static void describe(TypeBuilder<UIBreedingGround>& type) { type.base<UIStructure>(); }
   void DisplayMenu() override;  // not while an egg is on its way
+  void CollectQueueIndex(std::int32_t index) override;
 
  protected:
   void UpdateResultSlotContent() override;
-  void CollectRewardsAtIndex(std::int32_t index) override;
 };
 
 }  // namespace quav

@@ -278,7 +278,8 @@ void UIStructure::CollectRewardsAtIndex(std::int32_t index) {
   const EntityType type = made ? made->getType() : EntityType::GENERIC;
   if (type == EntityType::DECORATION) {
     startRoutine(placeOrStore(*made, index));
-  } else if (type == EntityType::MONSTER || (type == EntityType::STRUCTURE && made != staticData)) {
+  } else if ((type == EntityType::MONSTER && !hatches(queuedRecipe(*structure(), index))) ||
+             (type == EntityType::STRUCTURE && made != staticData)) {
     startRoutine(letPlace(*made, index));
   } else if (const auto done = act<GameCraftQueueCollect>({.source = &object()}, InstanceId(), index)) {
     collected(index, done.rewards);

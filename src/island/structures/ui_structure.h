@@ -48,7 +48,7 @@ class UIStructure : public UIGameEntity {
   bool DontCollectOnSelect = false;  // a tap always means the structure
   void PushCraftMenu();              // selects it and opens its menu
   // Things fly to the HUD; who needs a place on the island comes into the player's hand. A refusal is told.
-  void CollectQueueIndex(std::int32_t index);
+  virtual void CollectQueueIndex(std::int32_t index);
   Event<UIStructure&, const InventoryEntityList&> OnCraftCollect;
 
   std::shared_ptr<ContextStatic> SelectedContext() const override;  // another one while it works

@@ -89,6 +89,9 @@ TEST_F(BreedingTest, EggsGoToTheHatchery) {
        command<GameBreederCollect>(breeder, nursery), INSUFFICIENT_CRAFTING_SLOTS},
       {"or to a farm", done(breeder, eggRecipe), command<GameBreederCollect>(breeder, farm),
        INCORRECT_OBJECT_TYPE},
+      {"not to where harvests go",
+       [&] { done(breeder, eggRecipe)(), queueOf(breeder).specializedData = {200, 201}; },
+       command<GameCraftQueueCollect>(breeder, 0), INCORRECT_OBJECT_TYPE},
   });
 }
 
