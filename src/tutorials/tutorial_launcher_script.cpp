@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/ui/panel.h"
+#include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
 #include "model/catalogue/game_static_state.h"

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "base/event.h"
 #include "engine/scene/routine.h"
 #include "foundation/singletons/singleton_behaviour.h"
 #include "model/json_keys.h"

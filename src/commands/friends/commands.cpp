@@ -3,6 +3,7 @@
 #include "commands/friends/leaderboards.h"
 #include "commands/friends/visiting.h"
 #include "model/game/command_registry.h"
+#include "model/player/friend.h"
 
 namespace quav {
 

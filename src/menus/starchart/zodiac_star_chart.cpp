@@ -13,6 +13,7 @@
 #include "model/catalogue/spinner_board_static.h"
 #include "model/player/spinner_board_progress.h"
 #include "model/rules/entities.h"
+#include "model/rules/placement.h"
 #include "ui/actions/player_action.h"
 #include "ui/entries/catalogue_looks.h"
 

@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/text/label.h"
 #include "engine/ui/scrolling/scroll_view.h"
+#include "engine/ui/sprite_widget.h"
 #include "json/json_serializer.h"
 #include "model/ports/interface_port.h"
 #include "services/ads/ad_network_manager.h"

@@ -8,6 +8,7 @@
 #include "island/structures/ui_crystal_spawner.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/player_state.h"
+#include "model/rules/roles.h"
 #include "tutorials/tutorial_steps.h"
 
 namespace quav {

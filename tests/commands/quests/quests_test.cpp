@@ -10,7 +10,7 @@ namespace {
 
 using enum ValidationCode;
 using enum QuestEventName;
-constexpr std::int32_t firstMango = 1, firstEgg = 2, clearBeach = 3, choir = 1001, bigChoir = 1002;
+constexpr std::int32_t firstMango = 1, firstEgg = 2, clearBeach = 3, choir = 1001;
 
 struct QuestsTest : CommandTest {
   // Two quests follow the first one.
