@@ -1,6 +1,7 @@
 #include "app/game_fixture.h"
 #include "base/numbers.h"
 #include "client/neighbours/neighbours.h"
+#include "commands/orders/ordering.h"
 #include "engine/platform/ads.h"
 #include "engine/platform/platform.h"
 #include "island/landmarks/ui_piggybank.h"
@@ -12,7 +13,6 @@
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/market/news_paper.h"
 #include "model/rules/market/player_market.h"
-#include "ui/popups/buy_materials_confirmation_script.h"
 
 namespace quav {
 namespace {
@@ -189,27 +189,34 @@ wait no "menu_market_newspaper")");
 }
 
 TEST_F(MarketTest, WhoLacksSomethingHearsWhoSellsIt) {
-  constexpr std::int32_t planks = 80, unsold = 81;
+  const auto wish =
+      game()
+          .command<GameOrderComplete>(getPlayerMonsters(player(), coreIslandId()).at(0)->instanceId)
+          ->cost(player())
+          .front();
+  const std::int32_t wanted = wish->getDatabaseID(), other = 80;
+  player().inventory.internalSetItem({wanted, 0});
   const auto paper = std::make_shared<NewsPaper>();
-  paper->ads = {{{0, coconut, 5, 50, 0}, {"ada", "Ada"}},
-                {{1, planks, 4, 80, 0}, {"ada", "Ada"}},
-                {{2, planks, 2, 30, 0}, {"bo", "Bo"}}};
+  paper->ads = {{{0, other, 5, 50, 0}, {"ada", "Ada"}}};
   game().lastViewed->paper = paper;
   player().latestPaper = game().getTime();
-  const auto lack = [&](std::int32_t item) {
-    const auto manager = UIManager::Instance();
-    auto* popup = manager->PushMenu<BuyMaterialsConfirmationScript>("menu_popup_buy_materials",
-                                                                    manager->frontPopupRoot.get());
-    popup->Init("Something is missing.", {{findDefinition<EntityStatic>(item), 99}});
-    popup->SetCallback([](bool) {});
-    run(1);
-  };
-  lack(unsold);
   play(R"(
+click "PIPFROND"
+wait "menu_monster_order"
+wait 1
+drag "Item sprite[1]" to "PIPFROND"
+wait "menu_popup_buy_materials"
+wait 1
 expect no "Market button"
 click "menu_popup_buy_materials/No"
 wait no "menu_popup_buy_materials")");
-  lack(planks);
+
+  paper->ads.push_back({{1, wanted, 4, 80, 0}, {"ada", "Ada"}});
+  paper->ads.push_back({{2, wanted, 2, 30, 0}, {"bo", "Bo"}});
+  play(R"(
+drag "Item sprite[1]" to "PIPFROND"
+wait "Market button"
+wait 0.5)");
   shoot("market_link");
   play(R"(
 click "Market button"
@@ -219,9 +226,14 @@ wait 1
 expect 2 "Newspaper entry"
 expect "Newspaper entry[1]/Item cost" "30")");
   shoot("market_sought");
+
+  // What was bought counts for the wish at once.
+  player().inventory.internalSetItem({wanted, 20});
   play(R"(
 click "menu_market/Close"
-wait "ContextButton_Shop")");
+wait no "menu_market"
+expect "menu_monster_order/Checkmark")");
+  shoot("market_wish");
 }
 
 TEST_F(MarketTest, FriendsHaveStallsToo) {

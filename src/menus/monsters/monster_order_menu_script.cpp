@@ -84,6 +84,10 @@ void MonsterOrderMenuScript::Init() {
                                       });
   DisplayFavoriteElements();
   SetOrder();
+  // The player may have bought something in a menu over this one.
+  UIManager::Instance()->MenuPopped.subscribe(this, [this] {
+    if (!isClosing() && monster() && menuState_ == MenuState::Order) PopulateOrder();
+  });
 }
 
 void MonsterOrderMenuScript::OnFrame() {
