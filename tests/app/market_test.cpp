@@ -9,6 +9,7 @@
 #include "menus/market/market_menu_user.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/game/last_viewed.h"
+#include "model/player/entities/monster.h"
 #include "model/ports/interface_port.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/market/news_paper.h"
