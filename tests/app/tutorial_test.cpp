@@ -177,6 +177,7 @@ wait no "menu_hatch_monster"
 wait "Pointer/Arrow"
 click "ContextButton_Confirm"
 expect "TOKK"
+screen tablet
 expect "Banner" "*Tap the shop*"
 wait "Pointer/Arrow"
 click "ContextButton_Shop"
@@ -185,6 +186,7 @@ click "Decoration tab"
 wait "Hand sign/Hand"
 wait 0.8)");
   shoot("intro_shop");
+  // Beside the shop there is still room for whom they are for.
   play(R"(
 drag "WIND_RIBBONS/Picture" to "PIPFROND"
 wait "Pointer/Arrow"

@@ -46,10 +46,11 @@ class UIMonster : public UIGameEntity, public CoinMaker {
   void Tick() override;
   void Select() override;
   std::shared_ptr<ContextStatic> SelectedContext() const override;
-  bool isMuted() const override { return !nap_.expired() || UIGameEntity::isMuted(); }
+  bool isMuted() const override { return isNapping() || UIGameEntity::isMuted(); }
   void setMute(bool mute) override;
   // Asleep, whatever the player has chosen, for as long as somebody holds the answer.
   [[nodiscard]] std::shared_ptr<const void> takeNap();
+  bool isNapping() const { return !nap_.expired(); }
   AnimRenderer2D* GetAnimRenderer() const override;
   void UpdateAnimScale() override;
   float GetLocalPosY() const override { return growth_ * UIGameEntity::GetLocalPosY(); }

@@ -58,7 +58,9 @@ void MonsterCoinCollectIcon::UpdateStatus() {
 }
 
 void OrderReadyNotificationIcon::UpdateStatus() {
-  setVisible(entity_ && ToggleEnabled() && isOrderReady(*entity_));
+  const auto* monster = dynamic_cast<const UIMonster*>(entity_.get());
+  const bool isNapping = monster && monster->isNapping();  // and wishes for nothing
+  setVisible(entity_ && !isNapping && ToggleEnabled() && isOrderReady(*entity_));
 }
 
 void MonsterBonusIcon::describe(TypeBuilder<MonsterBonusIcon>& type) {

@@ -49,7 +49,7 @@ struct TutorialHatcherySpeedUpEnd : TutorialBase {
   Routine<> Teach() override {
     if (auto* newcomer = openMenu<HatchMonsterMenuScript>()) {
       newcomer->sellButton->setUsable(false, Change::atOnce);
-      pointAt(newcomer->placeButton->object());
+      pointAt(newcomer->placeButton->object(), NotificationDirection::right);  // their name stands above
       co_await until([] { return !openMenu<HatchMonsterMenuScript>(); });
       removeSigns();
       co_await seconds(0.5);  // until they are in the player's hand

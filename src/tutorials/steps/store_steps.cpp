@@ -1,6 +1,7 @@
 // Something from the shop comes to the island.
 
 #include "client/game_server_state.h"
+#include "island/camera_scroller.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
 #include "island/grid/draggable_to_grid.h"
@@ -50,8 +51,15 @@ struct TutorialStore : StoreStep {
   Routine<> Teach() override {
     locks().allowPlacing();
     locks().allowButtons({shopButton, "ContextButton_Confirm"});
+    if (data().entities.size() > 1) showBesideShop(viewOf(entity(1)));
     co_await say();
     co_await guide([this] { return next(); });
+  }
+
+  // On a narrow screen the shop would cover whom the thing is for.
+  static void showBesideShop(const UIGameEntity* view) {
+    CameraScroller* camera = view ? CameraScroller::main(view->scene()) : nullptr;
+    if (camera) camera->FocusOn(view->object(), Vec2(-1.5f, 0), 0.5f, 1);
   }
 
   Sign next() const {
