@@ -104,6 +104,7 @@ wait "menu_teleporter/ISLAND_HUSH"
 click "menu_teleporter/ISLAND_HUSH"
 click "menu_popup_confirmation/Yes"
 wait "BOMBU-Bo/Picture"
+expect "menu_teleporter/ISLAND_HUSH/Level label" "*4*"
 wait 1)");
   shoot("teleporter");
   EXPECT_TRUE(player().hasIsland(hushAtoll));

@@ -38,14 +38,18 @@ void TeleportIslandEntry::Init(const IslandStatic& shown, std::vector<std::share
     showPicture(*islandSprite_, look->MapIcon);
   }
   islandName_->setText(VykLocalization::getString(shown.islandName));
-  const std::string terms = settlingTerms(shown);
-  levelLabel_->setText(terms.empty() ? VykLocalization::getString("LABEL_TELEPORT_ENTRY_MONSTER_LEVEL",
-                                                                  {{"{TELEPORT_MONSTER_LEVEL}",
-                                                                    std::to_string(shown.teleportLevel)}})
-                                     : terms);
+  showTerms();
   islandMonsterNumber_->setText(
       GameServerState::Instance().local->OwnedOfTotalMonsterString(shown.databaseId));
   SetSelected(false);
+}
+
+void TeleportIslandEntry::showTerms() {
+  const std::string terms = settlingTerms(*island);
+  levelLabel_->setText(terms.empty() ? VykLocalization::getString("LABEL_TELEPORT_ENTRY_MONSTER_LEVEL",
+                                                                  {{"{TELEPORT_MONSTER_LEVEL}",
+                                                                    std::to_string(island->teleportLevel)}})
+                                     : terms);
 }
 
 void TeleportIslandEntry::SetSelected(bool selected) {

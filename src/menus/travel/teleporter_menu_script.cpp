@@ -133,6 +133,7 @@ Routine<> TeleporterMenuScript::choose(Ref<TeleportIslandEntry> entry, std::int3
   if (selectedIslandEntry_) selectedIslandEntry_->SetSelected(false);
   selectedIslandEntry_ = entry;
   entry->SetSelected(true);
+  entry->showTerms();  // it may just have been settled
   co_await fillMonsters(*entry->island, entry->monsters, monsterId);
 }
 

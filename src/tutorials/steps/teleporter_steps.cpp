@@ -9,6 +9,7 @@
 #include "model/rules/roles.h"
 #include "tutorials/tutorial_steps.h"
 #include "ui/dragging/draggable_ui_element.h"
+#include "ui/popups/confirmation_script.h"
 
 namespace quav {
 namespace {
@@ -35,8 +36,12 @@ struct TutorialTeleportMonsterIntro : TeleporterStep {
     const Ref<TeleporterMenuScript> ring = openMenu<TeleporterMenuScript>();
     letTouch({});
     co_await say();
-    if (const auto* island = ring->NearestIsland()) pointAt(island->object(), NotificationDirection::right);
-    co_await until([ring] { return ring && ring->FirstTraveller(); });
+    const Ref<TeleportIslandEntry> island = ring->NearestIsland();
+    co_await guide([ring, island]() -> std::optional<Sign> {
+      if (ring && ring->FirstTraveller()) return std::nullopt;
+      if (!island || openMenu<ConfirmationScript>()) return Sign{};  // what it costs is up to the player
+      return Sign{&island->object(), nullptr, NotificationDirection::right};
+    });
   }
 };
 
