@@ -59,15 +59,22 @@ void AutomaticCommands::collectTokens() {
 
 void AutomaticCommands::addUnlockedGrids() {
   PlayerState& player = *game_.activePlayer;
-  // On a visit the player may have no new land. It comes at home.
-  if (player.info.level == player.mostRecentLevel || game_.isVisiting()) return;
   const IslandStatic& island = *coreIsland();
+  const std::int32_t islandId = island.getDatabaseID();
+  // On a visit the player may have no new land. It comes at home, also when another player object has taken
+  // this one's place meanwhile, which knows the level from the beginning.
+  if (game_.isVisiting() || !player.hasIsland(islandId)) return;
+  const bool isNewLevel = player.info.level != player.mostRecentLevel;
+  if (!std::exchange(player.mayLackLand, false) && !isNewLevel) return;
+  bool isLate = false;
   for (const auto& [gridId, grid] : island.grids) {
-    if (grid->UnlockAtLevel > player.info.level || player.hasGrid(island.getDatabaseID(), gridId)) continue;
-    game_.tryCommand(game_.command<GameAddGrid>(island.getDatabaseID(), std::int32_t{gridId}));
+    if (grid->UnlockAtLevel > player.info.level || player.hasGrid(islandId, gridId)) continue;
+    const auto code = game_.tryCommand(game_.command<GameAddGrid>(islandId, std::int32_t{gridId}));
+    isLate |= code == ValidationCode::SUCCESS && !isNewLevel;
   }
   player.mostRecentLevel = player.info.level;
-  WorldPort::current().SyncUI();
+  if (isNewLevel) WorldPort::current().SyncUI();
+  if (isLate) WorldPort::current().SyncPlayerState();  // nobody will celebrate the level that opened it
 }
 
 // A monster that likes nothing yet looks around itself whenever the player is read back, which client and

@@ -18,7 +18,7 @@
 namespace quav {
 namespace {
 
-// The home island of somebody who has come far enough for the market.
+// The home island of somebody who has come far enough for the market, which stands on new land.
 class MarketTest : public IslandFixture {
  public:
   MarketTest() {
@@ -26,7 +26,6 @@ class MarketTest : public IslandFixture {
     player().info.tutorialComplete = true;
     player().inventory.internalSetItem({coconut, 12});
     player().inventory.internalSetItem({CoinsID(), 5000});
-    put(tuning().market->databaseId, coreIslandId());
     sync();
   }
   static constexpr std::int32_t coconut = 51;

@@ -323,7 +323,7 @@ TEST_F(ServerTrafficTest, NewLandWaitsForTheEndOfAVisit) {
   player().info.level = 8;
   frame();
   EXPECT_FALSE(player().hasGrid(homeIsland, land));
-  game().setPlayer(game().activePlayer);
+  game().setPlayer(player().deepCopy());  // as after another start: it has that level from the beginning
   frame();
   EXPECT_TRUE(player().hasGrid(homeIsland, land));
 }

@@ -190,6 +190,7 @@ class PlayerState {
 
   std::int32_t mostRecentLevel = 0;  // when this object was read
   bool mayLackLikes = true;          // until somebody has looked for monsters that have yet to find theirs
+  bool mayLackLand = true;           // until somebody has looked for what its level opens
   bool accountDeleted = false;
 
  private:
