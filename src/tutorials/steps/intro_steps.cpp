@@ -39,7 +39,7 @@ struct WakingStep : TutorialBase {
     co_await until([&] { return finger.isTapped; });
     removeSigns();
     letTouch({});
-    naps_.erase(naps_.begin());
+    if (!naps_.empty()) naps_.erase(naps_.begin());  // none while its picture was still loading
     if (auto* touchable = sleeper->object().getInChildren<UIEntityTouchable>()) touchable->Poke();
     const Ref<MidiTrackInstance> singer = sleeper->object().getInChildren<MidiTrackInstance>();
     co_await until([=] { return !singer || !sleeper || singer->IsMuted() == sleeper->isMuted(); });
