@@ -313,6 +313,23 @@ TEST_F(DamagedSaveTest, WhatNobodyCanReadIsKeptAside) {
   EXPECT_FALSE(std::filesystem::exists(aside()));
 }
 
+TEST_F(DamagedSaveTest, WhatCannotBeKeptAsideIsNotWrittenOver) {
+  const auto spoil = [] {
+    for (const auto& entry : std::filesystem::directory_iterator(savedPlayer())) {
+      std::ofstream(entry.path()) << "SMPL?";
+    }
+    std::ofstream(aside().parent_path()) << "in the way";
+  };
+  EXPECT_THROW(startAfter(spoil), Error);
+  GameServerState::Initialize();
+  for (const auto& entry : std::filesystem::directory_iterator(savedPlayer())) {
+    EXPECT_EQ(std::filesystem::file_size(entry), 5u) << entry.path();
+  }
+  std::filesystem::remove(aside().parent_path());
+  game->restart();
+  EXPECT_TRUE(game->game().saves->hasLostPlayer);
+}
+
 TEST_F(DamagedSaveTest, AnOlderVersionSpoilsNothingForANewerOne) {
   const std::int64_t before = game->count(xp);
   game->game().clientVersion += 1000;

@@ -215,6 +215,7 @@ bool SaveFiles::setAside(const std::string& folder) {
   try {
     files_->moveDirectory(folder, placeAside(folder));
   } catch (const Error&) {
+    if (GameServerState::disableServer) throw;  // rather no game than one that writes over the only copy
     Log::currentException("a save that cannot be read");
   }
   return true;
