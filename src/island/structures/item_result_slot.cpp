@@ -31,7 +31,8 @@ void ItemResultSlot::setSorting(SortingLayer layer, int order) {
 void ItemResultSlot::SetEntity(const EntityStatic& entry, double delay) {
   Clear();
   entity_ = &entry;
-  if (const auto* decoration = dynamic_cast<const DecorationStatic*>(&entry)) {
+  const auto* decoration = dynamic_cast<const DecorationStatic*>(&entry);
+  if (decoration && decoration->SmallIcon) {
     setSprite(decoration->SmallIcon);
   } else if (const auto* monster = dynamic_cast<const MonsterStatic*>(&entry)) {
     setSprite(monster->Egg);

@@ -85,10 +85,8 @@ void UIAirship::Poll() {
   auto& path = object().require<Animator>();
   if ((!initialLoad_ && path.boolean("InitialLoad")) || (grid && grid->SyncToGridComplete))
     path.setBool("InitialLoad", false);
-  if (act<GameCraftQueueCollect>({.showsError = false, .showsGains = false}, InstanceId(), 0)) {
+  if (act<GameCraftQueueCollect>({.showsError = false, .showsGains = false}, InstanceId(), 0))
     GameServerState::Instance().sender->internalForceCommandsNow();
-    UpdateActiveOrder();
-  }
   // The server may have sent another one, or none is left after it was packed.
   UpdateActiveOrder();
   const bool hasEnd = activeOrder_ && activeOrder_->timer.end.isValid();
