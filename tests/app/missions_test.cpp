@@ -63,6 +63,7 @@ TEST_F(MissionsTest, AMonsterExploresTheCaveAndWhatItFindsIsPlaced) {
   rig(planks, mushroomRing);
   const MonsterPtr monster = getPlayerMonsters(player(), coreIslandId()).at(0);
   monster->name = "Pip";
+  monster->favoriteMonster();
   build(*tuning().cave);
   showWhatWasBuilt();
   play(R"(
@@ -93,6 +94,7 @@ wait no "menu_cave"
 expect "Monster display"
 wait 1)");
   EXPECT_TRUE(did("cave_explore"));
+  EXPECT_FALSE(monster->getFavorite());
   shoot("cave_away");
   showWhatWasBuilt();  // as after a full sync
   ASSERT_EQ(grid().all<UICavePlaceholder>().size(), 1u);

@@ -182,6 +182,16 @@ TEST_F(MonsterCareTest, AMonsterEarnsGrowsAndGoesAway) {
   EXPECT_TRUE(arrival.running());
   run(0.5);
   EXPECT_FALSE(arrival.running());
+
+  // Once it is sold, somebody else becomes the favourite.
+  grid().Castle()->InstanceItem()->setLevel(2);
+  data->favoriteMonster();
+  view.SellEntity();
+  play(R"(
+click "menu_popup_confirmation/Yes"
+wait 1)");
+  EXPECT_EQ(timesDone("entity_sell"), 1);
+  EXPECT_EQ(player().getFavoriteMonsters().size(), 1u);
 }
 
 }  // namespace

@@ -209,10 +209,10 @@ Routine<> UIGameEntity::sell() {
   }
   const HiddenContextBar hidden;
   if (!co_await confirm(text) || !island) co_return;
-  const std::int32_t id = InstanceId();
   const bool isFavorite = monster && monster->getFavorite();
   island->SellGameEntity(*this, sale);
-  if (isFavorite) game.tryCommand(game.command<GameEntityRefreshFavorite>(id));
+  constexpr std::int32_t nobodyLeaves = 0;  // any more
+  if (isFavorite) game.tryCommand(game.command<GameEntityRefreshFavorite>(nobodyLeaves));
 }
 
 // --- speeding up

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/game_server_state.h"
+#include "commands/entities/favorites.h"
 #include "commands/exploring/missions.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout/layout.h"
@@ -67,6 +68,14 @@ int CaveMenuScript::getMonsterSortValue(const Monster& monster) const {
 
 std::shared_ptr<ServerCommand> CaveMenuScript::commandFor(std::int32_t monsterId) const {
   return GameServerState::Instance().command<GameExploreCave>(structureId(), monsterId);
+}
+
+// Nobody can please a favourite that is away: another one takes its place.
+void CaveMenuScript::begun(std::int32_t monsterId) {
+  GameServerState& game = GameServerState::Instance();
+  const MonsterPtr explorer = findMonster(*game.activePlayer, monsterId);
+  if (explorer && explorer->getFavorite())
+    game.tryCommand(game.command<GameEntityRefreshFavorite>(monsterId));
 }
 
 // What goes with its genes is a matter of luck only for monsters of a season; all others surely find it.

@@ -18,6 +18,7 @@ class CaveMenuScript final : public MissionMenuScript {
   void Populate() override;
   Mission missionWith(std::int32_t monsterId) const override;
   std::shared_ptr<ServerCommand> commandFor(std::int32_t monsterId) const override;
+  void begun(std::int32_t monsterId) override;
 };
 
 }  // namespace quav

@@ -35,9 +35,10 @@ void MissionMenuScript::BeginMission() {
     return tellRequiredLevel(code, missionWith(ids.front()).level);
   };
   // What comes of it is not the player's yet.
-  const auto begun = act(commandFor(ids.front()), {.showsGains = false, .refused = tellLevel});
-  if (!begun) return;
-  HudPort::current().ItemRemoved(begun.costs);
+  const auto done = act(commandFor(ids.front()), {.showsGains = false, .refused = tellLevel});
+  if (!done) return;
+  HudPort::current().ItemRemoved(done.costs);
+  begun(ids.front());
   auto& view = target->require<UIGameEntity>();
   const Ref<Grid> grid = view.grid;
   grid->DeselectEntity();  // which closes this menu

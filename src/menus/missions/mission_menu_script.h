@@ -26,6 +26,7 @@ class MissionMenuScript : public DropMenuScript {
   };
   virtual Mission missionWith(std::int32_t chosenId) const = 0;
   virtual std::shared_ptr<ServerCommand> commandFor(std::int32_t chosenId) const = 0;
+  virtual void begun(std::int32_t /*chosenId*/) {}
 
  private:
   void choiceChanged() override;
