@@ -105,18 +105,21 @@ wait no "menu_popup_login_confirmation")");
   EXPECT_EQ(dailies(), 2);
   EXPECT_EQ(count(CoinsID()), 300);
 
-  // Nobody can collect it any more, so it makes room for others.
+  // Nobody can collect it any more, so it makes room for others, whoever opens the list or not.
+  play(R"(click "menu_goals/Close")");
   ServerTime yesterday = game().getTime();
   yesterday.addSeconds(-86400);
   for (const QuestPtr& quest : player().activeQuests) {
     if (quest->isGenerated()) quest->timer = {yesterday, yesterday};
   }
   play(R"(
-wait 0.5
-expect no "Daily cancel button"
-expect no "Collect reward button"
-expect "QUEST_FIRST_MANGO")");
+wait 1.5
+expect no "goals/Updated quest notification")");
   EXPECT_EQ(dailies(), 0);
+  play(R"(
+click "Left menu bar/goals"
+expect no "Daily cancel button"
+expect "QUEST_FIRST_MANGO")");
 }
 
 TEST_F(GoalsTest, AnExchangeMayCostNothing) {

@@ -3,7 +3,9 @@
 #include "commands/friends/friends.h"
 #include "commands/market/buying_at_the_market.h"
 #include "commands/market/views.h"
+#include "commands/quests/collecting.h"
 #include "commands/quests/daily.h"
+#include "commands/quests/progress.h"
 #include "model/catalogue/daily_quest_static_state.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/game/last_viewed.h"
@@ -73,6 +75,22 @@ TEST_F(OfflineTest, TheAirshipWantsSomethingAndEachDayHasItsQuests) {
   agree();
   EXPECT_EQ(game().getQuestManager().getNumDailyQuests(player()),
             game().staticData->dailyStaticState->maxDailyQuests);
+}
+
+// Only what was not done in time is lost.
+TEST_F(OfflineTest, WhatWasDoneForADayCanBeCollectedLater) {
+  play<GainCommand>(xp, 200'000);
+  game().tryCommand(game().command<GameRequestQuests>(true));
+  agree();
+  const auto dailies = game().getQuestManager().getDailyQuests(player());
+  ASSERT_GE(dailies.size(), 2u);
+  const std::int32_t done = dailies[0]->getDatabaseID(), open = dailies[1]->getDatabaseID();
+  play<ResponseQuestComplete>(std::vector{done});
+  agree();
+  frame(3 * millisPerDay);
+  EXPECT_EQ(game().tryCommand(game().command<GameQuestExpire>(open)), ValidationCode::SUCCESS);
+  EXPECT_EQ(game().tryCommand(game().command<GameQuestCollect>(done)), ValidationCode::SUCCESS);
+  agree();
 }
 
 TEST_F(OfflineTest, OneIsOnesOwnFriend) {

@@ -190,6 +190,19 @@ class Server {
   }
 
   // --- what nobody asked for
+  // What the player has done in its time stays until it is collected. From afar it would come back to who has
+  // collected it meanwhile.
+  void keepDoneGoals() {
+    if (!GameServerState::disableServer) return;
+    std::vector<QuestPtr> kept;
+    for (const QuestPtr& quest : player_.activeQuests) {
+      if (!quest->isGenerated() || !quest->IsDone() || !quest->timer.end.isValid()) continue;
+      if (!quest->timer.isActiveAt(now())) continue;
+      kept.push_back(std::make_shared<Quest>(*quest));
+      kept.back()->timer.end = {};
+    }
+    if (!kept.empty()) say<ResponseRequestQuests>(kept);
+  }
   void sendStarterPack() {
     if (const auto tokens = offerStarterPack(player_)) said->Add(tokens);
   }
@@ -307,6 +320,7 @@ std::shared_ptr<ServerCommandQueue> answerTo(ServerCommandQueue& batch, const Pl
                        GameVisitFriend, GameLeaderboardView, GameIslandLeaderboardView, GameIslandVote,
                        GameRequestQuests, GameReplaceDailyQuest, GameBonusNewBoard>(*command);
   }
+  server.keepDoneGoals();
   server.sendStarterPack();
   server.sendLetter();
   server.sendAdCoin();

@@ -4,11 +4,11 @@
 #include <tuple>
 
 #include "client/game_server_state.h"
-#include "commands/quests/daily.h"
 #include "commands/quests/progress.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "island/game_state_manager.h"
+#include "menus/goals/daily_goals.h"
 #include "menus/goals/goal_list_entry.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/player/player_state.h"
@@ -22,17 +22,6 @@ namespace quav {
 namespace {
 
 PlayerState& player() { return *GameServerState::Instance().activePlayer; }
-
-// A quest that has run out cannot even be collected, and one for the day would keep the next from coming.
-void dropExpired() {
-  const ServerTime now = GameServerState::Instance().getTime();
-  bool wasDaily = false;
-  for (const QuestPtr& quest : std::vector(player().activeQuests)) {
-    if (!quest->timer.hasExpired(now)) continue;
-    if (act<GameQuestExpire>({.showsError = false}, quest->getDatabaseID())) wasDaily |= quest->isGenerated();
-  }
-  if (wasDaily) act<GameRequestQuests>({.showsError = false}, false);
-}
 
 // What is done comes first, then what is for today only. Of those that have not begun only the next is shown.
 std::vector<QuestPtr> inOrder(std::vector<QuestPtr> quests) {
@@ -117,7 +106,7 @@ void GoalMenuScript::view(Page page) {
 
 void GoalMenuScript::UpdateList() {
   if (isClosing()) return;
-  dropExpired();
+  dropExpiredQuests();
   const auto achievements = inOrder(player().activeAchievements);
   achievementNotification_->setActive(page_ != Page::achievements &&
                                       std::ranges::any_of(achievements, &Quest::IsDone));

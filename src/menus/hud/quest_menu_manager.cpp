@@ -4,12 +4,13 @@
 
 #include "base/containers.h"
 #include "client/game_server_state.h"
-#include "commands/quests/daily.h"
+#include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
 #include "island/game_state_manager.h"
 #include "media/sounds/audio_manager.h"
+#include "menus/goals/daily_goals.h"
 #include "menus/goals/goal_menu_script.h"
 #include "menus/goals/quest_objectives.h"
 #include "menus/hud/hud_script.h"
@@ -34,7 +35,9 @@ bool isVisible(const Quest& quest) {
 }
 
 bool isRewardWaiting() {
-  const auto waits = [](const QuestPtr& quest) { return isVisible(*quest) && quest->IsDone(); };
+  const auto waits = [now = GameServerState::Instance().getTime()](const QuestPtr& quest) {
+    return isVisible(*quest) && quest->IsDone() && quest->timer.isActiveAt(now);
+  };
   return std::ranges::any_of(activePlayer().activeQuests, waits) ||
          std::ranges::any_of(activePlayer().activeAchievements, waits);
 }
@@ -64,7 +67,7 @@ void QuestMenuManager::OnStarted() {
   quests.AchievementUpdate.subscribe(
       this, [this](const QuestPtr& achievement, const QuestGoal*) { achievementDone(*achievement); });
   quests.QuestAdded.subscribe(this, [this](const QuestPtr&) { showBadges(); });
-  UIManager::Instance()->hud->PlayerLevelUp.subscribe(this, [this](std::int32_t level) {
+  UIManager::Instance()->hud->PlayerLevelUp.subscribe(this, [](std::int32_t level) {
     if (level >= daily().dailyUnlockLevel) SendDailyQuestRequest();
   });
   if (quests.getNumDailyQuests(activePlayer()) != daily().maxDailyQuests) SendDailyQuestRequest();
@@ -85,10 +88,11 @@ void QuestMenuManager::lookForRewards() {
   showBadges();
 }
 
-// The server sends them from some level on.
-void QuestMenuManager::SendDailyQuestRequest() {
-  const bool hasNone = QuestManager::Instance().getNumDailyQuests(activePlayer()) == 0;
-  act<GameRequestQuests>({.showsError = false}, hasNone);
+// A new day has new goals, whoever opens the list or not.
+void QuestMenuManager::OnFrame() {
+  if (engine().time() < nextCheck_) return;
+  nextCheck_ = engine().time() + 1;
+  dropExpiredQuests();
 }
 
 void QuestMenuManager::ToggleMenu() {

@@ -32,10 +32,10 @@ class QuestMenuManager final : public Component {
   static void describe(TypeBuilder<QuestMenuManager>& type);
 
   void ToggleMenu();  // the goals
-  void SendDailyQuestRequest();
   std::int32_t getNumNewQuests() const;
 
   void OnStarted() override;
+  void OnFrame() override;
 
  private:
   void questDone(const Quest& quest);
@@ -49,6 +49,7 @@ class QuestMenuManager final : public Component {
   bool isSomethingDone_ = false;           // since the goals were open
   std::set<std::int32_t> achievementIds_;  // that were told
   RoutineHandle notification_;
+  double nextCheck_ = 0;  // of what has run out
   std::vector<QuestTriggeredTutorial> questTriggeredTutorials_;
 
   Ref<SceneObject> newQuestNotification_, updatedQuestNotification_;

@@ -1,6 +1,7 @@
 #include "menus/starchart/zodiac_mini_game.h"
 
 #include "base/log.h"
+#include "client/automatic_commands.h"
 #include "client/game_server_state.h"
 #include "commands/buying_missing.h"
 #include "commands/star_chart/star_chart.h"
@@ -76,6 +77,7 @@ void ZodiacMiniGame::DisplayActiveChart() {
 
 Routine<> ZodiacMiniGame::displayActiveChart() {
   co_await endOfFrame();  // the board may have come in the middle of a command
+  GameServerState::Instance().automatics->checkInvisibleQuests();  // some wait for it
   spinnerBoardProgress = GameServerState::Instance().activePlayer->getActiveBoardProgress();
   const SpinnerBoardStatic* board = spinnerBoardProgress ? spinnerBoardProgress->getStaticData() : nullptr;
   if (!board) co_return requestNewBoard();
