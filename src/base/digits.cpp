@@ -17,20 +17,6 @@ Digits Digits::of(std::int64_t number) {
 }
 
 Digits Digits::of(double number, int significant) {
-  // The digits of a usual float fit a double with room to spare, which is many times faster. Only what lies
-  // close to the middle of two results needs the exact way.
-  if (const double size = std::abs(number); significant == 7 && size >= 1e-4 && size < 1e7) {
-    static constexpr double powers[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9, 1e10};
-    int shift = 0;
-    while (size * powers[shift] < 1e6) ++shift;
-    const double shifted = size * powers[shift], below = std::floor(shifted), fraction = shifted - below;
-    if (std::abs(fraction - 0.5) > 1e-6) {
-      Digits made = of(static_cast<std::int64_t>(below) + (fraction > 0.5));
-      made.point -= shift;
-      made.negative = number < 0;
-      return made;
-    }
-  }
   char buffer[32];  // "-d.ddde+xxx"
   const char* end =
       std::to_chars(buffer, std::end(buffer), number, std::chars_format::scientific, significant - 1).ptr;

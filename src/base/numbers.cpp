@@ -153,8 +153,8 @@ template <class T>
 void appendGeneral(std::string& text, T number, int significant) {
   if (std::isnan(number)) return void(text += "NaN");
   if (std::isinf(number)) return void(text += number < 0 ? "-Infinity" : "Infinity");
+  if (number == 0) return void(text += '0');
   const Digits made = Digits::of(static_cast<double>(number), significant);
-  if (made.digits.empty()) return void(text += '0');
   const int exponent = made.point - 1;
   if (exponent > -5 && exponent < significant) return void(text += made.plain(1, 0, Culture::invariant()));
   if (made.negative) text += '-';
@@ -163,6 +163,32 @@ void appendGeneral(std::string& text, T number, int significant) {
   text += exponent < 0 ? "E-" : "E+";
   if (std::abs(exponent) < 10) text += '0';
   text += std::to_string(std::abs(exponent));
+}
+
+// The digits of a usual float fit a double with room to spare, which is many times faster. Only what lies
+// close to the middle of two results needs the exact way.
+bool appendUsual(std::string& text, float number) {
+  constexpr std::int64_t powers[] = {
+      1, 10, 100, 1'000, 10'000, 100'000, 1'000'000, 10'000'000, 100'000'000, 1'000'000'000, 10'000'000'000};
+  const double size = std::abs(double{number});
+  if (!(size >= 1e-4 && size < 1e7)) return false;
+  int decimals = 0;
+  while (size * static_cast<double>(powers[decimals]) < 1e6) ++decimals;
+  const double shifted = size * static_cast<double>(powers[decimals]), below = std::floor(shifted);
+  if (std::abs(shifted - below - 0.5) <= 1e-6) return false;
+  std::int64_t digits = static_cast<std::int64_t>(below) + (shifted - below > 0.5);
+  for (; decimals > 0 && digits % 10 == 0; --decimals) digits /= 10;
+
+  char buffer[24] = "-";
+  char* const whole = buffer + (number < 0);
+  char* end = std::to_chars(whole, std::end(buffer), digits / powers[decimals]).ptr;
+  if (decimals > 0) {
+    char* const point = end;
+    end = std::to_chars(point, std::end(buffer), digits % powers[decimals] + powers[decimals]).ptr;
+    *point = '.';  // in place of the 1 that has kept the zeros
+  }
+  text.append(buffer, end);
+  return true;
 }
 
 }  // namespace
@@ -201,7 +227,9 @@ template std::optional<std::uint32_t> readNumber(std::string_view, NumberStyle, 
 template std::optional<float> readNumber(std::string_view, NumberStyle, const Culture&);
 template std::optional<double> readNumber(std::string_view, NumberStyle, const Culture&);
 
-void appendNumber(std::string& text, float number) { appendGeneral(text, number, 7); }
+void appendNumber(std::string& text, float number) {
+  if (!appendUsual(text, number)) appendGeneral(text, number, 7);
+}
 void appendNumber(std::string& text, double number) { appendGeneral(text, number, 15); }
 void appendNumber(std::string& text, std::int64_t number) {
   char buffer[24];

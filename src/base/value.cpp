@@ -1,5 +1,6 @@
 #include "base/value.h"
 
+#include <algorithm>
 #include <bit>
 #include <functional>
 
@@ -79,6 +80,17 @@ Table& Value::table() const {
 List& Value::list() const {
   if (isList()) return data_.list->list;
   throw CastError("the value is not a list");
+}
+
+void Value::prefetchContent() const {
+  const auto fetch = [](const auto& content) {
+    constexpr std::size_t line = 64, most = 8 * line;
+    const auto* const start = reinterpret_cast<const char*>(content.data());
+    const std::size_t size = std::min(content.size_bytes(), most);
+    for (std::size_t at = 0; at < size; at += line) __builtin_prefetch(start + at);
+  };
+  if (isTable()) fetch(data_.table->table.members());
+  if (isList()) fetch(std::span(data_.list->list));
 }
 
 Name::Words Name::keep(std::string_view longText) {

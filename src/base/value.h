@@ -85,6 +85,8 @@ class Value {
   void prefetch() const {
     if (isShared()) __builtin_prefetch(data_.shared);
   }
+  // The same for what a table or list holds, once it is near itself.
+  void prefetchContent() const;
 
  private:
   // What all the copies of a text, table or list hold together. Copies may live on several threads.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <charconv>
 #include <cmath>
 #include <cstring>
@@ -240,7 +241,7 @@ class Writer {
         write("null");
         return true;
       case Value::Kind::boolean:
-        write(value.boolean() ? "true" : "false");
+        value.boolean() ? write("true") : write("false");
         return true;
       case Value::Kind::int32:
       case Value::Kind::int64:
@@ -293,9 +294,11 @@ class Writer {
     out_ = text_.characters.get() + length;
     end_ = text_.characters.get() + size;
   }
-  void write(std::string_view plain) {
-    std::memcpy(room(plain.size()), plain.data(), plain.size());
-    out_ += plain.size();
+  void write(std::string_view plain) { out_ = std::ranges::copy(plain, room(plain.size())).out; }
+  template <std::size_t N>
+  void write(const char (&plain)[N]) {
+    std::memcpy(room(N - 1), plain, N - 1);
+    out_ += N - 1;
   }
 
   bool SerializeObject(const Table& table, int depth) {
@@ -319,6 +322,8 @@ class Writer {
     bool first = true;
     for (const Value& value : list) value.prefetch();
     for (const Value& value : list) {
+      constexpr std::ptrdiff_t ahead = 2;
+      if (&list.back() - &value >= ahead) (&value)[ahead].prefetchContent();
       if (!std::exchange(first, false)) write(", ");
       if (!SerializeValue(value, depth)) return false;
     }
@@ -337,10 +342,13 @@ class Writer {
   static char* quote(char* out, std::string_view string) {
     *out++ = '"';
     for (const char *at = string.data(), *const end = at + string.size(); at != end;) {
-      for (std::uint64_t eight; end - at >= 8; at += 8, out += 8) {
+      while (end - at >= 8) {
+        std::uint64_t eight;
         std::memcpy(&eight, at, 8);
-        if (!arePlain(eight)) break;
         std::memcpy(out, &eight, 8);
+        const int plain = plainOf(eight);
+        at += plain, out += plain;
+        if (plain < 8) break;
       }
       if (at == end) break;
       if (isPlain[static_cast<unsigned char>(*at)]) {
@@ -355,15 +363,16 @@ class Writer {
     return out;
   }
 
-  // Whether none of eight characters needs an escape.
-  static bool arePlain(std::uint64_t eight) {
+  // How many of eight characters come before the first one that needs an escape.
+  static int plainOf(std::uint64_t eight) {
     constexpr std::uint64_t each = 0x0101010101010101, high = 0x80 * each;
     const auto has = [&](std::uint64_t character) {
       const std::uint64_t same = eight ^ character * each;
       return (same - each) & ~same;
     };
+    // A borrow can mark a character wrongly, but only behind one that is marked rightly.
     const std::uint64_t belowSpace = (eight - 0x20 * each) & ~eight;
-    return ((eight | belowSpace | has('"') | has('\\') | has(0x7f)) & high) == 0;
+    return std::countr_zero((eight | belowSpace | has('"') | has('\\') | has(0x7f)) & high) / 8;
   }
 
   static char* escape(char* out, char32_t character) {
@@ -396,7 +405,7 @@ class Writer {
   // JSON has no word for a number that is not finite.
   template <std::floating_point T>
   void SerializeNumber(T number) {
-    write(std::isfinite(number) ? numberText(number) : "null");
+    std::isfinite(number) ? write(numberText(number)) : write("null");
   }
 
   Scratch& text_ = scratch();
