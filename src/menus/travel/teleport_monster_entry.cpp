@@ -35,16 +35,17 @@ void TeleportMonsterEntry::describe(TypeBuilder<TeleportMonsterEntry>& type) {
              &Entry::currencySprite_, &Entry::rewardSprite_, &Entry::busyLabel_, &Entry::details_>();
 }
 
-void TeleportMonsterEntry::Init(std::shared_ptr<Monster> shown, GameTeleportPrep2& trip, bool available,
-                                bool isBusy) {
+void TeleportMonsterEntry::Init(std::shared_ptr<Monster> shown, std::shared_ptr<GameTeleportPrep2> offered,
+                                bool available, bool isBusy) {
   monster = std::move(shown);
+  trip = std::move(offered);
   isAvailable = available;
   Show(*monster);
   object().setName(monster->getMonsterStatic()->entityName + "-" + monster->name);
   PlayerState& player = *GameServerState::Instance().activePlayer;
-  teleportTime_->setText(Utils::FormatTimeShort(trip.teleportTime(player)));
-  showFirst(trip.costTeleportPrep(player), *currencySprite_, *teleportCost_, "");
-  showFirst(trip.reward(player), *rewardSprite_, *rewardLabel_, "+");
+  teleportTime_->setText(Utils::FormatTimeShort(trip->teleportTime(player)));
+  showFirst(trip->costTeleportPrep(player), *currencySprite_, *teleportCost_, "");
+  showFirst(trip->reward(player), *rewardSprite_, *rewardLabel_, "+");
   busyLabel_->setActive(isBusy);
   details_->setActive(!isBusy);
   // It can be dragged all the same, and then says why it does not go.

@@ -16,11 +16,13 @@ class TeleportMonsterEntry final : public MonsterCard {
  public:
   static void describe(TypeBuilder<TeleportMonsterEntry>& type);
 
-  void Init(std::shared_ptr<Monster> shown, GameTeleportPrep2& trip, bool available, bool isBusy);
+  void Init(std::shared_ptr<Monster> shown, std::shared_ptr<GameTeleportPrep2> offered, bool available,
+            bool isBusy);
 
   Event<TeleportMonsterEntry&> EntryDropped;
   std::shared_ptr<Monster> monster;
-  bool isAvailable = false;  // may go, if the player pays
+  std::shared_ptr<GameTeleportPrep2> trip;  // at the price that is shown
+  bool isAvailable = false;                 // may go, if the player pays
   Ref<ScrollDraggableElement> dropSprite;
 
  private:

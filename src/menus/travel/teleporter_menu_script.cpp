@@ -171,7 +171,7 @@ Routine<> TeleporterMenuScript::fillMonsters(const IslandStatic& island, Monster
   for (const Candidate& one : sorted) {
     auto& entry =
         monsterEntryTemplate_->copy(scene(), &monsterGrid_->object()).require<TeleportMonsterEntry>();
-    entry.Init(one.monster, *one.command, one.isAvailable, one.isBusy);
+    entry.Init(one.monster, one.command, one.isAvailable, one.isBusy);
     entry.dropSprite->reparentTarget = reparentTarget_;
     entry.EntryDropped.subscribe(this, &TeleporterMenuScript::dropped);
     if (one.monster->instanceId == monsterId) wanted = &entry;
@@ -193,9 +193,7 @@ void TeleporterMenuScript::dropped(TeleportMonsterEntry& entry) {
 Routine<> TeleporterMenuScript::send(Ref<TeleportMonsterEntry> entry) {
   const std::shared_ptr<Monster> monster = entry->monster;
   const IslandStatic& island = *selectedIslandEntry_->island;
-  const auto command = GameServerState::Instance().command<GameTeleportPrep2>(
-      teleporterId(), monster->instanceId, island.databaseId);
-  if (co_await askAndPay(command, *monster, island)) {
+  if (co_await askAndPay(entry->trip, *monster, island)) {
     if (entry) entry->dropSprite->object().destroy();
     depart(*monster, island);
   } else if (entry) {
@@ -219,7 +217,6 @@ Routine<bool> TeleporterMenuScript::askAndPay(std::shared_ptr<GameTeleportPrep2>
     }
     return true;
   };
-  game.applyBestOffer(*command);
   if (explains(game.commandValidate(*command))) co_return false;
 
   const MonsterStatic& kind = *monster.getMonsterStatic();
@@ -237,9 +234,10 @@ Routine<bool> TeleporterMenuScript::askAndPay(std::shared_ptr<GameTeleportPrep2>
 
   command->when = game.getTime();  // the player may have thought for long
   const auto isShort = [](ValidationCode code) { return code == ValidationCode::INSUFFICIENT_CURRENCY; };
-  const ActionResult done = act(command, {.showsGains = false, .refused = [&](ValidationCode code) {
-                                            return isShort(code) || explains(code);
-                                          }});
+  const ActionResult done =
+      act(command, {.promised = command, .showsGains = false, .refused = [&](ValidationCode code) {
+                      return isShort(code) || explains(code);
+                    }});
   if (isShort(done.code)) co_return co_await buyMissing(command);
   co_return static_cast<bool>(done);
 }
@@ -250,11 +248,11 @@ Routine<bool> TeleporterMenuScript::buyMissing(std::shared_ptr<GameTeleportPrep2
   game.applyBestOffer(*purchase);
   const std::string text = VykLocalization::getString(
       "CONFIRMATION_BUY_MISSING_MATERIALS",
-      {{"{DIAMOND_QUANTITY}", groupedNumber(command->diamondCost(*game.activePlayer))}});
+      {{"{DIAMOND_QUANTITY}", groupedNumber(purchase->offerDiamondCost(*game.activePlayer))}});
   game.SendMetricEvent("buy_missing", {{"reason", "teleport"}});
   if (!co_await answerOf(UIManager::Instance()->DisplayBuyMaterials(text, *command))) co_return false;
   purchase->when = command->when = game.getTime();
-  co_return static_cast<bool>(act(purchase, {.showsGains = false}));
+  co_return static_cast<bool>(act(purchase, {.promised = purchase, .showsGains = false}));
 }
 
 // The teleporter is selected anew: that closes this menu, and shows who is on the way.
