@@ -128,6 +128,11 @@ key enter
 wait 0.2)");
   EXPECT_EQ(data->name, "Pipby");
   play(R"(
+key back
+wait no "menu_info"
+wait "menu_monster_order"
+click "ContextButton_Info"
+wait "menu_info"
 click "Toggle costume"
 wait "menu_popup_notification"
 click "menu_popup_notification/OK"

@@ -31,7 +31,8 @@ bool UITeleporter::isDone() const {
 void UITeleporter::UpdateCraftingProgress() {
   UIStructure::UpdateCraftingProgress();
   if (isDone()) hideTraveller();
-  HudPort::current().ShowFeature(HudFeature::teleporter, isDone());
+  const bool isOwn = !GameServerState::Instance().isVisiting();
+  HudPort::current().ShowFeature(HudFeature::teleporter, isOwn && isDone());
 }
 
 void UITeleporter::OnDestroyed() {

@@ -83,6 +83,7 @@ void InfoMenuScript::Init() {
 }
 
 void InfoMenuScript::OnStarted() {
+  MenuScript::OnStarted();
   if (!isClosing()) HudPort::current().Disable();
 }
 
@@ -90,6 +91,12 @@ void InfoMenuScript::OnStarted() {
 void InfoMenuScript::CloseMenu() {
   if (view() && view()->IsSelected()) view()->grid->DeselectEntity();
   if (!isClosing()) MenuScript::CloseMenu();
+}
+
+void InfoMenuScript::AndroidBackPressed() {
+  const Ref<UIGameEntity> shown = view();
+  MenuScript::AndroidBackPressed();
+  if (shown && shown->grid) shown->grid->AttemptSelectEntity(shown.get());
 }
 
 void InfoMenuScript::Pop() {

@@ -25,8 +25,9 @@ class InfoMenuScript final : public MenuScript {
 
   static void describe(TypeBuilder<InfoMenuScript>& type);
   void Init() override;
-  void OnStarted() override;  // the back key stays the view's
+  void OnStarted() override;
   void CloseMenu() override;
+  void AndroidBackPressed() override;  // leads back to what was selected
 
  protected:
   void Pop() override;
