@@ -3,8 +3,8 @@
 #include "app/game_fixture.h"
 #include "client/neighbours/made_up_rifts.h"
 #include "commands/entities/buying_entities.h"
-#include "commands/friends/visiting.h"
 #include "menus/rift/rift_odds.h"
+#include "menus/social/visiting.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
@@ -244,16 +244,20 @@ click "menu_popup_confirmation/Yes"
 expect "Help requested" "Friends have been asked"
 wait 0.5)");
   shoot("airship_asked");
-  play("wait 8");  // by then the server knows
-  const auto friendly = std::make_shared<PlayerState>(game().getClientVersion(), player().toVisitJson());
-  game().processGameCommand(
-      *game().command<ResponseVisitFriend>(friendly, coreIslandId(), ResponseVisitFriend::RESULT_SUCCESS));
+  // One of the neighbours comes by.
+  play("click \"menu_airship/Close\"\nwait no \"menu_airship\"\npass 2h\nwait 1");
+  grid().DeselectEntity();
+  select(boat);
+  play("expect \"Order requirements[1]\" \"Packed by *\"\nwait 0.5");
+  shoot("airship_helped");
+
+  ASSERT_TRUE(visitPlayer("neighbour-bramble", coreIslandId(), "Old Bramble"));
   for (int i = 0; i < 400 && !game().isVisiting(); ++i) engine.frame(frame);
   run(1);
   for (int i = 0; i < 400 && !grid().GridEntitiesLoaded; ++i) engine.frame(frame);
   select(boat);
   play(R"(
-expect "Help requested" "Can you help?"
+expect "Help requested[1]" "Can you help?"
 wait 0.5)");
   shoot("airship_friend");
   play(R"(
@@ -263,8 +267,9 @@ wait 0.2)");
   shoot("airship_sending");
   play(R"(
 wait no "menu_airship_friend_help_popup"
-expect "Order requirements[1]" "Packed!")");
+expect "Order requirements[1]" "Packed by *")");
   EXPECT_EQ(std::ranges::count(done, "order_help_friend"), 1);
+  EXPECT_EQ(count(tuning().airshipAssistTicket.Id()), 1);
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 
 #include "base/numbers.h"
 #include "client/game_server_state.h"
+#include "client/neighbours/made_up_airships.h"
 #include "client/neighbours/made_up_letters.h"
 #include "client/neighbours/made_up_market.h"
 #include "client/neighbours/made_up_purchases.h"
@@ -20,6 +21,7 @@
 #include "commands/market/buying_at_the_market.h"
 #include "commands/market/stall.h"
 #include "commands/market/views.h"
+#include "commands/orders/helping.h"
 #include "commands/orders/ordering.h"
 #include "commands/purchases/advertisements.h"
 #include "commands/purchases/purchases.h"
@@ -75,14 +77,18 @@ class Server {
   // What has just been put there nobody has seen yet.
   void noteChange(const MarketSlotCommand& change) { changedSlots_.insert(change.slot); }
   void answer(const GameMarketView& view) {
-    if (const Neighbour* host = findNeighbour(view.user))
-      return say<ResponseMarketView>(stallOf(*host, now()));
+    if (const Neighbour* host = findNeighbour(view.user)) {
+      const auto theirs = stallOf(*host, now());
+      askForHelp(*host, *theirs, now());
+      return say<ResponseMarketView>(theirs);
+    }
     const auto shown = std::make_shared<PlayerMarket>(stall());
     shown->owner = MarketOwner{view.user, player_.info.displayName};
     for (const auto& [slot, listing] : shown->listings) {
       const bool isSeen = listing.advertise >= 0 && !changedSlots_.contains(slot);
       if (isSeen && !shown->isSold(slot)) shown->soldItems[slot] = {neighbours().front().name, slot, {}};
     }
+    helpWithAirship(player_, *shown, now());
     say<ResponseMarketView>(shown);
   }
   void answer(const GameMarketPaper&) { say<ResponseMarketPaper>(makeNewsPaper(now())); }
@@ -144,6 +150,10 @@ class Server {
     }
     say<ResponseVisitFriend>(std::make_shared<PlayerState>(getClientVersion(), home->toVisitJson()), islandId,
                              ResponseVisitFriend::RESULT_SUCCESS);
+  }
+  // Who comes too late gets it back.
+  void answer(const GameOrderHelpFriend& help) {
+    say<ResponseOrderHelpFriend>(help.item, help.count, takeHelp(help, now()) ? help.price : 0);
   }
   void answer(const GameLeaderboardView&) {
     const auto boards = make<ResponseLeaderboardView_v2>();
@@ -223,7 +233,7 @@ class Server {
       const std::vector<std::int32_t>& phase = airship->craftingQueue.specializedData;
       if (!phase.empty() && phase[0] == waitsForOrder) {
         const auto made = make<ResponseOrderCreation>();
-        made->quests = makeAirshipOrder(player_, *airship, now(), dice_);
+        made->quests = makeAirshipOrder(player_.info.level, airship->instanceId, now(), dice_);
         said->Add(made);
       }
     }
@@ -317,8 +327,8 @@ std::shared_ptr<ServerCommandQueue> answerTo(ServerCommandQueue& batch, const Pl
     server.answerOneOf<GameLogout, GameMarketView, GameMarketPaper, GameMarketBuy, GameMarketBuy_v2,
                        GameMarketDelist, GameMailRefresh, GameMailDelete, GameMailView, GameVerifyPurchase,
                        GameCheckForRewards, GameGetFriends, GameAddFriend, GameAddFacebookFriends,
-                       GameVisitFriend, GameLeaderboardView, GameIslandLeaderboardView, GameIslandVote,
-                       GameRequestQuests, GameReplaceDailyQuest, GameBonusNewBoard>(*command);
+                       GameVisitFriend, GameOrderHelpFriend, GameLeaderboardView, GameIslandLeaderboardView,
+                       GameIslandVote, GameRequestQuests, GameReplaceDailyQuest, GameBonusNewBoard>(*command);
   }
   server.keepDoneGoals();
   server.sendStarterPack();

@@ -32,12 +32,11 @@ std::shared_ptr<QuestStatic> newDefinition(RNG& dice) {
 }
 
 // Things that a player of this level can make, in any order.
-GameStaticState::EntityList wantedItems(const PlayerState& player, std::int32_t minLevel,
+GameStaticState::EntityList wantedItems(std::int32_t level, std::int32_t minLevel,
                                         const std::vector<EntityStaticDbRef>& excluded, RNG& dice) {
   const GameStaticState& catalogue = *GameServerState::Instance().staticData;
   auto items = GameStaticState::filterOrderFlag(
-      GameStaticState::filterLevel(catalogue.itemsOfType(EntityType::GENERIC), minLevel, player.info.level),
-      true);
+      GameStaticState::filterLevel(catalogue.itemsOfType(EntityType::GENERIC), minLevel, level), true);
   std::erase_if(items, [&](const EntityStatic* item) {
     return contains(excluded, item->getDatabaseID(), &EntityStaticDbRef::Id);
   });
@@ -62,18 +61,18 @@ RNG diceFor(const PlayerState& player, ServerTime when) {
   return RNG::create(own.rand() ^ static_cast<std::int32_t>(when.getLong() / millisPerSecond));
 }
 
-std::map<std::int32_t, QuestPtr> makeAirshipOrder(const PlayerState& player, const Structure& airship,
-                                                  ServerTime when, RNG& dice) {
+std::map<std::int32_t, QuestPtr> makeAirshipOrder(std::int32_t level, std::int32_t airshipId, ServerTime when,
+                                                  RNG& dice) {
   std::map<std::int32_t, QuestPtr> orders;
-  const auto items = wantedItems(player, 1, tuning().airshipexcludedItems, dice);
-  const std::int32_t parts = std::min(
-      {draw(dice, 2, 3 + player.info.level / 5), mostAirshipParts, static_cast<std::int32_t>(items.size())});
+  const auto items = wantedItems(level, 1, tuning().airshipexcludedItems, dice);
+  const std::int32_t parts =
+      std::min({draw(dice, 2, 3 + level / 5), mostAirshipParts, static_cast<std::int32_t>(items.size())});
   const auto whole = newDefinition(dice);
   whole->goals.goalType = QuestGoal::GoalType::CompleteAll;
   std::int64_t total = 0;
   for (std::int32_t i = 0; i < parts; ++i) {
     const std::int32_t item = items[i]->getDatabaseID(),
-                       count = draw(dice, 1, std::min(1 + player.info.level / 2, mostOfOneItem));
+                       count = draw(dice, 1, std::min(1 + level / 2, mostOfOneItem));
     const std::int64_t worth = GetItemBaseCostForMonster(item, coreIslandId()) * count;
     total += worth;
     const auto part = newDefinition(dice);
@@ -86,7 +85,7 @@ std::map<std::int32_t, QuestPtr> makeAirshipOrder(const PlayerState& player, con
     orders[part->databaseId] = Quest::Create(std::shared_ptr<const QuestStatic>(part));
   }
   reward(*whole, total / 2);
-  if (parts > 0) orders[airship.instanceId] = Quest::Create(std::shared_ptr<const QuestStatic>(whole));
+  if (parts > 0) orders[airshipId] = Quest::Create(std::shared_ptr<const QuestStatic>(whole));
   for (const auto& [id, order] : orders) order->timer.start = when;
   return orders;
 }
@@ -94,7 +93,7 @@ std::map<std::int32_t, QuestPtr> makeAirshipOrder(const PlayerState& player, con
 std::vector<QuestPtr> makeDailyQuests(const PlayerState& player, std::int32_t count, ServerTime when,
                                       RNG& dice) {
   const DailyQuestStaticState& daily = *GameServerState::Instance().staticData->dailyStaticState;
-  const auto items = wantedItems(player, daily.minItemLevel, daily.excludedItems, dice);
+  const auto items = wantedItems(player.info.level, daily.minItemLevel, daily.excludedItems, dice);
   std::vector<QuestPtr> quests;
   for (std::int32_t i = 0; i < std::min(count, static_cast<std::int32_t>(items.size())); ++i) {
     const std::int32_t item = items[i]->getDatabaseID(), wanted = draw(dice, 2, 5);

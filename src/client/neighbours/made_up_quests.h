@@ -11,7 +11,6 @@ class PlayerState;
 class Quest;
 class RNG;
 class ServerTime;
-class Structure;
 
 // Quests that only a server makes up. Their ids are the server's own: negative, as of all that is made for
 // one player, and far from those that the player's commands give out.
@@ -20,10 +19,10 @@ class Structure;
 // they will be alike.
 RNG diceFor(const PlayerState& player, ServerTime when);
 
-// What the airship wants next: an order for itself, whose parts have orders of their own.
-std::map<std::int32_t, std::shared_ptr<Quest>> makeAirshipOrder(const PlayerState& player,
-                                                                const Structure& airship, ServerTime when,
-                                                                RNG& dice);
+// What an airship wants next: an order for itself, whose parts have orders of their own. Players of that
+// level can make it.
+std::map<std::int32_t, std::shared_ptr<Quest>> makeAirshipOrder(std::int32_t level, std::int32_t airshipId,
+                                                                ServerTime when, RNG& dice);
 // So many new ones, until the next day begins.
 std::vector<std::shared_ptr<Quest>> makeDailyQuests(const PlayerState& player, std::int32_t count,
                                                     ServerTime when, RNG& dice);

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "client/game_server_state.h"
+#include "client/neighbours/made_up_airships.h"
 #include "model/catalogue/entities/decoration_static.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/portrait_static.h"
@@ -135,6 +136,7 @@ std::shared_ptr<PlayerState> homeOf(const Neighbour& neighbour) {
     if (decoration->level <= neighbour.level)
       place(*host, dynamic_cast<const DecorationStatic&>(*decoration), coreIslandId(), chance);
   }
+  loadAirshipOf(neighbour, *host, GameServerState::Instance().getTime());
   for (const IslandStatic* island : furtherIslandsOf(neighbour)) {
     host->addIslandPopulated(island->databaseId, GameServerState::Instance().getTime());
     for (const MonsterStatic* kind : choirOf(neighbour, island->databaseId))

@@ -46,6 +46,7 @@ struct GameOrderHelpFriend : Command<1406, "order_help_friend"> {
 
 // The server pays, or gives the items back when somebody else was faster.
 struct ResponseOrderHelpFriend : Command<1407, "order_help_friend_response", ServerCommandResponse> {
+  auto fields() { return std::tie(item, count, price); }
   void ownKeys(JsonKeys& json) override {
     json.key("item", item);
     json.key("count", count);
