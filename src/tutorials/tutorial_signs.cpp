@@ -4,6 +4,7 @@
 
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "engine/tween/curve.h"
@@ -28,6 +29,10 @@ Rect placeOnScreen(const SceneObject& thing, Spot spot, const SceneObject& space
   if (view && spot == Spot::top) {
     const Vec3 offset = view->NotificationOffset();
     place += offset.x * eye.right() + offset.y * eye.up();
+    // An icon that waits there stays in sight.
+    const Ref<SceneObject>& icon = view->notificationIcon();
+    const auto* picture = icon ? icon->getInChildren<SpriteRenderer>() : nullptr;
+    if (picture && picture->enabled()) place += picture->bounds().size().y * eye.up();
   }
   const Vec2 point(space.transform().pointToLocal(interface->screenToWorld(island->worldToScreen(place))));
   return {point.x, point.y, 0, 0};

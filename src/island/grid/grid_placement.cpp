@@ -51,7 +51,7 @@ Outline outline(const GridChunk& chunk, IVec2 cell, IVec2 size) {
   const Vec3 corner = chunk.object().transform().worldPosition() + chunk.chunkToWorldCoords(cell);
   const float across = corner.x - corner.z, up = corner.x + corner.z;
   return {across - static_cast<float>(size.y), across + static_cast<float>(size.x), up,
-          up + static_cast<float>(4 * std::max(size.x, size.y) + 2)};
+          up + static_cast<float>(3 * std::max(size.x, size.y) + 1)};
 }
 
 bool standsOnIsland(const WorldEntityPtr& item) { return item && item->islandDatabaseId == currentIsland(); }

@@ -115,7 +115,8 @@ void SkyboatOrderEntry::UpdateRequirementCount() {
   if (complete_ || !entityStatic()) return;
   const std::int64_t owned = entityStatic()->getCount(),
                      needed = order_->data->goals.goals.front().count.count;
-  orderRequirements_->setText(fmt::format("{}/{}", owned, needed));
+  const std::string wanted = groupedNumber(needed);
+  orderRequirements_->setText(owned < needed ? groupedNumber(owned) + "/" + wanted : wanted + " ✓");
   constexpr Color missing{1, 0.48f, 0.42f, 1};
   orderRequirements_->setColor(owned < needed ? missing : Color());
 }

@@ -6,6 +6,7 @@
 #include "client/game_server_state.h"
 #include "client/local/permission_manager.h"
 #include "engine/scene/template.h"
+#include "engine/ui/layout/layout.h"
 #include "menus/market/market_roads.h"
 #include "menus/market/newspaper_menu_script.h"
 #include "model/catalogue/entities/entity_static.h"
@@ -40,6 +41,7 @@ Routine<> MarketLink::findSellers() {
     return ad->status != ListingStatus::SOLD && contains(missing_, ad->listing.itemId);
   });
   marketButton_->setActive(isSold);
+  marketButton_->parent()->require<Layout>().reposition();
 }
 
 void MarketLink::SeeOffers() {

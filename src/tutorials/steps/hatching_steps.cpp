@@ -48,7 +48,8 @@ struct TutorialHatcherySpeedUpEnd : TutorialBase {
   bool IsDone() const override { return queuedIn(entity()) == 0; }
   Routine<> Teach() override {
     if (auto* newcomer = openMenu<HatchMonsterMenuScript>()) {
-      newcomer->sellButton->setUsable(false, Change::atOnce);
+      for (SceneObject* button : newcomer->placeButton->object().parent()->children())
+        button->setActive(button == &newcomer->placeButton->object());
       pointAt(newcomer->placeButton->object(), NotificationDirection::right);  // their name stands above
       co_await until([] { return !openMenu<HatchMonsterMenuScript>(); });
       removeSigns();
