@@ -11,6 +11,7 @@
 #include "foundation/singletons/reset_helper.h"
 #include "island/camera_scroller.h"
 #include "menus/start/game_start_load_screen.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/player/entities/decoration.h"
 #include "ui/core/input_lock.h"
 
@@ -75,6 +76,7 @@ TEST_F(StartTest, AFreeThrowIsTheFirstThingToSee) {
   begin(false);
   for (int i = 0; i < 100 && !game().activePlayer; ++i) run(frame);
   player().info.tutorialComplete = true;
+  player().info.level = zodiacIsland()->level;
   // The link that started the game waits until nobody is taught any more.
   engine.platform().links().arrive("vyk://game/store?id=monster");
   play(R"(wait "Roll button")");
@@ -94,6 +96,17 @@ wait "menu_blade")");
   shoot("start_star_chart_left");
   EXPECT_EQ(GameStateManager::Instance().GetCurrentIslandId(), coreIslandId());
   EXPECT_FALSE(InputLock::isHeld());
+}
+
+TEST_F(StartTest, AFreeThrowWaitsUntilThePlayerKnowsTheStars) {
+  begin(false);
+  for (int i = 0; i < 100 && !game().activePlayer; ++i) run(frame);
+  player().info.tutorialComplete = true;
+  play(R"(
+wait no "Loading screen" for 20)");
+  run(3);
+  EXPECT_FALSE(find("Roll button"));
+  EXPECT_EQ(GameStateManager::Instance().GetCurrentIslandId(), coreIslandId());
 }
 
 TEST_F(StartTest, WhoHasSignedOutIsAskedToSignInAgain) {

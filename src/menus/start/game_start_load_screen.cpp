@@ -25,6 +25,7 @@
 #include "menus/start/island_load_resume_ads.h"
 #include "menus/start/loading_screen.h"
 #include "model/catalogue/all_data.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/player/player_state.h"
@@ -58,11 +59,13 @@ bool isAccountShown() {
   return top && top->name().find("menu_login_account_info") != std::string::npos;
 }
 
-// There is something new on it today.
+// There is something new on it today, for players who can already go there by themselves.
 bool beginsOnStarChart() {
   const GameServerState& game = GameServerState::Instance();
   const auto menus = UIManager::Instance();
-  if (!game.activePlayer->info.tutorialComplete || !menus || !menus->zodiacChartsTemplate) return false;
+  const PlayerInfo& player = game.activePlayer->info;
+  if (!player.tutorialComplete || !menus || !menus->zodiacChartsTemplate) return false;
+  if (zodiacIsland() && player.level < zodiacIsland()->level) return false;
   if (game.activePlayer->getActiveBoardProgress()) return hasDailySpin();
   return SpinnerBoardStatic::GetAssociatedFreeBoard(game.getTime()) != 0;
 }
