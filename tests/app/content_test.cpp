@@ -10,6 +10,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
+#include "foundation/util/word_filter.h"
 #include "media/anim2d/anim_data_2d.h"
 #include "media/midi/midi_file.h"
 #include "media/midi/midi_manager.h"
@@ -63,6 +64,25 @@ TEST(Content, EveryAnimationIsSound) {
     }
   }
   EXPECT_EQ(log.lines, "");
+}
+
+// Others read what players write. Innocent names that contain something, or are short, are none of ours.
+TEST_F(MenuFixture, OnlyBadWordsAreRefused) {
+  const auto filter = WordFilter::Instance();
+  for (const char* bad : {"shit", "You Bitch!", "xXfuckerXx", "FUUUCK", "cunt99", "Scheiße", "SCHEISSE",
+                          "du_arsch", "Arschlöcher"}) {
+    EXPECT_TRUE(filter->IsBadString(bad)) << bad;
+  }
+  for (const char* fine :
+       {"", "Scunthorpe", "Shitake", "Cockatoo", "Dick", "Snigger", "Essex", "Grasshopper", "Pussy Willow",
+        "Pussycat", "Marsch", "Fickle", "Schwanz", "Hurenkind", "Scheitel", "Therapist", "Raps", "Barsch"}) {
+    EXPECT_FALSE(filter->IsBadString(fine)) << fine;
+  }
+  for (const auto& monster : game().getStaticData()->monsterContainers) {
+    for (const std::string& name : monster->MonsterInfo->defaultNames) {
+      EXPECT_FALSE(filter->IsBadString(name)) << name;
+    }
+  }
 }
 
 TEST_F(MenuFixture, EveryMonsterMovesAndSingsWhereverItLives) {

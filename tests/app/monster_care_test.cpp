@@ -125,7 +125,13 @@ expect "Island list/Island/Title" "Hush Atoll")");
 click "Name input"
 text by
 key enter
-wait 0.2)");
+wait 0.2
+click "Name input"
+text -shit
+key enter
+expect "menu_popup_notification/Text" "Please choose kinder words."
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification")");
   EXPECT_EQ(data->name, "Pipby");
   play(R"(
 key back

@@ -13,7 +13,6 @@
 #include "engine/ui/sprite_widget.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/widget_collider.h"
-#include "foundation/util/word_filter.h"
 #include "island/camera_scroller.h"
 #include "island/entities/entity_stats.h"
 #include "island/entities/ui_monster.h"
@@ -34,6 +33,7 @@
 #include "ui/actions/player_action.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
+#include "ui/popups/notification_script.h"
 #include "ui/entries/catalogue_looks.h"
 #include "ui/entries/entity_info.h"
 #include "ui/popups/missing_costume_script.h"
@@ -176,9 +176,7 @@ void InfoMenuScript::fillIslands(const UIMonster& shown) {
 void InfoMenuScript::RequestNameChange(std::string name) {
   if (!monster()) return;
   nameInput_->dropFocus();
-  const bool isBad = WordFilter::Exists() && WordFilter::Instance()->IsBadString(name);
-  if (isBad) UIManager::Instance()->DisplayNotification("ERROR_BAD_WORD");
-  if (!isBad && !name.empty() && name != monster()->name) {
+  if (!name.empty() && name != monster()->name && !refusesBadWords(name)) {
     act<GameEntityRename>({}, monster()->instanceId, std::optional(name));
   }
   nameInput_->setDefaultText(monster()->name);

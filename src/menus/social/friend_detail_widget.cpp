@@ -6,14 +6,13 @@
 #include "engine/input/input.h"
 #include "engine/text/label.h"
 #include "engine/text/text_input.h"
-#include "foundation/util/word_filter.h"
 #include "localization/vyk_localization.h"
 #include "menus/social/player_names.h"
 #include "menus/social/player_portrait.h"
 #include "model/player/friend.h"
 #include "model/player/player_state.h"
 #include "ui/actions/player_action.h"
-#include "ui/core/ui_manager.h"
+#include "ui/popups/notification_script.h"
 
 namespace quav {
 namespace {
@@ -22,9 +21,7 @@ namespace {
 template <class Command>
 void rewrite(TextInput& input, const std::string& text, const std::string& current) {
   if (text == current) return;
-  const bool isBad = WordFilter::Exists() && WordFilter::Instance()->IsBadString(text);
-  if (isBad) UIManager::Instance()->DisplayNotification("ERROR_BAD_WORD");
-  if (isBad || !act<Command>({.showsError = false}, text)) input.setValue(current);
+  if (refusesBadWords(text) || !act<Command>({.showsError = false}, text)) input.setValue(current);
 }
 
 const PlayerInfo& profile() { return GameServerState::Instance().activePlayer->info; }

@@ -2,6 +2,7 @@
 
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "foundation/util/word_filter.h"
 #include "localization/vyk_localization.h"
 #include "ui/core/ui_manager.h"
 
@@ -42,6 +43,13 @@ Routine<> notify(std::string text) {
   const auto manager = UIManager::Instance();
   const Ref<NotificationScript> popup = manager ? manager->DisplayNotification(text) : nullptr;
   co_await until([popup] { return !popup || popup->isClosing(); });
+}
+
+bool refusesBadWords(const std::string& text) {
+  const auto filter = WordFilter::Instance();
+  if (!filter || !filter->IsBadString(text)) return false;
+  UIManager::Instance()->DisplayNotification("ERROR_BAD_WORD");
+  return true;
 }
 
 }  // namespace quav

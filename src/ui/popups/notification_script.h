@@ -34,4 +34,7 @@ class NotificationScript : public MenuScript {
 // A message that the routine waits for: co_await notify("NOTIFICATION_VAULT_FULL");
 Routine<> notify(std::string text);
 
+// Before a name or a message goes to where others read it: whether it may not, which the player is told.
+bool refusesBadWords(const std::string& text);
+
 }  // namespace quav
