@@ -222,6 +222,13 @@ wait 1.5)");
 
   openOptions();
   play(R"(
+click "menu_options/Privacy"
+expect "menu_popup_notification/Text" "Your island is kept on this device.*"
+wait 0.4)");
+  shoot("options_privacy");
+  play(R"(
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification"
 click "menu_options/Credits"
 wait 10)");
   shoot("options_credits");

@@ -29,7 +29,10 @@ class SourceContent : public ContentContext {
     }
     if (&kind == &typeOf<Sprite>() && std::filesystem::exists(source(".svg")))
       return std::make_shared<Sprite>(nullptr);
-    if (&kind == &typeOf<AudioClip>() && std::filesystem::exists(source(".ogg")))
+    const auto voice =
+        std::filesystem::path("content") / path.substr(0, path.rfind('/')).append(".voice.json");
+    if (&kind == &typeOf<AudioClip>() &&
+        (std::filesystem::exists(source(".ogg")) || std::filesystem::exists(voice)))
       return std::make_shared<AudioClip>(ClipSamples{48000, {0}, {}});
     throw NotFoundError("there is no " + path);
   }

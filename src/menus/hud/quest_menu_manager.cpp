@@ -67,6 +67,10 @@ void QuestMenuManager::OnStarted() {
   quests.AchievementUpdate.subscribe(
       this, [this](const QuestPtr& achievement, const QuestGoal*) { achievementDone(*achievement); });
   quests.QuestAdded.subscribe(this, [this](const QuestPtr&) { showBadges(); });
+  quests.QuestReplaced.subscribe(this, [this] {
+    if (getNumNewQuests() == 0) return;  // that one is none that players see
+    AudioManager::PlaySound(AllData::Instance()->menuData.SoundNewQuest, AudioManager::SoundContext::ANY);
+  });
   UIManager::Instance()->hud->PlayerLevelUp.subscribe(this, [](std::int32_t level) {
     if (level >= daily().dailyUnlockLevel) SendDailyQuestRequest();
   });

@@ -56,7 +56,8 @@ auto within(const std::string& where, const Read& read) {
   }
 }
 
-// The index names the files of each kind: one, or a list of them.
+// The index names the files of each kind: one, or a list of them. "shared" is what all of a kind look and
+// sound like, unless they say otherwise.
 class DefinitionFiles {
  public:
   DefinitionFiles(const Value& index, ContentContext& content) : index_(index), content_(content) {}
@@ -65,12 +66,15 @@ class DefinitionFiles {
   void readAll(const char* kind, const Store& store) const {
     const JsonObject index(index_);
     const Value files = index.get(kind);
+    const JsonObject allShared(index.get("shared"));
+    const JsonObject shared(allShared.containsKey(kind) ? allShared.get(kind) : Value(Table()));
     for (const Value& file : files.isList() ? files.list() : List{files}) {
       const JsonArray definitions(data(file));
       for (std::int32_t i = 0, count = definitions.size(); i < count; ++i) {
         within(fmt::format("{}, number {}", file.text(), i + 1), [&] {
           const JsonObject json = definitions.getJsonObject(i);
           const std::shared_ptr<T> definition = T::Create(ownFormat, json);
+          readPresentation(*definition, shared, content_);
           readPresentation(*definition, json, content_);
           store(definition, json);
         });

@@ -12,6 +12,7 @@
 #include "engine/ui/toggle.h"
 #include "localization/vyk_localization.h"
 #include "media/midi/midi_manager.h"
+#include "ui/core/ui_manager.h"
 
 namespace quav {
 namespace {
@@ -78,7 +79,12 @@ void PrivacyPolicyButton::describe(TypeBuilder<PrivacyPolicyButton>& type) {
 }
 
 void PrivacyPolicyButton::ViewPrivacyPolicy() {
-  engine().platform().links().open(VykLocalization::getString(privacyPolicyRefId_));
+  const std::string policy = VykLocalization::getString(privacyPolicyRefId_);
+  if (policy.starts_with("https://")) {
+    engine().platform().links().open(policy);
+  } else {
+    UIManager::Instance()->DisplayNotification(policy);
+  }
 }
 
 }  // namespace quav

@@ -86,7 +86,7 @@ class NotificationPrefToggle final : public OptionToggle {
   std::string notificationKey_;
 };
 
-// Shows the web page whose address is a text of the player's language.
+// Tells the privacy policy. The text of that key is the policy, or the address of the page that has it.
 class PrivacyPolicyButton final : public Component {
  public:
   static void describe(TypeBuilder<PrivacyPolicyButton>& type);

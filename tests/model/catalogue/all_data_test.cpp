@@ -224,6 +224,10 @@ TEST_F(ContentTest, EveryKeyMeansSomething) {
     for (const Type* type = &typeOf<T>(); type; type = type->base()) {
       for (const Type::Field& field : type->fields()) known.insert(field.name);
     }
+    if (const Value* shared = index.table().find("shared")->table().find(kind)) {
+      for (const auto& [key, value] : shared->table())
+        EXPECT_TRUE(known.contains(key)) << key << " of all " << kind;
+    }
     const Value files = *index.table().find(kind);
     for (const Value& file : files.isList() ? files.list() : List{files}) {
       const auto asset =
@@ -407,9 +411,14 @@ class AllDataTest : public DeliveryTest {
     }
     BundleWriter hatchery("hatchery");
     hatchery.add("hatchery/eggs", "texture", encodePng({IVec2(1), std::vector<Color32>(1)}), {}, eggs);
-    BundleWriter sounds("sounds");
-    for (const auto& file : std::filesystem::directory_iterator("content/sounds"))
-      sounds.add("sounds/" + file.path().stem().string(), "sound", readFile(file.path()));
+    BundleWriter sounds("sounds");  // one stands for all that the index names
+    std::set<std::string> named;
+    const auto bytes = readFile("content/catalogue/AllData.all_data.json");
+    const std::string index(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    for (std::size_t at = 0; (at = index.find("sounds/", at)) != std::string::npos; ++at) {
+      named.insert(index.substr(at, index.find('"', at) - at));
+    }
+    for (const auto& name : named) sounds.add(name, "sound", readFile("content/sounds/tap.ogg"));
     // First in the engine that lists what the bundle holds.
     registerCatalogueKinds(engine->assets().kinds());
     package(17831, {{"catalogue", {bundle.write()}},
