@@ -348,6 +348,15 @@ TEST_F(IslandTest, AnObstacleIsClearedAwayForItsPrice) {
   const std::int64_t before = coins();
   tap(screenOf(obstacle));
   ASSERT_EQ(grid().SelectedEntity.get(), &obstacle);
+  game().activePlayer->inventory.internalSetItem({CoinsID(), price - 1});
+  EXPECT_EQ(Play(engine, R"(click "ContextButton_RemoveObstacle"
+click "menu_popup_confirmation/Yes"
+click "menu_popup_buy_materials/No"
+wait no "menu_popup_buy_materials")",
+                 "obstacle")
+                .finish(),
+            "");
+  game().activePlayer->inventory.internalSetItem({CoinsID(), before});
   EXPECT_EQ(Play(engine, R"(click "ContextButton_RemoveObstacle"
 click "menu_popup_confirmation/Yes")",
                  "obstacle")
@@ -357,6 +366,8 @@ click "menu_popup_confirmation/Yes")",
   EXPECT_EQ(coins(), before - price);
   EXPECT_EQ(obstacle.GetAnimRenderer()->AnimData()->path(), "structures/driftwood/working");
   engine.passTime(6'000);
+  run(2.2);
+  EXPECT_EQ(obstacle.GetAnimRenderer()->AnimData()->path(), "structures/driftwood/gone");
   run(2.5);
   EXPECT_EQ(grid().view(id), nullptr);
   EXPECT_EQ(game().activePlayer->inventory.count(plank), 1);

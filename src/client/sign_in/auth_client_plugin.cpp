@@ -107,6 +107,7 @@ bool AuthClientPlugin::BeginAnew() {
   return overlay && overlay->beginAnew();
 }
 void AuthClientPlugin::ClearSaveData() { begin(&LoginOverlay::forgetSavedLogin); }
+void AuthClientPlugin::ClearCloudSaveData() { begin(&LoginOverlay::forgetCloudLogin); }
 void AuthClientPlugin::ClearCSRFiles() { begin(&LoginOverlay::clearAttached); }
 
 std::optional<LastLoginData> AuthClientPlugin::LastLogin() const {

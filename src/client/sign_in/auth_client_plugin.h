@@ -60,6 +60,7 @@ class AuthClientPlugin : public SingletonBehaviour<AuthClientPlugin> {
   bool IsChild() const;  // also while nobody has signed in
   bool BeginAnew();      // in place of an account that cannot be read
   void ClearSaveData();
+  void ClearCloudSaveData();
   void SetUserGameData(const UserGameData& data);
   void SetFaqUrl(const std::string& address);
   void ClearCSRFiles();

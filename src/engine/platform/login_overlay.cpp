@@ -122,6 +122,8 @@ void LoginOverlay::forgetSavedLogin() {
   if (!supportFolder_.empty()) std::filesystem::remove_all(supportFolder_, ignored);
 }
 
+void LoginOverlay::forgetCloudLogin() { desk_.note("login.forgetCloudLogin"); }
+
 std::optional<std::string> LoginOverlay::lastLogin() const {
   const auto saved = secrets_.get(savedName);
   if (saved.state != SecureStore::State::found) return {};

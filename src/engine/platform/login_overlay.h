@@ -52,6 +52,7 @@ class LoginOverlay {
   bool hasSavedLogin() const { return lastLogin().has_value(); }
   bool beginAnew();         // in place of an account that cannot be read, whose file is kept
   void forgetSavedLogin();  // and the account with its letters: the next login makes another
+  void forgetCloudLogin();  // the copy that other devices find; there is no such place here
   // JSON with "userGameId" and "consentAge".
   std::optional<std::string> lastLogin() const;
 

@@ -89,11 +89,6 @@ void UIHiddenObject::burst() {
   if (!collectionParticleTemplate_) return;
   SceneObject& sparks = collectionParticleTemplate_->copy(scene(), object().parent());
   sparks.transform().setWorldPosition(object().transform().worldPosition());
-  if (!grid) return;
-  grid->startRoutine([](Ref<SceneObject> sparks) -> Routine<> {
-    co_await seconds(2);  // by then all have gone out
-    if (sparks) sparks->destroy();
-  }(sparks));
 }
 
 }  // namespace quav

@@ -3,14 +3,16 @@
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
-#include "commands/buying_missing.h"
 #include "commands/crafting/collecting.h"
 #include "commands/crafting/queueing.h"
 #include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/tween/tweens.h"
+#include "foundation/content/obj_load_request.h"
 #include "island/grid/grid.h"
 #include "localization/vyk_localization.h"
+#include "media/anim2d/anim_controller_2d.h"
+#include "media/anim2d/anim_renderer_2d.h"
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
@@ -18,7 +20,7 @@
 #include "model/player/entities/structure.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
-#include "ui/actions/player_action.h"
+#include "ui/actions/buying_missing_materials.h"
 #include "ui/core/hud_port.h"
 #include "ui/entries/catalogue_looks.h"
 #include "ui/popups/confirmation_script.h"
@@ -27,6 +29,7 @@ namespace quav {
 
 void UIObstacle::describe(TypeBuilder<UIObstacle>& type) {
   type.base<UIStructure>();
+  type.fields<&UIObstacle::destructionAnimation_>();
   type.operation("DestroyObstacle", &UIObstacle::DestroyObstacle);
 }
 
@@ -79,21 +82,17 @@ Routine<> UIObstacle::clear() {
     }
     if (!co_await confirm(text)) co_return;
   }
-  // What the recipe yields comes later.
-  const auto isMissing = [](ValidationCode code) { return code == ValidationCode::REQUIREMENTS_NOT_MET; };
-  ActionResult done = act(makeCommand(), {.showsGains = false, .refused = isMissing});
-  if (isMissing(done.code)) {
-    const std::shared_ptr<ServerCommand> wanted = done.command;
-    const auto purchase = game.command<GameDiamondsBuyMissing>(wanted);
-    game.applyBestOffer(*purchase);
-    const std::string text = VykLocalization::getString(
-        "CONFIRMATION_BUY_MISSING_MATERIALS",
-        {{"{DIAMOND_QUANTITY}", groupedNumber(purchase->offerDiamondCost(*game.activePlayer))}});
-    if (!co_await confirm(text)) co_return;
-    done = act(purchase, {.showsGains = false});
+  const auto tell = [&](ValidationCode code) {
+    return isMissingSomething(code) || tellRequiredLevel(code, recipe->level);
+  };
+  const ActionOptions options{.rewardsComeLater = true, .refused = tell};
+  ActionResult done = act(makeCommand(), options);
+  if (isMissingSomething(done.code)) {
+    game.SendMetricEvent("buy_missing",
+                         {{"reason", "obstacle"}, {"database_id", std::to_string(EntityId())}});
+    done = co_await buyMissingMaterials(done.command, {.rewardsComeLater = true});
   }
   if (!done) co_return;
-  HudPort::current().ItemRemoved(done.costs);
   Tick();
   if (IsSelected()) grid->DeselectEntity();
 }
@@ -116,7 +115,17 @@ void UIObstacle::CollectRewards() {
 }
 
 Routine<> UIObstacle::leave() {
-  co_await engine().tweens().to(scaleOf(object()), Vec3(0), {.duration = 0.4, .curve = Ease::backIn});
+  std::shared_ptr<AnimData2D> end;
+  if (!destructionAnimation_.empty()) {
+    end = co_await WaitForObjLoadRequest(ObjectRef<AnimData2D>(animationPath(destructionAnimation_)));
+  }
+  if (end) {
+    const auto once = AnimController2D::Create();
+    GetAnimRenderer()->SetAnimData(end, AnimRenderer2D::DEFAULT_START_TIME, once);
+    co_await until([once] { return once->IsAnimationDone(); });
+  } else {
+    co_await engine().tweens().to(scaleOf(object()), Vec3(0), {.duration = 0.4, .curve = Ease::backIn});
+  }
   grid->DestroyGameEntity(*this);
 }
 

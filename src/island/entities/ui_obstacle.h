@@ -29,6 +29,7 @@ class UIObstacle final : public UIStructure {
   Routine<> clear();
   Routine<> leave();
 
+  std::string destructionAnimation_;  // its end, beside its others; without one it only shrinks
   RoutineHandle leaving_;
 };
 

@@ -66,6 +66,7 @@ void MonsterLevelBar::Run::step(double delta) {
 
 void MonsterLevelBar::describe(TypeBuilder<MonsterLevelBar>& type) {
   type.base<Component>();
+  type.fields<&MonsterLevelBar::levelUpParticleTemplate_>();
   type.needs<&MonsterLevelBar::progressBar_, &MonsterLevelBar::leadingFill_, &MonsterLevelBar::levelLabel_>();
 }
 
@@ -98,11 +99,20 @@ void MonsterLevelBar::OnFrame() {
   const bool isMain = !progress_.isOver();
   Run& run = isMain ? progress_ : leading_;
   if (run.isOver()) return;
+  const double before = std::floor(run.shown);
   run.step(engine().delta());
+  if (isMain && std::floor(run.shown) > before) sparkle();
   // What the monster has gained is no preview any more.
   if (isMain) leading_.shown = std::max(leading_.shown, progress_.shown);
   show();
   if (run.isOver()) isMain ? TweenComplete() : LeadingTweenComplete();
+}
+
+void MonsterLevelBar::sparkle() {
+  if (!levelUpParticleTemplate_ || !target_) return;
+  SceneObject& sparks = levelUpParticleTemplate_->copy(scene(), &target_->object());
+  sparks.transform().setWorldPosition(target_->object().transform().worldPosition() +
+                                      target_->CameraCenterOffset());
 }
 
 void MonsterLevelBar::show() {

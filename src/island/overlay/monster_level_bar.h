@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 
 #include "base/event.h"
 #include "engine/scene/component.h"
@@ -11,6 +12,7 @@ namespace quav {
 class Label;
 class Monster;
 class ProgressBar;
+class Template;
 class UIGameEntity;
 
 // A monster's level, and how far it is to the next one. What the monster gains runs into the bar level by
@@ -45,6 +47,7 @@ class MonsterLevelBar : public Component {
 
   const Monster* monster() const;
   void show();
+  void sparkle();
   void fadeTo(float alpha);
 
   Ref<UIGameEntity> target_;
@@ -52,6 +55,7 @@ class MonsterLevelBar : public Component {
   Run progress_, leading_;
   TweenHandle fade_;
 
+  std::shared_ptr<Template> levelUpParticleTemplate_;  // around the monster, at each level that it passes
   Ref<ProgressBar> progressBar_, leadingFill_;
   Ref<Label> levelLabel_;
 };

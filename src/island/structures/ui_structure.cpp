@@ -124,18 +124,19 @@ std::shared_ptr<ContextStatic> UIStructure::SelectedContext() const {
   return activeContext && isWorking() ? activeContext : selectedContext;
 }
 
-std::string UIStructure::animationFolder() const {
+std::string UIStructure::animationPath(std::string_view animation) const {
   const LevelAnimation* latest = nullptr;
   for (const LevelAnimation& look : levelAnimations_) {
     const bool isReached = structure() && look.level <= structure()->getLevel();
     if (isReached && (!latest || latest->level < look.level)) latest = &look;
   }
   const std::string& icon = staticData->IconRef.guid;
-  return latest ? latest->animations : icon.substr(0, icon.rfind('/'));
+  const std::string folder = latest ? latest->animations : icon.substr(0, icon.rfind('/'));
+  return fmt::format("{}/{}", folder, animation);
 }
 
 void UIStructure::play(std::string_view animation) {
-  const std::string path = fmt::format("{}/{}", animationFolder(), animation);
+  const std::string path = animationPath(animation);
   if (path == animation_) return;
   animation_ = path;
   const auto show = [this, loading = grid->StartAsyncLoad()](const auto&, const auto& loaded) {

@@ -81,6 +81,7 @@ class UIStructure : public UIGameEntity {
   // What a result slot shows of it.
   virtual const EntityStatic* itemToShow(std::int32_t index) const { return finished(index); }
   void tellFinished(std::int32_t index);
+  std::string animationPath(std::string_view animation) const;
   void play(std::string_view animation);
   bool isWorking() const;
   virtual std::string_view restingAnimation() const { return "idle"; }
@@ -93,7 +94,6 @@ class UIStructure : public UIGameEntity {
                     const std::shared_ptr<AnimData2D>& now) override;
 
  private:
-  std::string animationFolder() const;
   void showProgressBar(bool visible);
   void arrangeAttached();
   Routine<> letPlace(const EntityStatic& entry, std::int32_t index);

@@ -124,6 +124,7 @@ void QuestListEntryScript::CollectQuest() {
   const QuestPtr done = quest;
   const ActionOptions options{.source = &collectRewardButton->object(), .showsError = false};
   if (!act<GameQuestCollect>(options, done->getDatabaseID())) return;
+  menu().PlayParticle(collectRewardButton->object());
   if (done->isGenerated()) act<GameRequestQuests>({.showsError = false}, false);
   menu().UpdateList();
 }
@@ -213,7 +214,9 @@ void AchievementListEntry::showStars(const QuestStatic& definition) {
 
 void AchievementListEntry::CollectAchievement() {
   const ActionOptions options{.source = &collectRewardButton->object(), .showsError = false};
-  if (act<GameAchievementCollect>(options, quest->getDatabaseID())) menu().UpdateList();
+  if (!act<GameAchievementCollect>(options, quest->getDatabaseID())) return;
+  menu().PlayParticle(collectRewardButton->object());
+  menu().UpdateList();
 }
 
 }  // namespace quav

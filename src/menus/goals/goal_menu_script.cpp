@@ -64,8 +64,15 @@ void GoalMenuScript::describe(TypeBuilder<GoalMenuScript>& type) {
   type.needs<&Menu::questsButton, &Menu::achievementsButton, &Menu::questGrid, &Menu::achievementGrid,
              &Menu::questPage_, &Menu::achievementPage_, &Menu::emptyNotice_,
              &Menu::achievementNotification_>();
+  type.fields<&Menu::upgradeParticlesTemplate_>();
   type.operation("ViewQuests", &Menu::ViewQuests);
   type.operation("ViewAchievements", &Menu::ViewAchievements);
+}
+
+void GoalMenuScript::PlayParticle(const SceneObject& source) {
+  if (!upgradeParticlesTemplate_) return;
+  const Vec3 place = source.transform().worldPosition();
+  upgradeParticlesTemplate_->copy(scene(), &object()).transform().setWorldPosition(place);
 }
 
 void GoalMenuScript::Init() {

@@ -21,7 +21,8 @@ class GoalMenuScript final : public MenuScript {
 
   void ViewQuests() { view(Page::quests); }
   void ViewAchievements() { view(Page::achievements); }
-  void UpdateList();  // when there is something else to do
+  void UpdateList();                             // when there is something else to do
+  void PlayParticle(const SceneObject& source);  // for what was collected there
 
   Ref<Button> questsButton, achievementsButton;
   Ref<LongList> questGrid, achievementGrid;
@@ -44,6 +45,7 @@ class GoalMenuScript final : public MenuScript {
   std::vector<std::shared_ptr<Quest>> quests_;
   std::vector<Achievement> achievements_;
 
+  std::shared_ptr<Template> upgradeParticlesTemplate_;
   Ref<SceneObject> questPage_, achievementPage_, emptyNotice_, achievementNotification_;
 };
 

@@ -100,12 +100,10 @@ Routine<> HUDScript::sprinkle(std::shared_ptr<Template> particles, Vec3 place, S
   const Camera* there = Camera::main(scene());
   const Camera* here = Camera::showing(*collectedItemRoot_);
   if (!there || !here) co_return;
-  const Ref<SceneObject> sparks = particles->copy(scene(), collectedItemRoot_.get());
-  if (sprite) sparks->require<ParticleSystem>().sprite = sprite;
+  SceneObject& sparks = particles->copy(scene(), collectedItemRoot_.get());
+  if (sprite) sparks.require<ParticleSystem>().sprite = sprite;
   const Vec2 point(there->worldToViewport(place));
-  sparks->transform().setWorldPosition(here->viewportToWorld(Vec3(point, 0)));
-  co_await seconds(3);
-  if (sparks) sparks->destroy();
+  sparks.transform().setWorldPosition(here->viewportToWorld(Vec3(point, 0)));
 }
 
 // --- from several places

@@ -33,10 +33,10 @@
 #include "ui/actions/player_action.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
-#include "ui/popups/notification_script.h"
 #include "ui/entries/catalogue_looks.h"
 #include "ui/entries/entity_info.h"
 #include "ui/popups/missing_costume_script.h"
+#include "ui/popups/notification_script.h"
 #include "ui/widgets/fitted_animation.h"
 
 namespace quav {

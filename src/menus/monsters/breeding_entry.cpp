@@ -16,6 +16,7 @@ namespace quav {
 void BreedingEntry::describe(TypeBuilder<BreedingEntry>& type) {
   type.base<MonsterCard>();
   type.needs<&BreedingEntry::dropSprite, &BreedingEntry::tooYoung_>();
+  type.fields<&BreedingEntry::smokeParticleTemplate_>();
 }
 
 void BreedingEntry::Init(std::shared_ptr<Monster> shown, bool isAvailable) {
@@ -43,10 +44,15 @@ void BreedingEntry::SetActive(bool active) {
 
 void BreedingEntry::grabbed() {
   if (const auto& egg = monster->getMonsterStatic()->Egg) picture_->setSprite(egg);
+  if (std::exchange(isInList_, false) && smokeParticleTemplate_) {
+    const Vec3 place = dropSprite->object().transform().worldPosition();
+    smokeParticleTemplate_->copy(scene(), &object()).transform().setWorldPosition(place);
+  }
   EntryGrabbed(*this);
 }
 
 void BreedingEntry::cameHome() {
+  isInList_ = true;
   showPicture(*picture_, monster->getMonsterStatic()->IconRef);
   EntryReturned(*this);
 }

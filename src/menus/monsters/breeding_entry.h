@@ -28,11 +28,12 @@ class BreedingEntry final : public MonsterCard {
 
  private:
   Ref<Label> tooYoung_;
+  std::shared_ptr<Template> smokeParticleTemplate_;  // where its picture was, when that is lifted
 
   void grabbed();
   void cameHome();
 
-  bool active_ = true;
+  bool active_ = true, isInList_ = true;
 };
 
 }  // namespace quav

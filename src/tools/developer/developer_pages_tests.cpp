@@ -11,6 +11,7 @@
 #include "engine/platform/links.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/storage.h"
+#include "engine/platform/support.h"
 #include "engine/scene/scene.h"
 #include "json/json_array.h"
 #include "json/json_serializer.h"
@@ -63,6 +64,12 @@ std::string sendZephrine() {
   return "Sent: Zephrine";
 }
 
+std::string countUnread() {
+  Engine::current().platform().support().countUnread(
+      nullptr, [](int count) { Log::info("The support has {} unread answers", count); });
+  return "Their number is in the log";
+}
+
 Routine<> sendBatches(JsonArray batches) {
   for (const JsonObject& batch : batches.objects()) {
     CommandSender& sender = *GameServerState::Instance().sender;
@@ -94,6 +101,7 @@ std::vector<DeveloperRow> listTests(std::string_view filter) {
       {"Five test letters", [] { return giveLetters(5), std::string("They are in the mailbox"); }},
       {"Report to the support", sendReport},
       {"The same report every time", sendZephrine},
+      {"Unread answers of the support", countUnread},
       {"Recorded batches of commands", startUserBatches},
       {"Ask for a rating", [] {
          UIManager::Instance()->QueueMenu("menu_rategame", UIManager::Instance()->frontPopupRoot.get());

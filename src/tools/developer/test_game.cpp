@@ -28,6 +28,7 @@ void TestGame::describe(TypeBuilder<TestGame>& type) {
   type.operation("Bind", &TestGame::Bind);
   type.operation("Support", &TestGame::Support);
   type.operation("ClearSaveData", &TestGame::ClearSaveData);
+  type.operation("ClearCloudSaveData", &TestGame::ClearCloudSaveData);
   type.operation("SetRandomUserGameDataToLastLogin", &TestGame::SetRandomUserGameDataToLastLogin);
   type.operation("OldAccounts", &TestGame::OldAccounts);
 }
@@ -92,6 +93,12 @@ void TestGame::HasSaveData() {
 void TestGame::ClearSaveData() {
   tell("Clear Save Data");
   plugin_->ClearSaveData();
+  UpdateLastLoginText();
+}
+
+void TestGame::ClearCloudSaveData() {
+  tell("Clear Cloud Save Data");
+  plugin_->ClearCloudSaveData();
   UpdateLastLoginText();
 }
 

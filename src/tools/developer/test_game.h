@@ -27,6 +27,7 @@ class TestGame final : public Component {
   void Bind() { begin("Bind ...", &AuthClientPlugin::Bind); }
   void Support() { begin("Support ...", &AuthClientPlugin::GetSupport); }
   void ClearSaveData();
+  void ClearCloudSaveData();
   void SetRandomUserGameDataToLastLogin();
   void OldAccounts();  // the next one that older versions have left becomes this device's
 

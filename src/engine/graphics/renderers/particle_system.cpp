@@ -33,9 +33,9 @@ void ParticleSystem::describe(TypeBuilder<ParticleSystem>& type) {
               &ParticleSystem::life, &ParticleSystem::speed, &ParticleSystem::direction,
               &ParticleSystem::size, &ParticleSystem::angle, &ParticleSystem::spin,
               &ParticleSystem::startColor, &ParticleSystem::gravity, &ParticleSystem::colorOverLife,
-              &ParticleSystem::sizeOverLife, &ParticleSystem::followsObject, &ParticleSystem::sprite,
-              &ParticleSystem::sheet, &ParticleSystem::firstFrame, &ParticleSystem::playsFrames,
-              &ParticleSystem::seed>();
+              &ParticleSystem::sizeOverLife, &ParticleSystem::followsObject, &ParticleSystem::leavesWhenDone,
+              &ParticleSystem::sprite, &ParticleSystem::sheet, &ParticleSystem::firstFrame,
+              &ParticleSystem::playsFrames, &ParticleSystem::seed>();
   type.operation("Play", &ParticleSystem::play);
   type.operation("Stop", &ParticleSystem::stop);
   type.operation("Clear", &ParticleSystem::clear);
@@ -74,6 +74,7 @@ void ParticleSystem::OnLateFrame() {
   }
   std::erase_if(particles_, [](const Particle& particle) { return particle.age >= particle.life; });
   if (playing_) step(seconds);
+  if (leavesWhenDone && !isAlive()) object().destroy();
 }
 
 void ParticleSystem::step(float seconds) {

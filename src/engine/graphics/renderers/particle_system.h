@@ -54,7 +54,8 @@ class ParticleSystem : public Renderer {
   Vec3 gravity{0};
   std::vector<Color> colorOverLife;  // evenly spaced, multiplied with the first colour
   Curve sizeOverLife{std::vector<Curve::Key>{{0, 1}, {1, 1}}};
-  bool followsObject = false;  // moves with its object after birth
+  bool followsObject = false;   // moves with its object after birth
+  bool leavesWhenDone = false;  // its object goes with the last particle
 
   // --- the picture, which may be a sheet of frames, the first at its upper left
   std::shared_ptr<Sprite> sprite;
