@@ -134,6 +134,23 @@ wait no "Trash tab"
 expect "market_entry_000/Item name" "Sold! Collect")");
 }
 
+TEST_F(MarketTest, SomebodyComesByEvenWithoutAnAdvertisement) {
+  player().market->listings[0] = {0, coconut, 2, 20, -1};
+  const auto look = [this] {
+    play(R"(
+click "MARKET"
+wait "menu_market_selection"
+click "menu_market_selection/Sell"
+wait "menu_market_user"
+wait 1)");
+    const bool isSold = stall().isSold(0);
+    play("click \"menu_market_user/Close\"\nwait no \"menu_market_user\"\npass 1h");
+    return isSold;
+  };
+  EXPECT_FALSE(look());
+  EXPECT_TRUE(look() || look() || look());
+}
+
 TEST_F(MarketTest, OthersSellToWhoeverCanPay) {
   play(R"(
 click "MARKET"

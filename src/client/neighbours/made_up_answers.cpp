@@ -73,9 +73,14 @@ class Server {
 
   void answer(const GameLogout&) { say<ResponseGameLogout>(); }
 
-  // --- the market: the neighbours sell, and buy what the player advertises
+  // --- the market: the neighbours sell, and buy what the player advertises, or what they happen to pass
   // What has just been put there nobody has seen yet.
   void noteChange(const MarketSlotCommand& change) { changedSlots_.insert(change.slot); }
+  // In each hour another quarter of the places.
+  bool isPassed(std::int32_t slot) const {
+    constexpr std::int64_t turns = 4;
+    return (now().getLong() / millisPerHour + slot) % turns == turns - 1;
+  }
   void answer(const GameMarketView& view) {
     if (const Neighbour* host = findNeighbour(view.user)) {
       const auto theirs = stallOf(*host, now());
@@ -85,8 +90,9 @@ class Server {
     const auto shown = std::make_shared<PlayerMarket>(stall());
     shown->owner = MarketOwner{view.user, player_.info.displayName};
     for (const auto& [slot, listing] : shown->listings) {
-      const bool isSeen = listing.advertise >= 0 && !changedSlots_.contains(slot);
-      if (isSeen && !shown->isSold(slot)) shown->soldItems[slot] = {neighbours().front().name, slot, {}};
+      const bool isSeen = listing.advertise >= 0 || isPassed(slot);
+      if (isSeen && !changedSlots_.contains(slot) && !shown->isSold(slot))
+        shown->soldItems[slot] = {neighbours().front().name, slot, {}};
     }
     helpWithAirship(player_, *shown, now());
     say<ResponseMarketView>(shown);
