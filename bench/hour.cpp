@@ -8,6 +8,8 @@
 #include "compare.h"
 #include "engine/play/play.h"
 #include "home_island.h"
+#include "model/rules/entities.h"
+#include "model/rules/roles.h"
 
 int main(int count, char** words) {
   using namespace quav;
@@ -16,7 +18,14 @@ int main(int count, char** words) {
   const std::string round(std::istreambuf_iterator<char>(file), {});
   HomeIsland island(EngineOptions::Display::offscreen);
   constexpr std::int32_t otherIsland = 2;
-  HomeIsland::player().addIslandPopulated(otherIsland, GameServerState::Instance().getTime());
+  PlayerState& player = HomeIsland::player();
+  player.addIslandPopulated(otherIsland, GameServerState::Instance().getTime());
+  // An empty island would greet its player each time.
+  constexpr std::int32_t singerKind = 200;
+  const auto singer =
+      improvedCreateEntityInstanceFromStatic(player, requireDefinition<EntityStatic>(singerKind), 0, 1, 1);
+  singer->internalSetPosition(otherIsland, 0, 3, 3, false);
+  player.addInstanceItem(singer);
   const double start = island.engine.time();
   for (int i = 0; island.engine.time() - start < minutes * 60; ++i) {
     Play play(island.engine, round, "round.play");

@@ -94,7 +94,7 @@ TEST_F(ContentBuildTest, WhatIsBuiltCanBeLoaded) {
 }
 
 // Five of them, each with a tall part and one as flat as those of the others.
-TEST_F(ContentBuildTest, AllPartsOfADrawingShareAPage) {
+TEST_F(ContentBuildTest, EachDrawingHasAPageForAllItsParts) {
   write("ui/sprites.json", R"({"layers": true})");
   write("island/plan.json", "{}");
   for (const char name : {'a', 'b', 'c', 'd', 'e'}) {
@@ -112,7 +112,7 @@ TEST_F(ContentBuildTest, AllPartsOfADrawingShareAPage) {
     EXPECT_EQ(body->texture, mouth->texture) << name;
     pages.insert(body->texture.get());
   }
-  EXPECT_EQ(pages.size(), 3u);
+  EXPECT_EQ(pages.size(), 5u);  // whoever shows one of them seldom shows the others
 }
 
 TEST_F(ContentBuildTest, MonstersHaveIconsPortraitsAndVariants) {

@@ -11,10 +11,20 @@ constexpr std::uint64_t largestRatio = 1032;
 
 }  // namespace
 
-Archive::Archive(std::vector<std::byte> bytes) : bytes_(std::move(bytes)) {
+Archive::Archive(std::vector<std::byte> bytes) : bytes_(std::move(bytes)), size_(bytes_.size()) {
   zip_error_t error;
   zip_error_init(&error);
-  zip_source_t* source = zip_source_buffer_create(bytes_.data(), bytes_.size(), 0, &error);
+  open(zip_source_buffer_create(bytes_.data(), bytes_.size(), 0, &error), error);
+}
+
+Archive::Archive(const std::filesystem::path& file) : size_(std::filesystem::file_size(file)) {
+  zip_error_t error;
+  zip_error_init(&error);
+  constexpr int toItsEnd = -1;
+  open(zip_source_file_create(file.c_str(), 0, toItsEnd, &error), error);
+}
+
+void Archive::open(zip_source_t* source, zip_error_t& error) {
   if (source) {
     zip_.reset(zip_open_from_source(source, ZIP_RDONLY, &error));
     if (!zip_) zip_source_free(source);
@@ -31,8 +41,7 @@ std::vector<std::byte> Archive::read(const std::string& name) {
   if (zip_stat(zip_.get(), name.c_str(), 0, &stat) != 0 || (stat.valid & needed) != needed) {
     throw FormatError(name + " is not in the file");
   }
-  if (stat.size > largestFile || stat.comp_size > bytes_.size() ||
-      stat.size > stat.comp_size * largestRatio) {
+  if (stat.size > largestFile || stat.comp_size > size_ || stat.size > stat.comp_size * largestRatio) {
     throw FormatError(name + " claims an impossible size");
   }
   const std::unique_ptr<zip_file_t, decltype([](zip_file_t* file) { zip_fclose(file); })> file(

@@ -3,6 +3,7 @@
 #include <zip.h>
 
 #include <cstddef>
+#include <filesystem>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -10,11 +11,13 @@
 
 namespace quav {
 
-// A zip file in memory, for reading. Any thread may read from it.
+// A zip file, for reading. Any thread may read from it.
 class Archive {
  public:
-  // Both throw FormatError when the bytes are no sound zip file, or claim more than they can hold.
+  // All three throw FormatError when it is no sound zip file, or claims more than it can hold.
   explicit Archive(std::vector<std::byte> bytes);
+  // Only what is read takes memory. Another file of that name changes nothing.
+  explicit Archive(const std::filesystem::path& file);
   std::vector<std::byte> read(const std::string& name);
   std::size_t packedSize(const std::string& name);  // 0 when it is not there
 
@@ -23,7 +26,10 @@ class Archive {
     void operator()(zip_t* zip) const { zip_discard(zip); }
   };
 
-  std::vector<std::byte> bytes_;
+  void open(zip_source_t* source, zip_error_t& error);
+
+  std::vector<std::byte> bytes_;  // empty when they stay in the file
+  std::size_t size_;
   std::mutex mutex_;
   std::unique_ptr<zip_t, Close> zip_;
 };

@@ -59,10 +59,10 @@ void Assets::mountFolder(const std::filesystem::path& folder) {
   std::vector<std::future<std::shared_ptr<Bundle>>> bundles;
   for (const auto& file : files) {
     bundles.push_back(std::async(std::launch::async, [this, &file, &manifest] {
-      std::vector<std::byte> bytes = readFile(file);
       const Hash128 expected = manifest ? manifest->hash(file.filename().string()) : Hash128();
-      if (!expected.isZero() && Hash128::of(bytes) != expected) throw FormatError("the file is damaged");
-      return std::make_shared<Bundle>(std::move(bytes), kinds_, *this);
+      if (!expected.isZero() && Hash128::of(readFile(file)) != expected)
+        throw FormatError("the file is damaged");
+      return std::make_shared<Bundle>(std::make_shared<Archive>(file), kinds_, *this);
     }));
   }
   for (std::size_t i = 0; i < files.size(); ++i) {

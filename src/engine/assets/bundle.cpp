@@ -19,8 +19,8 @@ const Value& required(const Value& data, std::string_view name) {
 
 }  // namespace
 
-Bundle::Bundle(std::vector<std::byte> bytes, const AssetKinds& kinds, ContentContext& content)
-    : archive_(std::make_shared<Archive>(std::move(bytes))), content_(content) {
+Bundle::Bundle(std::shared_ptr<Archive> archive, const AssetKinds& kinds, ContentContext& content)
+    : archive_(std::move(archive)), content_(content) {
   const Value index = parseJson(archive_->read("index.json"));
   try {
     name_ = required(index, "name").text();

@@ -21,9 +21,11 @@ class Bundle final : private ContentContext {
  public:
   enum class Objects { keep, release };
 
-  // Throws FormatError when the bytes are no sound bundle. `content` is where its assets find those of other
-  // bundles. Bundles can be made on any thread; all the rest is for the main thread.
-  Bundle(std::vector<std::byte> bytes, const AssetKinds& kinds, ContentContext& content);
+  // Throws FormatError when it is no sound bundle. `content` is where its assets find those of other bundles.
+  // Bundles can be made on any thread; all the rest is for the main thread.
+  Bundle(std::shared_ptr<Archive> archive, const AssetKinds& kinds, ContentContext& content);
+  Bundle(std::vector<std::byte> bytes, const AssetKinds& kinds, ContentContext& content)
+      : Bundle(std::make_shared<Archive>(std::move(bytes)), kinds, content) {}
   Bundle(const Bundle&) = delete;
   // The same bundle once more, with its own life. What the other one has made so far goes over to it.
   explicit Bundle(Bundle& other);

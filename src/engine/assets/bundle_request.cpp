@@ -27,7 +27,7 @@ std::shared_ptr<BundleRequest> BundleRequest::cached(Engine& engine, std::string
 void BundleRequest::send() {
   if (std::exchange(sent_, true)) return;
   Assets& assets = engine_.assets();
-  // The files that came with the game are in memory and as they should be.
+  // The files that came with the game are open and as they should be.
   const bool isPackaged = !hash_.isZero() && !assets.packagedFile(address_).empty();
   if (const auto own = isPackaged ? assets.packaged(name_, hash_) : nullptr) {
     return assets.background_.run(

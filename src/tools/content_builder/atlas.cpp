@@ -2,7 +2,8 @@
 
 #include <algorithm>
 #include <functional>
-#include <map>
+#include <iterator>
+#include <numeric>
 #include <optional>
 #include <utility>
 
@@ -26,85 +27,110 @@ void copyWithMargin(Picture& page, IVec2 corner, const Picture& picture) {
   }
 }
 
-// Pictures in rows.
-struct Page {
-  struct Row {
-    int y, height, width;
-  };
-  int height = usualHeight;
-  std::vector<Row> rows{};
+// Pictures as low as they can stand, side by side and above each other.
+class Page {
+ public:
+  Page(int width, int height) : height_(height), steps_{{0, 0}, {width, height}} {}
 
-  // Its lower left corner, in the lowest row that is high enough. A flat picture rather begins a row than to
-  // waste the space above it.
+  // Its lower left corner, if there is room.
   std::optional<IVec2> place(IVec2 size) {
-    Row* best = nullptr;
-    for (Row& row : rows) {
-      const bool fits = row.height >= size.y && row.width + size.x <= pageSide;
-      if (fits && (!best || row.height < best->height)) best = &row;
+    std::optional<IVec2> best;
+    for (std::size_t i = 0; i + 1 < steps_.size() && steps_[i].x + size.x <= steps_.back().x; ++i) {
+      int y = steps_[i].y;
+      for (std::size_t under = i; steps_[under].x < steps_[i].x + size.x; ++under)
+        y = std::max(y, steps_[under].y);
+      if (y + size.y <= height_ && (!best || y < best->y)) best = IVec2(steps_[i].x, y);
     }
-    if (!best || best->height > 2 * size.y) {
-      const int y = rows.empty() ? 0 : rows.back().y + rows.back().height;
-      if (y + size.y <= height) best = &rows.emplace_back(y, size.y, 0);
-    }
-    if (!best) return {};
-    return IVec2(std::exchange(best->width, best->width + size.x), best->y);
+    if (best) cover(*best, size);
+    return best;
   }
   // Sides that can be halved thrice make its smaller copies several times as fast.
-  IVec2 size() const {
-    const IVec2 used(std::ranges::max(rows, {}, &Row::width).width, rows.back().y + rows.back().height);
-    return (used + 7) / 8 * 8;
+  IVec2 size() const { return (used_ + 7) / 8 * 8; }
+
+ private:
+  // Free from this height on, as far as the next step.
+  struct Step {
+    int x, y;
+  };
+
+  void cover(IVec2 corner, IVec2 size) {
+    const auto after = std::ranges::upper_bound(steps_, corner.x + size.x, {}, &Step::x);
+    const Step rest{corner.x + size.x, std::prev(after)->y};
+    const auto first = std::ranges::lower_bound(steps_, corner.x, {}, &Step::x);
+    const auto at = steps_.erase(first, after);
+    steps_.insert(at, {{corner.x, corner.y + size.y}, rest});
+    used_ = glm::max(used_, corner + size);
   }
+
+  int height_;
+  std::vector<Step> steps_;  // the last is the page's right edge
+  IVec2 used_{0};
 };
 
 using Numbers = std::vector<std::size_t>;  // of pictures
 
-std::vector<Numbers> byDrawing(const std::vector<AtlasPicture>& pictures) {
-  std::map<std::string_view, Numbers> drawings;
-  for (std::size_t i = 0; i < pictures.size(); ++i) drawings[pictures[i].drawing].push_back(i);
-  std::vector<Numbers> all;
-  for (auto& [name, drawing] : drawings) all.push_back(std::move(drawing));
-  return all;
+struct FilledPage {
+  IVec2 size;
+  Numbers pictures;
+  std::vector<IVec2> corners;
+};
+
+// None when they do not fit. The highest stand first, which wastes the least.
+std::optional<FilledPage> fill(std::span<const Picture* const> pictures, Numbers numbers, int width,
+                               int height) {
+  std::ranges::stable_sort(numbers, std::greater(), [&](std::size_t i) { return pictures[i]->size.y; });
+  Page page(width, height);
+  std::vector<IVec2> corners;
+  for (const std::size_t i : numbers) {
+    const auto corner = page.place(pictures[i]->size + 2 * margin);
+    if (!corner) return {};
+    corners.push_back(*corner + margin);
+  }
+  return FilledPage{page.size(), std::move(numbers), std::move(corners)};
+}
+
+Atlas drawn(std::span<const Picture* const> pictures, const std::vector<FilledPage>& pages) {
+  Atlas atlas;
+  atlas.places.resize(pictures.size());
+  for (const auto& [size, numbers, corners] : pages) {
+    Picture& page = atlas.pages.emplace_back(size, std::vector<Color32>(std::size_t(size.x) * size.y));
+    for (std::size_t i = 0; i < numbers.size(); ++i) {
+      atlas.places[numbers[i]] = {atlas.pages.size() - 1, corners[i]};
+      copyWithMargin(page, corners[i], *pictures[numbers[i]]);
+    }
+  }
+  return atlas;
 }
 
 }  // namespace
 
-Atlas packAtlas(const std::vector<AtlasPicture>& pictures) {
-  Atlas atlas;
-  atlas.places.resize(pictures.size());
-  // Packed anew with each drawing that joins, since rows of like height waste the least.
-  std::vector<std::pair<Numbers, Page>> pages;
-  const auto join = [&](Numbers joined, const Numbers& drawing, std::size_t page, int height) {
-    joined.insert(joined.end(), drawing.begin(), drawing.end());
-    std::ranges::stable_sort(joined, std::greater(),
-                             [&](std::size_t i) { return pictures[i].picture->size.y; });
-    Page filled{height};
-    std::vector<IVec2> corners;
-    for (const std::size_t i : joined) {
-      const auto corner = filled.place(pictures[i].picture->size + 2 * margin);
-      if (!corner) return false;
-      corners.push_back(*corner + margin);
-    }
-    for (std::size_t i = 0; i < joined.size(); ++i) atlas.places[joined[i]] = {page, corners[i]};
-    pages[page] = {std::move(joined), std::move(filled)};
-    return true;
-  };
-  for (const Numbers& drawing : byDrawing(pictures)) {
-    std::size_t page = 0;
-    while (page < pages.size() && !join(pages[page].first, drawing, page, pages[page].second.height)) ++page;
-    if (page < pages.size()) continue;
-    pages.emplace_back();
-    if (!join({}, drawing, page, usualHeight) && !join({}, drawing, page, pageSide))
-      throw RangeError(std::string(pictures[drawing[0]].drawing) + " is too large for one page");
-  }
-
-  for (const auto& [joined, page] : pages) {
-    const IVec2 size = page.size();
-    atlas.pages.push_back({size, std::vector<Color32>(std::size_t(size.x) * size.y)});
-  }
+Atlas packAtlas(std::span<const Picture* const> pictures) {
+  std::vector<FilledPage> pages;
   for (std::size_t i = 0; i < pictures.size(); ++i) {
-    copyWithMargin(atlas.pages[atlas.places[i].page], atlas.places[i].corner, *pictures[i].picture);
+    // Packed anew with each that joins.
+    const auto join = [&](FilledPage& page) {
+      Numbers joined = page.pictures;
+      joined.push_back(i);
+      auto filled = fill(pictures, std::move(joined), pageSide, usualHeight);
+      if (filled) page = std::move(*filled);
+      return filled.has_value();
+    };
+    if (std::ranges::none_of(pages, join)) join(pages.emplace_back());
   }
-  return atlas;
+  return drawn(pictures, pages);
+}
+
+Atlas packTogether(std::string_view drawing, std::span<const Picture* const> layers) {
+  Numbers all(layers.size());
+  std::iota(all.begin(), all.end(), std::size_t{0});
+  std::optional<FilledPage> smallest;
+  for (int width = pageSide / 16; width <= pageSide; width += pageSide / 16) {
+    auto page = fill(layers, all, width, pageSide);
+    const auto area = [](const FilledPage& page) { return page.size.x * page.size.y; };
+    if (page && (!smallest || area(*page) < area(*smallest))) smallest = std::move(page);
+  }
+  if (!smallest) throw RangeError(std::string(drawing) + " is too large for one page");
+  return drawn(layers, {std::move(*smallest)});
 }
 
 void spreadColors(Picture& picture) {

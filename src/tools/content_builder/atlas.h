@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <string_view>
 #include <vector>
 
@@ -20,13 +21,9 @@ struct Atlas {
 // Larger pictures stand alone.
 constexpr int largestInAtlas = 1024;
 
-struct AtlasPicture {
-  const Picture* picture;
-  // What is cut from one drawing stands on one page: whoever shows it changes from one to another.
-  std::string_view drawing;
-};
-
-Atlas packAtlas(const std::vector<AtlasPicture>& pictures);
+Atlas packAtlas(std::span<const Picture* const> pictures);
+// The same for the layers of one drawing, all on one page that is as small as it can be.
+Atlas packTogether(std::string_view drawing, std::span<const Picture* const> layers);
 
 // Gives clear pixels the colour of their neighbours, which is seen wherever a picture is drawn larger or
 // smaller.

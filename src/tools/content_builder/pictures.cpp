@@ -102,30 +102,40 @@ bool Pictures::standsAlone(const Source& source) const {
 }
 
 void Pictures::write(BundleWriter& bundle) const {
-  std::vector<const Source*> packed;
-  std::vector<AtlasPicture> pictures;
+  std::vector<const Source*> shared;
+  std::map<std::string_view, std::vector<const Source*>> drawings;  // the layers of each
   for (const Source& source : sources_) {
+    const std::string_view path = source.path;
     if (standsAlone(source)) {
       const Value& texture = source.settings.texture;
       bundle.add(source.path, "texture", encodePng(source.picture),
                  texture.isNull() ? Table() : texture.table(), spritesOf(source, IVec2(0), false));
+    } else if (source.settings.layers) {
+      drawings[path.substr(0, path.find('|'))].push_back(&source);
     } else {
-      packed.push_back(&source);
-      const std::string_view path = source.path;
-      pictures.emplace_back(&source.picture, path.substr(0, path.find('|')));
+      shared.push_back(&source);
     }
   }
 
-  const Atlas atlas = packAtlas(pictures);
-  std::vector<std::vector<BundleWriter::Sprite>> sprites(atlas.pages.size());
-  for (std::size_t i = 0; i < packed.size(); ++i) {
-    const auto [page, corner] = atlas.places[i];
-    std::ranges::move(spritesOf(*packed[i], corner, true), std::back_inserter(sprites[page]));
-  }
-  for (std::size_t page = 0; page < atlas.pages.size(); ++page) {
-    bundle.add(fmt::format("{}/atlas-{}", folder_, page), "texture", encodePng(atlas.pages[page]), {},
-               sprites[page]);
-  }
+  int pages = 0;
+  const auto pack = [&](const std::vector<const Source*>& sources, auto&& packer) {
+    std::vector<const Picture*> pictures;
+    for (const Source* source : sources) pictures.push_back(&source->picture);
+    const Atlas atlas = packer(pictures);
+    std::vector<std::vector<BundleWriter::Sprite>> sprites(atlas.pages.size());
+    for (std::size_t i = 0; i < sources.size(); ++i) {
+      const auto [page, corner] = atlas.places[i];
+      std::ranges::move(spritesOf(*sources[i], corner, true), std::back_inserter(sprites[page]));
+    }
+    for (std::size_t page = 0; page < atlas.pages.size(); ++page) {
+      bundle.add(fmt::format("{}/atlas-{}", folder_, pages++), "texture", encodePng(atlas.pages[page]), {},
+                 sprites[page]);
+    }
+  };
+  pack(shared, packAtlas);
+  // Whoever shows a layer shows the others too, but seldom another drawing.
+  for (const auto& [name, layers] : drawings)
+    pack(layers, [&](const auto& pictures) { return packTogether(name, pictures); });
 }
 
 std::vector<BundleWriter::Sprite> Pictures::spritesOf(const Source& source, IVec2 corner, bool packed) {

@@ -69,6 +69,8 @@ class AssetsTest : public testing::Test {
 };
 
 TEST_F(AssetsTest, MountsItsContentAndReplacesBundlesByName) {
+  ASSERT_TRUE(assets().bundle("island"));
+  writeFile(folder / "content/island.bundle", bundleOf("island", "oaks"));  // for the next start
   const auto old = assets().find<BytesAsset>("island/text");
   EXPECT_EQ(old->text(), "palms");
   EXPECT_EQ(assets().find<BytesAsset>("island/nothing"), nullptr);

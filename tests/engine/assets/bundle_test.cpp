@@ -99,7 +99,7 @@ TEST_F(BundleTest, ReleasingKeepsWhatIsUsedOrTakesItAll) {
 
 TEST_F(BundleTest, RefusesWhatIsBroken) {
   const std::vector<std::byte> good = island().write();
-  EXPECT_THROW(Bundle({}, assets.kinds(), assets), FormatError);
+  EXPECT_THROW(Bundle(bytesOf(""), assets.kinds(), assets), FormatError);
   EXPECT_THROW(Bundle(bytesOf("PK, but no zip file"), assets.kinds(), assets), FormatError);
   EXPECT_THROW(Bundle({good.begin(), good.end() - 30}, assets.kinds(), assets), FormatError);
 
