@@ -6,6 +6,7 @@
 #include <chrono>
 #include <cstdlib>
 #include <filesystem>
+#include <regex>
 #include <string>
 #include <thread>
 
@@ -18,6 +19,7 @@
 #include "engine/engine.h"
 #include "engine/graphics/graphics.h"
 #include "engine/graphics/renderers/sprite_renderer.h"
+#include "engine/input/input.h"
 #include "engine/play/play.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
@@ -29,6 +31,7 @@
 #include "island/entities/ui_hidden_object.h"
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
+#include "localization/vyk_localization.h"
 #include "menus/hud/hud_script.h"
 #include "menus/hud/level_display.h"
 #include "model/catalogue/all_data.h"
@@ -44,8 +47,9 @@
 
 namespace quav {
 
-// The game with its whole content, without a server. The SHOTS folder, if there is one, gets its pictures. It
-// keeps nothing unless it is given a folder. Its calendar goes with its frames, but for who meets a server.
+// The game with its whole content, without a server. The SHOTS folder, if there is one, gets its pictures, as
+// docs/menus.md says. It keeps nothing unless it is given a folder. Its calendar goes with its frames, but
+// for who meets a server.
 class GameFixture : public testing::Test {
  public:
   explicit GameFixture(const std::filesystem::path& data = {}, bool meetsServer = false)
@@ -76,14 +80,26 @@ class GameFixture : public testing::Test {
     for (int i = 0; i < 100 && work.running(); ++i) engine.frame(0.1);
     ASSERT_FALSE(work.running());
   }
-  // As in docs/plays.md.
-  void play(std::string_view script) { ASSERT_EQ(Play(engine, script, "player").finish(0.1), ""); }
+  // As in docs/plays.md. Texts are compared in English only.
+  void play(std::string script) {
+    static const std::regex text(R"re((expect "[^"]*") "[^"]*")re");
+    if (VykLocalization::CurrentLanguage() != "en") script = std::regex_replace(script, text, "$1");
+    ASSERT_EQ(Play(engine, script, "player").finish(0.1), "");
+  }
 
   SceneObject* find(std::string_view name) { return engine.scene().find(name); }
   static std::string textOf(const SceneObject& object) { return object.require<Label>().text(); }
   void shoot(std::string_view name) {
-    if (const char* folder = std::getenv("SHOTS"))
-      writePng(engine.graphics().screenshot(), fmt::format("{}/{}.png", folder, name));
+    const char* folder = std::getenv("SHOTS");
+    if (!folder) return;
+    const Screen screen = engine.input().screen();
+    for (const char* shape : {"phone", "tablet", "wide"}) {
+      resizeScreen(engine, shape);
+      for (int i = 0; i < 3; ++i) engine.frame(0);  // until everything has found its place
+      writePng(engine.graphics().screenshot(), fmt::format("{}/{}.{}.png", folder, name, shape));
+    }
+    engine.input().resizeScreen(screen.size);
+    engine.input().setScreen(screen);
   }
 
   static constexpr double frame = 0.05;

@@ -1,5 +1,7 @@
 #include "ui/widgets/small_widgets.h"
 
+#include <algorithm>
+
 #include "engine/audio/audio_clip.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -58,6 +60,21 @@ void ScaleToScreenWidth::OnStarted() {
   if (!widget || !root || widget->width() <= 0) return;
   object().transform().setScale(
       Vec3(static_cast<float>(root->width()) * portionOfWidth_ / static_cast<float>(widget->width())));
+}
+
+// --- TitleRibbon
+
+void TitleRibbon::describe(TypeBuilder<TitleRibbon>& type) {
+  type.base<Component>();
+  type.fields<&TitleRibbon::text_>();
+}
+
+void TitleRibbon::OnStarted() { widest_ = object().require<Widget>().width(); }
+
+void TitleRibbon::OnLateFrame() {
+  constexpr int narrowest = 250, ends = 136;
+  const int wanted = static_cast<int>(text_->printedSize().x) + ends;
+  object().require<Widget>().setWidth(std::min(std::max(wanted, narrowest), widest_));
 }
 
 }  // namespace quav

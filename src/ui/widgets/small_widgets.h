@@ -36,4 +36,17 @@ class ScaleToScreenWidth final : public Component {
   float portionOfWidth_ = 1;
 };
 
+// Makes a title's ribbon as wide as its text needs, up to the width it was drawn with: on narrow screens the
+// purse stands beside it.
+class TitleRibbon final : public Component {
+ public:
+  static void describe(TypeBuilder<TitleRibbon>& type);
+  void OnStarted() override;
+  void OnLateFrame() override;
+
+ private:
+  Ref<Label> text_;
+  int widest_ = 0;
+};
+
 }  // namespace quav

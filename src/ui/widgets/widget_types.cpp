@@ -37,6 +37,7 @@ void registerWidgetTypes(ComponentTypes& types) {
   types.add<OptionsRemoveObstacleConfirm>();
   types.add<PrivacyPolicyButton>();
   types.add<ScaleToScreenWidth>();
+  types.add<TitleRibbon>();
   types.add<FillsScreen>();
   types.add<ScrollDraggableElement>();
   types.add<SpriteAnchor>();
