@@ -92,7 +92,12 @@ wait no "menu_popup_buy_materials")");
   EXPECT_EQ(board().position, last);
   UIManager::Instance()->PopAll();
   play(R"(
-click "ContextButton_Zodiac_Home"
+click "ContextButton_Map"
+wait "menu_map/ISLAND_TUMBLE"
+wait 0.5)");
+  shoot("star_chart_map");
+  play(R"(
+click "menu_map/ISLAND_TUMBLE/Island button"
 wait "ContextButton_Shop")");
   run(2);
   shoot("star_chart_left");
