@@ -9,6 +9,7 @@
 #include "engine/platform/login_overlay.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/temporary_folder.h"
+#include "foundation/singletons/reset_helper.h"
 #include "island/camera_scroller.h"
 #include "localization/vyk_localization.h"
 #include "media/midi/midi_manager.h"
@@ -155,6 +156,17 @@ TEST_F(OptionsTest, WithoutAnAnswerThePlayerIsAskedAndAtLastTheGameBeginsAgain) 
 wait no "menu_popup_connection_issues"
 expect "menu_login_notification")");
   EXPECT_FALSE(game().session->backendPaused());
+}
+
+// An island that never comes keeps nobody waiting for ever.
+TEST_F(OptionsTest, WhoWaitsForAnIslandForTooLongBeginsAgain) {
+  open("menu_loading_island");
+  run(58);
+  EXPECT_FALSE(ResetHelper::IsResetting());
+  play(R"(expect "menu_loading_island")");
+  const auto begun = [this] { return engine.scene().find("Main game") != nullptr; };
+  for (int i = 0; i < 50 && !begun(); ++i) run(0.1);
+  EXPECT_TRUE(begun());
 }
 
 // --- on the island
