@@ -172,6 +172,7 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
   std::shared_ptr<Template> madeFrom;  // kept, so that the next of its kind need not load it
 
  protected:
+  virtual void playTapSound() const;
   void standOnGround();
   virtual void OnAnimChange(AnimRenderer2D& renderer, const std::shared_ptr<AnimData2D>& before,
                             const std::shared_ptr<AnimData2D>& now);

@@ -60,6 +60,10 @@ void UIGameEntity::Select() {
   if (context && grid && grid->PreviouslySelectedEntity.get() != this) {
     HudPort::current().QueueContext(context);
   }
+  playTapSound();
+}
+
+void UIGameEntity::playTapSound() const {
   if (staticData) AudioManager::PlaySound(staticData->SoundOnTap, AudioManager::SoundContext::ENTITY);
 }
 

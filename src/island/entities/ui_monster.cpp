@@ -12,6 +12,7 @@
 #include "island/overlay/notification_icon.h"
 #include "localization/vyk_localization.h"
 #include "media/midi/midi_track_instance.h"
+#include "media/sounds/audio_manager.h"
 #include "media/sync_midi_anim.h"
 #include "model/catalogue/context_static.h"
 #include "model/catalogue/entities/monster_island_data_static.h"
@@ -236,6 +237,19 @@ void UIMonster::Select() {
   UIGameEntity::Select();
   if (isOnCoreIsland() && !HasMenu()) return void(openMenu("menu_monster_order"));
   if (const auto* focus = object().get<UIFocusEntity>()) focus->Focus(object());
+}
+
+// A short note of its own, F or C if it has one: these fit what the others sing. Who sleeps only murmurs.
+void UIMonster::playTapSound() const {
+  constexpr double brief = 0.5;
+  const auto* voice = monsterIsland_ && monsterIsland_->NoteConfig ? &*monsterIsland_->NoteConfig : nullptr;
+  if (!voice || voice->notes.empty() || isMuted()) return UIGameEntity::playTapSound();
+  const auto fitting = std::ranges::min_element(voice->notes, {}, [](const MidiNoteConfig& note) {
+    constexpr int f = 5, c = 0;
+    const int key = note.note % 12;
+    return key == f ? 0 : key == c ? 1 : 2;
+  });
+  AudioManager::PlayBriefly(fitting->instrument, AudioManager::SoundContext::ENTITY, brief);
 }
 
 void UIMonster::ShowGiftMenu() {

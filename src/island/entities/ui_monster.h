@@ -63,6 +63,9 @@ class UIMonster : public UIGameEntity, public CoinMaker {
   void OnPlaceholderDestroyed() override;
   void OnDestroyed() override;
 
+ protected:
+  void playTapSound() const override;
+
  private:
   void presentationLoaded(const ObjectRef<MonsterDataIsland>& reference,
                           const std::shared_ptr<MonsterDataIsland>& loaded);

@@ -1,5 +1,7 @@
 #include "media/sounds/audio_manager.h"
 
+#include "engine/audio/audio.h"
+#include "engine/engine.h"
 #include "engine/scene/component_types.h"
 #include "engine/scene/template.h"
 #include "foundation/singletons/per_engine.h"
@@ -17,6 +19,14 @@ PerEngine<std::function<float()>>& askedVolume() {
 
 void AudioManager::PlaySound(const std::shared_ptr<AudioClip>& clip, SoundContext context) {
   if (const auto manager = Instance()) manager->playOnce(clip, context);
+}
+
+void AudioManager::PlayBriefly(const std::shared_ptr<AudioClip>& clip, SoundContext context, double seconds) {
+  const auto manager = Instance();
+  if (!manager) return;
+  manager->playOnce(clip, context);
+  manager->audioSources_.at(static_cast<std::size_t>(context))
+      ->endAt(manager->engine().audio().time() + seconds, seconds / 2);
 }
 
 float AudioManager::Volume() { return *askedVolume() ? (*askedVolume())() : 1; }

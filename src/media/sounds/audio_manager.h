@@ -23,6 +23,8 @@ class AudioManager : public SingletonBehaviour<AudioManager> {
   static constexpr std::array<std::string_view, 3> ContextNames{"Any", "Menu", "Entity"};
 
   static void PlaySound(const std::shared_ptr<AudioClip>& clip, SoundContext context);
+  // Only its first seconds, of something that may be long; not for ANY.
+  static void PlayBriefly(const std::shared_ptr<AudioClip>& clip, SoundContext context, double seconds);
   static float Volume();  // 0 to 1
   static bool CanPlaySound() { return Volume() > 0; }
   // Where the player's wish is kept. Until then all is heard.

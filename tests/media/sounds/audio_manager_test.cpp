@@ -39,6 +39,14 @@ TEST(AudioManagerTest, SomeSoundsOverlapAndOthersCutOffTheLast) {
   }
 }
 
+TEST(AudioManagerTest, OfALongOneOnlyTheBeginningIsHeard) {
+  Room room;
+  AudioManager::PlayBriefly(room.clip, ENTITY, 0.2);
+  EXPECT_GT(room.heard(), 0);
+  room.engine.frame(0.2);
+  EXPECT_EQ(room.heard(), 0);
+}
+
 TEST(AudioManagerTest, ThePlayerCanSilenceThem) {
   Room room;
   auto& button = room.engine.scene().create("button").add<AudioManagerPlaySound>();
