@@ -283,6 +283,19 @@ TEST_F(DamagedSaveTest, AWrongBitCostsNothing) {
   }
 }
 
+TEST_F(DamagedSaveTest, AStateThatNamesAnotherJournalSkipsNone) {
+  const std::int64_t before = game->count(coins);
+  startAfter([] {
+    const std::filesystem::path state = savedPlayer() / "state.sav";
+    std::string text = decodeUtf8(unpackSave(readFile(state), "", ""));
+    const std::size_t number = text.find(R"("journal":)") + std::string(R"("journal":)").size();
+    ASSERT_GE(text.at(number), '0');
+    text.insert(number, "9");
+    writeFile(state, packSave(std::as_bytes(std::span(text))));
+  });
+  EXPECT_EQ(game->count(coins), before);
+}
+
 // Older versions wrote the pieces alone.
 TEST_F(DamagedSaveTest, APieceThatCanBeMissedIsLeftOut) {
   const std::int64_t before = game->count(xp);

@@ -13,6 +13,7 @@
 #include "client/game_server_state.h"
 #include "client/saves/player_files.h"
 #include "client/saves/save_files.h"
+#include "client/saves/seal.h"
 #include "client/server/command_sender.h"
 #include "client/server/player_sync.h"
 #include "client/server/server_response.h"
@@ -114,7 +115,8 @@ std::optional<JsonObject> SaveFiles::readFile(const std::string& folder, const s
   try {
     const auto bytes = VFS::LoadBytesFromFile(playerStateAlias, folder, file);
     if (bytes && bytes->empty()) return {};
-    const Value json = bytes ? JsonSerializer::Decode(decodeUtf8(*bytes)) : Value();
+    const std::string text = bytes ? decodeUtf8(*bytes) : "";
+    const Value json = sealOf(text) == Seal::broken ? Value() : JsonSerializer::Decode(text);
     if (json.isTable()) return JsonObject(json);
   } catch (const Error& error) {
     failure = error.what();
