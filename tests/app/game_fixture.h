@@ -81,10 +81,11 @@ class GameFixture : public testing::Test {
     ASSERT_FALSE(work.running());
   }
   // As in docs/plays.md. Texts are compared in English only.
-  void play(std::string script) {
+  void play(std::string_view script) {
     static const std::regex text(R"re((expect "[^"]*") "[^"]*")re");
-    if (VykLocalization::CurrentLanguage() != "en") script = std::regex_replace(script, text, "$1");
-    ASSERT_EQ(Play(engine, script, "player").finish(0.1), "");
+    std::string spoken(script);
+    if (VykLocalization::CurrentLanguage() != "en") spoken = std::regex_replace(spoken, text, "$1");
+    ASSERT_EQ(Play(engine, spoken, "player").finish(0.1), "");
   }
 
   SceneObject* find(std::string_view name) { return engine.scene().find(name); }
