@@ -83,8 +83,8 @@ void CameraScroller::setGrid(Grid& grid) {
 
   const PlayerOptions& options = GameServerState::Instance().local->playerOptions;
   const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
-  const bool isOwn = island >= 0 && !GameServerState::Instance().isVisiting();
-  const CameraSettings kept = isOwn ? options.getIslandCameraSettings(island) : CameraSettings();
+  isOwn_ = island >= 0 && !GameServerState::Instance().isVisiting();
+  const CameraSettings kept = isOwn_ ? options.getIslandCameraSettings(island) : CameraSettings();
   if (kept.zoom != 0) {
     FocusOn(kept.position, kept.zoom);
   } else {
@@ -96,10 +96,9 @@ void CameraScroller::setGrid(Grid& grid) {
 
 void CameraScroller::saveCameraSettings() const {
   const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
-  if (!grid_ || island < 0 || currentZoom_ == 0 || !GameServerState::InstanceExists()) return;
-  const GameServerState& game = GameServerState::Instance();
-  if (game.isVisiting()) return;
-  game.local->playerOptions.setIslandCameraSettings(island, {currentGroundPt_, currentZoom_});
+  if (!grid_ || !isOwn_ || island < 0 || currentZoom_ == 0 || !GameServerState::InstanceExists()) return;
+  GameServerState::Instance().local->playerOptions.setIslandCameraSettings(island,
+                                                                           {currentGroundPt_, currentZoom_});
 }
 
 // --- points on the ground
@@ -235,6 +234,10 @@ void CameraScroller::Shake(double duration, Vec3 strength, double vibrato, Curve
 void CameraScroller::OnFrame() {
   if (!grid_ || (InputLock::isHeld() && !isGliding_)) return;
   const auto delta = static_cast<float>(engine().delta());
+  if (isGliding_ && isTakenOver()) {
+    setZoom(currentZoom_);
+    isGliding_ = false;
+  }
   if (isGliding_) {
     glide(delta);
   } else if (followsFingers) {
@@ -242,6 +245,12 @@ void CameraScroller::OnFrame() {
   }
   placeCamera();
   placeEar();
+}
+
+// By a finger that comes down on the island.
+bool CameraScroller::isTakenOver() const {
+  return followsFingers && !InputLock::isHeld() && InputManager::IsNewTouchDown(0) &&
+         !isOnHud(InputManager::GetTouchDown(0));
 }
 
 void CameraScroller::glide(float delta) {

@@ -14,7 +14,7 @@ class UIGameEntity;
 
 // Takes the main camera over an island: it looks at a point of the ground from as far away as the zoom says.
 // A finger pans, with a swing at the end; two fingers or the wheel zoom; what is dragged to the edge of the
-// screen pulls the view along. Others let it glide somewhere, and then fingers wait until it is there.
+// screen pulls the view along. Others let it glide somewhere, until it is there or a finger takes over.
 class CameraScroller : public Component, public IslandCamera {
  public:
   static void describe(TypeBuilder<CameraScroller>& type);
@@ -76,6 +76,7 @@ class CameraScroller : public Component, public IslandCamera {
   void placeCamera();
 
   // --- a frame
+  bool isTakenOver() const;
   void glide(float delta);
   void followFingers(float delta);
   void beginTouch();
@@ -93,6 +94,7 @@ class CameraScroller : public Component, public IslandCamera {
   float damping() const { return 0.2f * focusSpeedMultiplier_; }
 
   Ref<Grid> grid_;
+  bool isOwn_ = false;  // not a friend's, who may be left already while it is still shown
   Vec3 currentGroundPt_{0}, targetGroundPt_{0}, firstDownGroundPt_{0};
   Vec3 camPosVel_{0};  // the swing after a pan, each second
   Vec3 avgPosDif_{0};

@@ -3,7 +3,9 @@
 #include "app/game_fixture.h"
 #include "app/practice_program.h"
 #include "base/merge_sort.h"
+#include "client/local/local_data.h"
 #include "engine/text/markup.h"
+#include "island/camera_scroller.h"
 #include "menus/goals/goal_menu_script.h"
 #include "menus/social/friends_list.h"
 #include "menus/social/friends_menu_script.h"
@@ -306,12 +308,26 @@ click "ContextButton_AddFriend"
 wait "menu_popup_notification"
 click "menu_popup_notification/OK"
 wait no "menu_popup_notification"
+wait 1)");
+  const auto zoomAtHome = [&] {
+    return game().local->playerOptions.getIslandCameraSettings(coreIslandId()).zoom;
+  };
+  CameraScroller::main(engine.scene())->FocusOnDefault(0.5f);
+  run(3);
+  play(R"(
 click "ContextButton_RandomIsland"
 wait "ContextButton_RateIsland"
 expect "menu_friend_visiting"
 wait 1
+click "View mode button"
+wait no "ContextButton_RateIsland"
+click "View mode button"
+wait "ContextButton_RateIsland"
+wait 1
 click "ContextButton_Home"
 wait "ContextButton_Friends")");
+  // Where the player looked abroad does not matter at home.
+  EXPECT_NEAR(zoomAtHome(), 0.5f, 0.02f);
 }
 
 TEST_F(IslandFixture, AFriendsOtherIslandsAreOnTheMap) {

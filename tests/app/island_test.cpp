@@ -546,6 +546,12 @@ TEST_F(IslandTest, TheCameraStaysOverTheIsland) {
   run(2);
   EXPECT_LT(glm::distance(end, camera.object().transform().worldPosition()), 0.1f);
 
+  // Who touches the island while it glides need not wait until it is there.
+  camera.FocusOnDefault(0.9f, 5);
+  run(0.3);
+  drag({640, 300}, {600, 200});
+  EXPECT_FALSE(camera.IsMoving());
+
   // It follows who is selected, and remembers where it was.
   camera.FocusOn(first(castle).object(), Vec2(0), 0.5f, 1);
   run(3);

@@ -86,7 +86,6 @@ void HUDScript::OnCreated() {
 void HUDScript::OnStarted() {
   if (SceneObject* panel = object().parent()) object().require<Panel>().anchorTo(*panel);
   SetLeftMenuButtonsClickable(false);
-  ViewModeStatusChanged.subscribe(viewModeButton_.get(), &ViewModeButton::OnViewModeChange);
   GameStateManager::Instance().IslandLoadComplete.subscribe(this, &HUDScript::islandLoaded);
   if (const auto manager = UIManager::Instance()) {
     manager->MenuPushed.subscribe(this, [this, manager](const std::string& menuName) {
@@ -95,7 +94,7 @@ void HUDScript::OnStarted() {
       sideBar_->Toggle(false);
     });
     manager->MenuPopped.subscribe(this, [this, manager] {
-      if (manager->ActiveMenus() > 0 || isViewMode_) return;
+      if (manager->ActiveMenus() > 0 || ViewModeEnabled()) return;
       overlay.fade(true, "");
       if (!GameServerState::Instance().isVisiting()) sideBar_->Toggle(true);
     });
@@ -244,7 +243,7 @@ void HUDScript::SetHUDComponentsEnabled(bool enabled, const Objects& components)
 }
 
 void HUDScript::SetViewModeEnabled(bool enabled, bool questTrigger) {
-  isViewMode_ = enabled;
+  viewModeButton_->OnViewModeChange(enabled);
   Objects components = viewModeTogglable;
   if (GameServerState::Instance().isVisiting()) {
     std::erase_if(components, [this](const auto& one) { return contains(friendHUDTogglable, one); });

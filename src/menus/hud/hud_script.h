@@ -122,7 +122,6 @@ class HUDScript : public Component {
   bool isTeaching_ = false;
   std::optional<HudFeature> taughtFeature_;
 
-  bool isViewMode_ = false;  // the button's own flag also follows other groups that are hidden
   bool repositionMenu_ = true;
 
   Ref<CounterLabel> coinsLabel_, diamondLabel_;
