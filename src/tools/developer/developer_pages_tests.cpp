@@ -101,7 +101,6 @@ std::vector<DeveloperRow> listTests(std::string_view filter) {
       {"Five test letters", [] { return giveLetters(5), std::string("They are in the mailbox"); }},
       {"Report to the support", sendReport},
       {"The same report every time", sendZephrine},
-      {"Unread answers of the support", countUnread},
       {"Recorded batches of commands", startUserBatches},
       {"Ask for a rating", [] {
          UIManager::Instance()->QueueMenu("menu_rategame", UIManager::Instance()->frontPopupRoot.get());
@@ -122,6 +121,7 @@ std::vector<DeveloperRow> listTests(std::string_view filter) {
   };
   addSwitch("serverEnabled", ServerSettings::serverEnabled, ServerSettings::setServerEnabled);
   addSwitch("fakeGameCenter", ServerSettings::fakeGameCenter, ServerSettings::setFakeGameCenter);
+  rows.push_back({"Unread answers of the support", countUnread});
   rows.push_back({"Call the native library", [] {
                     Engine::current().scene().create("Native test").add<VykNativeTest>();
                     return std::string("Its answer is in the log");
