@@ -270,7 +270,7 @@ void GameServerState::returnHome() {
         world.SetInputEnabled(false);
         world.LoadIsland(coreIslandId(), true);
       },
-      [&world] { world.SetInputEnabled(true); });
+      [] { WorldPort::current().SetInputEnabled(true); });
 }
 
 void GameServerState::doLogout() {

@@ -86,9 +86,10 @@ void GameStateManager::PrepareIsland(std::int32_t islandId) {
   Engine::current().assets().prepare({paths.begin(), paths.end()});
 }
 
+// A game reset ends it together with the menus.
 RoutineHandle GameStateManager::LoadIsland(std::int32_t islandId, bool showContextAfter) {
   load_.stop();
-  return load_ = Engine::current().routines().start(LoadIslandCo(islandId, showContextAfter));
+  return load_ = UIManager::Instance()->startRoutine(LoadIslandCo(islandId, showContextAfter));
 }
 
 Routine<> GameStateManager::LoadIslandCo(std::int32_t islandId, bool showContextAfter) {
@@ -155,12 +156,14 @@ void GameStateManager::tellOfMail() {
 }
 
 void GameStateManager::LoadZodiacCharts(std::function<void()> whenCovered) {
-  WorldPort& world = WorldPort::current();
+  const auto show = [self = Ref(this), menus = UIManager::Instance()]() -> Routine<> {
+    if (self && menus) co_await menus->startRoutine(self->loadStarChart());
+  };
   FadeTransition{.fadeToColor = {0.1098f, 0.0117f, 0.1647f, 1},
-                 .loadRoutine = [this] { return loadStarChart(); },
-                 .OnTransitionStarted = [&world] { world.SetInputEnabled(false); },
+                 .loadRoutine = show,
+                 .OnTransitionStarted = [] { WorldPort::current().SetInputEnabled(false); },
                  .OnScreenObscured = std::move(whenCovered),
-                 .OnTransitionComplete = [&world] { world.SetInputEnabled(true); }}
+                 .OnTransitionComplete = [] { WorldPort::current().SetInputEnabled(true); }}
       .start(Engine::current().scene());
 }
 

@@ -10,6 +10,7 @@
 #include "engine/platform/temporary_folder.h"
 #include "foundation/singletons/reset_helper.h"
 #include "island/camera_scroller.h"
+#include "island/travelling.h"
 #include "menus/start/game_start_load_screen.h"
 #include "model/catalogue/islands/island_static.h"
 #include "model/player/entities/decoration.h"
@@ -70,6 +71,24 @@ wait no "Popup window")");  // somebody shows newcomers around
   run(1);
   play(R"(expect "Loading screen/Title" "Quav")");
   shoot("start_again");
+}
+
+// A server may send the player away at any time.
+TEST_F(StartTest, AJourneyEndsWithTheGameThatItBeganIn) {
+  begin(false);
+  play(R"(wait no "Loading screen")");
+  run(4);
+  for (const auto& leave : std::vector<std::function<void()>>{
+           [] { travelTo(coreIslandId()); }, [] { GameStateManager::Instance().LoadZodiacCharts(); }}) {
+    leave();
+    run(0.2);
+    game().resetState();
+    run(1);
+    play(R"(wait no "Loading screen")");
+    run(4);
+    EXPECT_EQ(engine.scene().all<Grid>().size(), 1u);
+    EXPECT_FALSE(InputLock::isHeld());
+  }
 }
 
 TEST_F(StartTest, AFreeThrowIsTheFirstThingToSee) {

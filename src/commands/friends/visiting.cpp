@@ -57,7 +57,7 @@ void ResponseVisitFriend::travel() const {
     world.SyncUI();
     world.SetInputEnabled(false);
   };
-  world.transition(arrive, [&world] { world.SetInputEnabled(true); });
+  world.transition(arrive, [] { WorldPort::current().SetInputEnabled(true); });
 }
 
 void ResponseVisitFriend::tellWhyNot() const {

@@ -287,8 +287,9 @@ Routine<> GameStartLoadScreen::glideIn() {
 }
 
 void GameStartLoadScreen::LoadZodiacCharts() {
-  GameStateManager::Instance().LoadZodiacCharts([this] {
-    giveWay();
+  GameStateManager::Instance().LoadZodiacCharts([self = Ref(this)] {
+    if (!self) return;  // a reset came first
+    self->giveWay();
     HudPort::current().Enable();
   });
 }
