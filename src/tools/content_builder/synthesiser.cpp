@@ -186,7 +186,8 @@ class Singer {
   }
 
  private:
-  std::size_t dryLength() const { return static_cast<std::size_t>(patch_.seconds * rate); }
+  // Never more than there is room for, as it could be when rounded to a float.
+  std::size_t dryLength() const { return static_cast<std::size_t>(double{patch_.seconds} * rate); }
 
   // The pitch as it wanders, relative to the note's.
   double bend(double time, double slow) const {
