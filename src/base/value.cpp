@@ -93,10 +93,9 @@ void Value::prefetchContent() const {
   if (isList()) fetch(std::span(data_.list->list));
 }
 
-Name::Words Name::keep(std::string_view longText) {
-  char* const text = new char[longText.size()];
-  std::memcpy(text, longText.data(), longText.size());
-  return {reinterpret_cast<std::uint64_t>(text), longText.size() | longMark};
+void Name::keep() {
+  const std::string_view text = *this;
+  words_ = refer(std::ranges::copy(text, new char[text.size()]).out - text.size(), text.size());
 }
 
 Table::Table(std::span<Member> members) {
@@ -104,7 +103,7 @@ Table::Table(std::span<Member> members) {
   const bool isIndexed = members.size() > mostUnindexed;
   for (Member& member : members) {
     const Name& key = member.first;
-    const std::uint64_t bit = bitOf(key, key.words_);
+    const std::uint64_t bit = bitOf(key);
     if (seen_ & bit) {
       if (Value* earlier = find(key)) {
         *earlier = std::move(member.second);
@@ -113,33 +112,23 @@ Table::Table(std::span<Member> members) {
     }
     seen_ |= bit;
     if (isIndexed) {
-      append(std::move(member));
+      append(key, std::move(member.second));
     } else {
       members_.push_back(std::move(member));
     }
   }
 }
 
-std::uint64_t Table::bitOf(std::string_view key, const Name::Words& packed) {
-  const std::uint64_t word = key.size() > Name::mostShort ? key.size() : packed[0] ^ packed[1];
+std::uint64_t Table::bitOf(NameView key) {
+  const std::uint64_t word = key.isLong() ? key.words_[1] : key.words_[0] ^ key.words_[1];
   return std::uint64_t{1} << (word * 0x9E3779B97F4A7C15 >> 58);
 }
 
-std::size_t Table::position(std::string_view key) const {
-  const bool isLong = key.size() > Name::mostShort;
-  const Name::Words wanted = isLong ? Name::Words() : Name::pack(key);
-  if (!(seen_ & bitOf(key, wanted))) return members_.size();
+std::size_t Table::position(NameView key) const {
+  if (!(seen_ & bitOf(key))) return members_.size();
   if (index_.empty()) {
     std::size_t at = 0;
-    if (isLong) {
-      while (at < members_.size() && !(members_[at].first == key)) ++at;
-    } else {
-      // Word by word: both at once would wait until the wanted ones have left the processor.
-      const auto isOther = [first = wanted[0], second = wanted[1]](const Name::Words& words) {
-        return ((words[0] ^ first) | (words[1] ^ second)) != 0;
-      };
-      while (at < members_.size() && isOther(members_[at].first.words_)) ++at;
-    }
+    while (at < members_.size() && !(members_[at].first == key)) ++at;
     return at;
   }
   const std::uint32_t found = const_cast<Table*>(this)->slot(key);
@@ -147,7 +136,7 @@ std::size_t Table::position(std::string_view key) const {
 }
 
 // Where the key's position stands, or would stand.
-std::uint32_t& Table::slot(std::string_view key) {
+std::uint32_t& Table::slot(NameView key) {
   std::size_t at = std::hash<std::string_view>()(key);
   for (;; ++at) {
     std::uint32_t& found = index_[at & (index_.size() - 1)];
@@ -165,14 +154,14 @@ void Table::reindex() {
   }
 }
 
-const Value* Table::find(std::string_view key) const {
+const Value* Table::find(NameView key) const {
   const std::size_t at = position(key);
   return at == members_.size() ? nullptr : &members_[at].second;
 }
 
-Value* Table::find(std::string_view key) { return const_cast<Value*>(std::as_const(*this).find(key)); }
+Value* Table::find(NameView key) { return const_cast<Value*>(std::as_const(*this).find(key)); }
 
-const Value* Table::find(std::string_view key, std::size_t& next) const {
+const Value* Table::find(NameView key, std::size_t& next) const {
   const bool isNext = next < members_.size() && members_[next].first == key;
   const std::size_t at = isNext ? next : position(key);
   if (at == members_.size()) return nullptr;
@@ -180,21 +169,22 @@ const Value* Table::find(std::string_view key, std::size_t& next) const {
   return &members_[at].second;
 }
 
-Value& Table::operator[](std::string_view key) {
+Value& Table::operator[](NameView key) {
   Value* found = find(key);
-  return found ? *found : append({Name(key), {}});
+  return found ? *found : append(key, {});
 }
 
-void Table::add(std::string_view key, Value value) {
-  if (contains(key)) throw ArgumentError("the table has the member " + std::string(key) + " already");
-  append({Name(key), std::move(value)});
+void Table::add(NameView key, Value value) {
+  if (contains(key))
+    throw ArgumentError("the table has the member " + std::string(std::string_view(key)) + " already");
+  append(key, std::move(value));
 }
 
-Value& Table::append(Member member) {
+Value& Table::append(NameView key, Value value) {
   // Growing step by step to the size of a usual record costs more than filling it.
   if (members_.capacity() == 0) members_.reserve(unindexed);
-  seen_ |= bitOf(member.first, member.first.words_);
-  members_.push_back(std::move(member));
+  seen_ |= bitOf(key);
+  members_.emplace_back(key, std::move(value));
   if (members_.size() * 2 <= index_.size()) {
     slot(members_.back().first) = static_cast<std::uint32_t>(members_.size());
   } else if (members_.size() > mostUnindexed) {
@@ -203,7 +193,7 @@ Value& Table::append(Member member) {
   return members_.back().second;
 }
 
-bool Table::erase(std::string_view key) {
+bool Table::erase(NameView key) {
   const std::size_t at = position(key);
   if (at == members_.size()) return false;
   members_.erase(members_.begin() + static_cast<std::ptrdiff_t>(at));

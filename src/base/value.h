@@ -118,28 +118,25 @@ class Value {
   Data data_;
 };
 
-// What a member is called. It is compared far more often than read, so short names, as nearly all are, stand
-// in two words of their own instead of in a text.
-class Name {
+// What a member is called, owned by somebody else. It is compared far more often than read, so short names,
+// as nearly all are, stand in two words of their own. A literal has become that when the program is built.
+class NameView {
  public:
-  explicit Name(std::string_view text) : words_(text.size() <= mostShort ? pack(text) : keep(text)) {}
-  Name(const Name& other) : words_(other.isLong() ? keep(other) : other.words_) {}
-  Name(Name&& other) noexcept : words_(std::exchange(other.words_, {})) {}
-  Name& operator=(Name other) noexcept {
-    std::swap(words_, other.words_);
-    return *this;
-  }
-  ~Name() {
-    if (isLong()) delete[] longText();
-  }
+  template <std::convertible_to<std::string_view> T>
+  NameView(const T& text) : NameView(std::string_view(text)) {}
+  NameView(std::string_view text)
+      : words_(text.size() <= mostShort ? pack(text) : refer(text.data(), text.size())) {}
 
-  operator std::string_view() const {
+  operator std::string_view() const& {
     if (isLong()) return {longText(), words_[1] & ~longMark};
     return {reinterpret_cast<const char*>(words_.data()), words_[1] >> lengthShift};
   }
-  friend bool operator==(const Name& name, std::string_view text) { return std::string_view(name) == text; }
+  friend bool operator==(const NameView& a, const NameView& b) {
+    if (a.isLong() && b.isLong()) return std::string_view(a) == std::string_view(b);
+    return ((a.words_[0] ^ b.words_[0]) | (a.words_[1] ^ b.words_[1])) == 0;
+  }
 
- private:
+ protected:
   friend class Table;
   // Up to fifteen characters, zeros, and their number in the last byte; or an address and the length.
   using Words = std::array<std::uint64_t, 2>;
@@ -170,11 +167,33 @@ class Name {
     std::memcpy(&word, from, sizeof word);
     return word;
   }
-  static Words keep(std::string_view longText);
+  static Words refer(const char* longText, std::size_t size) {
+    return {reinterpret_cast<std::uint64_t>(longText), size | longMark};
+  }
   bool isLong() const { return words_[1] >= longMark; }
   const char* longText() const { return reinterpret_cast<const char*>(words_[0]); }
 
   Words words_;
+};
+
+// The same with a text of its own.
+class Name : public NameView {
+ public:
+  explicit Name(NameView name) : NameView(name) {
+    if (isLong()) keep();
+  }
+  Name(const Name& other) : Name(static_cast<const NameView&>(other)) {}
+  Name(Name&& other) noexcept : NameView(other) { other.words_ = {}; }
+  Name& operator=(Name other) noexcept {
+    std::swap(words_, other.words_);
+    return *this;
+  }
+  ~Name() {
+    if (isLong()) delete[] longText();
+  }
+
+ private:
+  void keep();
 };
 
 // Members by name, in the order in which they were added; names compare exactly. Adding or erasing a member
@@ -184,21 +203,22 @@ class Table {
   using Member = std::pair<Name, Value>;
 
   Table() = default;
+  explicit Table(std::size_t expectedSize) { members_.reserve(expectedSize); }
   // Takes the members out of `members`. Of those with the same name the last one counts.
   explicit Table(std::span<Member> members);
 
   std::size_t size() const { return members_.size(); }
   bool empty() const { return members_.empty(); }
-  bool contains(std::string_view key) const { return find(key); }
-  const Value* find(std::string_view key) const;
-  Value* find(std::string_view key);
+  bool contains(NameView key) const { return find(key); }
+  const Value* find(NameView key) const;
+  Value* find(NameView key);
   // The same for who asks for members in their order: looks first at the one at `next`, and then moves it on.
-  const Value* find(std::string_view key, std::size_t& next) const;
+  const Value* find(NameView key, std::size_t& next) const;
   // The member of that name, made null at the end when there is none.
-  Value& operator[](std::string_view key);
+  Value& operator[](NameView key);
   // Throws ArgumentError, and changes nothing, when there is such a member already.
-  void add(std::string_view key, Value value);
-  bool erase(std::string_view key);
+  void add(NameView key, Value value);
+  bool erase(NameView key);
 
   // Walks the members with their names as texts: `for (const auto& [name, value] : table)`.
   class Iterator {
@@ -226,11 +246,11 @@ class Table {
   // Few members are found fastest by looking at each.
   static constexpr std::size_t unindexed = 16, mostUnindexed = unindexed + unindexed / 2;
 
-  static std::uint64_t bitOf(std::string_view key, const Name::Words& packed);
-  std::size_t position(std::string_view key) const;  // size() when there is none
-  std::uint32_t& slot(std::string_view key);
+  static std::uint64_t bitOf(NameView key);
+  std::size_t position(NameView key) const;  // size() when there is none
+  std::uint32_t& slot(NameView key);
   void reindex();
-  Value& append(Member member);
+  Value& append(NameView key, Value value);
 
   std::vector<Member> members_;
   // One bit for each name that was ever here, by which most names that are not here are known at once.

@@ -11,7 +11,10 @@ namespace quav {
 // can also be another builder; a name that was added before throws ArgumentError.
 class JsonObjectBuilder {
  public:
-  JsonObjectBuilder& add(std::string_view name, Value value) {
+  JsonObjectBuilder() = default;
+  explicit JsonObjectBuilder(std::size_t expectedSize) : json(Table(expectedSize)) {}
+  std::size_t size() const { return json.size(); }
+  JsonObjectBuilder& add(NameView name, Value value) {
     json.put(name, std::move(value));
     return *this;
   }

@@ -7,7 +7,7 @@
 namespace quav {
 namespace {
 
-const Value& member(const Table& table, std::string_view key) {
+const Value& member(const Table& table, NameView key) {
   static const Value none{};
   const Value* found = table.find(key);
   return found ? *found : none;
@@ -24,19 +24,19 @@ Table& JsonObject::table() const {
   return obj.table();
 }
 
-std::optional<std::string> JsonObject::getString(std::string_view key) const {
+std::optional<std::string> JsonObject::getString(NameView key) const {
   return readString(member(table(), key));
 }
-std::int32_t JsonObject::getInt(std::string_view key) const { return getJsonNumber(key).intValue(); }
-bool JsonObject::getBoolean(std::string_view key) const { return readBoolean(member(table(), key)); }
-JsonNumber JsonObject::getJsonNumber(std::string_view key) const { return JsonNumber(get(key)); }
-JsonObject JsonObject::getJsonObject(std::string_view key) const { return JsonObject(get(key)); }
-JsonArray JsonObject::getJsonArray(std::string_view key) const { return JsonArray(get(key)); }
+std::int32_t JsonObject::getInt(NameView key) const { return getJsonNumber(key).intValue(); }
+bool JsonObject::getBoolean(NameView key) const { return readBoolean(member(table(), key)); }
+JsonNumber JsonObject::getJsonNumber(NameView key) const { return JsonNumber(get(key)); }
+JsonObject JsonObject::getJsonObject(NameView key) const { return JsonObject(get(key)); }
+JsonArray JsonObject::getJsonArray(NameView key) const { return JsonArray(get(key)); }
 
-const Value& JsonObject::peek(std::string_view key) const { return member(table(), key); }
-bool JsonObject::containsKey(std::string_view key) const { return table().contains(key); }
+const Value& JsonObject::peek(NameView key) const { return member(table(), key); }
+bool JsonObject::containsKey(NameView key) const { return table().contains(key); }
 
-void JsonObject::put(std::string_view key, Value value) const { table().add(key, std::move(value)); }
+void JsonObject::put(NameView key, Value value) const { table().add(key, std::move(value)); }
 
 std::optional<std::string> JsonObject::toString() const { return JsonSerializer::Encode(obj); }
 

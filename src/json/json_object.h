@@ -28,27 +28,28 @@ class JsonObject {
 
   // Members that are missing or null read as none, 0 or a handle over nothing, but getBoolean throws
   // NullAccessError. A member of another kind throws CastError. Numbers convert as JsonNumber says.
-  std::optional<std::string> getString(std::string_view key) const;
-  std::int32_t getInt(std::string_view key) const;
-  bool getBoolean(std::string_view key) const;
-  JsonNumber getJsonNumber(std::string_view key) const;
-  JsonObject getJsonObject(std::string_view key) const;
-  JsonArray getJsonArray(std::string_view key) const;
+  std::optional<std::string> getString(NameView key) const;
+  std::int32_t getInt(NameView key) const;
+  bool getBoolean(NameView key) const;
+  JsonNumber getJsonNumber(NameView key) const;
+  JsonObject getJsonObject(NameView key) const;
+  JsonArray getJsonArray(NameView key) const;
 
   // The value as it is, null when there is none.
-  Value get(std::string_view key) const { return peek(key); }
-  const Value& peek(std::string_view key) const;  // not copied: good until the object changes
+  Value get(NameView key) const { return peek(key); }
+  const Value& peek(NameView key) const;  // not copied: good until the object changes
   // None when there is no such member; see Table::find.
-  const Value* find(std::string_view key, std::size_t& next) const { return table().find(key, next); }
+  const Value* find(NameView key, std::size_t& next) const { return table().find(key, next); }
+  std::size_t size() const { return table().size(); }
   // Also true for a member that is null.
-  bool containsKey(std::string_view key) const;
+  bool containsKey(NameView key) const;
   // A live view of the members' names, in the order in which they were added.
   auto keySet() const& { return std::views::keys(std::as_const(table())); }
   void keySet() && = delete;  // its table may end with it: name the object first
 
   // Adds a member: a number, a text, a boolean, another object or array. Throws ArgumentError, and changes
   // nothing, when the key is there already.
-  void put(std::string_view key, Value value) const;
+  void put(NameView key, Value value) const;
 
   // As JSON text; none when it is nested too deeply.
   std::optional<std::string> toString() const;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <concepts>
 #include <cstdint>
 #include <map>
@@ -50,7 +51,7 @@ class JsonKeys {
   int dataFormat() const { return dataFormat_; }
 
   template <class T>
-  void key(const char* name, T& field) {
+  void key(NameView name, T& field) {
     if (to_) {
       to_->add(name, asJson(field));
     } else {
@@ -59,24 +60,24 @@ class JsonKeys {
     }
   }
   template <class T>
-  void key(const char* name, T& field, std::type_identity_t<T> whenAbsent) {
+  void key(NameView name, T& field, std::type_identity_t<T> whenAbsent) {
     if (to_) return key(name, field);
     const Value* stored = find(name);
     field = stored ? fromJson<T>(*stored, dataFormat_) : std::move(whenAbsent);
   }
   template <class T>
-  void keyUnless(const char* name, T& field, const std::type_identity_t<T>& usual) {
+  void keyUnless(NameView name, T& field, const std::type_identity_t<T>& usual) {
     if (to_ ? !(field == usual) : contains(name)) key(name, field);
   }
   template <class Container>
-  void keyUnlessEmpty(const char* name, Container& field) {
+  void keyUnlessEmpty(NameView name, Container& field) {
     if (to_ ? !field.empty() : contains(name)) key(name, field);
   }
 
  private:
   // Most records are read in the order in which they were written.
-  const Value* find(const char* name) { return from_->find(name, next_); }
-  bool contains(const char* name) {
+  const Value* find(NameView name) { return from_->find(name, next_); }
+  bool contains(NameView name) {
     const bool found = find(name);
     next_ -= found;
     return found;
@@ -149,9 +150,11 @@ std::shared_ptr<T> createFromJson(int dataFormat, const JsonObject& from) {
 }
 template <JsonRecord T>
 JsonObjectBuilder recordBuilder(const T& record) {
-  JsonObjectBuilder builder;
+  static std::atomic<std::size_t> usualSize = 0;  // growing to it step by step costs more than the rest
+  JsonObjectBuilder builder(usualSize);
   JsonKeys keys(builder);
   const_cast<T&>(record).jsonKeys(keys);  // only reads the fields while it writes
+  usualSize = builder.size();
   return builder;
 }
 

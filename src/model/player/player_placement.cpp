@@ -89,7 +89,10 @@ void PlayerState::removeGrid(std::int32_t islandId, std::int32_t gridId) {
 }
 
 void PlayerState::fillEntityMap(const Island& island) {
-  for (const WorldEntityPtr& entity : island.getInstanceItems()) worldEntityMap[entity->instanceId] = entity;
+  auto last = worldEntityMap.end();  // they come by id, so that most belong right behind the one before
+  for (const WorldEntityPtr& entity : island.getInstanceItems()) {
+    last = std::next(worldEntityMap.insert_or_assign(last, entity->instanceId, entity));
+  }
   mayLackLikes = true;
 }
 

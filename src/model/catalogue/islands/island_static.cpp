@@ -9,7 +9,7 @@ namespace {
 
 // Records by monster stand as a list in which each carries its monster's id.
 template <class Map>
-void keysByMonster(JsonKeys& json, const char* name, Map& map) {
+void keysByMonster(JsonKeys& json, NameView name, Map& map) {
   if (json.writing()) {
     JsonArrayBuilder array;
     for (const auto& [monsterId, record] : map) array.add(recordBuilder(record).add("monsterId", monsterId));

@@ -18,13 +18,13 @@ void WorldEntity::jsonKeys(JsonKeys& json) {
   optionalFlagKey(json, "busy", BUSY_FLAG);
 }
 
-void WorldEntity::flagKey(JsonKeys& json, const char* name, Flag flag) {
+void WorldEntity::flagKey(JsonKeys& json, NameView name, Flag flag) {
   bool value = internalFlags & flag;
   json.key(name, value);
   setFlag(flag, value);
 }
 
-void WorldEntity::optionalFlagKey(JsonKeys& json, const char* name, Flag flag) {
+void WorldEntity::optionalFlagKey(JsonKeys& json, NameView name, Flag flag) {
   bool value = internalFlags & flag;
   json.key(name, value, false);
   setFlag(flag, value);

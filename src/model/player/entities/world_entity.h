@@ -68,8 +68,8 @@ class WorldEntity : public Entity {
 
  protected:
   // Reads and writes one flag as a boolean of its own.
-  void flagKey(JsonKeys& json, const char* name, Flag flag);
-  void optionalFlagKey(JsonKeys& json, const char* name, Flag flag);  // clear when absent
+  void flagKey(JsonKeys& json, NameView name, Flag flag);
+  void optionalFlagKey(JsonKeys& json, NameView name, Flag flag);  // clear when absent
 
  private:
   const WorldEntityStatic* footprint() const;

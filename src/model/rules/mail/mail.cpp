@@ -37,7 +37,7 @@ void Mail::jsonKeys(JsonKeys& json) {
 }
 
 // Older clients have texts in all languages, of which the English one is kept.
-void Mail::textKey(JsonKeys& json, const char* name, std::string& text) {
+void Mail::textKey(JsonKeys& json, NameView name, std::string& text) {
   if (json.reading()) {
     const Value stored = json.reading()->get(name);
     if (stored.isTable()) {

@@ -42,7 +42,7 @@ class Mail {
   OrderedMap<std::string, Attachment> entities;
 
  private:
-  void textKey(JsonKeys& json, const char* name, std::string& text);
+  void textKey(JsonKeys& json, NameView name, std::string& text);
   void attachmentKeys(JsonKeys& json);
 };
 

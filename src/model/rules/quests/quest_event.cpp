@@ -125,7 +125,7 @@ std::int64_t parseNumberText(const std::optional<std::string>& text) {
   return parseNumber<std::int64_t>(*text, NumberStyle::integer);
 }
 
-void numberTextKey(JsonKeys& json, const char* name, std::int64_t& number) {
+void numberTextKey(JsonKeys& json, NameView name, std::int64_t& number) {
   if (json.writing()) {
     json.writing()->add(name, std::to_string(number));
   } else {

@@ -48,6 +48,6 @@ using QuestEventBatch = std::vector<QuestEvent>;
 
 // Numbers that stand in JSON as text, since not every reader keeps 64 bits of a number.
 std::int64_t parseNumberText(const std::optional<std::string>& text);
-void numberTextKey(JsonKeys& json, const char* name, std::int64_t& number);
+void numberTextKey(JsonKeys& json, NameView name, std::int64_t& number);
 
 }  // namespace quav

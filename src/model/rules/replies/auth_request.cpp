@@ -3,7 +3,7 @@
 namespace quav {
 
 void AuthRequest::jsonKeys(JsonKeys& json) {
-  const auto keyAboveZero = [&](const char* name, auto& field) {
+  const auto keyAboveZero = [&](NameView name, auto& field) {
     if (json.reading() ? json.reading()->containsKey(name) : field > 0) json.key(name, field);
   };
   json.key("request", requestId);

@@ -10,7 +10,7 @@ namespace quav {
 namespace {
 
 // What others read goes on as it is. It may be missing.
-void objectKey(JsonKeys& json, const char* name, JsonObject& object) {
+void objectKey(JsonKeys& json, NameView name, JsonObject& object) {
   if (json.reading()) {
     object = json.reading()->getJsonObject(name);
   } else if (!Value(object).isNull()) {
@@ -20,7 +20,7 @@ void objectKey(JsonKeys& json, const char* name, JsonObject& object) {
 
 // Something that reads and writes itself, or none.
 template <class T, class Read>
-void sharedKey(JsonKeys& json, const char* name, std::shared_ptr<T>& object, Read read) {
+void sharedKey(JsonKeys& json, NameView name, std::shared_ptr<T>& object, Read read) {
   if (json.writing()) {
     if (object) json.writing()->add(name, object->toJson());
   } else if (json.reading()->get(name).isTable()) {

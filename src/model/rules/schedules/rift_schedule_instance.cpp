@@ -13,7 +13,7 @@ constexpr std::int64_t secondsOfDay = 86400;
 
 // An empty list is not written either, and so comes back as one that lets anything pass. The server does the
 // same.
-void idsKey(JsonKeys& json, const char* name, RiftBonus::Ids& ids) {
+void idsKey(JsonKeys& json, NameView name, RiftBonus::Ids& ids) {
   if (json.reading()) {
     ids.reset();
     if (json.reading()->containsKey(name)) json.key(name, ids.emplace());
