@@ -341,6 +341,13 @@ void UIStructure::ShowSpeedUpAtIndex(std::int32_t index) {
 
 // --- growing
 
+bool UIStructure::isGrowing() const {
+  const RecipeStatic* recipe = structure() ? findUpgradeRecipe(*structure()) : nullptr;
+  return recipe && std::ranges::any_of(
+                       structure()->craftingQueue.internalQueuedItems(),
+                       [&](const CraftingQueuedItem& item) { return item.recipeId == recipe->databaseId; });
+}
+
 std::shared_ptr<ServerCommand> UIStructure::UpgradeCommand() const {
   if (!structure() || !structure()->getStructureStatic()) return nullptr;
   GameServerState& game = GameServerState::Instance();
@@ -349,9 +356,7 @@ std::shared_ptr<ServerCommand> UIStructure::UpgradeCommand() const {
     return game.commandValidate(*command) == ValidationCode::MAX_LEVEL ? nullptr : command;
   };
   if (const RecipeStatic* recipe = findUpgradeRecipe(*structure())) {
-    // A second time it would cost as much again and change nothing.
-    const auto isQueued = [&](const CraftingQueuedItem& item) { return item.recipeId == recipe->databaseId; };
-    if (std::ranges::any_of(structure()->craftingQueue.internalQueuedItems(), isQueued)) return nullptr;
+    if (isGrowing()) return nullptr;  // a second time it would cost as much again and change nothing
     return unlessGrown(game.command<GameCraftQueueAdd>(InstanceId(), recipe->databaseId));
   }
   return getUIOrder(*structure()) ? unlessGrown(game.command<GameOrderComplete>(InstanceId())) : nullptr;

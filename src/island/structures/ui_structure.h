@@ -63,6 +63,7 @@ class UIStructure : public UIGameEntity {
   // --- upgrading: by a recipe of its own, or by an order
   // With its best offer; none when it cannot grow, or is about to.
   std::shared_ptr<ServerCommand> UpgradeCommand() const;
+  bool isGrowing() const;  // an upgrade is being built
   std::string CreateUpgradeDescription() const;
   virtual std::string GetUpgradeStat() const;  // what the next level changes, such as "10% -> 15%"
   virtual void OnUpgrade();                    // celebrates it

@@ -47,7 +47,8 @@ void UpgradeButtonAttachment::describe(TypeBuilder<UpgradeButtonAttachment>& typ
 void UpgradeButtonAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
   const bool canGrow = upgradeOfSelected() != nullptr;
   placeInCorner(button);
-  object().setActive(!canGrow);
+  const auto* structure = dynamic_cast<const UIStructure*>(SelectedEntity());
+  object().setActive(!canGrow && !(structure && structure->isGrowing()));
   button.SetEnabled(canGrow);
 }
 

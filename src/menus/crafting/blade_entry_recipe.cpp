@@ -24,9 +24,9 @@ void BladeEntryRecipe::describe(TypeBuilder<BladeEntryRecipe>& type) {
   type.base<Component>();
   type.fields<&BladeEntryRecipe::costTemplate_>();
   type.needs<&BladeEntryRecipe::objectSprite, &BladeEntryRecipe::itemName_, &BladeEntryRecipe::quantity_,
-             &BladeEntryRecipe::timeLabel_, &BladeEntryRecipe::timeIcon_, &BladeEntryRecipe::reducedTime_,
-             &BladeEntryRecipe::costList_, &BladeEntryRecipe::monsterWants_, &BladeEntryRecipe::monsterBonus_,
-             &BladeEntryRecipe::saleTag>();
+             &BladeEntryRecipe::timeLabel_, &BladeEntryRecipe::timeIcon_, &BladeEntryRecipe::lock_,
+             &BladeEntryRecipe::reducedTime_, &BladeEntryRecipe::costList_, &BladeEntryRecipe::monsterWants_,
+             &BladeEntryRecipe::monsterBonus_, &BladeEntryRecipe::saleTag>();
 }
 
 std::shared_ptr<GameCraftQueueAdd> BladeEntryRecipe::Init(std::int32_t structureId,
@@ -81,6 +81,7 @@ void BladeEntryRecipe::SetLocked(bool levelLocked, bool unavailable) {
   objectSprite->object().require<Collider>().setEnabled(!levelLocked);
   const bool locked = levelLocked || unavailable;
   timeIcon_->setActive(!locked);
+  lock_->setActive(locked);
   if (locked) {
     timeLabel_->setText(VykLocalization::getString(levelLocked ? "LABEL_UNLOCKS_AT_LEVEL" : "UNAVAILABLE",
                                                    {{"{LEVEL}", std::to_string(recipeStatic->level)}}));

@@ -42,7 +42,7 @@ class BladeEntryRecipe final : public Component {
   std::int32_t structureId_ = 0;
   bool locked_ = false;
   Ref<Label> itemName_, quantity_, timeLabel_;
-  Ref<SceneObject> timeIcon_, reducedTime_, monsterWants_, monsterBonus_;
+  Ref<SceneObject> timeIcon_, lock_, reducedTime_, monsterWants_, monsterBonus_;
   Ref<Layout> costList_;
   std::shared_ptr<Template> costTemplate_;
   InventoryEntityList costs_;  // as listed

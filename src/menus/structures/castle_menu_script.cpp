@@ -12,7 +12,8 @@ namespace quav {
 
 void CastleMenuScript::describe(TypeBuilder<CastleMenuScript>& type) {
   type.base<MenuScript>();
-  type.needs<&CastleMenuScript::bedsStat_, &CastleMenuScript::storageStat_, &CastleMenuScript::storage_>();
+  type.needs<&CastleMenuScript::bedsStat_, &CastleMenuScript::storageStat_, &CastleMenuScript::storage_,
+             &CastleMenuScript::hint_>();
 }
 
 void CastleMenuScript::Init() {
@@ -25,6 +26,7 @@ void CastleMenuScript::Init() {
   const std::int32_t sleepers = storageBedCount(player, island);  // none without an inn
   storageStat_->setText(fmt::format("{}/{}", usedBedsAndStorage(player, island), sleepers + beds));
   storage_->setActive(sleepers > 0);
+  hint_->setActive(sleepers == 0);
 }
 
 }  // namespace quav

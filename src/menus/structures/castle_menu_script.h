@@ -14,7 +14,7 @@ class CastleMenuScript final : public MenuScript {
 
  private:
   Ref<Label> bedsStat_, storageStat_;
-  Ref<SceneObject> storage_;
+  Ref<SceneObject> storage_, hint_;
 };
 
 }  // namespace quav
