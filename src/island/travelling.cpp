@@ -1,5 +1,6 @@
 #include "island/travelling.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "base/log.h"
@@ -8,10 +9,14 @@
 #include "engine/engine.h"
 #include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/islands/island_static.h"
+#include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
 #include "model/ports/interface_port.h"
 #include "model/ports/world_port.h"
+#include "model/rules/entities.h"
+#include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/input_lock.h"
 #include "ui/popups/confirmation_script.h"
@@ -47,6 +52,29 @@ std::string settlingTerms(const IslandStatic& island) {
       {{"{UNLOCK_LEVEL}", std::to_string(island.level)}, {"{PRICE}", groupedNumber(island.coinCost)}});
 }
 
+std::vector<std::shared_ptr<Monster>> travellersTo(const IslandStatic& island) {
+  const PlayerState& player = *GameServerState::Instance().activePlayer;
+  std::vector<std::shared_ptr<Monster>> travellers = player.getStorageMonsters(coreIslandId());
+  std::ranges::copy(getPlayerMonsters(player, coreIslandId()), std::back_inserter(travellers));
+  std::erase_if(travellers, [&](const auto& monster) {
+    const MonsterStatic* kind = monster->getMonsterStatic();
+    return monster->isBusy() || !kind || !kind->isValidIsland(island.databaseId);
+  });
+  std::ranges::stable_sort(travellers, std::greater(), &Monster::getLevel);
+  return travellers;
+}
+
+std::string whyNobodyHops(const IslandStatic& island) {
+  const auto travellers = travellersTo(island);
+  if (travellers.empty()) return VykLocalization::getString("NOTIFICATION_NOBODY_TO_HOP");
+  const Monster& nearest = *travellers.front();
+  if (nearest.getLevel() >= island.teleportLevel) return {};
+  return VykLocalization::getString("NOTIFICATION_NOBODY_GROWN",
+                                    {{"{LEVEL}", std::to_string(island.teleportLevel)},
+                                     {"{MONSTER_NAME}", VykLocalization::getString(nearest.name)},
+                                     {"{MONSTER_LEVEL}", std::to_string(nearest.getLevel())}});
+}
+
 Routine<bool> openIsland(std::int32_t islandId) {
   const GameServerState& game = GameServerState::Instance();
   const auto* island = findDefinition<IslandStatic>(islandId);
@@ -61,8 +89,10 @@ Routine<bool> openIsland(std::int32_t islandId) {
     co_return false;
   }
   if (island->coinCost > 0) {
-    const std::string question = VykLocalization::getString(
+    std::string question = VykLocalization::getString(
         "CONFIRMATION_ADD_ISLAND", {{"{ISLAND_NAME}", name}, {"{PRICE}", groupedNumber(island->coinCost)}});
+    if (const std::string obstacle = whyNobodyHops(*island); !obstacle.empty())
+      question = obstacle + "\n" + question;
     if (!co_await confirm(question)) co_return false;
   }
   co_return static_cast<bool>(act<GameAddIsland>({}, islandId));

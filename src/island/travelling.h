@@ -2,16 +2,24 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/scene/routine.h"
 
 namespace quav {
 
 class IslandStatic;
+class Monster;
 
 // What it takes to live there: a level, or coins; empty when the player does, or needs only to go.
 std::string settlingTerms(const IslandStatic& island);
+
+// Who of the home island may live there, those in storage included. Who has grown most comes first.
+std::vector<std::shared_ptr<Monster>> travellersTo(const IslandStatic& island);
+// Why none of them can hop there yet, and who is nearest to it; empty when somebody can.
+std::string whyNobodyHops(const IslandStatic& island);
 
 // Whether the island is open to the player. One that is not theirs yet becomes so: they are asked where that
 // costs something, and told where it cannot be.

@@ -88,7 +88,14 @@ wait 0.5)");
 drag "inventory_entry_bonk coconut/Item sprite" to "PIPFROND"
 wait "menu_popup_feed"
 wait 0.5
+expect "menu_popup_feed/Quantity label" "1"
+click "menu_popup_feed/Minus button"
 expect disabled "menu_popup_feed/Confirm"
+hold "menu_popup_feed/Plus button" for 3
+expect "menu_popup_feed/Quantity label" "30"
+hold "menu_popup_feed/Minus button" for 0.7
+expect "menu_popup_feed/Quantity label" "2*"
+hold "menu_popup_feed/Minus button" for 3
 click "menu_popup_feed/Plus button"
 click "menu_popup_feed/Plus button"
 wait 0.5)");

@@ -93,6 +93,8 @@ wait 0.5)");
   shoot("vault");
   play(R"(
 click "ContextButton_Vault_Trash"
+expect "Reward quantity"
+click "menu_popup_trash_item/Minus button"
 expect no "Reward quantity"
 expect disabled "menu_popup_trash_item/Confirm"
 click "Quantity input"

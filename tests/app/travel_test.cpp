@@ -99,6 +99,19 @@ TEST_F(TravelTest, AMonsterHopsToAnotherIslandWhenItIsGrownEnough) {
   GameStateManager::Instance().SyncPlayerState();
   run(3);
   grid().AttemptSelectEntity(grid().view(ring));
+  // Nobody pays for an island to which nobody can go.
+  play(R"(
+wait "menu_teleporter/ISLAND_HUSH"
+click "menu_teleporter/ISLAND_HUSH"
+expect "menu_popup_notification/Text" "*level 4*Nearest to it is Pip*"
+click "menu_popup_notification/OK"
+wait "BOMBU-Bo/Picture")");
+  EXPECT_FALSE(player().hasIsland(hushAtoll));
+  monsters[0]->setLevel(4);
+  UIManager::Instance()->PopAll();
+  grid().DeselectEntity();
+  run(1);
+  grid().AttemptSelectEntity(grid().view(ring));
   play(R"(
 wait "menu_teleporter/ISLAND_HUSH"
 click "menu_teleporter/ISLAND_HUSH"

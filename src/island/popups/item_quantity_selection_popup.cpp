@@ -21,17 +21,19 @@ void ItemQuantitySelectionPopup::Init(const EntityStatic& entity, int min, int m
   quantitySelector_->Init(entity);
   quantitySelector_->QuantityChanged.subscribe(this, [this](int quantity) { QuantityChangeDel(quantity); });
   quantitySelector_->SetRange(min, max, warning);
+  if (warning != 0) quantitySelector_->setCount(1);  // who has none would have to buy it
 }
 
 void ItemQuantitySelectionPopup::InitLevelBar(UIGameEntity& monster) {
   if (!levelBar_) return;
   levelBar_->Init(monster, false, false);
-  confirm_->setUsable(quantitySelector_->Count() > 0, Change::atOnce);  // none is no gift
-  QuantityChangeDel.subscribe(this, [this](int quantity) {
-    confirm_->setUsable(quantity > 0, Change::atOnce);
+  const auto show = [this](int quantity) {
+    confirm_->setUsable(quantity > 0, Change::atOnce);  // none is no gift
     const std::int32_t item = quantitySelector_->Entity()->getDatabaseID();
     levelBar_->UpdateLeadingProgress(GameMonsterGift::maxXPReward(item, quantity));
-  });
+  };
+  QuantityChangeDel.subscribe(this, show);
+  show(quantitySelector_->Count());
 }
 
 void ItemQuantitySelectionPopup::InitProbability(std::int32_t initial, std::int32_t increment) {

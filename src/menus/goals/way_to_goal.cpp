@@ -112,9 +112,23 @@ void select(std::int32_t instanceId) {
   grid->AttemptSelectEntity(view);
 }
 
+void selectOn(std::int32_t island, std::int32_t instanceId) {
+  UIManager::Instance()->PopAll();
+  if (GameStateManager::Instance().GetCurrentIslandId() == island) return select(instanceId);
+  travelTo(island, true, [instanceId] { select(instanceId); });
+}
+
 // To what is neither a thing of the player's nor one in the shop.
 std::function<void()> wayWithoutPlace(const QuestGoal& goal) {
   switch (goal.eventName) {
+    case QuestEventName::TELEPORT_ISLAND_STATIC: {
+      // Who is nearest to it has to grow first.
+      const auto* island = findDefinition<IslandStatic>(cut32(goal.value));
+      const auto travellers = island ? travellersTo(*island) : std::vector<std::shared_ptr<Monster>>();
+      const bool isTooSmall = !travellers.empty() && travellers.front()->getLevel() < island->teleportLevel;
+      if (!isTooSmall || !placed(*tuning().teleporter)) return {};
+      return [id = travellers.front()->instanceId] { selectOn(coreIslandId(), id); };
+    }
     case QuestEventName::MARKET_AD_CREATE:
     case QuestEventName::MARKET_AD_SELL:
       return [] {
@@ -160,11 +174,7 @@ std::function<void()> wayTo(const Quest& quest) {
   const EntityStatic* place = placeFor(*part);
   if (!place) return {};
   if (const WorldEntityPtr there = placed(*place)) {
-    return [id = there->instanceId, island = there->islandDatabaseId] {
-      UIManager::Instance()->PopAll();
-      if (GameStateManager::Instance().GetCurrentIslandId() == island) return select(id);
-      travelTo(island, true, [id] { select(id); });
-    };
+    return [id = there->instanceId, island = there->islandDatabaseId] { selectOn(island, id); };
   }
   if (!place->storeVisible) return {};
   return [id = place->getDatabaseID()] { BuyMonster(coreIslandId(), id); };

@@ -92,13 +92,8 @@ TeleportMonsterEntry* TeleporterMenuScript::FirstTraveller() const {
 // --- islands
 
 void TeleporterMenuScript::fillIslands() {
-  const GameServerState& game = GameServerState::Instance();
-  Monsters all = game.activePlayer->getStorageMonsters(coreIslandId());
-  std::ranges::copy(getPlayerMonsters(*game.activePlayer, coreIslandId()), std::back_inserter(all));
-  std::erase_if(all, [](const auto& monster) { return monster->isBusy() || !monster->getMonsterStatic(); });
-
   std::vector<const IslandStatic*> islands;
-  for (const auto& container : game.getStaticData()->islandContainers) {
+  for (const auto& container : GameServerState::Instance().getStaticData()->islandContainers) {
     const IslandStatic* island = container ? container->IslandInfo.get() : nullptr;
     if (island && island != coreIsland() && island != limboIsland() && island != zodiacIsland()) {
       islands.push_back(island);
@@ -106,12 +101,8 @@ void TeleporterMenuScript::fillIslands() {
   }
   std::ranges::sort(islands, {}, travelOrder);
   for (const IslandStatic* island : islands) {
-    Monsters candidates;
-    std::ranges::copy_if(all, std::back_inserter(candidates), [&](const auto& monster) {
-      return monster->getMonsterStatic()->isValidIsland(island->databaseId);
-    });
     auto& entry = islandEntryTemplate_->copy(scene(), &islandGrid_->object()).require<TeleportIslandEntry>();
-    entry.Init(*island, std::move(candidates));
+    entry.Init(*island, travellersTo(*island));
     entry.EntrySelected.subscribe(this, [this](TeleportIslandEntry& chosen) {
       filling_.stop();
       filling_ = startRoutine(choose(chosen, -1));
@@ -129,12 +120,20 @@ void TeleporterMenuScript::JumpTo(std::int32_t islandId, std::int32_t monsterId)
 }
 
 Routine<> TeleporterMenuScript::choose(Ref<TeleportIslandEntry> entry, std::int32_t monsterId) {
-  if (!co_await openIsland(entry->island->databaseId) || isClosing() || !target) co_return;
+  const IslandStatic& island = *entry->island;
+  const PlayerState& player = *GameServerState::Instance().activePlayer;
+  const bool isForSale = !player.hasIsland(island.databaseId) && player.info.level >= island.level;
+  const std::string obstacle = isForSale ? whyNobodyHops(island) : "";
+  if (!obstacle.empty()) {  // nothing to pay for yet, but they may see who can go some day
+    InterfacePort::current().DisplayNotification(obstacle);
+  } else if (!co_await openIsland(island.databaseId) || isClosing() || !target) {
+    co_return;
+  }
   if (selectedIslandEntry_) selectedIslandEntry_->SetSelected(false);
   selectedIslandEntry_ = entry;
   entry->SetSelected(true);
   entry->showTerms();  // it may just have been settled
-  co_await fillMonsters(*entry->island, entry->monsters, monsterId);
+  co_await fillMonsters(island, entry->monsters, monsterId);
 }
 
 // --- monsters: who can go comes first, then who has grown more

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/numbers.h"
+#include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/text/text_input.h"
@@ -48,6 +49,24 @@ void ItemQuantitySelector::setCount(int count) {
   count_ = std::clamp(count, min_, max_);
   show();
   QuantityChanged(count_);
+}
+
+// The tap that ends a long press has been counted already.
+void ItemQuantitySelector::countBy(int step) {
+  if (counted_ < 1) setCount(count_ + step);
+}
+
+void ItemQuantitySelector::OnFrame() {
+  constexpr double patience = 0.4, perSecond = 5, growth = 9;  // seconds until it begins; how fast it goes then
+  const int step = plusButton_->state() == Button::State::pressed    ? 1
+                   : minusButton_->state() == Button::State::pressed ? -1
+                                                                     : 0;
+  held_ = step ? held_ + engine().delta() : 0;
+  const double counting = std::max(held_ - patience, 0.0);
+  const double due = counting > 0 ? 1 + perSecond * counting + growth * counting * counting : 0;
+  const int further = static_cast<int>(due) - static_cast<int>(counted_);
+  if (further > 0) setCount(count_ + step * further);
+  counted_ = due;
 }
 
 void ItemQuantitySelector::SliderValueChanged() {

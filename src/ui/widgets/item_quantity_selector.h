@@ -15,7 +15,8 @@ class Slider;
 class SpriteWidget;
 class TextInput;
 
-// Picks how many of an item: by buttons, by writing, and by a slider if there is one.
+// Picks how many of an item: by buttons, by writing, and by a slider if there is one. Whoever holds a button
+// goes on counting, faster and faster.
 class ItemQuantitySelector : public Component {
  public:
   static void describe(TypeBuilder<ItemQuantitySelector>& type);
@@ -23,19 +24,23 @@ class ItemQuantitySelector : public Component {
   void Init(const EntityStatic& entity);  // with none of it
   // Above the warning, if that is 0 or more, the count is coloured.
   void SetRange(int min, int max, int warning = -1);
+  void setCount(int count);
   int Count() const { return count_; }
   const EntityStatic* Entity() const { return entityStatic_; }
 
   Event<int> QuantityChanged;
 
   // --- for the template's controls
-  void IncrementCount() { setCount(count_ + 1); }
-  void DecrementCount() { setCount(count_ - 1); }
+  void IncrementCount() { countBy(1); }
+  void DecrementCount() { countBy(-1); }
   void SliderValueChanged();
   void TextInputUpdated(const std::string& text);
 
+  void OnFrame() override;
+  void OnDeactivated() override { held_ = 0; }
+
  private:
-  void setCount(int count);
+  void countBy(int step);
   void show();
 
   Ref<Button> plusButton_, minusButton_;
@@ -47,6 +52,7 @@ class ItemQuantitySelector : public Component {
 
   const EntityStatic* entityStatic_ = nullptr;
   int count_ = 0, min_ = 0, max_ = 99, warning_ = -1;
+  double held_ = 0, counted_ = 0;  // seconds of the press, and what was counted in it
   bool isShowing_ = false;  // the controls tell of changes that come from here, too
 };
 
