@@ -197,6 +197,23 @@ void CameraScroller::arrive() {
   placeCamera();
 }
 
+void CameraScroller::beginTour() {
+  goingBack_.stop();
+  if (!beforeTour_) beforeTour_ = {currentGroundPt_, currentZoom_};
+}
+
+void CameraScroller::endTour() { goingBack_ = startRoutine(goBack()); }
+
+Routine<> CameraScroller::goBack() {
+  constexpr double look = 1.5;
+  constexpr float slowness = 2;
+  co_await until([this] { return !isGliding_; });
+  co_await seconds(look);
+  const auto before = std::exchange(beforeTour_, std::nullopt);
+  const bool isElsewhere = isGliding_ || !grid_ || grid_->SelectedEntity || grid_->MovingEntity;
+  if (before && !isElsewhere) FocusOn(before->ground, before->zoom, slowness);
+}
+
 void CameraScroller::PanCamera(float x, float y) {
   targetGroundPt_ = pointToGround(currentGroundPt_ + right() * x + islandUp() * y, Bounds::keep);
   currentGroundPt_ = targetGroundPt_;
@@ -298,6 +315,7 @@ void CameraScroller::beginTouch() {
     return;
   }
   entityToFollow_ = nullptr;
+  beforeTour_.reset();
   firstDownGroundPt_ = screenToGround(point, Bounds::ignore);
   lastTouchPt_ = point;
   distanceDragged_ = 0;
@@ -349,6 +367,7 @@ void CameraScroller::pinchOrTurnWheel(bool isPinching) {
     pinch_.reset();
     const float notches = engine().input().wheel();
     if (notches == 0 || engine().input().buttonIsDown(0) || isOnHud(engine().input().mousePosition())) return;
+    beforeTour_.reset();
     setZoom(targetZoom_ - notches * wheelStep);
     CameraZoomed();
     return;

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "base/event.h"
+#include "engine/scene/routine.h"
 #include "engine/tween/tweens.h"
 #include "island/smooth_damp.h"
 #include "ui/widgets/island_camera.h"
@@ -39,6 +40,10 @@ class CameraScroller : public Component, public IslandCamera {
   void FOVTo(float degrees);
   void Shake(double duration, Vec3 strength, double vibrato, Curve curve = Ease::quadOut);
   bool IsMoving() const { return isGliding_; }
+  // Between the two others lead it from one new thing to the next. A moment after the last one it goes back to
+  // where it was, unless the player has gone on from there.
+  void beginTour();
+  void endTour();
   Zoom zoom() const override { return {minZoom, maxZoom, currentZoom_}; }
 
   // --- what happens
@@ -75,6 +80,8 @@ class CameraScroller : public Component, public IslandCamera {
   void resizeBounds() const;
   void placeCamera();
 
+  Routine<> goBack();
+
   // --- a frame
   bool isTakenOver() const;
   void glide(float delta);
@@ -104,6 +111,13 @@ class CameraScroller : public Component, public IslandCamera {
   float currentZoom_ = 0.85f, targetZoom_ = 0.85f;
   bool isGliding_ = false;
   float focusSpeedMultiplier_ = 1;
+
+  struct View {
+    Vec3 ground;
+    float zoom;
+  };
+  std::optional<View> beforeTour_;
+  RoutineHandle goingBack_;
 
   Ref<UIGameEntity> entityToFollow_;
   Vec2 followOffset_{0};

@@ -211,7 +211,7 @@ TEST_F(IslandTest, ATapThatSlipsSelectsWhatWasUnderTheFinger) {
 // An area that is still locked lies under fog, which says when it goes, and goes then. The camera visits what
 // is new there, and what had been waiting for the level.
 TEST_F(IslandTest, ANewLevelOpensLandAndShowsWhatIsNew) {
-  constexpr std::int32_t observatory = 309, market = 427, airship = 307;
+  constexpr std::int32_t castle = 300, observatory = 309, market = 427, airship = 307;
   SceneObject &west = *find("Fog"), &east = *find("Eastern fog");
   const auto celebrate = [&](std::int32_t level) {
     player().info.level = level;
@@ -238,6 +238,7 @@ click "menu_popup_notification_new/OK"
 wait no "menu_popup_notification_new"
 expect "ContextButton_Map")");
   EXPECT_FALSE(grid().SelectedEntity);
+  const Vec2 before = screenOf(first(castle));
   celebrate(5);
   run(6);
   shoot("fog_lifts");
@@ -249,6 +250,8 @@ expect "ContextButton_Map")");
   shoot("new_on_the_island");
   run(3);
   EXPECT_FALSE(looksLocked(observatory));
+  run(6);  // it goes back to where the player was
+  EXPECT_LT(glm::distance(screenOf(first(castle)), before), 10);
   EXPECT_EQ(east.get<Animator>()->stateName(), "Gone");
   EXPECT_FALSE(east.isActive());
   tap(screenOf(east.transform().worldPosition()));

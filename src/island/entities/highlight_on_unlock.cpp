@@ -45,7 +45,7 @@ Routine<> HighlightOnUnlock::waitForLevel() {
 Routine<> HighlightOnUnlock::highlight() {
   constexpr float zoom = 0.4f, slowness = 1.75f;
   co_await until([] { return !CameraLead::isTaken(); });
-  const CameraLead lead;
+  const CameraLead lead(scene());
   if (CameraScroller* camera = CameraScroller::main(scene())) {
     camera->FocusOn(object(), Vec2(0, static_cast<float>(target_->height()) / 2), zoom, slowness);
     co_await arrivalOfCamera(scene());

@@ -17,9 +17,14 @@ bool& leadIsTaken() {
 
 }  // namespace
 
-CameraLead::CameraLead() { leadIsTaken() = true; }
+CameraLead::CameraLead(const Scene& scene) : camera_(CameraScroller::main(scene)) {
+  leadIsTaken() = true;
+  if (camera_) camera_->beginTour();
+}
 CameraLead::~CameraLead() {
-  if (Engine::exists()) leadIsTaken() = false;
+  if (!Engine::exists()) return;
+  leadIsTaken() = false;
+  if (camera_) camera_->endTour();
 }
 bool CameraLead::isTaken() { return leadIsTaken(); }
 

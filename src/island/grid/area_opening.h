@@ -5,18 +5,23 @@
 
 namespace quav {
 
+class CameraScroller;
 class Grid;
 class GridChunk;
 
 // What an island does when the player's level opens something.
 
-// Held by whoever leads the camera to it, so that one thing is shown after the other.
+// Held by whoever leads the camera to it, so that one thing is shown after the other, and the camera then goes
+// back to where the player had it.
 class CameraLead {
  public:
-  CameraLead();
+  explicit CameraLead(const Scene& scene);
   CameraLead(const CameraLead&) = delete;
   ~CameraLead();
   static bool isTaken();
+
+ private:
+  Ref<CameraScroller> camera_;
 };
 
 // The camera visits the hatchery, which grows along. False when the island has none: then the land waits for
