@@ -8,6 +8,7 @@
 #include "model/player/player_info.h"
 #include "model/rules/profile.h"
 #include "ui/core/hud_port.h"
+#include "ui/core/ui_manager.h"
 
 namespace quav {
 
@@ -35,13 +36,20 @@ void LoadingIslandMenu::Pop() {
 
 void VisitingIslandMenuScript::describe(TypeBuilder<VisitingIslandMenuScript>& type) {
   type.base<MenuScript>();
-  type.needs<&VisitingIslandMenuScript::usernameLabel_, &VisitingIslandMenuScript::playerPortrait_>();
+  type.needs<&VisitingIslandMenuScript::title_, &VisitingIslandMenuScript::usernameLabel_,
+             &VisitingIslandMenuScript::playerPortrait_>();
 }
 
 void VisitingIslandMenuScript::Init() {
   MenuScript::Init();
   usernameLabel_->setText(playerName(shownProfile().displayName));
   playerPortrait_->ShowPlayer(shownProfile().displayImage);
+}
+
+// It would peek out behind whatever else is open.
+void VisitingIslandMenuScript::OnFrame() {
+  const auto menus = UIManager::Instance();
+  title_->setActive(!menus || menus->TopMenu() == &object());
 }
 
 void VisitingIslandMenuScript::Leave() {

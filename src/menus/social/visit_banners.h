@@ -28,9 +28,11 @@ class VisitingIslandMenuScript final : public MenuScript {
   static void describe(TypeBuilder<VisitingIslandMenuScript>& type);
   void Init() override;
   void OnStarted() override { Show(); }
+  void OnFrame() override;
   void Leave();  // nothing else closes it
 
  private:
+  Ref<SceneObject> title_;
   Ref<Label> usernameLabel_;
   Ref<PlayerPortrait> playerPortrait_;
 };

@@ -131,7 +131,7 @@ struct TutorialBreedingSpeedUp : SpeedUpStep {
       co_await until([=] { return bar->GetButtonObject(button) != nullptr; });
       pointAt(*bar->GetButtonObject(button));
       const auto question = co_await opened<SpeedupConfirmationScript>();
-      pointAt(*question->object().child("Use diamonds"));
+      pointAt(*question->object().child("Use diamonds"), NotificationDirection::below);
       co_await until([] { return !openMenu<SpeedupConfirmationScript>(); });
     }
   }

@@ -25,7 +25,7 @@ struct EggStep : TutorialBase {
 
   Sign next() const {
     if (const auto* question = openMenu<SpeedupConfirmationScript>())
-      return {question->object().child("Use diamonds")};
+      return {question->object().child("Use diamonds"), nullptr, NotificationDirection::below};
     const auto* eggs = openMenu<HatcheryMenuScript>();
     if (eggs && !eggs->entries.empty())
       return {&eggs->entries.begin()->second->object(), nullptr, NotificationDirection::right};
