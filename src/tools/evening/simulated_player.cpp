@@ -124,7 +124,8 @@ void SimulatedPlayer::noteNews() {
     if (!thing->inLimbo() && thing->staticData->level <= level()) note(thing->staticData);
   }
   for (const InventoryEntityPtr& item : player().inventory.getItemList()) {
-    if (item->count > 0 && item->getInventoryVisible()) note(item->entity);
+    const bool isPresent = item->getItemCategory() == EntityType::DECORATION;
+    if (item->count > 0 && (isPresent || item->getInventoryVisible())) note(item->entity);
   }
 }
 

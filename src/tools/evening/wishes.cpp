@@ -103,7 +103,7 @@ Wish dearestWish(const PlayerState& player) {
   if (const IslandStatic* island = nextIsland(player)) least = island->coinCost / 2.0;
   for (const auto& [id, entry] : GameServerState::Instance().getStaticData()->itemList()) {
     const auto* thing = dynamic_cast<const WorldEntityStatic*>(entry.get());
-    if (!thing || !thing->storeVisible || thing->level > player.info.level) continue;
+    if (!thing || !thing->storeVisible || thing->isLocked || thing->level > player.info.level) continue;
     const auto* structure = dynamic_cast<const StructureStatic*>(thing);
     const bool isMonster = thing->getType() == EntityType::MONSTER;
     const double charm = isMonster ? 2 : structure ? 1 : 0.25;
