@@ -40,8 +40,8 @@ class CameraScroller : public Component, public IslandCamera {
   void FOVTo(float degrees);
   void Shake(double duration, Vec3 strength, double vibrato, Curve curve = Ease::quadOut);
   bool IsMoving() const { return isGliding_; }
-  // Between the two others lead it from one new thing to the next. A moment after the last one it goes back to
-  // where it was, unless the player has gone on from there.
+  // Between the two others lead it from one new thing to the next. A moment after the last one it goes back
+  // to where it was, unless the player has gone on from there.
   void beginTour();
   void endTour();
   Zoom zoom() const override { return {minZoom, maxZoom, currentZoom_}; }

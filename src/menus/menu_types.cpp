@@ -39,6 +39,7 @@
 #include "menus/goals/goal_menu_script.h"
 #include "menus/goals/level_up_menu_script.h"
 #include "menus/goals/quest_detail_script.h"
+#include "menus/goals/welcome_back.h"
 #include "menus/hatching/blade_entry_crafting.h"
 #include "menus/hatching/hatchery_menu_script.h"
 #include "menus/hatching/insufficient_beds_menu_script.h"
@@ -264,6 +265,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<LeaderboardMenuScript>();
   types.add<LevelDisplay>();
   types.add<LevelUpMenuScript>();
+  types.add<WelcomeBackMenu>();
   types.add<LoadingIslandMenu>();
   types.add<LoggingOutMenuScript>();
   types.add<LoginAccountInfoMenuScript>();
@@ -320,6 +322,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<QuestDetailScript>();
   types.add<QuestListEntryScript>();
   types.add<QuestMenuManager>();
+  types.add<WelcomeBack>();
   types.add<QueueSlotScript>();
   types.add<QuickTeleportAttachment>();
   types.add<RateGameScript>();

@@ -246,5 +246,34 @@ wait no "menu_levelup")");
   EXPECT_EQ(told, (std::vector<std::int32_t>{2, 9}));
 }
 
+using WelcomeTest = IslandFixture;
+
+TEST_F(WelcomeTest, WhoComesBackHearsWhatIsReadyAndWhereToGoOn) {
+  player().info.level = 5;
+  play(R"(
+pass 3h
+wait 2
+expect no "menu_welcome_back"
+click "FARM"
+wait "menu_constructor_farm/RECIPE_MANGO"
+wait 0.5
+drag "RECIPE_MANGO/Object sprite" to "queue_slot_0"
+wait 0.3
+click "menu_constructor_farm/Close"
+wait no "menu_constructor_farm"
+pass 20h
+wait "menu_welcome_back"
+wait 1)");
+  shoot("welcome_back");
+  play(R"(
+expect "menu_welcome_back/Coins/Label" "*Shells*"
+expect "menu_welcome_back/Finished/Label" "*Sun Patch"
+expect "menu_welcome_back/Free throw"
+click "menu_welcome_back/Goal/Show me"
+expect "menu_breeding"
+wait 3
+expect no "menu_welcome_back")");
+}
+
 }  // namespace
 }  // namespace quav

@@ -11,8 +11,8 @@ class GridChunk;
 
 // What an island does when the player's level opens something.
 
-// Held by whoever leads the camera to it, so that one thing is shown after the other, and the camera then goes
-// back to where the player had it.
+// Held by whoever leads the camera to it, so that one thing is shown after the other, and the camera then
+// goes back to where the player had it.
 class CameraLead {
  public:
   explicit CameraLead(const Scene& scene);

@@ -23,24 +23,6 @@ namespace {
 
 PlayerState& player() { return *GameServerState::Instance().activePlayer; }
 
-// What is done comes first, then what is for today only. Of those that have not begun only the next is shown.
-std::vector<QuestPtr> inOrder(std::vector<QuestPtr> quests) {
-  std::erase_if(quests, [](const QuestPtr& quest) {
-    return !quest->data || !quest->data->hasProperty(QuestStatic::PROP_VISIBLE) ||
-           quest->data->hasProperty(QuestStatic::PROP_DISABLED);
-  });
-  const auto hasNotBegun = [now = GameServerState::Instance().getTime()](const QuestPtr& quest) {
-    return !quest->timer.isActiveAt(now);
-  };
-  std::ranges::stable_sort(quests, {}, [&](const QuestPtr& quest) {
-    return std::tuple(!quest->IsDone(), !quest->isGenerated(), hasNotBegun(quest),
-                      -static_cast<std::int64_t>(quest->data->sortPriority), quest->getDatabaseID());
-  });
-  const auto next = std::ranges::find_if(quests, hasNotBegun);
-  if (next != quests.end()) quests.erase(std::remove_if(next + 1, quests.end(), hasNotBegun), quests.end());
-  return quests;
-}
-
 // The last achievement of the chain that begins there, once all of it has been collected.
 const QuestStatic* finishedChain(const QuestStatic& first, std::size_t longest) {
   const QuestStatic* last = &first;
@@ -57,6 +39,23 @@ const QuestStatic* finishedChain(const QuestStatic& first, std::size_t longest) 
 }
 
 }  // namespace
+
+std::vector<QuestPtr> goalsInOrder(std::vector<QuestPtr> quests) {
+  std::erase_if(quests, [](const QuestPtr& quest) {
+    return !quest->data || !quest->data->hasProperty(QuestStatic::PROP_VISIBLE) ||
+           quest->data->hasProperty(QuestStatic::PROP_DISABLED);
+  });
+  const auto hasNotBegun = [now = GameServerState::Instance().getTime()](const QuestPtr& quest) {
+    return !quest->timer.isActiveAt(now);
+  };
+  std::ranges::stable_sort(quests, {}, [&](const QuestPtr& quest) {
+    return std::tuple(!quest->IsDone(), !quest->isGenerated(), hasNotBegun(quest),
+                      -static_cast<std::int64_t>(quest->data->sortPriority), quest->getDatabaseID());
+  });
+  const auto next = std::ranges::find_if(quests, hasNotBegun);
+  if (next != quests.end()) quests.erase(std::remove_if(next + 1, quests.end(), hasNotBegun), quests.end());
+  return quests;
+}
 
 void GoalMenuScript::describe(TypeBuilder<GoalMenuScript>& type) {
   using Menu = GoalMenuScript;
@@ -114,11 +113,11 @@ void GoalMenuScript::view(Page page) {
 void GoalMenuScript::UpdateList() {
   if (isClosing()) return;
   dropExpiredQuests();
-  const auto achievements = inOrder(player().activeAchievements);
+  const auto achievements = goalsInOrder(player().activeAchievements);
   achievementNotification_->setActive(page_ != Page::achievements &&
                                       std::ranges::any_of(achievements, &Quest::IsDone));
   if (page_ == Page::quests) {
-    quests_ = inOrder(player().activeQuests);
+    quests_ = goalsInOrder(player().activeQuests);
     questGrid->show(static_cast<int>(quests_.size()), [this](SceneObject& row, int index) {
       row.require<QuestListEntryScript>().AddEntry(quests_[index]);
     });

@@ -12,6 +12,9 @@ class LongList;
 class Quest;
 class QuestStatic;
 
+// What is done comes first, then what is for today only. Of those that have not begun only the next is shown.
+std::vector<std::shared_ptr<Quest>> goalsInOrder(std::vector<std::shared_ptr<Quest>> quests);
+
 // What there is to do: the player's quests, and on another page the achievements. What is done is collected
 // here.
 class GoalMenuScript final : public MenuScript {

@@ -57,7 +57,8 @@ void ItemQuantitySelector::countBy(int step) {
 }
 
 void ItemQuantitySelector::OnFrame() {
-  constexpr double patience = 0.4, perSecond = 5, growth = 9;  // seconds until it begins; how fast it goes then
+  constexpr double patience = 0.4, perSecond = 5,
+                   growth = 9;  // seconds until it begins; how fast it goes then
   const int step = plusButton_->state() == Button::State::pressed    ? 1
                    : minusButton_->state() == Button::State::pressed ? -1
                                                                      : 0;

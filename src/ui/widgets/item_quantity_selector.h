@@ -53,7 +53,7 @@ class ItemQuantitySelector : public Component {
   const EntityStatic* entityStatic_ = nullptr;
   int count_ = 0, min_ = 0, max_ = 99, warning_ = -1;
   double held_ = 0, counted_ = 0;  // seconds of the press, and what was counted in it
-  bool isShowing_ = false;  // the controls tell of changes that come from here, too
+  bool isShowing_ = false;         // the controls tell of changes that come from here, too
 };
 
 }  // namespace quav
