@@ -18,6 +18,8 @@
 #include "island/grid/grid.h"
 #include "model/catalogue/all_data.h"
 #include "model/player/player_state.h"
+#include "model/rules/entities.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 
@@ -41,6 +43,25 @@ class HomeIsland {
   ~HomeIsland() {
     GameServerState::Initialize();
     AllData::SetInstance(nullptr);
+  }
+
+  // Adds things until so many stand there, every fifth of them a monster that sings.
+  void crowd(int count) {
+    constexpr std::int32_t singers[] = {200, 201, 202, 203, 204, 205, 206, 207, 208, 209},
+                           structures[] = {320, 321, 330}, decorations[] = {400, 401, 402, 403, 404};
+    const auto placed = player().getIslandItems(coreIslandId());
+    for (int i = static_cast<int>(placed.size()); i < count; ++i) {
+      const int turn = i / 5;
+      const std::int32_t kind = i % 5 == 0   ? singers[turn % std::size(singers)]
+                                : i % 5 == 1 ? structures[turn % std::size(structures)]
+                                             : decorations[i % std::size(decorations)];
+      const auto made =
+          improvedCreateEntityInstanceFromStatic(player(), requireDefinition<EntityStatic>(kind), 0, 1, 1);
+      made->internalSetPosition(coreIslandId(), 0, i % 15, i / 15 % 15, false);  // they may overlap
+      player().addInstanceItem(made);
+    }
+    grid().SyncGridToData();
+    for (int i = 0; i < 300; ++i) engine.frame(1.0 / 60);
   }
 
   static Grid& grid() { return *GameStateManager::Instance().grid; }

@@ -8,8 +8,6 @@
 #include "compare.h"
 #include "engine/play/play.h"
 #include "home_island.h"
-#include "model/rules/entities.h"
-#include "model/rules/roles.h"
 
 int main(int count, char** words) {
   using namespace quav;

@@ -3,33 +3,12 @@
 #include "compare.h"
 #include "home_island.h"
 #include "media/midi/midi_manager.h"
-#include "model/rules/entities.h"
-#include "model/rules/roles.h"
 #include "plain_parts.h"
 
 namespace quav {
 namespace {
 
 constexpr double frame = 1.0 / 60;
-
-void fill(HomeIsland& island, int count) {
-  constexpr std::int32_t singers[] = {200, 201, 202, 203, 204, 205, 206, 207, 208, 209},
-                         structures[] = {320, 321, 330}, decorations[] = {400, 401, 402, 403, 404};
-  PlayerState& player = HomeIsland::player();
-  const auto placed = player.getIslandItems(coreIslandId());
-  for (int i = static_cast<int>(placed.size()); i < count; ++i) {
-    const int turn = i / 5;
-    const std::int32_t kind = i % 5 == 0   ? singers[turn % std::size(singers)]
-                              : i % 5 == 1 ? structures[turn % std::size(structures)]
-                                           : decorations[i % std::size(decorations)];
-    const auto made =
-        improvedCreateEntityInstanceFromStatic(player, requireDefinition<EntityStatic>(kind), 0, 1, 1);
-    made->internalSetPosition(coreIslandId(), 0, i % 15, i / 15 % 15, false);  // they may overlap
-    player.addInstanceItem(made);
-  }
-  HomeIsland::grid().SyncGridToData();
-  for (int i = 0; i < 300; ++i) island.engine.frame(frame);
-}
 
 std::size_t partsShown() {
   std::size_t parts = 0;
@@ -41,7 +20,7 @@ std::size_t partsShown() {
 }
 
 void measureFrames(HomeIsland& island, int count) {
-  fill(island, count);
+  island.crowd(count);
   PlainParts plain(partsShown());
   const auto singing =
       std::ranges::count_if(MidiManager::Instance()->Midi()->singers(), &MidiTrack::isPerforming);
