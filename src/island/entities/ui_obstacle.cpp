@@ -70,12 +70,13 @@ Routine<> UIObstacle::clear() {
   const auto makeCommand = [&] {
     return game.command<GameCraftQueueAdd>(InstanceId(), recipe->getDatabaseID());
   };
+  std::shared_ptr<ServerCommand> shown;  // whose price the player has agreed to
   if (game.local->playerOptions.removeObstacleConfirmation) {
-    const auto command = makeCommand();
-    game.applyBestOffer(*command);
+    shown = makeCommand();
+    game.applyBestOffer(*shown);
     std::string text =
         VykLocalization::getString("CONFIRMATION_REMOVE_OBSTACLE", {{"{ENTITY_NAME}", EntityName()}});
-    if (const InventoryEntityList costs = command->cost(*game.activePlayer); !costs.empty()) {
+    if (const InventoryEntityList costs = shown->cost(*game.activePlayer); !costs.empty()) {
       const EntityStatic* currency = costs.front()->entity;
       text = filled(text, {{"{COST_QUANTITY}", groupedNumber(costs.front()->count)},
                            {"{COST_ENTITY}", currency ? nameOf(*currency) : ""}});
@@ -85,8 +86,7 @@ Routine<> UIObstacle::clear() {
   const auto tell = [&](ValidationCode code) {
     return isMissingSomething(code) || tellRequiredLevel(code, recipe->level);
   };
-  const ActionOptions options{.rewardsComeLater = true, .refused = tell};
-  ActionResult done = act(makeCommand(), options);
+  ActionResult done = act(makeCommand(), {.promised = shown, .rewardsComeLater = true, .refused = tell});
   if (isMissingSomething(done.code)) {
     game.SendMetricEvent("buy_missing",
                          {{"reason", "obstacle"}, {"database_id", std::to_string(EntityId())}});

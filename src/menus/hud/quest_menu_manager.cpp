@@ -66,10 +66,10 @@ void QuestMenuManager::OnStarted() {
   quests.QuestUpdate.subscribe(this, [this](const QuestPtr& quest, const QuestGoal*) { questDone(*quest); });
   quests.AchievementUpdate.subscribe(
       this, [this](const QuestPtr& achievement, const QuestGoal*) { achievementDone(*achievement); });
-  quests.QuestAdded.subscribe(this, [this](const QuestPtr&) { showBadges(); });
-  quests.QuestReplaced.subscribe(this, [this] {
-    if (getNumNewQuests() == 0) return;  // that one is none that players see
-    AudioManager::PlaySound(AllData::Instance()->menuData.SoundNewQuest, AudioManager::SoundContext::ANY);
+  quests.QuestAdded.subscribe(this, [this](const QuestPtr& quest) {
+    showBadges();
+    const bool isNew = GameServerState::isForFrontEnd && isVisible(*quest);
+    if (isNew && !newQuest_.running()) newQuest_ = startRoutine(soundNewQuest());
   });
   UIManager::Instance()->hud->PlayerLevelUp.subscribe(this, [](std::int32_t level) {
     if (level >= daily().dailyUnlockLevel) SendDailyQuestRequest();
@@ -165,6 +165,12 @@ void QuestMenuManager::tellDone(const Quest& quest) {
   if (canBeSeen && !notification_.running()) {
     notification_ = startRoutine(showNotification(titleOf(*quest.data)));
   }
+}
+
+// Once for all that come together, and after what the last one has brought.
+Routine<> QuestMenuManager::soundNewQuest() {
+  co_await seconds(0.4);
+  AudioManager::PlaySound(AllData::Instance()->menuData.SoundNewQuest, AudioManager::SoundContext::ANY);
 }
 
 Routine<> QuestMenuManager::showNotification(std::string title) {

@@ -42,13 +42,14 @@ class QuestMenuManager final : public Component {
   void achievementDone(const Quest& achievement);
   void tellDone(const Quest& quest);
   Routine<> showNotification(std::string title);
+  Routine<> soundNewQuest();
   void launchTutorials(std::function<bool(std::int32_t quest)> isMeant);
   void lookForRewards();
   void showBadges();
 
   bool isSomethingDone_ = false;           // since the goals were open
   std::set<std::int32_t> achievementIds_;  // that were told
-  RoutineHandle notification_;
+  RoutineHandle notification_, newQuest_;
   double nextCheck_ = 0;  // of what has run out
   std::vector<QuestTriggeredTutorial> questTriggeredTutorials_;
 

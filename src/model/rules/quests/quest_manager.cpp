@@ -1,7 +1,6 @@
 #include "model/rules/quests/quest_manager.h"
 
 #include "model/game/game_server_state_base.h"
-#include "model/player/player_state.h"
 
 namespace quav {
 
@@ -15,12 +14,6 @@ void QuestManager::triggerEventUpdate(const QuestPtr& quest, const QuestGoal* co
 
 void QuestManager::triggerAchievementUpdate(const QuestPtr& quest, const QuestGoal* completedGoal) {
   AchievementUpdate(quest, completedGoal);
-}
-
-void QuestManager::collectQuest(PlayerState& player, const QuestPtr& quest) {
-  const std::size_t before = player.activeQuests.size();
-  QuestManagerBase::collectQuest(player, quest);
-  if (GameServerStateBase::isForFrontEnd && player.activeQuests.size() >= before) QuestReplaced();
 }
 
 }  // namespace quav

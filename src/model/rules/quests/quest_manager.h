@@ -10,13 +10,10 @@ class QuestManager : public QuestManagerBase {
  public:
   static QuestManager& Instance();  // that of the game
 
-  void collectQuest(PlayerState& player, const QuestPtr& quest) override;
-
   Event<const QuestPtr&, const QuestGoal*> QuestUpdate;  // not while confirmed commands are replayed
   Event<const QuestPtr&, const QuestGoal*> AchievementUpdate;
   Event<const QuestPtr&> QuestAdded;
   Event<> DailyQuestsUpdated;  // the server has sent some
-  Event<> QuestReplaced;       // one was collected and another took its place, which has a sound
 
   const QuestStatic* CurrentTutorial = nullptr;  // not collected by itself
 

@@ -34,7 +34,7 @@ class QuestManagerBase {
   // --- quests and achievements
   void addQuest(PlayerState& player, const QuestPtr& quest,
                 bool isAchievement);  // never an obsolete one
-  virtual void collectQuest(PlayerState& player, const QuestPtr& quest);
+  void collectQuest(PlayerState& player, const QuestPtr& quest);
   void collectAchievement(PlayerState& player, const QuestPtr& quest);
   void removeQuest(PlayerState& player, const QuestPtr& quest);
   bool isQuestActive(PlayerState& player, std::int32_t questId) const;
