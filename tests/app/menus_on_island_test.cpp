@@ -95,7 +95,14 @@ wait 0.5)");
   // View mode closes the menu and ends the selection, out of order.
   play(R"(
 click "View mode button"
-wait 1
+pass 2h
+wait 1)");
+  const auto coins = [&] {
+    return grid().first<UIMonster>()->notificationIcon()->getInChildren<SpriteRenderer>();
+  };
+  EXPECT_TRUE(coins()->enabled());
+  EXPECT_EQ(coins()->color.a, 0) << "nothing but the island";
+  play(R"(
 click "View mode button"
 wait 1
 key back

@@ -36,6 +36,7 @@ void destroyAll(ByView<Attached>& all) {
 
 void WorldOverlay::RegisterNotificationIcon(const UIGameEntity& view, NotificationIcon& icon) {
   add(notificationIcons_, view, icon);
+  if (!isVisible_) icon.FadeOut();
 }
 void WorldOverlay::DeregisterNotificationIcon(const UIGameEntity& view) { notificationIcons_.erase(view); }
 NotificationIcon* WorldOverlay::GetNotificationIconForEntity(const UIGameEntity& view) const {
@@ -57,6 +58,7 @@ void WorldOverlay::setOrder(const UIGameEntity& view, int order) {
 }
 
 void WorldOverlay::fade(bool visible, const std::string& reason) {
+  isVisible_ = visible;
   for (const auto& [view, icon] : notificationIcons_) {
     if (icon) visible ? icon->FadeIn() : icon->FadeOut();
   }

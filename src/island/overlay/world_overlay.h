@@ -30,6 +30,7 @@ class WorldOverlay {
 
  private:
   using View = Ref<const UIGameEntity>;
+  bool isVisible_ = true;  // icons that come meanwhile wait as well
   std::map<View, Ref<NotificationIcon>> notificationIcons_;
   std::map<View, Ref<ObjectProgressBar>> progressBars_;
 };
