@@ -1,6 +1,8 @@
 #include "app/game_fixture.h"
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
+#include "engine/platform/links.h"
+#include "engine/platform/platform.h"
 #include "island/entities/ui_monster.h"
 #include "menus/context/context_bar_script.h"
 #include "menus/context/contextbar_functions.h"
@@ -108,7 +110,19 @@ wait 1
 key back
 wait "menu_popup_confirmation"
 key back
-wait no "menu_popup_confirmation")");
+wait no "menu_popup_confirmation"
+click "View mode button"
+wait 1)");
+  // Whoever follows a link wants to see more than the island.
+  engine.platform().links().arrive("vyk://game/store?id=monster");
+  play(R"(
+wait "menu_blade"
+wait 1
+key back
+wait no "menu_blade"
+expect "Coins"
+key back
+wait "menu_popup_confirmation")");
 }
 
 TEST_F(MenusOnIslandTest, WhatTheMouseRestsOnTellsItsName) {

@@ -69,6 +69,7 @@ class HudDisplay final : public HudPort {
     hud_.SetLeftMenuButtonsClickable(usable);
   }
   void showIsland(bool ofAFriend) override {
+    if (ViewModeEnabled()) SetViewModeEnabled(false);
     hud_.SetHUDComponentsEnabled(!ofAFriend, hud_.friendHUDTogglable);
     const auto menus = UIManager::Instance();
     auto* banner = menus->FindActiveMenuOfType<VisitingIslandMenuScript>();

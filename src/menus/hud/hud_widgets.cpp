@@ -113,6 +113,11 @@ void ViewModeButton::OnClick() {
   manager->hud->HudButtonPressed();
 }
 
+// A journey may have ended it before.
+void ViewModeButton::AndroidBackPressed() {
+  viewModeEnabled_ ? OnClick() : AndroidInputRouter::Instance().PassOn(*this);
+}
+
 void ViewModeButton::OnViewModeChange(bool enabled) {
   viewModeEnabled_ = enabled;
   icon_->setSprite(enabled ? viewModeOn_ : viewModeOff_);

@@ -59,7 +59,7 @@ class ViewModeButton : public Component, public IAndroidBackHandleable {
   static void describe(TypeBuilder<ViewModeButton>& type);
 
   void OnClick();
-  void AndroidBackPressed() override { OnClick(); }
+  void AndroidBackPressed() override;
   bool ViewModeEnabled() const { return viewModeEnabled_; }
   void OnViewModeChange(bool enabled);
 

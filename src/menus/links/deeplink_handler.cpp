@@ -43,6 +43,7 @@ std::optional<EntityType> tabOf(const std::string& name) {
 
 void closeMenus() {
   UIManager::Instance()->PopAll();
+  if (HudPort& display = HudPort::current(); display.ViewModeEnabled()) display.SetViewModeEnabled(false);
   if (world().grid) world().grid->DeselectEntity();
 }
 
