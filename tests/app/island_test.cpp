@@ -17,6 +17,7 @@
 #include "engine/ui/sprite_widget.h"
 #include "engine/ui/widget_collider.h"
 #include "island/camera_scroller.h"
+#include "island/entities/ui_fog.h"
 #include "island/entities/ui_hidden_object.h"
 #include "island/entities/ui_monster.h"
 #include "island/game_state_manager.h"
@@ -118,6 +119,25 @@ TEST_F(IslandTest, ANewThingIsPaidWhenItStands) {
   run(0.1);
   EXPECT_EQ(done.size(), 1u);
   expectOneViewEach();
+}
+
+TEST_F(IslandTest, NewThingsStandOutsideTheFog) {
+  constexpr std::int32_t suvi = 207, hatchery = 302;
+  const IVec2 behind = first(hatchery).GridObj()->cell + IVec2(2, 4);
+  putIntoHand(suvi, behind);
+  run(1);
+  const UIGameEntity& view = *grid().MovingEntity;
+  const Vec2 place = screenOf(view.object().transform().worldPosition() + view.CameraCenterOffset());
+  int clouds = 0;
+  for (const UIFog* fog : engine.scene().all<UIFog>()) {
+    for (const SpriteRenderer* cloud : fog->object().allInChildren<SpriteRenderer>()) {
+      const Bounds bounds = cloud->bounds();
+      const float width = glm::distance(screenOf(bounds.min), screenOf(bounds.max));
+      EXPECT_GT(glm::distance(place, screenOf(bounds.center())), width / 4);
+      ++clouds;
+    }
+  }
+  EXPECT_GT(clouds, 20);
 }
 
 // However full the island becomes, a tap on a thing opens that thing.

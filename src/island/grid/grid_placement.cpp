@@ -13,6 +13,7 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "island/camera_scroller.h"
+#include "island/entities/ui_fog.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/entities/ui_loading_entity.h"
 #include "island/game_state_manager.h"
@@ -52,6 +53,16 @@ Outline outline(const GridChunk& chunk, IVec2 cell, IVec2 size) {
   const float across = corner.x - corner.z, up = corner.x + corner.z;
   return {across - static_cast<float>(size.y), across + static_cast<float>(size.x), up,
           up + static_cast<float>(3 * std::max(size.x, size.y) + 1)};
+}
+
+// The ground is seen from half above: across, a half cell is 0.71 units on the screen, upwards 0.35.
+Outline outline(const SpriteRenderer& cloud) {
+  const Vec3 place = cloud.object().transform().worldPosition();
+  const Vec2 size =
+      cloud.sprite->size() / cloud.sprite->pixelsPerUnit * Vec2(cloud.object().transform().worldScale());
+  const float across = place.x - place.z, up = place.x + place.z, half = size.x / 0.71f / 2;
+  const float below = cloud.sprite->pivot.y / cloud.sprite->size().y;
+  return {across - half, across + half, up - size.y * below / 0.35f, up + size.y * (1 - below) / 0.35f};
 }
 
 bool standsOnIsland(const WorldEntityPtr& item) { return item && item->islandDatabaseId == currentIsland(); }
@@ -266,6 +277,10 @@ GridSpot Grid::freeCellNear(const WorldEntityStatic& entry, GridChunk& wanted, I
     const GridObject* place = view->GridObj();
     if (place && place->gridChunk)
       others.push_back(outline(*place->gridChunk, place->cell, view->flippedSize()));
+  }
+  for (const UIFog* fog : scene().all<UIFog>()) {
+    for (const SpriteRenderer* cloud : fog->object().allInChildren<SpriteRenderer>())
+      if (cloud->sprite) others.push_back(outline(*cloud));
   }
   const Vec3 goal = wanted.middleOf(cell, size) + wanted.object().transform().worldPosition();
 
