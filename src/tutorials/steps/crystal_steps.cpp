@@ -42,7 +42,7 @@ struct TutorialCrystalIntro : TutorialBase {
     if (crystals().empty()) spawner()->ForceSpawnCrystal();
     co_await until([] { return !crystals().empty(); });
     co_await say();
-    co_await lookAt(crystals().front());
+    co_await lookAt(spawner());  // they lie around it
     for (UIHiddenObject* crystal : crystals()) pointAt(crystal->object(), NotificationDirection::above, true);
     locks().allowCrystals();
     co_await forever();
