@@ -54,9 +54,10 @@ int frameUntil(Engine& engine, const Condition& isMet) {
   return count;
 }
 
+// Everything stands in its place, some of it still growing, and fingers count.
 bool isPlayable() {
   const auto& grid = GameStateManager::Instance().grid;
-  return grid && grid->GridEntitiesLoaded && !InputLock::isHeld();
+  return grid && grid->SyncToGridComplete && !InputLock::isHeld();
 }
 
 }  // namespace
@@ -78,6 +79,7 @@ int main(int, char** arguments) {
                      registerGameTypes(assets);
                      assets.prepare({"MainGame/scene"});
                    }});
+    engine.graphics().expectPictures(false);  // reading the screen back is the card's work too
     VykAuth::install();
     InputManager::Initialize();
     engine.scene().open(*engine.assets().find<Template>("MainGame/scene"));
