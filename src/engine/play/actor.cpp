@@ -34,10 +34,13 @@ Routine<void> Actor::pass(double seconds) {
 
 Routine<void> Actor::until(std::function<void()> check, double patience) {
   for (double left = patience;; left -= engine_.unscaledDelta()) {
+    onlooker_.isBrief = left > 0;
     try {
       check();
+      onlooker_.isBrief = false;
       co_return;
     } catch (const Error&) {
+      onlooker_.isBrief = false;
       if (left <= 0) throw;
     }
     co_await endOfFrame();

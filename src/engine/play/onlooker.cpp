@@ -231,6 +231,7 @@ Vec2 Onlooker::requireTouched(std::string_view name) const {
 }
 
 std::string Onlooker::nearestNames(std::string_view name) const {
+  if (isBrief) return "it is not there";
   // Of a path, the first part that is not there.
   std::string_view above, missing;
   for (std::size_t end = 0; end != std::string_view::npos;) {

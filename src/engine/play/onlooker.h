@@ -27,7 +27,7 @@ class Onlooker {
   };
   Sight look(const SceneObject& object) const;
 
-  // These throw NotFoundError, which says what there is instead.
+  // These throw NotFoundError, which says what there is instead, unless it is brief.
   std::vector<SceneObject*> seen(std::string_view name) const;  // at least one
   SceneObject& theOne(std::string_view name) const;             // that is seen
   // Where a finger touches it: at the middle of what is seen.
@@ -35,6 +35,8 @@ class Onlooker {
 
   // All that labels from there down show, without markup, with a space in between.
   std::string textOf(const SceneObject& object) const;
+
+  bool isBrief = false;  // to look for what is not there takes long, and who tries anew does not read it
 
  private:
   std::string nearestNames(std::string_view name) const;
