@@ -14,9 +14,8 @@ namespace {
 class GoalsTest : public MenuFixture {
  public:
   GoalsTest() {
-    for (const auto& quest : catalogue().quests.GetList()) {
-      if (quest->hasProperty(QuestStatic::PROP_INITIAL)) add(*quest);
-    }
+    constexpr std::int32_t firstMango = 1, firstEgg = 2;
+    for (const std::int32_t id : {firstMango, firstEgg}) add(*catalogue().quest(id));
     ui->hud->SyncXPAndCurrencies();
     ui->hud->ShowFeature(HudFeature::goals, true);
     run(1);

@@ -1,9 +1,11 @@
 #include <algorithm>
+#include <array>
 
 #include "app/game_fixture.h"
 #include "commands/crafting/queueing.h"
 #include "engine/input/input.h"
 #include "engine/tween/attached_tween.h"
+#include "model/catalogue/game_static_state.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/coupon_list.h"
@@ -31,6 +33,10 @@ class ShopTest : public IslandFixture {
 
 // Things are paid when they have found their place.
 TEST_F(ShopTest, ThingsAreBoughtByDraggingThemOntoTheIsland) {
+  // All that is sold is in sight, whatever else the game may have.
+  constexpr std::array sold{400, 401, 412};
+  for (const auto& entry : game().getStaticData()->itemsOfType(EntityType::DECORATION))
+    const_cast<EntityStatic&>(*entry).storeVisible = contains(sold, entry->databaseId);
   const std::int64_t before = count(CoinsID());
   play(R"(
 wait "ContextButton_Shop"

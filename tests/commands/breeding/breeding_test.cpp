@@ -15,6 +15,9 @@ constexpr std::int32_t eggRecipe = 1220, hatchRecipe = 1240;
 struct BreedingTest : CommandTest {
   BreedingTest() {
     for (const std::int32_t parent : {pipfrond, bombu}) entity(parent)->setLevel(2);
+    constexpr std::int32_t tokk = 206;
+    catalogue().lootTable(510)->items = {
+        {EntityStaticDbRef(tokk), 70}, {EntityStaticDbRef(200), 15}, {EntityStaticDbRef(201), 15}};
   }
   std::function<void()> seed(std::int32_t seed) {
     return [=] {
@@ -31,8 +34,6 @@ struct BreedingTest : CommandTest {
 };
 
 TEST_F(BreedingTest, PairsGetEggs) {
-  std::vector<LootItemStatic>& chances = catalogue().lootTable(510)->items;
-  for (std::size_t i = 0; i < chances.size(); ++i) chances[i].probability = i == 0 ? 70 : 15;
   run({
       {"of a new kind", seed(1), command<GameBreederBreed>(breeder, pipfrond, bombu),
        "player_info last_breeding_combos 0 breeding_structure_id: none -> 2; player_info "

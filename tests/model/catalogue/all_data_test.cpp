@@ -26,6 +26,7 @@
 #include "model/catalogue/spinner_board_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/content_game.h"
+#include "model/content_ids.h"
 #include "model/player/coupon_list.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
@@ -185,6 +186,12 @@ TEST_F(ContentTest, EveryRecipeIsListed) {
     if (dynamic_cast<const RecipeStatic*>(entry.get()))
       EXPECT_TRUE(listed.contains(id)) << "no structure lists " << entry->entityName << ", " << id;
   }
+}
+
+// They are taught to feed with what their monsters wish for.
+TEST_F(ContentTest, NewcomersAreAskedForMangosOnly) {
+  for (const auto& item : GameStaticState::filterLevel(catalogue->itemsOfType(EntityType::GENERIC), 0, 1))
+    EXPECT_TRUE(!item->includeInOrders || item->databaseId == mango) << item->entityName;
 }
 
 TEST_F(ContentTest, WhatIslandsStartWithHasRoom) {
@@ -404,11 +411,11 @@ class AllDataTest : public DeliveryTest {
       const std::string path = std::string("island/") + name;
       pictures.add(path, "texture", encodePng({IVec2(1), std::vector<Color32>(1)}), {}, {{path, Table()}});
     }
-    std::vector<BundleWriter::Sprite> eggs;
+    std::set<std::string> names;  // monsters may share an egg
     const Value monsters = parseJson(readFile("content/catalogue/monsters.json"));
-    for (const Value& monster : monsters.list()) {
-      eggs.push_back({monster.table().find("Egg")->text(), Table()});
-    }
+    for (const Value& monster : monsters.list()) names.insert(monster.table().find("Egg")->text());
+    std::vector<BundleWriter::Sprite> eggs;
+    for (const std::string& name : names) eggs.push_back({name, Table()});
     BundleWriter hatchery("hatchery");
     hatchery.add("hatchery/eggs", "texture", encodePng({IVec2(1), std::vector<Color32>(1)}), {}, eggs);
     BundleWriter sounds("sounds");  // one stands for all that the index names
