@@ -6,6 +6,7 @@
 #include "engine/animator/animators.h"
 #include "engine/assets/assets.h"
 #include "engine/audio/audio.h"
+#include "engine/engine_types.h"
 #include "engine/graphics/graphics.h"
 #include "engine/http/http.h"
 #include "engine/input/input.h"
@@ -29,6 +30,12 @@ const Clock& clockOf(const EngineOptions& options, ManualClock& simulated) {
   return simulated;
 }
 
+std::unique_ptr<Assets> assetsOf(Engine& engine) {
+  auto assets = std::make_unique<Assets>(engine);
+  registerEngineTypes(assets->componentTypes());
+  return assets;
+}
+
 }  // namespace
 
 Engine::Engine(EngineOptions options)
@@ -36,7 +43,7 @@ Engine::Engine(EngineOptions options)
       clock_(clockOf(options_, simulated_)),
       platform_(std::make_unique<Platform>(*this)),
       http_(std::make_unique<Http>(*this)),
-      assets_(std::make_unique<Assets>(*this)),
+      assets_(assetsOf(*this)),
       preparation_(std::async(std::launch::async,
                               [this] {
                                 if (options_.prepare) options_.prepare(*assets_);

@@ -8,7 +8,6 @@
 #include "engine/assets/files.h"
 #include "engine/assets/manifest.h"
 #include "engine/engine.h"
-#include "engine/engine_types.h"
 #include "engine/graphics/shaders/shader.h"
 #include "engine/graphics/texture.h"
 
@@ -18,7 +17,6 @@ Assets::Assets(Engine& engine)
     : engine_(engine),
       downloads_(engine.options().data.empty() ? std::filesystem::path()
                                                : engine.options().data / "bundles") {
-  registerEngineTypes(componentTypes_);
   const bool isSeen = engine.options().display == EngineOptions::Display::window;
   registerEngineKinds(kinds_, componentTypes_, isSeen ? Unpack::atOnce : Unpack::whenNeeded);
 }

@@ -6,7 +6,6 @@
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/recipes/recipe_static.h"
-#include "model/game/game_server_state_base.h"
 #include "model/rules/roles.h"
 #include "model/rules/versions.h"
 
@@ -47,9 +46,8 @@ const RecipeStatic* GameStaticState::getRecipeForEntity(std::int32_t entityId) c
   // Monsters are also rewards of breeding and hatching, which does not make them. Only what takes the monster
   // and gives it back does, and the first such recipe is the one.
   const EntityStatic* entity = getItemByID(entityId);
-  const bool isMonster =
-      entity && entity->getType() == EntityType::MONSTER &&
-      GameServerStateBase::Instance().getStaticDataVersion() >= dataSince::monstersOwnRecipes;
+  const bool isMonster = entity && entity->getType() == EntityType::MONSTER &&
+                         getStaticDataVersion() >= dataSince::monstersOwnRecipes;
 
   const RecipeStatic* best = nullptr;
   std::int32_t bestLevel = neverChosen;

@@ -10,8 +10,8 @@
 #include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/recipes/loot_table_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
-#include "model/game/game_server_state_base.h"
 #include "model/rules/quests/quest_static.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 namespace {
@@ -84,7 +84,7 @@ void GameStaticState::checkVersionAvailability() {
   raiseMinVersions();
   for (const auto& quest : quests.GetList()) quest->minVersion = versionOf(*quest);
 
-  const std::int32_t running = GameServerStateBase::Instance().getStaticDataVersion();
+  const std::int32_t running = getStaticDataVersion();
   const auto isLater = [&](const auto& definition) { return definition->minVersion > running; };
   removeLaterEntries(running);
 

@@ -6,7 +6,6 @@
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/islands/island_static.h"
-#include "model/game/game_server_state_base.h"
 #include "model/player/entities/decoration.h"
 #include "model/player/entities/monster.h"
 #include "model/player/entities/structure.h"
@@ -57,7 +56,7 @@ Island::Island(int dataFormat, const JsonObject& json) : Island(json.getInt(idKe
 
   monsters = only<Monster>(getInstanceItems());
   decorations = only<Decoration>(getInstanceItems());
-  if (GameServerStateBase::Instance().getStaticDataVersion() >= dataSince::likesAreFound) rebuildLikes();
+  if (getStaticDataVersion() >= dataSince::likesAreFound) rebuildLikes();
   checkForMissingChromaticRift();
 }
 

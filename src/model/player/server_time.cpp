@@ -1,17 +1,13 @@
 #include "model/player/server_time.h"
 
 #include "base/numbers.h"
-#include "model/game/game_server_state_base.h"
 #include "model/rules/versions.h"
 
 namespace quav {
 namespace {
 
 // The hour at which the day turns, in UTC.
-std::int64_t dayOffset() {
-  return (GameServerStateBase::Instance().getClientVersion() >= clientSince::laterDay ? 15 : 12) *
-         millisPerHour;
-}
+std::int64_t dayOffset() { return (getClientVersion() >= clientSince::laterDay ? 15 : 12) * millisPerHour; }
 
 // The first Sunday after 1970 began.
 constexpr std::int64_t firstSunday = 10 * millisPerDay;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "model/game/game_server_state_base.h"
 #include "model/rules/mail/master_text_item.h"
 #include "model/rules/versions.h"
 
@@ -45,7 +44,7 @@ void Mail::textKey(JsonKeys& json, NameView name, std::string& text) {
     } else {
       json.key(name, text);
     }
-  } else if (GameServerStateBase::Instance().getClientVersion() >= clientSince::plainMail) {
+  } else if (getClientVersion() >= clientSince::plainMail) {
     json.key(name, text);
   } else {
     json.writing()->add(name, MasterTextItem(MasterTextItem::Type::OTHER, text).toJson());

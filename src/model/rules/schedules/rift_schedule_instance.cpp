@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/containers.h"
-#include "model/game/game_server_state_base.h"
 #include "model/rules/versions.h"
 
 namespace quav {
@@ -68,7 +67,7 @@ void RiftScheduleInstance::jsonKeys(JsonKeys& json) {
   ScheduleInstance::jsonKeys(json);
   json.key("monsters", monsters);
   json.key("islands", islands);
-  const int version = GameServerStateBase::Instance().getStaticDataVersion();
+  const int version = getStaticDataVersion();
   if (json.writing() && version < dataSince::idleRiftBonuses) {
     json.writing()->add("fragment_bonus", oldBonus(0, 0)).add("time_bonus", oldBonus(2, 1));
     json.writing()->add("monster_bonus", JsonArrayBuilder());
