@@ -11,6 +11,7 @@ class Button;
 class LongList;
 class Quest;
 class QuestStatic;
+class Template;
 
 // What is done comes first, then what is for today only. Of those that have not begun only the next is shown.
 std::vector<std::shared_ptr<Quest>> goalsInOrder(std::vector<std::shared_ptr<Quest>> quests);

@@ -12,6 +12,7 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/layout/layout.h"
+#include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
 #include "localization/vyk_localization.h"
@@ -34,16 +35,6 @@
 
 namespace quav {
 namespace {
-
-std::int64_t coinsOfMonsters(const PlayerState& player) {
-  std::int64_t coins = 0;
-  for (const WorldEntityPtr& entity : player.getInstanceItems()) {
-    for (const InventoryEntityPtr& made :
-         collectableCoins(player, entity->instanceId, GameServerState::Instance().getTime()))
-      coins += made->count;
-  }
-  return coins;
-}
 
 // The names of the structures where something waits, each once.
 std::string finishedWork(const PlayerState& player) {
@@ -94,7 +85,7 @@ void WelcomeBackMenu::Init() {
     greeting_->setText(VykLocalization::getString(
         "WELCOME_GREETING", {{"{MONSTER_NAME}", VykLocalization::getString(monsters.front()->name)}}));
   }
-  const std::int64_t coins = coinsOfMonsters(player);
+  const std::int64_t coins = coinsWaiting(player, GameServerState::Instance().getTime());
   fillRow(*coins_, coins > 0,
           VykLocalization::getString("WELCOME_COINS", {{"{COUNT}", groupedNumber(coins)}}));
   const std::string done = finishedWork(player);

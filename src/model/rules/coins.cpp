@@ -107,6 +107,15 @@ ValidationCode IsCollectable(const PlayerState& player, std::int32_t instanceId,
   return hasCoins && elapsed > 0 ? ValidationCode::SUCCESS : ValidationCode::NO_ITEMS_FOUND;
 }
 
+std::int64_t coinsWaiting(const PlayerState& player, ServerTime when) {
+  std::int64_t coins = 0;
+  for (const WorldEntityPtr& entity : player.getInstanceItems()) {
+    for (const InventoryEntityPtr& made : collectableCoins(player, entity->instanceId, when))
+      coins += made->count;
+  }
+  return coins;
+}
+
 void CollectReward(PlayerState& player, std::int32_t instanceId, ServerTime when, MetricsData& metrics) {
   const std::shared_ptr<Monster> monster = requireMonster(player, instanceId);
   const InventoryEntityList coins = collectableCoins(player, instanceId, when);

@@ -24,6 +24,7 @@ InventoryEntityList coinsEarned(const Monster& monster, ServerTime when);
 // --- collecting them, by the monster's instance id
 ValidationCode IsCollectable(const PlayerState& player, std::int32_t instanceId, ServerTime when);
 InventoryEntityList collectableCoins(const PlayerState& player, std::int32_t instanceId, ServerTime when);
+std::int64_t coinsWaiting(const PlayerState& player, ServerTime when);  // with all monsters together
 void CollectReward(PlayerState& player, std::int32_t instanceId, ServerTime when, MetricsData& metrics);
 // Before a monster leaves its island, the player gets what it has made.
 void collectBeforeLeaving(PlayerState& player, std::int32_t instanceId, ServerTime when,

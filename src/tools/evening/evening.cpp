@@ -8,20 +8,6 @@
 #include "model/rules/space.h"
 
 namespace quav {
-namespace {
-
-std::int64_t coinsOfMonsters() {
-  const GameServerState& game = GameServerState::Instance();
-  std::int64_t coins = 0;
-  for (const WorldEntityPtr& entity : game.activePlayer->getInstanceItems()) {
-    for (const InventoryEntityPtr& made :
-         collectableCoins(*game.activePlayer, entity->instanceId, game.getTime()))
-      coins += made->count;
-  }
-  return coins;
-}
-
-}  // namespace
 
 Evening playEvening(ManualClock& clock, std::int32_t seed, int furtherDays) {
   constexpr std::int64_t sevenInTheEvening = 1704135600000;  // on the first of January 2024
@@ -34,7 +20,8 @@ Evening playEvening(ManualClock& clock, std::int32_t seed, int furtherDays) {
   const auto play = [&](double minutes, const char* when) {
     const std::size_t before = player.waits().size();
     const int gesturesBefore = player.gestures();
-    const std::int64_t waitingCoins = coinsOfMonsters();
+    const std::int64_t waitingCoins =
+        coinsWaiting(*GameServerState::Instance().activePlayer, GameServerState::Instance().getTime());
     player.play(minutes);
     const PlayerState& state = *GameServerState::Instance().activePlayer;
     const std::int32_t home = coreIslandId();
