@@ -358,7 +358,9 @@ bool CameraScroller::drag(bool isPinching) {
   targetGroundPt_ = pointToGround(targetGroundPt_ - step, Bounds::keep);
   avgPosDif_ = (step + avgPosDif_) * 0.5f;
   distanceDragged_ += way;
-  if (way > 0.001f) CameraDragged();
+  // What may still become a tap ends no selection.
+  const float slipped = glm::distance(point, InputManager::GetTouchDownStart(0));
+  if (way > 0.001f && slipped >= slipLimit(engine())) CameraDragged();
   return true;
 }
 

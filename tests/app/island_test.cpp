@@ -222,6 +222,12 @@ TEST_F(IslandTest, ATapThatSlipsSelectsWhatWasUnderTheFinger) {
     const Vec2 from = screenOf(monster), to = from + slip;
     touch(fmt::format("at 0 drag {} {} {} {} for 0.2", from.x, from.y, to.x, to.y), 0.5);
     EXPECT_EQ(grid().SelectedEntity.get(), &monster) << slip.x << " " << slip.y;
+    // Nor does it flicker when it is tapped again.
+    run(2);
+    const Ref<SceneObject> menu = monster.ActiveMenu;
+    const Vec2 again = screenOf(monster), end = again + slip / 4.0f;
+    touch(fmt::format("at 0 drag {} {} {} {} for 0.2", again.x, again.y, end.x, end.y), 0.5);
+    EXPECT_TRUE(menu && menu == monster.ActiveMenu);
     grid().DeselectEntity();
     CameraScroller::main(engine.scene())->FocusOnDefault(0.85f, 1);
     run(3);

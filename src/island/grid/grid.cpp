@@ -29,12 +29,6 @@ namespace {
 
 constexpr float pressTime = 1.5f;  // seconds until a monster is lifted
 
-// How far a finger may slip, in pixels.
-float slipLimit(const Engine& engine) {
-  const float density = const_cast<Engine&>(engine).input().screen().density;
-  return density < 1 ? 16 : 0.1f * density;
-}
-
 // What is being dragged does not count.
 bool isBehindHud(Vec2 point) {
   const auto manager = UIManager::Instance();
@@ -48,6 +42,11 @@ bool isBehindHud(Vec2 point) {
 bool isOnHud(Vec2 point) {
   const auto manager = UIManager::Instance();
   return manager && manager->HUDElementTouched(point);
+}
+
+float slipLimit(const Engine& engine) {
+  const float density = const_cast<Engine&>(engine).input().screen().density;
+  return density < 1 ? 16 : 0.1f * density;
 }
 
 void Grid::describe(TypeBuilder<Grid>& type) {

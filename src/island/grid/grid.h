@@ -27,7 +27,8 @@ class Template;
 class WorldEntityStatic;
 enum class ValidationCode : std::int32_t;
 
-bool isOnHud(Vec2 point);  // of the screen
+bool isOnHud(Vec2 point);               // of the screen
+float slipLimit(const Engine& engine);  // how many pixels a finger may slip in a tap
 
 // A cell of an island, as a ray or a finger has found it; without a chunk there is none.
 struct GridSpot {
