@@ -226,6 +226,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<EmailResendNotificationScript>();
   types.add<EntityStaticInfoWidget>();
   types.add<EntityStaticRepresentation>();
+  types.add<EntityMoveAttachment>();
   types.add<EntityStoreAttachment>();
   types.add<FilmScreen>();
   types.add<FreeThrowsMenu>();

@@ -80,6 +80,21 @@ TEST_F(MenusOnIslandTest, GoalsLeadToWhereTheyAreDone) {
   }
 }
 
+TEST_F(MenusOnIslandTest, WhatCanNeitherMoveNorBeSoldHasNoButtonForIt) {
+  constexpr std::int32_t farm = 320;
+  const auto offers = [&](std::int32_t entry) {
+    grid().AttemptSelectEntity(&first(entry));
+    run(1);
+    const auto isOffered = [&](std::string_view name) {
+      const SceneObject* button = UIManager::Instance()->hud->contextbar_->GetButtonObject(name);
+      return button && button->activeSelf();
+    };
+    return std::pair(isOffered("ContextButton_Move"), isOffered("ContextButton_Sell"));
+  };
+  EXPECT_EQ(offers(castle), std::pair(false, false));
+  EXPECT_EQ(offers(farm), std::pair(true, true));
+}
+
 TEST_F(MenusOnIslandTest, NoTouchAndNoKeyIsLost) {
   runContextAction("ShowInfo");  // about nothing: it closes before its first frame
   run(1);

@@ -68,8 +68,10 @@ void SellPriceAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScr
   if (!view || !view->InstanceItem() || GameStateManager::Instance().arrivals.TeleportingMonster()) {
     return contextBar.SetButtonVisible(button.object().name(), false);
   }
-  const GameServerState& game = GameServerState::Instance();
+  GameServerState& game = GameServerState::Instance();
   const auto sale = game.command<GameEntitySell>(view->InstanceId());
+  if (game.commandValidate(*sale) == ValidationCode::INCORRECT_OBJECT_TYPE)
+    return contextBar.SetButtonVisible(button.object().name(), false);
   game.applyBestOffer(*sale);
   const InventoryEntityList rewards = sale->reward(*game.activePlayer);
   const auto money =

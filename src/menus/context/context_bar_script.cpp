@@ -101,11 +101,13 @@ void ContextBarScript::populate(const Context& wanted) {
   engine().tweens().killAll(*widget_);
   widget_->setWidth(CalculateContextBarWidth());
   backing_->setActive(!hiddenButtons_.empty() || !visibleButtons_.empty());
-  expandButton_->setActive(!context->HiddenButtons.empty());
   queuedContext_ = nullptr;
   activeContext_ = context;
   isReady_ = true;
   Show();
+  // Attachments may have taken them all away.
+  expandButton_->setActive(
+      std::ranges::any_of(hiddenButtons_, [](const auto& button) { return button->object().activeSelf(); }));
 }
 
 // The row begins at the right edge, and its first button stands there.

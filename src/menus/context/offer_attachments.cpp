@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "client/game_server_state.h"
+#include "commands/entities/moving.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
@@ -121,6 +122,13 @@ void EntityStoreAttachment::Init(ContextBarScript& contextBar, ContextBarButtonS
       zodiacIsland() && GameStateManager::Instance().GetCurrentIslandId() == zodiacIsland()->databaseId;
   const bool canBeStored = item && !item->inLimbo() && !player().inStorage(*item) && !isOnChart;
   if (!canBeStored) contextBar.SetButtonVisible(button.object().name(), false);
+}
+
+void EntityMoveAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
+  const UIGameEntity* view = SelectedEntity();
+  const WorldEntityPtr item = view ? view->InstanceItem() : nullptr;
+  if (item && GameEntityMove::isMovable(*item) != ValidationCode::SUCCESS)
+    contextBar.SetButtonVisible(button.object().name(), false);
 }
 
 }  // namespace quav

@@ -56,4 +56,11 @@ class EntityStoreAttachment final : public ContextButtonAttachment {
   void Init(ContextBarScript& contextBar, ContextBarButtonScript& button) override;
 };
 
+// Nor this. The castle and its like stay where they are.
+class EntityMoveAttachment final : public ContextButtonAttachment {
+ public:
+  static void describe(TypeBuilder<EntityMoveAttachment>& type) { type.base<ContextButtonAttachment>(); }
+  void Init(ContextBarScript& contextBar, ContextBarButtonScript& button) override;
+};
+
 }  // namespace quav
