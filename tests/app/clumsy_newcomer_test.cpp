@@ -1,7 +1,6 @@
 #include <random>
 
 #include "app/game_fixture.h"
-#include "engine/play/onlooker.h"
 #include "tutorials/tutorial_signs.h"
 
 namespace quav {
@@ -14,12 +13,6 @@ class ClumsyNewcomer : public NewcomerFixture, public testing::WithParamInterfac
   int below(int limit) { return static_cast<int>(random_() % static_cast<unsigned>(limit)); }
   std::string anywhere() { return fmt::format("{} {}", below(1280), below(720)); }
 
-  // A line of a play that touches it; none while it cannot be seen.
-  std::string placeOf(const SceneObject& thing) {
-    const auto sight = Onlooker(engine).look(thing);
-    const Vec2 middle = sight.area.center();
-    return sight.hidden.empty() ? fmt::format("{:.0f} {:.0f}", middle.x, middle.y) : "";
-  }
   std::string tapOn(std::string_view name) {
     for (const SceneObject* thing : Onlooker(engine).find(name)) {
       if (const std::string place = placeOf(*thing); !place.empty()) return "click " + place;

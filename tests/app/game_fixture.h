@@ -20,6 +20,7 @@
 #include "engine/graphics/graphics.h"
 #include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/input/input.h"
+#include "engine/play/onlooker.h"
 #include "engine/play/play.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
@@ -89,6 +90,12 @@ class GameFixture : public testing::Test {
   }
 
   SceneObject* find(std::string_view name) { return engine.scene().find(name); }
+  // Where a line of a play touches it; none while it cannot be seen.
+  std::string placeOf(const SceneObject& thing) {
+    const auto sight = Onlooker(engine).look(thing);
+    const Vec2 middle = sight.area.center();
+    return sight.hidden.empty() ? fmt::format("{:.0f} {:.0f}", middle.x, middle.y) : "";
+  }
   static std::string textOf(const SceneObject& object) { return object.require<Label>().text(); }
   void shoot(std::string_view name) {
     const char* folder = std::getenv("SHOTS");
