@@ -3,6 +3,9 @@
 #include <SDL.h>
 #include <epoxy/gl.h>
 
+#include <glm/gtc/matrix_transform.hpp>
+#include <limits>
+
 #include "base/log.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
@@ -16,6 +19,25 @@
 #include "engine/scene/scene.h"
 
 namespace quav {
+namespace {
+
+// Whether any of the triangles may be seen.
+bool isInView(const Mat4& viewProjection, std::span<const Vertex> vertices,
+              std::span<const std::uint32_t> indices) {
+  for (; indices.size() >= 3; indices = indices.subspan(3)) {
+    Vec2 least(std::numeric_limits<float>::max()), most(std::numeric_limits<float>::lowest());
+    for (const std::uint32_t index : indices.first(3)) {
+      const Vec4 corner = viewProjection * Vec4(vertices[index].position, 1);
+      if (corner.w <= 0) return true;  // beside the camera, where there is no place on the screen
+      least = glm::min(least, Vec2(corner) / corner.w);
+      most = glm::max(most, Vec2(corner) / corner.w);
+    }
+    if (least.x <= 1 && most.x >= -1 && least.y <= 1 && most.y >= -1) return true;
+  }
+  return false;
+}
+
+}  // namespace
 
 Graphics::Graphics(Engine& engine) : engine_(engine), size_(glm::max(engine.options().size, IVec2(1))) {
   if (engine.options().display == EngineOptions::Display::none) return;
@@ -134,9 +156,17 @@ void Graphics::draw(Camera& camera, RenderTarget& target, const Shader* replacem
   collect(camera);
   target.bind();
   const Vec2 size(target.size());
-  const IVec2 from(glm::round(Vec2(camera.viewport.x, camera.viewport.y) * size));
-  const IVec2 to(glm::round(Vec2(camera.viewport.right(), camera.viewport.top()) * size));
+  const IVec2 start(glm::round(Vec2(camera.viewport.x, camera.viewport.y) * size));
+  const IVec2 end(glm::round(Vec2(camera.viewport.right(), camera.viewport.top()) * size));
+  // What is larger than the target is cut off.
+  const IVec2 from = glm::clamp(start, IVec2(0), target.size()),
+              to = glm::clamp(end, IVec2(0), target.size());
   const IVec2 extent = glm::max(to - from, IVec2(0));
+  Mat4 cut(1);
+  if (extent.x > 0 && extent.y > 0 && extent != end - start) {
+    const Vec2 whole(end - start), seen(extent), shift = Vec2(start + end - from - to) / seen;
+    cut = glm::scale(glm::translate(cut, Vec3(shift, 0)), Vec3(whole / seen, 1));
+  }
   glViewport(from.x, from.y, extent.x, extent.y);
   glScissor(from.x, from.y, extent.x, extent.y);
   glEnable(GL_SCISSOR_TEST);
@@ -147,7 +177,7 @@ void Graphics::draw(Camera& camera, RenderTarget& target, const Shader* replacem
     glClear(GL_DEPTH_BUFFER_BIT | (camera.clear == Camera::Clear::color ? GL_COLOR_BUFFER_BIT : 0));
   }
 
-  submit(camera.projectionMatrix() * camera.viewMatrix(), replacement, tag);
+  submit(cut * camera.projectionMatrix() * camera.viewMatrix(), replacement, tag);
   if (camera.effect && !replacement) applyEffect(camera, target);
 }
 
@@ -169,6 +199,10 @@ void Graphics::submit(const Mat4& viewProjection, const Shader* replacement, std
   for (const RenderQueue::Batch& batch : queue_.batches()) {
     const Shader& own = *batch.look.material->shader();
     if (replacement && !tag.empty() && !own.hasTag(tag)) continue;
+    // Who looks for what is under a finger sees one pixel, and needs no pictures from elsewhere.
+    if (replacement &&
+        !isInView(viewProjection, vertices, indices.subspan(batch.firstIndex, batch.indexCount)))
+      continue;
     const Shader& shader = replacement ? *replacement : own;
     if (!shader.program(batch.look.clip).use(batch.look, viewProjection, time)) continue;
     shader.isTransparent() ? glEnable(GL_BLEND) : glDisable(GL_BLEND);

@@ -11,11 +11,11 @@
 namespace quav {
 namespace {
 
-constexpr IVec2 bufferSize(256), blockSize(16);
+constexpr IVec2 screenSize(256), blockSize(16);  // as if the screen had so many pixels
 
 struct Shared {
   Ref<SelectPerPixelManager> instance;
-  std::unique_ptr<RenderTarget> buffer;  // used again by every pick
+  std::unique_ptr<RenderTarget> pixel;  // used again by every pick
 };
 Shared& shared() {
   static auto& shared = *new PerEngine<Shared>;
@@ -47,30 +47,30 @@ SceneObject* SelectPerPixelManager::SelectObject(Camera* source, float x, float 
   const Rect screen = source->pixelRect();
   if (!(x >= 0 && y >= 0 && x < screen.width && y < screen.height)) return nullptr;
 
-  auto& buffer = shared().buffer;
-  if (!buffer) {
-    buffer = std::make_unique<RenderTarget>(
-        bufferSize, RenderTarget::Options{.filter = Texture::Filter::point, .depth = false});
+  auto& pixel = shared().pixel;
+  if (!pixel) {
+    pixel = std::make_unique<RenderTarget>(
+        IVec2(1), RenderTarget::Options{.filter = Texture::Filter::point, .depth = false});
   }
   Camera& own = object().getOrAdd<Camera>();
   own.copySettings(*source);
   own.target.reset();
   own.clear = Camera::Clear::color;
   own.background = {0, 0, 0, 1};
-  own.viewport = {0, 0, 1, 1};
   own.aspect = source->actualAspect();
-
-  OnPickRenderStart();
-  own.drawInto(*buffer, Shader::named(ReplacementShaderPlusAlpha).get(), "SelectPerPixel");
-  OnPickRenderEnd();
 
   // The middle of a block around the touch; at the border that of what is left of the block.
   const float fromBelow = flipOnY ? screen.height - y : y;
-  const IVec2 touch(Vec2(x, fromBelow) / Vec2(screen.width, screen.height) * Vec2(bufferSize));
+  const IVec2 touch(Vec2(x, fromBelow) / Vec2(screen.width, screen.height) * Vec2(screenSize));
   const IVec2 corner = touch - blockSize / 2;
-  const IVec2 from = glm::max(corner, IVec2(0)), to = glm::min(corner + blockSize, bufferSize - 1);
-  const Picture pixel = buffer->read((from + to) / 2, IVec2(1));
-  return PickIDGenerator::FindObjectFromID(PickIDGenerator::color_2_renderid(pixel.at(0, 0)));
+  const IVec2 from = glm::max(corner, IVec2(0)), to = glm::min(corner + blockSize, screenSize - 1);
+  const Vec2 middle((from + to) / 2);
+  own.viewport = {-middle.x, -middle.y, screenSize.x, screenSize.y};  // all but that pixel lies outside
+
+  OnPickRenderStart();
+  own.drawInto(*pixel, Shader::named(ReplacementShaderPlusAlpha).get(), "SelectPerPixel");
+  OnPickRenderEnd();
+  return PickIDGenerator::FindObjectFromID(PickIDGenerator::color_2_renderid(pixel->read().at(0, 0)));
 }
 
 }  // namespace quav

@@ -228,6 +228,17 @@ TEST_F(DrawingTest, AReplacementShaderDrawsOnlyWhatHasTheTag) {
   EXPECT_EQ(block.at(2, 2), (Color32{0x30, 0x10, 0x20, 255}));
   EXPECT_EQ(target.read({-2, 0}, {4, 4}).at(0, 0), (Color32{0, 0, 0, 0})) << "outside";
   EXPECT_EQ(target.read({-2, 0}, {4, 4}).at(2, 0), black);
+
+  // A single pixel of the same picture.
+  RenderTarget one({1, 1}, {.filter = Texture::Filter::point, .depth = false});
+  camera.aspect = 1;
+  const auto only = [&](float x, float y) {
+    camera.viewport = {-x, -y, 16, 16};
+    camera.drawInto(one, Shader::named("PickColor").get(), "SelectPerPixel");
+    return one.read().at(0, 0);
+  };
+  EXPECT_EQ(only(8, 8), (Color32{0x30, 0x10, 0x20, 255}));
+  EXPECT_EQ(only(0, 0), black);
 }
 
 TEST_F(DrawingTest, ACameraDrawsIntoATextureThatOthersShow) {
