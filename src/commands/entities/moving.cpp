@@ -45,6 +45,8 @@ void GameEntityMove::internalProcess(PlayerState& player, MetricsData& metrics) 
 ValidationCode GameEntityStorage::isStorable(const PlayerState& player, const WorldEntity& entity) {
   if (getStaticDataVersion() < dataSince::storageNeedsHotel)
     return entity.inLimbo() ? ValidationCode::INCORRECT_OBJECT_TYPE : ValidationCode::SUCCESS;
+  const ValidationCode code = GameEntityMove::isMovable(entity);  // or it would never come back
+  if (code != ValidationCode::SUCCESS) return code;
   const std::int32_t home = entity.islandDatabaseId;
   const std::int32_t beds = storageBedCount(player, home);
   if (beds < 1) return ValidationCode::HOTEL_NOT_FOUND;

@@ -61,6 +61,8 @@ TEST_F(MovingTest, ThingsGoIntoStorageAndComeBack) {
       {"a structure", buildHotel, command<GameEntityStorage>(farm),
        "inventory storage storage 0: none -> 4; structure 4: on island 1 -> on island 0; structure 4 x: 12 "
        "-> 0; structure 4 y: 3 -> 0"},
+      {"the castle, which could not come back", buildHotel, command<GameEntityStorage>(castleId),
+       INCORRECT_OBJECT_TYPE},
       {"into a full hotel",
        [] {
          buildHotel();
