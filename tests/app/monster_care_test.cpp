@@ -65,12 +65,16 @@ drag "Item sprite" to "PIPFROND"
 wait 0.5)");
   EXPECT_EQ(timesDone("order_complete"), 1);
   EXPECT_GT(count(CoinsID()), coins);
+  getOrder(*data)->timer.start.addSeconds(-1800);
+  const std::int64_t earned = view.TotalCollectableCoins(), before = count(CoinsID());
+  EXPECT_GT(earned, 0);
   play(R"(
 click "ContextButton_ResetWant"
 click "menu_popup_confirmation/Yes"
 wait "Countdown timer"
 wait no "menu_popup_confirmation"
 wait 0.5)");
+  EXPECT_GE(count(CoinsID()), before + earned);
   shoot("order_waiting");
   play(R"(
 click "ContextButton_SpeedUp"
@@ -79,7 +83,7 @@ wait "Wishes")");
 
   player().inventory.internalSetItem({coconut, 30});
   const auto grown = [&] { return std::pair(data->getLevel(), data->xp); };
-  const auto before = grown();
+  const auto small = grown();
   play(R"(
 click "ContextButton_Switch_Feed"
 wait 0.5)");
@@ -104,7 +108,7 @@ wait 0.5)");
 click "menu_popup_feed/Confirm"
 wait no "menu_popup_feed")");
   EXPECT_EQ(count(coconut), 28);
-  EXPECT_GT(grown(), before);
+  EXPECT_GT(grown(), small);
 
   player().inventory.internalSetItem({flowerCrown, 1});
   play(R"(

@@ -269,9 +269,9 @@ void UIMonster::ConfirmSpeedUp() {
 void UIMonster::RequestNewOrder() { startRoutine(requestNewOrder()); }
 
 Routine<> UIMonster::requestNewOrder() {
-  if (co_await confirm(VykLocalization::getString("NEW_ORDER_CONFIRM"))) {
-    act<GameOrderCancel>({}, InstanceId());
-  }
+  if (!co_await confirm(VykLocalization::getString("NEW_ORDER_CONFIRM"))) co_return;
+  CollectCoin(false);  // while it thinks of another wish, its coins begin anew
+  act<GameOrderCancel>({}, InstanceId());
 }
 
 // --- away, with something in its place
