@@ -137,6 +137,12 @@ TEST_F(FriendsMenuTest, ASyncBringsNewFriendsUnderTheOpenMenu) {
 click "Friend entry[1]"
 wait 0.7)");
   shoot("friends_hostile");
+  resizeScreen(engine, "phone");
+  run(0.2);
+  const Rect frame = Onlooker(engine).look(*find("menu_friends")->child("Frame")).area;
+  EXPECT_GE(frame.x, engine.input().screen().safeArea.x) << "no notch hides it";
+  resizeScreen(engine, "wide");
+  run(0.2);
   game().setPlayer(player().deepCopy());
   GameStateManager::Instance().PlayerStateSynced();
   play(R"(
