@@ -80,8 +80,11 @@ TEST_F(MenusOnIslandTest, GoalsLeadToWhereTheyAreDone) {
   }
 }
 
-TEST_F(MenusOnIslandTest, WhatCanNeitherMoveNorBeSoldHasNoButtonForIt) {
-  constexpr std::int32_t farm = 320;
+TEST_F(MenusOnIslandTest, WhatCannotMoveOrGrowOrBeSoldHasNoButtonForIt) {
+  constexpr std::int32_t farm = 320, friendshipStand = 312;
+  player().info.level = 11;
+  put(friendshipStand, coreIslandId());
+  sync();
   const auto offers = [&](std::int32_t entry) {
     grid().AttemptSelectEntity(&first(entry));
     run(1);
@@ -89,10 +92,12 @@ TEST_F(MenusOnIslandTest, WhatCanNeitherMoveNorBeSoldHasNoButtonForIt) {
       const SceneObject* button = UIManager::Instance()->hud->contextbar_->GetButtonObject(name);
       return button && button->activeSelf();
     };
-    return std::pair(isOffered("ContextButton_Move"), isOffered("ContextButton_Sell"));
+    return std::tuple(isOffered("ContextButton_Move"), isOffered("ContextButton_Upgrade"),
+                      isOffered("ContextButton_Sell"));
   };
-  EXPECT_EQ(offers(castle), std::pair(false, false));
-  EXPECT_EQ(offers(farm), std::pair(true, true));
+  EXPECT_EQ(offers(castle), std::tuple(false, true, false));
+  EXPECT_EQ(offers(farm), std::tuple(true, true, true));
+  EXPECT_EQ(offers(friendshipStand), std::tuple(true, false, true)) << "it has one level only";
 }
 
 TEST_F(MenusOnIslandTest, NoTouchAndNoKeyIsLost) {

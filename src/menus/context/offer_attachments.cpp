@@ -45,10 +45,13 @@ void UpgradeButtonAttachment::describe(TypeBuilder<UpgradeButtonAttachment>& typ
   type.needs<&UpgradeButtonAttachment::label_>();
 }
 
-void UpgradeButtonAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
+void UpgradeButtonAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
+  const auto* structure = dynamic_cast<const UIStructure*>(SelectedEntity());
+  const auto* definition = structure ? dynamic_cast<const StructureStatic*>(structure->staticData) : nullptr;
+  if (definition && definition->maxLevel == 1)
+    return contextBar.SetButtonVisible(button.object().name(), false);
   const bool canGrow = upgradeOfSelected() != nullptr;
   placeInCorner(button);
-  const auto* structure = dynamic_cast<const UIStructure*>(SelectedEntity());
   object().setActive(!canGrow && !(structure && structure->isGrowing()));
   button.SetEnabled(canGrow);
 }
