@@ -225,7 +225,8 @@ void UIStructure::tellFinished(std::int32_t index) {
   constexpr std::int64_t newFor = 5;  // seconds
   const CraftingQueue& queue = structure()->craftingQueue;
   const StructureStatic* definition = structure()->getStructureStatic();
-  if (definition && queue.secondsSinceDone(index, GameServerState::Instance().getTime()) <= newFor) {
+  if (definition && soundsWhenDone() &&
+      queue.secondsSinceDone(index, GameServerState::Instance().getTime()) <= newFor) {
     AudioManager::PlaySound(definition->SoundOnComplete, AudioManager::SoundContext::ANY);
   }
   OnCraftingComplete(*this, *finished(index));

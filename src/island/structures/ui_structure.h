@@ -87,6 +87,7 @@ class UIStructure : public UIGameEntity {
   bool isWorking() const;
   virtual std::string_view restingAnimation() const { return "idle"; }
   virtual bool showsProgressBar() const { return true; }
+  virtual bool soundsWhenDone() const { return true; }
   virtual void UpdateCraftingProgress();
   virtual void UpdateResultSlotContent();
   void collected(std::int32_t index, const InventoryEntityList& items);  // the queue has let go of it

@@ -38,6 +38,7 @@ class UIStructureConstructor : public UIStructure {
 
  protected:
   bool showsProgressBar() const override { return false; }
+  bool soundsWhenDone() const override { return false; }  // too much is made here
 };
 
 constexpr auto enumNames(UIStructureConstructor::ConstructorType) {
