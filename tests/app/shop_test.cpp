@@ -3,6 +3,7 @@
 
 #include "app/game_fixture.h"
 #include "commands/crafting/queueing.h"
+#include "commands/orders/ordering.h"
 #include "engine/input/input.h"
 #include "engine/tween/attached_tween.h"
 #include "model/catalogue/game_static_state.h"
@@ -216,6 +217,17 @@ wait 1)");
   shoot("info_frame");
   run(0.8);
   EXPECT_FALSE(find("Info frame"));
+
+  // Another sale doubles what is learnt from wishes.
+  constexpr std::int32_t doubleApplause = 2;
+  const auto feeding =
+      game().command<GameOrderComplete>(getPlayerMonsters(player(), coreIslandId()).at(0)->instanceId);
+  const auto learnt = [&] { return feeding->reward(player()).at(0)->count; };
+  const std::int64_t usual = learnt();
+  game().couponList->coupons.at(doubleApplause)->validTime = {
+      game().getTime(), ServerTime(game().getTime().getLong() + millisPerHour)};
+  game().applyBestOffer(*feeding);
+  EXPECT_EQ(learnt(), 2 * usual);
 }
 
 }  // namespace
