@@ -180,7 +180,7 @@ void Table::add(NameView key, Value value) {
   append(key, std::move(value));
 }
 
-Value& Table::append(NameView key, Value value) {
+Value& Table::append(NameView key, Value&& value) {
   // Growing step by step to the size of a usual record costs more than filling it.
   if (members_.capacity() == 0) members_.reserve(unindexed);
   seen_ |= bitOf(key);

@@ -250,7 +250,7 @@ class Table {
   std::size_t position(NameView key) const;  // size() when there is none
   std::uint32_t& slot(NameView key);
   void reindex();
-  Value& append(NameView key, Value value);
+  Value& append(NameView key, Value&& value);
 
   std::vector<Member> members_;
   // One bit for each name that was ever here, by which most names that are not here are known at once.

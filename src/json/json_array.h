@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "base/value.h"
 #include "json/json_number.h"
@@ -17,7 +18,8 @@ class JsonArray {
   JsonArray() = default;
   // A list or null; anything else throws CastError.
   explicit JsonArray(Value list);
-  operator Value() const { return obj; }
+  operator Value() const& { return obj; }
+  operator Value() && { return std::move(obj); }
 
   std::int32_t size() const;
   const List& elements() const { return list(); }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <string_view>
+#include <utility>
 
 #include "json/json_array.h"
 #include "json/json_object.h"
@@ -18,8 +18,10 @@ class JsonObjectBuilder {
     json.put(name, std::move(value));
     return *this;
   }
-  JsonObject build() const { return json; }
-  operator Value() const { return json; }
+  JsonObject build() const& { return json; }
+  JsonObject build() && { return std::move(json); }
+  operator Value() const& { return json; }
+  operator Value() && { return std::move(json); }
 
  private:
   JsonObject json{Table()};
@@ -32,8 +34,10 @@ class JsonArrayBuilder {
     json.add(std::move(value));
     return *this;
   }
-  JsonArray build() const { return json; }
-  operator Value() const { return json; }
+  JsonArray build() const& { return json; }
+  JsonArray build() && { return std::move(json); }
+  operator Value() const& { return json; }
+  operator Value() && { return std::move(json); }
 
  private:
   JsonArray json{List()};

@@ -24,7 +24,8 @@ class JsonObject {
   JsonObject() = default;
   // A table or null; anything else throws CastError.
   explicit JsonObject(Value table);
-  operator Value() const { return obj; }
+  operator Value() const& { return obj; }
+  operator Value() && { return std::move(obj); }
 
   // Members that are missing or null read as none, 0 or a handle over nothing, but getBoolean throws
   // NullAccessError. A member of another kind throws CastError. Numbers convert as JsonNumber says.
