@@ -81,12 +81,18 @@ class GameFixture : public testing::Test {
     for (int i = 0; i < 100 && work.running(); ++i) engine.frame(0.1);
     ASSERT_FALSE(work.running());
   }
+  // A real one answers in real time, however fast the frames are.
+  void giveServerTime() const {
+    if (!engine.options().simulatedSince) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  }
   // As in docs/plays.md. Texts are compared in English only.
   void play(std::string_view script) {
     static const std::regex text(R"re((expect "[^"]*") "[^"]*")re");
     std::string spoken(script);
     if (VykLocalization::CurrentLanguage() != "en") spoken = std::regex_replace(spoken, text, "$1");
-    ASSERT_EQ(Play(engine, spoken, "player").finish(0.1), "");
+    Play play(engine, spoken, "player");
+    for (play.start(); !play.isOver(); engine.frame(0.1)) giveServerTime();
+    ASSERT_EQ(play.failure(), "");
   }
 
   SceneObject* find(std::string_view name) { return engine.scene().find(name); }
@@ -168,7 +174,7 @@ class IslandFixture : public GameFixture {
     };
     for (int i = 0; i < 1000 && !isLoaded(); ++i) {
       engine.frame(frame);
-      if (!server.empty()) std::this_thread::sleep_for(std::chrono::milliseconds(5));  // it needs real time
+      giveServerTime();
     }
     EXPECT_TRUE(isLoaded());
     // Tests give levels to the player, and would have to close a popup for each.
