@@ -293,7 +293,6 @@ click "ContextButton_Friends"
 wait 1
 expect "Friend entry[1]/Player name" "Tinka"
 click "ContextButton_TopIslands"
-wait "Top island entry[2]"
 expect "Top island entry[2]/Likes label" "132"
 wait 0.5)");
   shoot("top_islands");
