@@ -29,6 +29,7 @@
 #include "ui/core/hud_port.h"
 #include "ui/core/tutorial_port.h"
 #include "ui/core/ui_manager.h"
+#include "ui/popups/notification_script.h"
 
 namespace quav {
 namespace {
@@ -151,8 +152,11 @@ void GameStateManager::tellOfMail() {
   if (GetCurrentIslandId() != coreIslandId() || game.isVisiting() || !game.uiPlayer) return;
   if (!std::exchange(showNewMailNotification_, false)) return;
   const Mailbox* mailbox = game.uiPlayer->info.tutorialComplete ? game.uiPlayer->mailbox.get() : nullptr;
-  if (mailbox && (mailbox->hasUncollectedMail() || mailbox->getNewMailCount() > 0))
-    InterfacePort::current().DisplayNotification("CHECK_MAILBOX");
+  if (mailbox && (mailbox->hasUncollectedMail() || mailbox->getNewMailCount() > 0)) {
+    const auto menus = UIManager::Instance();
+    const NotificationScript* notice = menus ? menus->DisplayNotification("CHECK_MAILBOX") : nullptr;
+    if (notice) mailNotice = &notice->object();
+  }
 }
 
 void GameStateManager::LoadZodiacCharts(std::function<void()> whenCovered) {

@@ -28,6 +28,8 @@ class GameStateManager : public Tracked {
   const std::shared_ptr<const IslandDataContainer>& GetCurrentIsland() const { return currentIsland_; }
   std::int32_t GetCurrentIslandId() const;  // -1 for none
 
+  Ref<SceneObject> mailNotice;  // for as long as it is open
+
   // --- loading; one island at a time. Id 0 is the core island
   RoutineHandle LoadIsland(std::int32_t islandId, bool showContextAfter);
   Routine<> LoadIslandCo(std::int32_t islandId, bool showContextAfter);

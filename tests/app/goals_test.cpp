@@ -249,6 +249,7 @@ using WelcomeTest = IslandFixture;
 
 TEST_F(WelcomeTest, WhoComesBackHearsWhatIsReadyAndWhereToGoOn) {
   player().info.level = 5;
+  player().info.tutorialComplete = true;
   play(R"(
 pass 3h
 wait 2
@@ -259,10 +260,17 @@ wait 0.5
 drag "RECIPE_MANGO/Object sprite" to "queue_slot_0"
 wait 0.3
 click "menu_constructor_farm/Close"
-wait no "menu_constructor_farm"
+wait no "menu_constructor_farm")");
+  game().sender->internalForceCommandsNow();  // brings a letter
+  run(2);
+  GameStateManager::Instance().mailNotice =
+      &UIManager::Instance()->DisplayNotification("CHECK_MAILBOX")->object();
+  play(R"(
 pass 20h
 wait "menu_welcome_back"
-wait 1)");
+wait 1
+expect no "menu_popup_notification"
+expect "menu_welcome_back/Mail/Label" "*mail*")");
   shoot("welcome_back");
   play(R"(
 expect "menu_welcome_back/Coins/Label" "*Shells*"

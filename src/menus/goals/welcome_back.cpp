@@ -26,6 +26,7 @@
 #include "model/player/player_state.h"
 #include "model/rules/coins.h"
 #include "model/rules/entities.h"
+#include "model/rules/mail/mailbox.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/roles.h"
 #include "model/rules/work.h"
@@ -72,7 +73,7 @@ void fillRow(SceneObject& row, bool isActive, const std::string& text) {
 void WelcomeBackMenu::describe(TypeBuilder<WelcomeBackMenu>& type) {
   using Menu = WelcomeBackMenu;
   type.base<MenuScript>();
-  type.needs<&Menu::greeting_, &Menu::rows_, &Menu::coins_, &Menu::finished_, &Menu::freeThrow_,
+  type.needs<&Menu::greeting_, &Menu::rows_, &Menu::coins_, &Menu::finished_, &Menu::mail_, &Menu::freeThrow_,
              &Menu::goal_>();
   type.operation("ShowWay", &Menu::showWay);
 }
@@ -90,6 +91,9 @@ void WelcomeBackMenu::Init() {
           VykLocalization::getString("WELCOME_COINS", {{"{COUNT}", groupedNumber(coins)}}));
   const std::string done = finishedWork(player);
   fillRow(*finished_, !done.empty(), VykLocalization::getString("WELCOME_FINISHED", {{"{PLACES}", done}}));
+  const bool hasMail =
+      player.mailbox && (player.mailbox->hasUncollectedMail() || player.mailbox->getNewMailCount() > 0);
+  fillRow(*mail_, hasMail, VykLocalization::getString("CHECK_MAILBOX"));
   fillRow(*freeThrow_, hasFreeThrow(player), VykLocalization::getString("WELCOME_FREE_THROW"));
 
   const auto goals = goalsInOrder(player.activeQuests);
@@ -133,7 +137,9 @@ void WelcomeBack::OnFrame() {
   wasAway_ = false;
   if (game.activePlayer->info.level < firstLevel) return;
   SceneObject* menu = UIManager::Instance()->QueueMenu("menu_welcome_back");
-  if (menu) menu->require<WelcomeBackMenu>().Init();
+  if (!menu) return;
+  menu->require<WelcomeBackMenu>().Init();
+  UIManager::Instance()->PopSpecificMenu(world.mailNotice.get());  // the welcome tells of mail as well
 }
 
 }  // namespace quav
