@@ -1,5 +1,6 @@
 #include "app/game_fixture.h"
 #include "client/neighbours/made_up_quests.h"
+#include "client/server/command_sender.h"
 #include "menus/goals/level_up_menu_script.h"
 #include "menus/hud/hud_script.h"
 #include "model/catalogue/daily_quest_static_state.h"
@@ -7,6 +8,8 @@
 #include "model/catalogue/player_state_static.h"
 #include "model/rules/quests/quest_manager.h"
 #include "model/rules/quests/quest_static.h"
+#include "ui/core/hud_port.h"
+#include "ui/popups/notification_script.h"
 
 namespace quav {
 namespace {
@@ -265,8 +268,13 @@ wait no "menu_constructor_farm")");
   run(2);
   GameStateManager::Instance().mailNotice =
       &UIManager::Instance()->DisplayNotification("CHECK_MAILBOX")->object();
+  HudPort::current().SetViewModeEnabled(true);
   play(R"(
 pass 20h
+wait 2
+expect no "menu_welcome_back")");
+  HudPort::current().SetViewModeEnabled(false);
+  play(R"(
 wait "menu_welcome_back"
 wait 1
 expect no "menu_popup_notification"

@@ -30,6 +30,7 @@
 #include "model/rules/quests/quest.h"
 #include "model/rules/roles.h"
 #include "model/rules/work.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/tutorial_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/entries/catalogue_looks.h"
@@ -132,7 +133,8 @@ void WelcomeBack::OnFrame() {
   const GameServerState& game = GameServerState::Instance();
   const GameStateManager& world = GameStateManager::Instance();
   if (!wasAway_ || !game.activePlayer || game.isVisiting() || !world.grid ||
-      !world.grid->SyncToGridComplete || world.isTransitingIslands || TutorialPort::current().isTeaching())
+      !world.grid->SyncToGridComplete || world.isTransitingIslands || TutorialPort::current().isTeaching() ||
+      HudPort::current().ViewModeEnabled())
     return;
   wasAway_ = false;
   if (game.activePlayer->info.level < firstLevel) return;
