@@ -274,6 +274,12 @@ pass 20h
 wait 2
 expect no "menu_welcome_back")");
   HudPort::current().SetViewModeEnabled(false);
+  Grid& grid = *GameStateManager::Instance().grid;
+  grid.MovingEntity = grid.all<UIGameEntity>().front();
+  play(R"(
+wait 2
+expect no "menu_welcome_back")");
+  grid.MovingEntity = nullptr;
   play(R"(
 wait "menu_welcome_back"
 wait 1

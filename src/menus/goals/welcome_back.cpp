@@ -44,8 +44,9 @@ std::string finishedWork(const PlayerState& player) {
   std::vector<std::string> names;
   for (const WorldEntityPtr& entity : player.getInstanceItems()) {
     const auto* structure = dynamic_cast<const Structure*>(entity.get());
-    const bool isTheirs =
-        structure && !structure->inLimbo() && structure->staticData->level <= player.info.level;
+    const bool isTheirs = structure && !structure->inLimbo() &&
+                          !isBoat(*structure) &&  // which comes and goes by itself
+                          structure->staticData->level <= player.info.level;
     if (!isTheirs || structure->craftingQueue.internalQueueCount() == 0 ||
         craftingProgress(*structure, GameServerState::Instance().getTime()).complete == 0)
       continue;
@@ -134,7 +135,7 @@ void WelcomeBack::OnFrame() {
   const GameStateManager& world = GameStateManager::Instance();
   if (!wasAway_ || !game.activePlayer || game.isVisiting() || !world.grid ||
       !world.grid->SyncToGridComplete || world.isTransitingIslands || TutorialPort::current().isTeaching() ||
-      HudPort::current().ViewModeEnabled())
+      HudPort::current().ViewModeEnabled() || world.grid->MovingEntity)
     return;
   wasAway_ = false;
   if (game.activePlayer->info.level < firstLevel) return;
