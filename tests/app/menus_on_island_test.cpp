@@ -81,7 +81,7 @@ TEST_F(MenusOnIslandTest, GoalsLeadToWhereTheyAreDone) {
 }
 
 TEST_F(MenusOnIslandTest, WhatCannotMoveOrGrowOrBeSoldHasNoButtonForIt) {
-  constexpr std::int32_t farm = 320, friendshipStand = 312;
+  constexpr std::int32_t farm = 320, friendshipStand = 312, crystals = 310;
   player().info.level = 11;
   put(friendshipStand, coreIslandId());
   sync();
@@ -98,6 +98,7 @@ TEST_F(MenusOnIslandTest, WhatCannotMoveOrGrowOrBeSoldHasNoButtonForIt) {
   EXPECT_EQ(offers(castle), std::tuple(false, true, false));
   EXPECT_EQ(offers(farm), std::tuple(true, true, true));
   EXPECT_EQ(offers(friendshipStand), std::tuple(true, false, true)) << "it has one level only";
+  EXPECT_FALSE(std::get<1>(offers(crystals))) << "nothing makes them grow";
 }
 
 TEST_F(MenusOnIslandTest, NoTouchAndNoKeyIsLost) {

@@ -48,11 +48,12 @@ void UpgradeButtonAttachment::describe(TypeBuilder<UpgradeButtonAttachment>& typ
 void UpgradeButtonAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
   const auto* structure = dynamic_cast<const UIStructure*>(SelectedEntity());
   const auto* definition = structure ? dynamic_cast<const StructureStatic*>(structure->staticData) : nullptr;
-  if (definition && definition->maxLevel == 1)
+  const bool canGrow = upgradeOfSelected() != nullptr, isGrowing = structure && structure->isGrowing();
+  const bool isHighest = definition && structure->structure()->getLevel() >= definition->maxLevel;
+  if (definition && (definition->maxLevel == 1 || !(canGrow || isGrowing || isHighest)))
     return contextBar.SetButtonVisible(button.object().name(), false);
-  const bool canGrow = upgradeOfSelected() != nullptr;
   placeInCorner(button);
-  object().setActive(!canGrow && !(structure && structure->isGrowing()));
+  object().setActive(!canGrow && !isGrowing);
   button.SetEnabled(canGrow);
 }
 

@@ -7,7 +7,7 @@ namespace quav {
 // What the buttons of the context bar tell about upgrades, the star chart and costumes.
 
 // Whether the structure can grow. One at its highest level has a label that says so, and its button is off;
-// one that never has another level has no button.
+// one that has no way to another level has no button.
 class UpgradeButtonAttachment final : public ContextButtonAttachment {
  public:
   static void describe(TypeBuilder<UpgradeButtonAttachment>& type);
