@@ -51,7 +51,11 @@ void Log::setVerbose(bool on) { verbose = on; }
 
 void Log::write(LogKind kind, std::string text, bool isRoutine) {
   LogRecord record{kind, std::move(text)};
-  if (printed && (verbose || !isRoutine)) fmt::print(stderr, "{}{}\n", label(kind), record.text);
+  if (printed && (verbose || !isRoutine)) {
+    // What cannot be printed, as on a full disk, must not stop who tells of it.
+    const std::string line = fmt::format("{}{}\n", label(kind), record.text);
+    std::fwrite(line.data(), 1, line.size(), stderr);
+  }
   if (std::this_thread::get_id() == mainThread) {
     tellWaiting();
     return onLog()(record);

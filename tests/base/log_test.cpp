@@ -1,7 +1,10 @@
 #include "base/log.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
+#include <cstdio>
 #include <thread>
 
 namespace quav {
@@ -36,6 +39,22 @@ TEST(Log, PrintsWhatIsRoutineOnlyOnRequest) {
   Log::setVerbose(true);
   EXPECT_EQ(printed(), "loading\nwarning: still loading\nwarning: the sound is gone\n");
   Log::setVerbose(false);
+}
+
+TEST(Log, GoesOnWithoutRoomForItsLines) {
+  struct : Tracked {
+    std::string lines;
+    void hear(const LogRecord& record) { lines += record.text; }
+  } listener;
+  Log::onLog().subscribe(&listener, &decltype(listener)::hear);
+  const int usual = dup(STDERR_FILENO), full = open("/dev/full", O_WRONLY);
+  ASSERT_GE(full, 0);
+  dup2(full, STDERR_FILENO);
+  EXPECT_NO_THROW(Log::error("the disk is full"));
+  dup2(usual, STDERR_FILENO);
+  close(usual);
+  close(full);
+  EXPECT_EQ(listener.lines, "the disk is full");
 }
 
 }  // namespace

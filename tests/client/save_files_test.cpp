@@ -1,7 +1,5 @@
-#include <sys/resource.h>
 #include <sys/wait.h>
 
-#include <csignal>
 #include <fstream>
 
 #include "base/text.h"
@@ -9,6 +7,7 @@
 #include "client/served_game.h"
 #include "client/server/server_response.h"
 #include "engine/assets/files.h"
+#include "engine/platform/disk_of.h"
 #include "foundation/files/save_container.h"
 #include "foundation/files/secure_storage.h"
 #include "foundation/files/vfs.h"
@@ -208,14 +207,10 @@ TEST_F(KilledGameTest, StartsFromWhatIsLeftOfASave) {
   const std::string text = all.build().ToString();
   writeFile(unfinished, packSave(std::as_bytes(std::span(text))));
   std::filesystem::remove(savedPlayer() / "inventory.sav");
-  rlimit room;
-  getrlimit(RLIMIT_FSIZE, &room);
-  const rlimit none{0, room.rlim_max};
-  const auto usual = std::signal(SIGXFSZ, SIG_IGN);
-  setrlimit(RLIMIT_FSIZE, &none);
-  game.restart();
-  setrlimit(RLIMIT_FSIZE, &room);
-  std::signal(SIGXFSZ, usual);
+  {
+    const DiskOf room(0);
+    game.restart();
+  }
   EXPECT_EQ(game.count(coins), before + 7);
   save(1);
   game.restart();
