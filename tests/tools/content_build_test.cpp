@@ -262,9 +262,19 @@ TEST_F(ContentBuildTest, WrongSourcesAreNamedWithFileAndLine) {
        "{\"singers\": [{\"name\": \"Pip\", \"form\": \"a\",\n\"phrases\": {\"a\": [\"C4 . . "
        ".\",\n\"H4\"]}}]}",
        "ui/song.score.json:3: Pip, bar 2: there is no note H4"},
+      // An id that is taken, by another kind or in the same file; quests count by themselves.
+      {"catalogue/homes.json", "[\n{\"database_id\": 5, \"id\": [{\"id\": 3}]},\n{\"database_id\": 3}]",
+       "catalogue/homes.json:3: the id 3 is taken by "},
+      {"catalogue/quests.json", "[{\"database_id\": 3},\n\n{\"database_id\":\n3}]",
+       "catalogue/quests.json:3: the id 3 is taken by "},
       {"delivery.json", "{\n\"version\": x}", "delivery.json:2: "},
       {"delivery.json", "{\"bundles\": {\n\"iland\": {}}}", "delivery.json:2: "},
   };
+  write("catalogue/All.all_data.json",
+        R"({"items": "catalogue/items", "structures": ["catalogue/homes"], "quests": "catalogue/quests"})");
+  write("catalogue/items.json", "[\n\n{\"name\": \"MANGO\", \"database_id\": 3}]");
+  write("catalogue/homes.json", "[{\"database_id\": 4}]");
+  write("catalogue/quests.json", "[{\"database_id\": 3}]");
   struct Listener : Tracked {
   } listener;
   std::string lines;

@@ -10,6 +10,7 @@
 #include "engine/assets/files.h"
 #include "engine/assets/json_text.h"
 #include "foundation/content/lookup_data.h"
+#include "tools/content_builder/catalogue_ids.h"
 #include "tools/content_builder/figures.h"
 #include "tools/content_builder/pictures.h"
 #include "tools/content_builder/score.h"
@@ -24,6 +25,9 @@ constexpr std::string_view pictureSettings = "sprites";  // the kind of the fold
 
 // Sources that are played while building.
 constexpr std::string_view scoreKind = "score", voiceKind = "voice";
+
+// The index of the catalogue: for each kind the files that define it.
+constexpr std::string_view catalogueKind = "all_data";
 
 // Sources that are made from others.
 constexpr std::string_view variantKind = "variant", figuresKind = "figures";
@@ -190,6 +194,23 @@ bool ContentFolder::checkReferences(const GlobalLookupData& lookup,
   return areAllThere;
 }
 
+bool ContentFolder::checkIds(const Value& catalogue) const {
+  CatalogueIds ids;
+  bool areUnique = true;
+  for (const auto& [kind, files] : catalogue.table()) {
+    for (const Value& file : files.isList() ? files.list() : List{files}) {
+      for (const Source& source : sources_) {
+        if (!file.isText() || source.path != file.text() || source.kind != "data") continue;
+        for (const SourceError& error : ids.add(kind, source.file, source.bytes)) {
+          Log::error("{}", error.what());
+          areUnique = false;
+        }
+      }
+    }
+  }
+  return areUnique;
+}
+
 std::vector<std::byte> ContentFolder::build(const AssetKinds& kinds) const {
   BundleWriter bundle(name_);
   Pictures pictures(name_);
@@ -243,6 +264,7 @@ std::vector<std::byte> ContentFolder::build(const AssetKinds& kinds) const {
         }
         return;
       }
+      if (source.kind == catalogueKind) failed |= !checkIds(data);
       const AssetKind* kind = kinds.find(source.kind);
       if (kind && kind->thread == AssetKind::Thread::any) {
         NoOthers others;

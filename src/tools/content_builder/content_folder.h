@@ -13,6 +13,7 @@
 namespace quav {
 
 class AssetKinds;
+class Value;
 struct GlobalLookupData;
 
 // The sources of one bundle.
@@ -36,6 +37,8 @@ class ContentFolder {
 
  private:
   void addVariants();
+  // Logs each id that two definitions have, by file and line.
+  bool checkIds(const Value& catalogue) const;
   std::span<const std::byte> read(const std::string& path, const std::string& kind) const;
 
   struct Source {
