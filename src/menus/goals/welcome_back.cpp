@@ -121,7 +121,7 @@ void WelcomeBack::describe(TypeBuilder<WelcomeBack>& type) { type.base<Component
 void WelcomeBack::OnFrame() {
   constexpr std::int64_t longAbsence = 4 * 3'600'000;
   constexpr const char* lastSeen = "last seen";
-  constexpr std::int32_t firstLevel = 3;  // before that everything is new
+  constexpr std::int32_t firstLevel = 2;  // which the introduction brings
   if (engine().time() < nextLook_) return;
   nextLook_ = engine().time() + 1;
 
