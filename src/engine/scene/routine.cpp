@@ -1,6 +1,7 @@
 #include "engine/scene/routine.h"
 
 #include "base/log.h"
+#include "engine/engine.h"
 #include "engine/scene/component.h"
 
 namespace quav {
@@ -100,6 +101,10 @@ void RoutineRunner::stepPhase(RoutineRun::Phase phase) {
   if (std::exchange(anyEnded_, false)) {
     std::erase_if(runs_, [](const Entry& entry) { return entry.run->finished || entry.run->stopped; });
   }
+}
+
+bool WorkBudget::hasTime() const {
+  return (Engine::exists() && Engine::current().options().simulatedSince) || Clock::now() - start_ < time_;
 }
 
 }  // namespace quav

@@ -168,7 +168,8 @@ inline detail::Wait seconds(double duration) { return {.seconds = duration, .rea
 inline detail::Wait until(std::function<bool()> condition) { return {.ready = std::move(condition)}; }
 
 // Keeps a long job from holding up a frame. Awaited after each piece of work, it lets the routine go on at
-// once until the time is used up, and then in the next frame:
+// once until the time is used up, and then in the next frame. Where the calendar is simulated nobody waits
+// for a frame, and all is done in one, however fast the machine is:
 //
 //   WorkBudget budget;
 //   for (const Item& item : items) {
@@ -179,11 +180,12 @@ class WorkBudget {
  public:
   using Clock = std::chrono::steady_clock;
   explicit WorkBudget(Clock::duration time = std::chrono::milliseconds(16)) : time_(time) {}
+  bool hasTime() const;
 
   auto operator co_await() {
     struct Awaiter : detail::Wait {
       WorkBudget& budget;
-      bool await_ready() const { return Clock::now() - budget.start_ < budget.time_; }
+      bool await_ready() const { return budget.hasTime(); }
       void await_resume() const {
         if (!await_ready()) budget.start_ = Clock::now();
       }

@@ -207,7 +207,6 @@ TEST_F(RoutineTest, MayEndItselfWhileItRunsOrIsAsked) {
 }
 
 TEST(WorkBudget, LetsALongJobGoOnInTheNextFrame) {
-  Engine engine;
   int done = 0;
   const auto work = [&](WorkBudget::Clock::duration time) -> Routine<> {
     WorkBudget budget(time);
@@ -216,12 +215,18 @@ TEST(WorkBudget, LetsALongJobGoOnInTheNextFrame) {
       co_await budget;
     }
   };
-  engine.routines().start(work(std::chrono::hours(1)));
-  EXPECT_EQ(done, 3) << "in one go";
-  engine.routines().start(work({}));
-  EXPECT_EQ(done, 4);
-  engine.frame(0.1);
-  EXPECT_EQ(done, 5) << "one a frame";
+  {
+    Engine engine;
+    engine.routines().start(work(std::chrono::hours(1)));
+    EXPECT_EQ(done, 3) << "in one go";
+    engine.routines().start(work({}));
+    EXPECT_EQ(done, 4);
+    engine.frame(0.1);
+    EXPECT_EQ(done, 5) << "one a frame";
+  }
+  Engine simulated({.simulatedSince = 0});
+  simulated.routines().start(work({}));
+  EXPECT_EQ(done, 8) << "the same on every machine";
 }
 
 }  // namespace
