@@ -63,13 +63,19 @@ PerEngine<Reset>& reset() {
 
 // --- the one instance
 
-GameServerStateBase& GameServerStateBase::Instance() { return GameServerState::Instance(); }
 GameServerState& GameServerState::Instance() {
-  if (!instance()) instance().reset(new GameServerState);
+  if (!instance()) {
+    install();
+    instance().reset(new GameServerState);
+  }
   return *instance();
 }
 bool GameServerState::InstanceExists() { return instance() != nullptr; }
+void GameServerState::install() {
+  setInstance([]() -> GameServerStateBase& { return Instance(); });
+}
 void GameServerState::Initialize() {
+  install();
   finishSaving();
   instance().reset();
 }

@@ -33,6 +33,7 @@ class GameServerState final : public GameServerStateBase, private IResettable {
   // --- the one instance, which lives until the next game reset
   static GameServerState& Instance();  // made on first use and never absent
   static bool InstanceExists();
+  static void install();       // for the rules, which know only the base
   static void Initialize();    // forgets it; the next use makes another
   static void finishSaving();  // before the program ends, while the engine still stands
   ~GameServerState() override;

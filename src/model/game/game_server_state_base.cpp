@@ -1,6 +1,7 @@
 #include "model/game/game_server_state_base.h"
 
 #include "base/clock.h"
+#include "base/error.h"
 #include "model/game/last_viewed.h"
 #include "model/game/server_command_queue.h"
 #include "model/player/player_state.h"
@@ -21,6 +22,8 @@ GameServerStateBase::GameServerStateBase()
 }
 
 GameServerStateBase::~GameServerStateBase() = default;
+
+GameServerStateBase& GameServerStateBase::nobody() { throw NullAccessError("no game has been started"); }
 
 // --- time
 

@@ -36,7 +36,9 @@ struct ResponseLaunchCommands;
 // each derive their own from it.
 class GameServerStateBase : public Tracked {
  public:
-  static GameServerStateBase& Instance();  // the one game, which the derived class makes and defines
+  // The one game. Whoever derives it says where it is, before any rule asks.
+  static GameServerStateBase& Instance() { return find_(); }
+  static void setInstance(GameServerStateBase& (*find)()) { find_ = find; }
 
   static constexpr int DATA_FORMAT_VERSION = -1;  // that of data which the client makes itself
 
@@ -179,6 +181,9 @@ class GameServerStateBase : public Tracked {
   void runUnconfirmedAgain(std::shared_ptr<PlayerState> player);
 
  private:
+  static GameServerStateBase& nobody();
+  static inline GameServerStateBase& (*find_)() = nobody;
+
   bool runAgain(ServerCommandQueue& queue, const std::shared_ptr<PlayerState>& player);
   void consumeToken(const ServerCommand& command);
 
