@@ -1,9 +1,14 @@
 #include "engine/engine_types.h"
 
 #include "engine/animator/animator_types.h"
-#include "engine/audio/audio.h"
-#include "engine/graphics/graphics.h"
-#include "engine/physics/physics.h"
+#include "engine/audio/audio_listener.h"
+#include "engine/audio/audio_source.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/renderers/mesh_renderer.h"
+#include "engine/graphics/renderers/particle_system.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/component_types.h"
 #include "engine/text/text_types.h"
 #include "engine/tween/tween_types.h"
 #include "engine/ui/ui_types.h"
@@ -12,9 +17,14 @@ namespace quav {
 
 void registerEngineTypes(ComponentTypes& types) {
   registerAnimatorTypes(types);
-  registerAudioTypes(types);
-  registerGraphicsTypes(types);
-  registerPhysicsTypes(types);
+  types.add<AudioListener>();
+  types.add<AudioSource>();
+  types.add<Camera>();
+  types.add<SpriteRenderer>();
+  types.add<MeshRenderer>();
+  types.add<ParticleSystem>();
+  types.add<BoxCollider>();
+  types.add<MeshCollider>();
   registerTextTypes(types);
   registerTweenTypes(types);
   registerUiTypes(types);

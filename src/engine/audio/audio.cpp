@@ -11,7 +11,6 @@
 #include "engine/audio/audio_source.h"
 #include "engine/audio/mixer.h"
 #include "engine/engine.h"
-#include "engine/scene/component_types.h"
 #include "engine/scene/scene_object.h"
 
 namespace quav {
@@ -121,11 +120,6 @@ void Audio::step(double delta) {
     if (recorder_) recorder_(mixed);
     elapsedSamples_ += count;
   }
-}
-
-void registerAudioTypes(ComponentTypes& types) {
-  types.add<AudioListener>();
-  types.add<AudioSource>();
 }
 
 }  // namespace quav

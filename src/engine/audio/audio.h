@@ -14,7 +14,6 @@ namespace quav {
 
 class AudioListener;
 class AudioSource;
-class ComponentTypes;
 class Engine;
 class Mixer;
 
@@ -72,7 +71,5 @@ class Audio {
 
   std::unique_ptr<Device> device_;  // stops calling the mixer before that goes
 };
-
-void registerAudioTypes(ComponentTypes& types);
 
 }  // namespace quav

@@ -11,11 +11,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/graphics/display.h"
 #include "engine/graphics/render_target.h"
-#include "engine/graphics/renderers/mesh_renderer.h"
-#include "engine/graphics/renderers/particle_system.h"
-#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/graphics/shaders/shader_program.h"
-#include "engine/scene/component_types.h"
 #include "engine/scene/scene.h"
 
 namespace quav {
@@ -250,13 +246,6 @@ Picture Graphics::screenshot() {
   if (std::exchange(isUnseen_, false)) drawCameras();
   if (screen_) return screen_->read();
   return {size_, std::vector<Color32>(std::size_t(size_.x) * std::size_t(size_.y))};
-}
-
-void registerGraphicsTypes(ComponentTypes& types) {
-  types.add<Camera>();
-  types.add<SpriteRenderer>();
-  types.add<MeshRenderer>();
-  types.add<ParticleSystem>();
 }
 
 }  // namespace quav

@@ -17,7 +17,6 @@ struct SDL_Window;
 namespace quav {
 
 class Camera;
-class ComponentTypes;
 class Display;
 class Engine;
 class RenderTarget;
@@ -94,7 +93,5 @@ class Graphics {
   std::vector<std::weak_ptr<const int>> hurries_;
   std::chrono::steady_clock::time_point shown_;  // the last frame in the window
 };
-
-void registerGraphicsTypes(ComponentTypes& types);
 
 }  // namespace quav

@@ -5,7 +5,6 @@
 
 #include "engine/engine.h"
 #include "engine/physics/physics.h"
-#include "engine/scene/component_types.h"
 #include "engine/scene/scene_object.h"
 
 namespace quav {
@@ -110,11 +109,6 @@ std::optional<float> MeshCollider::distanceInside(const Ray& ray, float length) 
     nearest = length = distance;
   }
   return nearest;
-}
-
-void registerPhysicsTypes(ComponentTypes& types) {
-  types.add<BoxCollider>();
-  types.add<MeshCollider>();
 }
 
 }  // namespace quav

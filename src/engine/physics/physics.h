@@ -10,7 +10,6 @@
 
 namespace quav {
 
-class ComponentTypes;
 class Engine;
 class SceneObject;
 
@@ -46,7 +45,5 @@ class Physics {
 
 // How far along the ray it meets the plane through that point; none when it runs beside or away from it.
 std::optional<float> distanceToPlane(const Ray& ray, Vec3 point, Vec3 normal);
-
-void registerPhysicsTypes(ComponentTypes& types);
 
 }  // namespace quav
