@@ -1,6 +1,8 @@
 #pragma once
 
-#include <memory>
+#include <array>
+#include <cstddef>
+#include <cstring>
 #include <source_location>
 #include <string>
 #include <string_view>
@@ -19,6 +21,26 @@ class TypeBuilder;
 template <class T>
 const Type& typeOf();
 
+// A pointer to some member, for those who know of which type it is. To keep it in a standard holder would
+// cost the compiler a good part of what a class's description takes.
+class MemberPointer {
+ public:
+  template <class M>
+  explicit MemberPointer(const M& member) {
+    static_assert(std::is_trivially_copyable_v<M> && sizeof(M) <= sizeof(bytes_));
+    std::memcpy(bytes_.data(), &member, sizeof(M));
+  }
+  template <class M>
+  M as() const {
+    M member;
+    std::memcpy(&member, bytes_.data(), sizeof(M));
+    return member;
+  }
+
+ private:
+  std::array<std::byte, 4 * sizeof(void*)> bytes_{};  // room for a getter and a setter
+};
+
 // A class as data: its name, its base, and by name the fields that data can set and the operations that data
 // can call. A class describes itself once:
 //
@@ -33,8 +55,8 @@ class Type {
     std::string name;
     void (*set)(const Field&, void* object, const Value&, FieldContext&);
     Value (*get)(const Field&, const void* object, FieldContext&);
-    std::shared_ptr<const void> member;  // what `set` and `get` need to find the field
-    bool isRecord = false;               // setting some of its members leaves the others as they are
+    MemberPointer member;   // what `set` and `get` need to find the field
+    bool isRecord = false;  // setting some of its members leaves the others as they are
     // Of a reference: lets an unset one find what bears the field's name.
     void (*findByName)(const Field&, void* object, FieldContext&) = nullptr;
     bool isNeeded = false;  // whether it found something; content without it is wrong
@@ -43,7 +65,7 @@ class Type {
     std::string name;
     bool takesArgument;
     void (*call)(const Operation&, void* object, const Value& argument, FieldContext&);
-    std::shared_ptr<const void> method;
+    MemberPointer method;
   };
 
   const std::string& name() const { return name_; }          // "Bouncer"
@@ -103,20 +125,17 @@ class TypeBuilder {
     type_.fields_.push_back(
         {std::move(name),
          [](const Type::Field& field, void* object, const Value& value, FieldContext& context) {
-           FieldTraits<M>::read(static_cast<T*>(object)->**static_cast<const Member*>(field.member.get()),
-                                value, context);
+           FieldTraits<M>::read(static_cast<T*>(object)->*field.member.as<Member>(), value, context);
          },
          [](const Type::Field& field, const void* object, FieldContext& context) {
-           return FieldTraits<M>::write(
-               static_cast<const T*>(object)->**static_cast<const Member*>(field.member.get()), context);
+           return FieldTraits<M>::write(static_cast<const T*>(object)->*field.member.as<Member>(), context);
          },
-         std::make_shared<Member>(member), Described<M>});
+         MemberPointer(member), Described<M>});
     if constexpr (requires(M& found, FieldContext& context) {
                     FieldTraits<M>::findByName(found, std::string(), context);
                   }) {
       type_.fields_.back().findByName = [](const Type::Field& field, void* object, FieldContext& context) {
-        FieldTraits<M>::findByName(static_cast<T*>(object)->**static_cast<const Member*>(field.member.get()),
-                                   field.name, context);
+        FieldTraits<M>::findByName(static_cast<T*>(object)->*field.member.as<Member>(), field.name, context);
       };
     }
   }
@@ -139,21 +158,24 @@ class TypeBuilder {
   template <class G, class S, class C1, class C2, class R>
   void field(std::string name, G (C1::*getter)() const, R (C2::*setter)(S)) {
     using M = std::remove_cvref_t<S>;
-    using Accessors = std::pair<G (C1::*)() const, R (C2::*)(S)>;
+    struct Accessors {
+      G (C1::*get)() const;
+      R (C2::*set)(S);
+    };
     type_.fields_.push_back(
         {std::move(name),
          [](const Type::Field& field, void* object, const Value& value, FieldContext& context) {
            T& self = *static_cast<T*>(object);
-           const auto& [get, set] = *static_cast<const Accessors*>(field.member.get());
+           const auto [get, set] = field.member.as<Accessors>();
            M member((self.*get)());
            FieldTraits<M>::read(member, value, context);
            (self.*set)(std::move(member));
          },
          [](const Type::Field& field, const void* object, FieldContext& context) {
-           const auto& accessors = *static_cast<const Accessors*>(field.member.get());
-           return FieldTraits<M>::write((static_cast<const T*>(object)->*accessors.first)(), context);
+           const auto get = field.member.as<Accessors>().get;
+           return FieldTraits<M>::write((static_cast<const T*>(object)->*get)(), context);
          },
-         std::make_shared<Accessors>(getter, setter), Described<M>});
+         MemberPointer(Accessors{getter, setter}), Described<M>});
   }
 
   // An operation without arguments, or with one that data can supply.
@@ -164,7 +186,7 @@ class TypeBuilder {
     type_.operations_.push_back(
         {std::move(name), sizeof...(A) == 1,
          [](const Type::Operation& operation, void* object, const Value& argument, FieldContext& context) {
-           const Method call = *static_cast<const Method*>(operation.method.get());
+           const Method call = operation.method.as<Method>();
            T& self = *static_cast<T*>(object);
            if constexpr (sizeof...(A) == 0) {
              (self.*call)();
@@ -174,7 +196,7 @@ class TypeBuilder {
              (self.*call)(std::move(std::get<0>(read)));
            }
          },
-         std::make_shared<Method>(method)});
+         MemberPointer(method)});
   }
 
  private:

@@ -17,9 +17,7 @@ struct AchievementStatic {
     json.key("platform", platforms);
     json.key("achievement_id", id);
   }
-  static void describe(TypeBuilder<AchievementStatic>& type) {
-    type.fields<&AchievementStatic::platforms, &AchievementStatic::id>();
-  }
+  static void describe(TypeBuilder<AchievementStatic>& type);
 
   PlatformEnum platforms = PlatformEnum::iOS;
   std::string id;

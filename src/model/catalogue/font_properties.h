@@ -11,11 +11,7 @@ namespace quav {
 struct FontProperties {
   enum class ColorType { Solid, Gradient };
 
-  static void describe(TypeBuilder<FontProperties>& type) {
-    type.fields<&FontProperties::useCustom, &FontProperties::colorType, &FontProperties::solidColor,
-                &FontProperties::gradientColorTop, &FontProperties::gradientColorBot,
-                &FontProperties::outline, &FontProperties::outlineColor>();
-  }
+  static void describe(TypeBuilder<FontProperties>& type);
 
   bool useCustom = false;
   ColorType colorType = ColorType::Solid;

@@ -24,6 +24,13 @@ GameStaticState::EntityList filter(const GameStaticState::EntityList& entities, 
   return passed;
 }
 
+template <class T>
+std::span<const T* const> listOf(const std::unordered_map<std::int32_t, std::vector<const T*>>& lists,
+                                 std::int32_t id) {
+  const auto found = lists.find(id);
+  return found == lists.end() ? std::span<const T* const>() : found->second;
+}
+
 }  // namespace
 
 // --- what belongs together
@@ -84,6 +91,12 @@ RecipeIndex::RecipeIndex(const GameStaticState& catalogue) {
     if (!structure) continue;
     for (const auto& recipe : structure->recipeBook.recipes) workshops_[recipe.Id()].push_back(structure);
   }
+}
+std::span<const RecipeStatic* const> RecipeIndex::makers(std::int32_t entityId) const {
+  return listOf(makers_, entityId);
+}
+std::span<const StructureStatic* const> RecipeIndex::workshops(std::int32_t recipeId) const {
+  return listOf(workshops_, recipeId);
 }
 
 // --- lists

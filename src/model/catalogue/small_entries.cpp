@@ -1,8 +1,11 @@
+#include "model/catalogue/achievement_static.h"
 #include "model/catalogue/entities/chromatic_fragment_static.h"
 #include "model/catalogue/entities/hidden_object_static.h"
 #include "model/catalogue/entities/portrait_static.h"
 #include "model/catalogue/entities/seasonal_cheer_static.h"
 #include "model/catalogue/entities/token_static.h"
+#include "model/catalogue/font_properties.h"
+#include "model/catalogue/islands/island_data_container.h"
 
 namespace quav {
 
@@ -37,6 +40,23 @@ void TokenStatic::jsonKeys(JsonKeys& json) {
   json.key("max_count", maxCount);
   json.key("duration", duration);
   json.key("timeStamp", timeStamp, 0);
+}
+
+void FontProperties::describe(TypeBuilder<FontProperties>& type) {
+  type.fields<&FontProperties::useCustom, &FontProperties::colorType, &FontProperties::solidColor,
+              &FontProperties::gradientColorTop, &FontProperties::gradientColorBot, &FontProperties::outline,
+              &FontProperties::outlineColor>();
+}
+
+void AchievementStatic::describe(TypeBuilder<AchievementStatic>& type) {
+  type.fields<&AchievementStatic::platforms, &AchievementStatic::id>();
+}
+
+void IslandDataContainer::describe(TypeBuilder<IslandDataContainer>& type) {
+  type.fields<&IslandDataContainer::IslandLevelTemplate, &IslandDataContainer::Icon,
+              &IslandDataContainer::MidiDataFile, &IslandDataContainer::defaultContext,
+              &IslandDataContainer::useCustomMapEntry, &IslandDataContainer::MapIcon,
+              &IslandDataContainer::customMapTemplate>();
 }
 
 }  // namespace quav

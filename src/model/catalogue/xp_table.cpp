@@ -16,6 +16,10 @@ T wholeNumber(double value) {
 
 }  // namespace
 
+std::shared_ptr<XPTable> XPTable::Create(int dataFormat, const JsonObject& json) {
+  return createFromJson<XPTable>(dataFormat, json);
+}
+
 void XPTable::jsonKeys(JsonKeys& json) {
   json.key("staticId", databaseId);
   json.key("offset", offset);

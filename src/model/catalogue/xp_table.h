@@ -12,9 +12,7 @@ namespace quav {
 // Single levels can have a value of their own.
 class XPTable : public Asset, public DatabaseIDHolder {
  public:
-  static std::shared_ptr<XPTable> Create(int dataFormat, const JsonObject& json) {
-    return createFromJson<XPTable>(dataFormat, json);
-  }
+  static std::shared_ptr<XPTable> Create(int dataFormat, const JsonObject& json);
   JsonObject toJson() const { return recordBuilder(*this).build(); }
   void jsonKeys(JsonKeys& json);
 

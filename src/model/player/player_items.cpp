@@ -15,7 +15,6 @@
 #include "model/rules/versions.h"
 
 namespace quav {
-namespace {}  // namespace
 
 // --- items
 

@@ -13,10 +13,7 @@ namespace quav {
 // template's name.
 class MenuTemplateList : public Asset {
  public:
-  static void describe(TypeBuilder<MenuTemplateList>& type) {
-    type.base<Asset>();
-    type.fields<&MenuTemplateList::menuTemplates>();
-  }
+  static void describe(TypeBuilder<MenuTemplateList>& type);
 
   std::vector<std::shared_ptr<Template>> menuTemplates;
 };

@@ -4,6 +4,10 @@
 
 namespace quav {
 
+std::shared_ptr<DecorationStatic> DecorationStatic::Create(int dataFormat, const JsonObject& json) {
+  return createFromJson<DecorationStatic>(dataFormat, json);
+}
+
 void DecorationStatic::describe(TypeBuilder<DecorationStatic>& type) {
   type.base<WorldEntityStatic>();
   type.fields<&DecorationStatic::InstanceTemplate, &DecorationStatic::SmallIcon, &DecorationStatic::genes,

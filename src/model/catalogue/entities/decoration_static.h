@@ -21,9 +21,7 @@ constexpr auto enumNames(DecorationType) {
 class DecorationStatic : public WorldEntityStatic {
  public:
   DecorationStatic() : WorldEntityStatic(EntityType::DECORATION) {}
-  static std::shared_ptr<DecorationStatic> Create(int dataFormat, const JsonObject& json) {
-    return createFromJson<DecorationStatic>(dataFormat, json);
-  }
+  static std::shared_ptr<DecorationStatic> Create(int dataFormat, const JsonObject& json);
   static void describe(TypeBuilder<DecorationStatic>& type);
 
   std::vector<const MonsterGene*> getGenes() const { return resolve(genes); }

@@ -4,6 +4,10 @@
 
 namespace quav {
 
+std::shared_ptr<EntityStatic> EntityStatic::Create(int dataFormat, const JsonObject& json) {
+  return createFromJson<EntityStatic>(dataFormat, json);
+}
+
 void EntityStatic::describe(TypeBuilder<EntityStatic>& type) {
   type.base<Asset>();
   type.fields<&EntityStatic::IconRef, &EntityStatic::shaderTextures, &EntityStatic::additionalDescription,

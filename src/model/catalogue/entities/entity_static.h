@@ -28,9 +28,7 @@ class EntityStatic : public Asset, public DatabaseIDHolder {
   static constexpr std::int32_t NULL_ITEM = 0;  // the id that stands for no item
 
   EntityStatic() = default;
-  static std::shared_ptr<EntityStatic> Create(int dataFormat, const JsonObject& json) {
-    return createFromJson<EntityStatic>(dataFormat, json);
-  }
+  static std::shared_ptr<EntityStatic> Create(int dataFormat, const JsonObject& json);
 
   // --- reading and writing
   void fromJson(int dataFormat, const JsonObject& json) { readRecord(*this, dataFormat, json); }

@@ -14,7 +14,10 @@
 #include "model/rules/versions.h"
 
 namespace quav {
-namespace {}  // namespace
+
+std::shared_ptr<MonsterStatic> MonsterStatic::Create(int dataFormat, const JsonObject& json) {
+  return createFromJson<MonsterStatic>(dataFormat, json);
+}
 
 void MonsterStatic::jsonKeys(JsonKeys& json) {
   WorldEntityStatic::jsonKeys(json);

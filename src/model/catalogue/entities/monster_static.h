@@ -11,9 +11,7 @@ class MonsterIslandDataStatic;
 class MonsterStatic : public WorldEntityStatic {
  public:
   MonsterStatic() : WorldEntityStatic(EntityType::MONSTER) {}
-  static std::shared_ptr<MonsterStatic> Create(int dataFormat, const JsonObject& json) {
-    return createFromJson<MonsterStatic>(dataFormat, json);
-  }
+  static std::shared_ptr<MonsterStatic> Create(int dataFormat, const JsonObject& json);
   void jsonKeys(JsonKeys& json) override;
   static void describe(TypeBuilder<MonsterStatic>& type);
 

@@ -5,6 +5,10 @@
 
 namespace quav {
 
+std::shared_ptr<StructureStatic> StructureStatic::Create(int dataFormat, const JsonObject& json) {
+  return createFromJson<StructureStatic>(dataFormat, json);
+}
+
 void StructureStatic::jsonKeys(JsonKeys& json) {
   WorldEntityStatic::jsonKeys(json);
   json.key("base_slots", baseSlotCount);

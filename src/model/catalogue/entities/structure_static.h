@@ -9,9 +9,7 @@ namespace quav {
 class StructureStatic : public WorldEntityStatic {
  public:
   StructureStatic() : WorldEntityStatic(EntityType::STRUCTURE) {}
-  static std::shared_ptr<StructureStatic> Create(int dataFormat, const JsonObject& json) {
-    return createFromJson<StructureStatic>(dataFormat, json);
-  }
+  static std::shared_ptr<StructureStatic> Create(int dataFormat, const JsonObject& json);
   void jsonKeys(JsonKeys& json) override;
   static void describe(TypeBuilder<StructureStatic>& type);
 

@@ -17,6 +17,10 @@ void InitialEntityPlacement::jsonKeys(JsonKeys& json) {
   json.key("entity_id", entity);
 }
 
+std::shared_ptr<GridStatic> GridStatic::Create(int dataFormat, const JsonObject& json) {
+  return createFromJson<GridStatic>(dataFormat, json);
+}
+
 void GridStatic::jsonKeys(JsonKeys& json) {
   json.key("database_id", gridId);
   json.key("saveId", saveId, gridId);

@@ -9,9 +9,7 @@ namespace quav {
 // A rectangle of tiles, of which an island's ground is made up.
 class GridStatic : public Asset {
  public:
-  static std::shared_ptr<GridStatic> Create(int dataFormat, const JsonObject& json) {
-    return createFromJson<GridStatic>(dataFormat, json);
-  }
+  static std::shared_ptr<GridStatic> Create(int dataFormat, const JsonObject& json);
   void fromJson(int dataFormat, const JsonObject& json) { readRecord(*this, dataFormat, json); }
   JsonObjectBuilder toJsonObjectBuilder() const { return recordBuilder(*this); }
   JsonObject toJson() const { return toJsonObjectBuilder().build(); }

@@ -14,12 +14,7 @@ class BytesAsset;
 // An island, and how it looks and sounds.
 class IslandDataContainer : public DatabaseIDHolder {
  public:
-  static void describe(TypeBuilder<IslandDataContainer>& type) {
-    type.fields<&IslandDataContainer::IslandLevelTemplate, &IslandDataContainer::Icon,
-                &IslandDataContainer::MidiDataFile, &IslandDataContainer::defaultContext,
-                &IslandDataContainer::useCustomMapEntry, &IslandDataContainer::MapIcon,
-                &IslandDataContainer::customMapTemplate>();
-  }
+  static void describe(TypeBuilder<IslandDataContainer>& type);
 
   std::int32_t getDatabaseID() const override { return IslandInfo ? IslandInfo->getDatabaseID() : 0; }
   void setDatabaseID(std::int32_t id) override {

@@ -59,6 +59,10 @@ JsonObjectBuilder GeneralInitialEntityPlacement::toJsonObjectBuilder() {
 
 // --- the island
 
+std::shared_ptr<IslandStatic> IslandStatic::Create(int dataFormat, const JsonObject& json) {
+  return createFromJson<IslandStatic>(dataFormat, json);
+}
+
 void IslandStatic::jsonKeys(JsonKeys& json) {
   json.key("database_id", databaseId);
   json.key("level", level);

@@ -19,9 +19,7 @@ class IslandStatic : public Asset, public DatabaseIDHolder {
  public:
   using GridMap = OrderedMap<std::uint8_t, std::shared_ptr<GridStatic>>;
 
-  static std::shared_ptr<IslandStatic> Create(int dataFormat, const JsonObject& json) {
-    return createFromJson<IslandStatic>(dataFormat, json);
-  }
+  static std::shared_ptr<IslandStatic> Create(int dataFormat, const JsonObject& json);
   void fromJson(int dataFormat, const JsonObject& json) { readRecord(*this, dataFormat, json); }
   JsonObjectBuilder toJsonObjectBuilder() const { return recordBuilder(*this); }
   JsonObject toJson() const { return toJsonObjectBuilder().build(); }

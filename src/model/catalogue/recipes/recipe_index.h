@@ -17,24 +17,13 @@ class RecipeIndex {
   explicit RecipeIndex(const GameStaticState& catalogue);
 
   // The recipes that yield an entry, in the catalogue's order.
-  std::span<const RecipeStatic* const> makers(std::int32_t entityId) const { return of(makers_, entityId); }
+  std::span<const RecipeStatic* const> makers(std::int32_t entityId) const;
   // The structures that work on a recipe, by id.
-  std::span<const StructureStatic* const> workshops(std::int32_t recipeId) const {
-    return of(workshops_, recipeId);
-  }
+  std::span<const StructureStatic* const> workshops(std::int32_t recipeId) const;
 
  private:
-  template <class T>
-  using ById = std::unordered_map<std::int32_t, std::vector<const T*>>;
-
-  template <class T>
-  static std::span<const T* const> of(const ById<T>& lists, std::int32_t id) {
-    const auto found = lists.find(id);
-    return found == lists.end() ? std::span<const T* const>() : found->second;
-  }
-
-  ById<RecipeStatic> makers_;
-  ById<StructureStatic> workshops_;
+  std::unordered_map<std::int32_t, std::vector<const RecipeStatic*>> makers_;
+  std::unordered_map<std::int32_t, std::vector<const StructureStatic*>> workshops_;
 };
 
 }  // namespace quav

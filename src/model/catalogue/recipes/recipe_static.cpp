@@ -7,6 +7,10 @@
 
 namespace quav {
 
+std::shared_ptr<RecipeStatic> RecipeStatic::Create(int dataFormat, const JsonObject& json) {
+  return createFromJson<RecipeStatic>(dataFormat, json);
+}
+
 void RecipeStatic::jsonKeys(JsonKeys& json) {
   EntityStatic::jsonKeys(json);
   json.key("base_time", baseTime);

@@ -8,9 +8,7 @@ namespace quav {
 class RecipeStatic : public EntityStatic {
  public:
   RecipeStatic() : EntityStatic(EntityType::RECIPE) {}
-  static std::shared_ptr<RecipeStatic> Create(int dataFormat, const JsonObject& json) {
-    return createFromJson<RecipeStatic>(dataFormat, json);
-  }
+  static std::shared_ptr<RecipeStatic> Create(int dataFormat, const JsonObject& json);
   void jsonKeys(JsonKeys& json) override;
 
   // What it yields this time: loot tables among the rewards draw, in order. Pruning leaves out what is above

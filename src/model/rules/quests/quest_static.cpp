@@ -4,6 +4,10 @@
 
 namespace quav {
 
+std::shared_ptr<QuestStatic> QuestStatic::Create(int dataFormat, const JsonObject& json) {
+  return createFromJson<QuestStatic>(dataFormat, json);
+}
+
 void QuestStatic::describe(TypeBuilder<QuestStatic>& type) {
   type.base<Asset>();
   type.fields<&QuestStatic::IconRef, &QuestStatic::achievementData>();

@@ -33,9 +33,7 @@ class QuestStatic : public Asset, public DatabaseIDHolder {
   static constexpr std::int32_t PROP_PASSTHROUGH = 8;  // what advanced it also counts for those that follow
 
   static std::shared_ptr<QuestStatic> Create() { return std::make_shared<QuestStatic>(); }
-  static std::shared_ptr<QuestStatic> Create(int dataFormat, const JsonObject& json) {
-    return createFromJson<QuestStatic>(dataFormat, json);
-  }
+  static std::shared_ptr<QuestStatic> Create(int dataFormat, const JsonObject& json);
   void jsonKeys(JsonKeys& json);
   JsonObject toJson() const { return recordBuilder(*this).build(); }
   static void describe(TypeBuilder<QuestStatic>& type);

@@ -15,7 +15,6 @@
 #include "model/rules/versions.h"
 
 namespace quav {
-namespace {}  // namespace
 
 bool validateAchievements(const std::shared_ptr<PlayerState>& player) {
   const ActivePlayerScope scope(player);
