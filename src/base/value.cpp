@@ -119,11 +119,6 @@ Table::Table(std::span<Member> members) {
   }
 }
 
-std::uint64_t Table::bitOf(NameView key) {
-  const std::uint64_t word = key.isLong() ? key.words_[1] : key.words_[0] ^ key.words_[1];
-  return std::uint64_t{1} << (word * 0x9E3779B97F4A7C15 >> 58);
-}
-
 std::size_t Table::position(NameView key) const {
   if (!(seen_ & bitOf(key))) return members_.size();
   if (index_.empty()) {
@@ -161,20 +156,12 @@ const Value* Table::find(NameView key) const {
 
 Value* Table::find(NameView key) { return const_cast<Value*>(std::as_const(*this).find(key)); }
 
-const Value* Table::find(NameView key, std::size_t& next) const {
-  const bool isNext = next < members_.size() && members_[next].first == key;
-  const std::size_t at = isNext ? next : position(key);
-  if (at == members_.size()) return nullptr;
-  next = at + 1;
-  return &members_[at].second;
-}
-
 Value& Table::operator[](NameView key) {
   Value* found = find(key);
   return found ? *found : append(key, {});
 }
 
-void Table::add(NameView key, Value value) {
+void Table::addCarefully(NameView key, Value&& value) {
   if (contains(key))
     throw ArgumentError("the table has the member " + std::string(std::string_view(key)) + " already");
   append(key, std::move(value));

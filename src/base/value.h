@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <atomic>
 #include <bit>
@@ -213,11 +214,23 @@ class Table {
   const Value* find(NameView key) const;
   Value* find(NameView key);
   // The same for who asks for members in their order: looks first at the one at `next`, and then moves it on.
-  const Value* find(NameView key, std::size_t& next) const;
+  const Value* find(NameView key, std::size_t& next) const {
+    const bool isNext = next < members_.size() && members_[next].first == key;
+    const std::size_t at = isNext ? next : position(key);
+    if (at == members_.size()) return nullptr;
+    next = at + 1;
+    return &members_[at].second;
+  }
   // The member of that name, made null at the end when there is none.
   Value& operator[](NameView key);
   // Throws ArgumentError, and changes nothing, when there is such a member already.
-  void add(NameView key, Value value);
+  void add(NameView key, Value value) {
+    const std::uint64_t bit = bitOf(key);
+    if ((seen_ & bit) || members_.size() >= std::min(members_.capacity(), mostUnindexed))
+      return addCarefully(key, std::move(value));
+    seen_ |= bit;  // as with most members of most records
+    members_.emplace_back(key, std::move(value));
+  }
   bool erase(NameView key);
 
   // Walks the members with their names as texts: `for (const auto& [name, value] : table)`.
@@ -246,7 +259,11 @@ class Table {
   // Few members are found fastest by looking at each.
   static constexpr std::size_t unindexed = 16, mostUnindexed = unindexed + unindexed / 2;
 
-  static std::uint64_t bitOf(NameView key);
+  static std::uint64_t bitOf(NameView key) {
+    const std::uint64_t word = key.isLong() ? key.words_[1] : key.words_[0] ^ key.words_[1];
+    return std::uint64_t{1} << (word * 0x9E3779B97F4A7C15 >> 58);
+  }
+  void addCarefully(NameView key, Value&& value);
   std::size_t position(NameView key) const;  // size() when there is none
   std::uint32_t& slot(NameView key);
   void reindex();

@@ -13,9 +13,9 @@ class JsonObjectBuilder {
  public:
   JsonObjectBuilder() = default;
   explicit JsonObjectBuilder(std::size_t expectedSize) : json(Table(expectedSize)) {}
-  std::size_t size() const { return json.size(); }
+  std::size_t size() const { return members->size(); }
   JsonObjectBuilder& add(NameView name, Value value) {
-    json.put(name, std::move(value));
+    members->add(name, std::move(value));
     return *this;
   }
   JsonObject build() const& { return json; }
@@ -25,6 +25,7 @@ class JsonObjectBuilder {
 
  private:
   JsonObject json{Table()};
+  Table* members = &Value(json).table();
 };
 
 // The same for an array.

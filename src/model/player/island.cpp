@@ -54,8 +54,9 @@ Island::Island(int dataFormat, const JsonObject& json) : Island(json.getInt(idKe
   if (json.containsKey(collectionKey))
     monsterCollection = Inventory(dataFormat, json.getJsonObject(collectionKey));
 
-  monsters = only<Monster>(getInstanceItems());
-  decorations = only<Decoration>(getInstanceItems());
+  const std::vector<WorldEntityPtr> entities = getInstanceItems();
+  monsters = only<Monster>(entities);
+  decorations = only<Decoration>(entities);
   if (getStaticDataVersion() >= dataSince::likesAreFound) rebuildLikes();
   checkForMissingChromaticRift();
 }

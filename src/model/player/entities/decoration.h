@@ -4,7 +4,7 @@
 
 namespace quav {
 
-class Decoration : public WorldEntity {
+class Decoration final : public WorldEntity {
  public:
   using WorldEntity::WorldEntity;
 

@@ -12,7 +12,7 @@ namespace quav {
 class MonsterStatic;
 
 // A monster that the player owns. It grows with experience, earns coins, and is happier near what it likes.
-class Monster : public WorldEntity {
+class Monster final : public WorldEntity {
  public:
   using WorldEntity::WorldEntity;
   void jsonKeys(JsonKeys& json) override;

@@ -8,7 +8,7 @@ namespace quav {
 class StructureStatic;
 
 // A building that the player owns, with what it is working on.
-class Structure : public WorldEntity {
+class Structure final : public WorldEntity {
  public:
   Structure() = default;
   Structure(std::int32_t databaseId, std::int32_t instanceId, std::int32_t seed);
