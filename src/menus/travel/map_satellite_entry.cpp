@@ -116,17 +116,20 @@ void ZodiacSatelliteEntry::describe(TypeBuilder<ZodiacSatelliteEntry>& type) {
 void ZodiacSatelliteEntry::Init(const IslandStatic& shown, const std::shared_ptr<Sprite>& picture) {
   MapSatelliteEntry::Init(shown, picture);
   const bool isVisiting = GameServerState::Instance().isVisiting();
+  const bool isLocked = GameServerState::Instance().activePlayer->info.level < shown.level;
   const bool isFree = hasDailySpin();
   const std::int64_t dice = getPlayerItem(SpinnerSpinID());
-  monsterLevelLabel_->setText(VykLocalization::getString("LABEL_FREE_ROLL"));
-  monsterLevelLabel_->object().setActive(isFree);
-  zodiacDetails_->setActive(!isFree && !isVisiting);
+  monsterLevelLabel_->setText(
+      isLocked
+          ? VykLocalization::getString("LABEL_UNLOCKS_AT_LEVEL", {{"{LEVEL}", std::to_string(shown.level)}})
+          : VykLocalization::getString("LABEL_FREE_ROLL"));
+  monsterLevelLabel_->object().setActive(isLocked || isFree);
+  zodiacDetails_->setActive(!isLocked && !isFree && !isVisiting);
   zodiacDiceLabel_->setText(fmt::format("x {}", dice));
   zodiacDiceSwirl_->setActive(dice > 0);
   gazeButton_->object().setActive(!isVisiting);
   const bool isOverTheChart = GameStateManager::Instance().currentIslandInstance == nullptr;
-  gazeButton_->setUsable(!isOverTheChart &&
-                         GameServerState::Instance().activePlayer->info.level >= shown.level);
+  gazeButton_->setUsable(!isOverTheChart && !isLocked);
 }
 
 void ZodiacSatelliteEntry::Gaze() {
