@@ -5,7 +5,6 @@
 #include "model/catalogue/entities/seasonal_cheer_static.h"
 #include "model/catalogue/entities/token_static.h"
 #include "model/catalogue/font_properties.h"
-#include "model/catalogue/islands/island_data_container.h"
 
 namespace quav {
 
@@ -50,13 +49,6 @@ void FontProperties::describe(TypeBuilder<FontProperties>& type) {
 
 void AchievementStatic::describe(TypeBuilder<AchievementStatic>& type) {
   type.fields<&AchievementStatic::platforms, &AchievementStatic::id>();
-}
-
-void IslandDataContainer::describe(TypeBuilder<IslandDataContainer>& type) {
-  type.fields<&IslandDataContainer::IslandLevelTemplate, &IslandDataContainer::Icon,
-              &IslandDataContainer::MidiDataFile, &IslandDataContainer::defaultContext,
-              &IslandDataContainer::useCustomMapEntry, &IslandDataContainer::MapIcon,
-              &IslandDataContainer::customMapTemplate>();
 }
 
 }  // namespace quav
