@@ -152,7 +152,7 @@ void GameStateManager::tellOfMail() {
   if (GetCurrentIslandId() != coreIslandId() || game.isVisiting() || !game.uiPlayer) return;
   if (!std::exchange(showNewMailNotification_, false)) return;
   const Mailbox* mailbox = game.uiPlayer->info.tutorialComplete ? game.uiPlayer->mailbox.get() : nullptr;
-  if (mailbox && (mailbox->hasUncollectedMail() || mailbox->getNewMailCount() > 0)) {
+  if (mailbox && mailbox->hasNews()) {
     const auto menus = UIManager::Instance();
     const NotificationScript* notice = menus ? menus->DisplayNotification("CHECK_MAILBOX") : nullptr;
     if (notice) mailNotice = &notice->object();

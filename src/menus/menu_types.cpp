@@ -266,7 +266,6 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<LeaderboardMenuScript>();
   types.add<LevelDisplay>();
   types.add<LevelUpMenuScript>();
-  types.add<WelcomeBackMenu>();
   types.add<LoadingIslandMenu>();
   types.add<LoggingOutMenuScript>();
   types.add<LoginAccountInfoMenuScript>();
@@ -323,7 +322,6 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<QuestDetailScript>();
   types.add<QuestListEntryScript>();
   types.add<QuestMenuManager>();
-  types.add<WelcomeBack>();
   types.add<QueueSlotScript>();
   types.add<QuickTeleportAttachment>();
   types.add<RateGameScript>();
@@ -377,6 +375,8 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<ViewModeButton>();
   types.add<VisitingIslandMenuScript>();
   types.add<VolumeAttachment>();
+  types.add<WelcomeBack>();
+  types.add<WelcomeBackMenu>();
   types.add<WhirlpoolMenuScript>();
   types.add<WhirlpoolRecipe>();
   types.add<WhirlpoolRecipeList>();

@@ -25,7 +25,7 @@ void UIMailbox::UpdateCraftingProgress() {
   const GameServerState& game = GameServerState::Instance();
   if (game.isVisiting()) return;
   const Mailbox* mailbox = game.uiPlayer->mailbox.get();
-  const bool hasMail = mailbox && (mailbox->hasUncollectedMail() || mailbox->getNewMailCount() > 0);
+  const bool hasMail = mailbox && mailbox->hasNews();
   play(hasMail ? "done" : "idle");
   if (notificationIcon()) notificationIcon()->require<MailboxNotificationIcon>().set(hasMail);
 }

@@ -1,5 +1,7 @@
 #include "menus/goals/welcome_back.h"
 
+#include <fmt/ranges.h>
+
 #include <algorithm>
 
 #include "base/containers.h"
@@ -53,9 +55,9 @@ std::string finishedWork(const PlayerState& player) {
     const std::string name = nameOf(*structure->staticData);
     if (!contains(names, name)) names.push_back(name);
   }
-  std::string text;
-  for (std::size_t i = 0; i < std::min(names.size(), most); ++i) text += (i == 0 ? "" : ", ") + names[i];
-  return names.size() > most ? text + " …" : text;
+  const bool hasMore = names.size() > most;
+  names.resize(std::min(names.size(), most));
+  return fmt::format("{}{}", fmt::join(names, ", "), hasMore ? " …" : "");
 }
 
 bool hasFreeThrow(const PlayerState& player) {
@@ -93,9 +95,7 @@ void WelcomeBackMenu::Init() {
           VykLocalization::getString("WELCOME_COINS", {{"{COUNT}", groupedNumber(coins)}}));
   const std::string done = finishedWork(player);
   fillRow(*finished_, !done.empty(), VykLocalization::getString("WELCOME_FINISHED", {{"{PLACES}", done}}));
-  const bool hasMail =
-      player.mailbox && (player.mailbox->hasUncollectedMail() || player.mailbox->getNewMailCount() > 0);
-  fillRow(*mail_, hasMail, VykLocalization::getString("CHECK_MAILBOX"));
+  fillRow(*mail_, player.mailbox && player.mailbox->hasNews(), VykLocalization::getString("CHECK_MAILBOX"));
   fillRow(*freeThrow_, hasFreeThrow(player), VykLocalization::getString("WELCOME_FREE_THROW"));
 
   const auto goals = goalsInOrder(player.activeQuests);
@@ -119,7 +119,7 @@ void WelcomeBackMenu::showWay() {
 void WelcomeBack::describe(TypeBuilder<WelcomeBack>& type) { type.base<Component>(); }
 
 void WelcomeBack::OnFrame() {
-  constexpr std::int64_t longAbsence = 4 * 3'600'000;
+  constexpr std::int64_t longAbsence = 4 * millisPerHour;
   constexpr const char* lastSeen = "last seen";
   constexpr std::int32_t firstLevel = 2;  // which the introduction brings
   if (engine().time() < nextLook_) return;
@@ -129,7 +129,7 @@ void WelcomeBack::OnFrame() {
   const std::int64_t now = engine().clock().calendarMillis(),
                      before = kept.get(lastSeen, std::int64_t{0}).integer();
   wasAway_ |= before > 0 && now - before > longAbsence;
-  if (std::abs(now - before) > 60'000) kept.set(lastSeen, now);
+  if (std::abs(now - before) > millisPerMinute) kept.set(lastSeen, now);
 
   const GameServerState& game = GameServerState::Instance();
   const GameStateManager& world = GameStateManager::Instance();

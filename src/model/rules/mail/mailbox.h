@@ -26,6 +26,7 @@ class Mailbox {
   std::int32_t numMail() const { return static_cast<std::int32_t>(mails.size()); }
   std::int32_t getNewMailCount() const;  // not yet opened
   bool hasUncollectedMail() const;
+  bool hasNews() const { return hasUncollectedMail() || getNewMailCount() > 0; }
 
   ServerTime lastCheckedAutoCollect;  // when the newest mail began that came from the server
 
