@@ -263,6 +263,7 @@ TEST(StartAgainTest, WhatHasLeftTheCatalogueKeepsNobodyOut) {
   // The player hears of a full device while what they do is still kept, and before all that explains the
   // game.
   second.play(R"(wait "Popup next button")");
+  Start::game().saves->finish();  // while a save is written, the next one waits and nobody looks for room
   second.engine.platform().storage().pretendFreeBytes(5 << 20);
   Start::game().saves->setDirtySnapshot();
   second.play(R"(
