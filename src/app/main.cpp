@@ -61,8 +61,14 @@ std::filesystem::path dataHome() {
 std::filesystem::path dataFolder() { return dataHome().empty() ? dataHome() : dataHome() / "quav"; }
 
 // Off screen every frame is equally long and the calendar goes with the frames, so that a run can be
-// repeated.
-constexpr std::int64_t noonOfJuly = 1'751'371'200'000;  // noon of the first of July 2025
+// repeated. It begins at noon of the first of July 2025, or where the last run with the same data ended.
+std::filesystem::path calendarFile(const Options& options) {
+  return options.data && options.offscreen ? *options.data / "calendar" : std::filesystem::path();
+}
+std::int64_t beginning(const Options& options) {
+  std::int64_t millis = 0;
+  return std::ifstream(calendarFile(options)) >> millis ? millis : 1'751'371'200'000;
+}
 
 std::string sceneOf(const Options& options) { return options.scene.value_or("MainGame") + "/scene"; }
 
@@ -76,11 +82,12 @@ EngineOptions engineOptions(const Options& options) {
   if (options.offscreen) {
     engine.display = EngineOptions::Display::offscreen;
     engine.sound = EngineOptions::Sound::mixed;
-    engine.simulatedSince = noonOfJuly;
+    engine.simulatedSince = beginning(options);
+    engine.data = options.data.value_or("");
   } else {
     engine.display = EngineOptions::Display::window;
     engine.sound = EngineOptions::Sound::device;
-    engine.data = dataFolder();
+    engine.data = options.data.value_or(dataFolder());
   }
   return engine;
 }
@@ -192,6 +199,8 @@ int play(const Options& options) {
   engine.scene().tellQuitting();
   GameServerState::finishSaving();
   engine.platform().notifications().playerLeaves();
+  if (const auto file = calendarFile(options); !file.empty())
+    std::ofstream(file) << engine.clock().calendarMillis();
   if (play && !play->failure().empty()) throw Error(play->failure());
   return EXIT_SUCCESS;
 }

@@ -22,6 +22,7 @@ const char* Options::usage() {
   --server URL    plays against a game server, see docs/server.md
   --frames N      ends after N frames
   --offscreen     without a window, in simulated time; needs --frames or --input
+  --data FOLDER   keeps the game there, where the next start goes on; off screen nothing is kept otherwise
   --fps N         frames in a simulated second (60, or what the game aims at)
   --shot FILE     writes the last frame as a PNG picture
   --sound FILE    writes what was heard as a WAV file; needs --offscreen
@@ -47,6 +48,7 @@ Options Options::parse(int count, char** words) {
       {"--metrics", [&](const char* value) { options.metrics = value; }},
       {"--server", [&](const char* value) { options.server = value; }},
       {"--input", [&](const char* value) { options.input = value; }},
+      {"--data", [&](const char* value) { options.data = value; }},
       {"--frames", [&](const char* value) { options.frames = parseNumber<int>(value); }},
       {"--fps", [&](const char* value) { options.framesPerSecond = parseNumber<double>(value); }},
       {"--shot", [&](const char* value) { options.shot = value; }},

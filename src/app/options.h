@@ -17,9 +17,10 @@ struct Options {
   int frames = 0;                         // the scene ends after so many; 0 goes on until the player leaves
   std::optional<double> framesPerSecond;  // 60 unless the game aims at another rate
   std::optional<std::filesystem::path> shot, sound, input, metrics;
-  std::optional<std::string> link;   // from outside, to a place in the game
-  std::optional<bool> isRegistered;  // whether the desktop shall know the game
-  bool isPlain = true;               // nothing else is asked for than to play, or to follow a link
+  std::optional<std::filesystem::path> data;  // the user's own in a window, none off screen
+  std::optional<std::string> link;            // from outside, to a place in the game
+  std::optional<bool> isRegistered;           // whether the desktop shall know the game
+  bool isPlain = true;                        // nothing else is asked for than to play, or to follow a link
 
   static const char* usage();
   // Throws ArgumentError with a line for the user.
