@@ -1,6 +1,7 @@
 #include <sys/wait.h>
 
 #include <fstream>
+#include <regex>
 
 #include "base/text.h"
 #include "client/accounts/account_info.h"
@@ -276,6 +277,27 @@ TEST_F(DamagedSaveTest, AWrongBitCostsNothing) {
       ASSERT_EQ(difference(standing(), before), "") << name << " " << part;
     }
   }
+}
+
+TEST_F(DamagedSaveTest, ADamagedLineOfTheJournalCountsForNothing) {
+  game->play<GainCommand>(coins, 20);
+  game->play<GainCommand>(coins, 40);
+  const std::int64_t before = game->count(coins);
+  const auto startAfterEdit = [&](const std::regex& from, const char* to) {
+    startAfter([&] {
+      for (const auto& entry : std::filesystem::directory_iterator(savedPlayer())) {
+        if (entry.path().extension() != ".log") continue;
+        const std::string text = std::regex_replace(decodeUtf8(readFile(entry.path())), from, to);
+        writeFile(entry.path(), std::as_bytes(std::span(text)));
+      }
+    });
+  };
+  startAfterEdit(std::regex(R"(\} [0-9a-f]{8}\n)"), "}\n");  // as older versions have written it
+  EXPECT_EQ(game->count(coins), before);
+  game->play<GainCommand>(coins, 20);
+  game->play<GainCommand>(coins, 40);
+  startAfterEdit(std::regex(R"("count":20\}\} )"), R"("count":30}} )");
+  EXPECT_EQ(game->count(coins), before + 40);
 }
 
 TEST_F(DamagedSaveTest, AStateThatNamesAnotherJournalSkipsNone) {

@@ -3,6 +3,7 @@
 #include "base/log.h"
 #include "base/text.h"
 #include "client/saves/numbered_files.h"
+#include "client/saves/seal.h"
 #include "foundation/files/file_system.h"
 #include "json/json_serializer.h"
 
@@ -14,7 +15,7 @@ constexpr NumberedFiles journals{"journal-", ".log"};
 }  // namespace
 
 void CommandJournal::append(const JsonObject& record) {
-  unwritten_[number_] += record.ToString() + '\n';
+  unwritten_[number_] += sealedLine(record.ToString()) + '\n';
   retry();
 }
 
@@ -44,8 +45,13 @@ std::vector<JsonObject> CommandJournal::read(const FileSystem& files, const std:
     const std::string text = bytes ? decodeUtf8(*bytes) : "";
     // Behind the last end of a line stands at most what the program was writing when it ended.
     for (std::size_t begin = 0, end; (end = text.find('\n', begin)) != text.npos; begin = end + 1) {
-      const Value record = JsonSerializer::Decode(text.substr(begin, end - begin));
-      if (record.isTable()) records.emplace_back(record);
+      const std::string_view line(text.data() + begin, end - begin);
+      const Value record = sealOfLine(line) == Seal::broken ? Value() : JsonSerializer::Decode(line);
+      if (record.isTable()) {
+        records.emplace_back(record);
+      } else {
+        Log::error("a line of {} is damaged, and left out", journals.path(folder, number));
+      }
     }
   }
   return records;

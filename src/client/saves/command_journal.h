@@ -29,7 +29,7 @@ class CommandJournal {
   int number() const { return number_; }
   bool isRefused() const { return isRefused_; }  // by the disk, and nothing new is safe
 
-  // The records of this file and all later ones, in order.
+  // The records of this file and all later ones, in order, but for those that are damaged.
   static std::vector<JsonObject> read(const FileSystem& files, const std::string& folder, int first);
   static int lastNumber(const FileSystem& files, const std::string& folder);  // -1 when there is no file
   static void removeBefore(const FileSystem& files, const std::string& folder, int number);

@@ -12,4 +12,8 @@ enum class Seal { none, good, broken };  // none: as older versions have written
 std::string sealed(std::string text);
 Seal sealOf(std::string_view text);
 
+// The same for one object on a line among others, which has the first digits of its hash behind it.
+std::string sealedLine(std::string object);
+Seal sealOfLine(std::string_view line);
+
 }  // namespace quav
