@@ -12,6 +12,7 @@
 #include "foundation/files/save_container.h"
 #include "foundation/files/secure_storage.h"
 #include "foundation/files/vfs.h"
+#include "model/catalogue/islands/island_data_container.h"
 #include "model/player/coupon_list.h"
 #include "model/rules/replies/server_replies.h"
 
@@ -380,6 +381,41 @@ TEST_F(DamagedSaveTest, TimeGoesOnAfterAClockThatWasAhead) {
   game->frame();
   game->frame(5000);
   EXPECT_EQ(last->when.elapsedSeconds(game->game().getTime()), 5);
+}
+
+// Content comes and goes between two starts.
+struct ChangingContentTest : KilledGameTest {
+  ChangingContentTest() {
+    GameServerState::disableServer = true;
+    game = std::make_unique<ServedGame>();
+    game->play<SettleCommand>(otherIsland);
+    save();
+  }
+  void save() const {
+    game->game().sender->internalForceCommandsNow();
+    game->frame();
+    game->frame();
+    game->game().saves->setDirtySnapshot();
+    game->game().saves->finish();
+  }
+  void restart() const {
+    GameServerState::Initialize();
+    game->restart();
+  }
+
+  std::unique_ptr<ServedGame> game;
+};
+
+TEST_F(ChangingContentTest, AnIslandThatIsGoneForAWhileComesBack) {
+  auto& islands = game->data->Islands.Items;
+  const auto all = islands;
+  std::erase_if(islands, [](const auto& island) { return island->getDatabaseID() == otherIsland; });
+  restart();
+  EXPECT_FALSE(game->player().hasIsland(otherIsland));
+  save();
+  islands = all;
+  restart();
+  EXPECT_TRUE(game->player().hasIsland(otherIsland));
 }
 
 struct SaveFilesTest : ServedTest, ServedGame {};

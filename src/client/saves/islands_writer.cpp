@@ -8,6 +8,7 @@ namespace quav {
 
 IslandsWriter::IslandsWriter(const PlayerState& player) : islands_(player.getIslands()) {
   std::ranges::reverse(islands_);
+  for (const auto& [id, island] : player.retiredIslands) done_.add(island);
   begin();
 }
 

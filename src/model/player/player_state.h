@@ -188,6 +188,8 @@ class PlayerState {
 
   HiddenObjectState hiddenObjectState;  // not saved
 
+  std::map<std::int32_t, JsonObject> retiredIslands;  // that the catalogue lacks, as the save had them
+
   std::int32_t mostRecentLevel = 0;  // when this object was read
   bool mayLackLikes = true;          // until somebody has looked for monsters that have yet to find theirs
   bool mayLackLand = true;           // until somebody has looked for what its level opens
@@ -211,8 +213,7 @@ class PlayerState {
 
   std::int32_t instanceIdCounter = 0;
   std::map<std::int32_t, std::shared_ptr<Island>> islandMap;
-  std::map<std::int32_t, JsonObject> retiredIslands;  // that the catalogue lacks, as the save had them
-  WorldEntityMap worldEntityMap;                      // everything on the islands, limbo included
+  WorldEntityMap worldEntityMap;  // everything on the islands, limbo included
   std::map<std::int32_t, StorageMeta> storage;
 };
 
