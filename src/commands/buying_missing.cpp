@@ -96,6 +96,7 @@ void GameDiamondsBuyMissing::internalProcess(PlayerState& player, MetricsData& m
   player.addItems(PlayerState::InventoryType::Default, items);
   player.removeItem(PlayerState::InventoryType::Default, {DiamondsID(), diamonds});
   player.addPiggybank(CommandXPEnum::DIAMOND_BUY_MISSING, diamonds);
+  child().executed = true;
   child().internalProcess(player, metrics);
   placed = childCommand->placed;
   metrics.add("missing_items_diamond_cost", std::int64_t{diamonds});

@@ -1,6 +1,8 @@
 #include "client/automatic_commands.h"
 #include "client/served_game.h"
 #include "client/server/server_response.h"
+#include "commands/entities/buying_entities.h"
+#include "model/catalogue/offer.h"
 #include "model/player/coupon_list.h"
 #include "model/ports/interface_port.h"
 #include "model/rules/replies/server_replies.h"
@@ -150,6 +152,36 @@ TEST_F(ServerTrafficTest, WhatIsAcceptedBecomesPartOfTheSnapshot) {
   EXPECT_EQ(game().outstandingCommands(), 0);
   EXPECT_EQ(game().lastSaveSnapshot->info.loadedSequenceIndex, 2);
   EXPECT_EQ(difference(text(game().lastSaveSnapshot), text(game().activePlayer)), "");
+}
+
+// The offer may have ended since, or held for one time only.
+TEST_F(ServerTrafficTest, WhatIsBoughtKeepsItsPriceWhenTheServerTakesTheOfferBack) {
+  startPlaying();
+  const auto half = std::make_shared<Offer>();
+  half->databaseId = 900;
+  half->goldMultiplier = 200;
+  half->commands = {GameEntityBuy::commandCode};
+  game().couponList->addCoupon(half);
+  game().saves->setDirtySnapshot();
+  const auto buy = [&] {
+    const auto monster = game().command<GameEntityBuy>(monsterKind, homeIsland, 1, 12, 6, false);
+    monster->setOffer(*half);
+    game().commandExecute(monster);
+    return count(coins);
+  };
+  server.respond([](const ServerRequest& request) {
+    return ServerAnswer{
+        accepted(request, R"({"command":335,"when":1,"coupons_id":1,"expired_coupon_id":900})")};
+  });
+  const std::int64_t afterFirst = buy();
+  game().sender->internalForceCommandsNow();
+  frame();
+  const std::int64_t afterSecond = buy();  // before the answer
+  settle();
+  EXPECT_EQ(game().lastSaveSnapshot->inventory.count(coins), afterFirst);
+  EXPECT_EQ(count(coins), afterSecond);
+  restart();
+  EXPECT_EQ(count(coins), afterSecond);
 }
 
 TEST_F(ServerTrafficTest, AnAnswerThatComesTwiceCountsOnce) {

@@ -12,6 +12,7 @@
 #include "client/server/connection_status.h"
 #include "client/server/server_session.h"
 #include "model/game/server_command_queue.h"
+#include "model/player/coupon_list.h"
 #include "model/player/player_state.h"
 #include "model/ports/world_port.h"
 #include "model/rules/replies/server_replies.h"
@@ -78,6 +79,7 @@ void PlayerSync::confirm(const ServerCommandQueue& batch) {
     player->info.loadedSessionIndex = batch.sessionIndex;
     player->info.loadedSequenceIndex = batch.sequenceIndex;
   }
+  if (game_.couponList && game_.outstandingCommands() == 0) game_.couponList->forgetFormer();
 }
 
 // --- the server's player

@@ -87,6 +87,7 @@ void handle(GameServerState& game, const ResponseData& response) {
     game.OnNewDLC(*content);
   } else if (const auto* coupons = as<ResponseCouponData>(response)) {
     if (!coupons->couponList) return;
+    if (game.couponList) coupons->couponList->succeed(*game.couponList);
     game.couponList = coupons->couponList;
     game.saves->setDirtySnapshot();  // commands that run again need the offers they were given with
   } else if (const auto* texts = as<ResponseMTFData>(response)) {

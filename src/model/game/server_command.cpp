@@ -45,7 +45,10 @@ ValidationCode ServerCommand::valid(PlayerState& player) {
                                                             : ValidationCode::INVALID_OFFER;
 }
 
-const Offer& ServerCommand::offer() const { return getCoupon(std::max(offerId, 0)); }
+const Offer& ServerCommand::offer() const {
+  const std::int32_t id = std::max(offerId, 0);
+  return executed ? getGivenCoupon(id) : getCoupon(id);
+}
 void ServerCommand::setOffer(const Offer& offer) { offerId = offer.getDatabaseID(); }
 
 void ServerCommand::triggerEvent(PlayerState& player, const QuestEventBatch& events) const {

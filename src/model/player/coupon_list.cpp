@@ -9,6 +9,7 @@ namespace quav {
 namespace {
 
 constexpr int currentDataFormat = 1;
+constexpr const char* formerKey = "formerCoupons";  // only on the device
 
 template <class T>
 void add(std::map<std::int32_t, std::shared_ptr<T>>& table, std::shared_ptr<T> definition) {
@@ -43,6 +44,9 @@ CouponList::CouponList(int dataFormat, const JsonObject& json)
   coupons = Offer::jsonArrayToDict(dataFormat, json.getJsonArray("coupons"));
   readTable(timeStamps, dataFormat, json, "timestamps");
   readTable(tokens, dataFormat, json, "tokens");
+  std::map<std::int32_t, std::shared_ptr<Offer>> retired;
+  readTable(retired, dataFormat, json, formerKey);
+  for (const auto& [id, coupon] : retired) retire(coupon);
 }
 
 CouponList::~CouponList() {
@@ -55,12 +59,14 @@ JsonObject CouponList::toJson() const {
   JsonObjectBuilder json;
   json.add("dataFormat", currentDataFormat).add("couponsVersionId", couponsVersionId);
   json.add("coupons", Offer::dictToJsonArray(coupons));
-  return json.add("timestamps", writeTable(timeStamps)).add("tokens", writeTable(tokens)).build();
+  json.add("timestamps", writeTable(timeStamps)).add("tokens", writeTable(tokens));
+  if (!former.empty()) json.add(formerKey, writeTable(former));
+  return json.build();
 }
 
 void CouponList::setCoupons(std::int32_t newVersionId,
                             std::map<std::int32_t, std::shared_ptr<Offer>> newCoupons) {
-  for (const auto& [id, coupon] : coupons) keepForEver(coupon);
+  for (const auto& [id, coupon] : coupons) retire(coupon);
   coupons = std::move(newCoupons);
   couponsVersionId = newVersionId;
 }
@@ -69,7 +75,9 @@ void CouponList::addTimeStamp(std::shared_ptr<TimeStampStatic> timeStamp) {
   add(timeStamps, std::move(timeStamp));
 }
 void CouponList::addToken(std::shared_ptr<TokenStatic> token) { add(tokens, std::move(token)); }
-void CouponList::removeCoupon(std::int32_t couponId) { remove(coupons, couponId); }
+void CouponList::removeCoupon(std::int32_t couponId) {
+  if (const auto removed = coupons.extract(couponId)) retire(removed.mapped());
+}
 void CouponList::removeTimeStamp(std::int32_t timeStampId) { remove(timeStamps, timeStampId); }
 void CouponList::removeToken(std::int32_t tokenId) { remove(tokens, tokenId); }
 
@@ -79,6 +87,21 @@ std::vector<const Offer*> CouponList::getValidToasts() const {
     if (coupon->canShowToast) toasts.push_back(coupon.get());
   }
   return toasts;
+}
+
+void CouponList::retire(const std::shared_ptr<Offer>& coupon) {
+  keepForEver(coupon);
+  former.insert_or_assign(coupon->databaseId, coupon);
+}
+
+const Offer* CouponList::findFormer(std::int32_t couponId) const {
+  const auto found = former.find(couponId);
+  return found == former.end() ? nullptr : found->second.get();
+}
+
+void CouponList::succeed(const CouponList& before) {
+  former = before.former;
+  for (const auto& [id, coupon] : before.coupons) retire(coupon);
 }
 
 }  // namespace quav

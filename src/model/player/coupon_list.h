@@ -33,10 +33,21 @@ class CouponList {
 
   std::vector<const Offer*> getValidToasts() const;  // those that may announce themselves, by id
 
+  // --- those that the server has taken back. What the player did with them is done, and ends the same when
+  // it runs again.
+  const Offer* findFormer(std::int32_t couponId) const;
+  void succeed(const CouponList& before);  // takes the place of that list
+  void forgetFormer() { former.clear(); }  // once nothing can run again
+
   std::int32_t couponsVersionId = 0;
   std::map<std::int32_t, std::shared_ptr<Offer>> coupons;
   std::map<std::int32_t, std::shared_ptr<TimeStampStatic>> timeStamps;
   std::map<std::int32_t, std::shared_ptr<TokenStatic>> tokens;
+
+ private:
+  void retire(const std::shared_ptr<Offer>& coupon);
+
+  std::map<std::int32_t, std::shared_ptr<Offer>> former;
 };
 
 }  // namespace quav

@@ -26,6 +26,12 @@ const Offer& getCoupon(std::int32_t couponId) {
   return found ? *found : defaultOffer();
 }
 
+const Offer& getGivenCoupon(std::int32_t couponId) {
+  const auto& list = GameServerStateBase::Instance().couponList;
+  const Offer* former = list && !findCoupon(couponId) ? list->findFormer(couponId) : nullptr;
+  return former ? *former : getCoupon(couponId);
+}
+
 // A player signs in before the first coupons come, and does so by command.
 const Offer& defaultOffer() {
   static Offer neutral;

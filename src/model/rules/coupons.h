@@ -21,6 +21,8 @@ const Offer* findCoupon(std::int32_t couponId);  // none when the server has not
 // The default one instead of one that is not there; and before the server has sent any, one that changes
 // nothing.
 const Offer& getCoupon(std::int32_t couponId);
+// The same for what is done: it keeps its offer, also when the server has taken that back meanwhile.
+const Offer& getGivenCoupon(std::int32_t couponId);
 const Offer& defaultOffer();
 std::int32_t getCouponsVersionId();
 
