@@ -184,7 +184,10 @@ Event<std::int64_t>& VFS::OnLowSpace() { return Locked()->onLowSpace; }
 bool VFS::HasRoom() {
   Locked state;
   if (state->reservedMegabytes <= 0 || !state->onLowSpace.hasListeners() || !Engine::exists()) return true;
-  const std::int64_t free = Engine::current().platform().storage().freeMegabytes();
+  const Storage& storage = Engine::current().platform().storage();
+  // Without a folder nothing is kept; and some disks do not say how large they are, let alone how full.
+  if (storage.saves().empty() || storage.totalBytes() == 0) return true;
+  const std::int64_t free = storage.freeMegabytes();
   if (free >= state->reservedMegabytes) return true;
   state->onLowSpace(free);
   return false;

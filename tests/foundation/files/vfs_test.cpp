@@ -104,6 +104,13 @@ TEST_F(VfsTest, AFullDiskIsToldWhenSomebodyListens) {
   EXPECT_EQ(heard, 9);
   EXPECT_NE(error, "");
   EXPECT_FALSE(VFS::Exists("save:b", false));
+
+  engine.reset();
+  // The folder of the system's own facts is a disk that does not say how large it is.
+  engine = std::make_unique<Engine>(EngineOptions{.data = "/proc/nobody"});
+  VFS::SetReservedSpaceMB(10);
+  VFS::OnLowSpace().subscribe(engine.get(), [](std::int64_t) {});
+  EXPECT_TRUE(VFS::HasRoom());
 }
 
 TEST_F(VfsTest, MonitorsHearOfTheirLocation) {
