@@ -22,7 +22,9 @@ struct XmlHelper {
   // The default is for an attribute that is missing or, for a number, that does not read.
   static std::string ReadString(pugi::xml_node element, const char* name,
                                 const std::string& defaultValue = "") {
-    return element.attribute(name).as_string(defaultValue.c_str());
+    // The library's own default would also take the place of an empty text that was just written.
+    const pugi::xml_attribute attribute = element.attribute(name);
+    return attribute ? attribute.value() : defaultValue;
   }
   // Only "1", "true", "True" and "TRU" are true.
   static bool ReadBool(pugi::xml_node element, const char* name, bool defaultValue = false);

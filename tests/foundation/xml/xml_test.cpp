@@ -41,6 +41,8 @@ TEST_F(XmlTest, DocumentsAreSavedAndLoaded) {
   XmlHelper::WriteNumber(song, "length", 0.1);
   XmlHelper::WriteBool(song, "loud", true);
   XmlHelper::WriteString(song, "title", "<\"é\">");
+  XmlHelper::WriteString(song, "singer", "");
+  EXPECT_EQ(XmlHelper::ReadString(song, "singer", "somebody"), "");
   ASSERT_TRUE(XmlHelper::SaveXmlDoc(document, "save:songs.xml"));
   const auto loaded = XmlHelper::LoadXmlDoc("save:songs.xml");
   ASSERT_TRUE(loaded);
