@@ -5,6 +5,7 @@
 #include <chrono>
 #include <filesystem>
 #include <map>
+#include <set>
 #include <thread>
 
 #include "base/log.h"
@@ -92,8 +93,10 @@ std::string fileNameOf(std::string url) {
 bool download(Engine& engine, const Words& words) {
   constexpr int atOnce = 4;
   HttpConnectionManager downloads(engine, atOnce);
+  std::set<std::string> files;
   for (std::size_t i = 1; i < words.size(); ++i) {
-    fileNameOf(words[i]);
+    const std::string file = fileNameOf(words[i]);
+    if (!files.insert(file).second) throw ArgumentError("two of these files are called " + file);
     downloads.addConnection(words[i]);
   }
   downloads.start();
