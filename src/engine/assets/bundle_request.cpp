@@ -8,6 +8,8 @@ namespace quav {
 namespace {
 
 constexpr std::size_t largestBundle = 512 << 20;
+// In seconds: on a slow line it may take as long as it needs, while anything comes at all.
+constexpr double longestDownload = 24 * 60 * 60;
 
 }  // namespace
 
@@ -48,6 +50,7 @@ void BundleRequest::fetch() {
 
   HttpRequest request(address_);
   request.largestAnswer = largestBundle;
+  request.totalTimeout = longestDownload;
   call_ =
       engine_.http().send(std::move(request), [self = shared_from_this(), failed](const HttpAnswer& answer) {
         if (answer.status == 0) return failed(answer.error);
