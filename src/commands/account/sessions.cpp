@@ -16,6 +16,7 @@ void GameLogout::internalProcess(PlayerState&, MetricsData&) {
 }
 
 void ResponseGameLogout::internalProcess(PlayerState& player, MetricsData&) {
+  if (!GameServerStateBase::isForFrontEnd) return;
   if (player.accountDeleted) LoginPort::current().ClearSaveData();
   GameServerStateBase::Instance().logOut(player.accountDeleted);
 }

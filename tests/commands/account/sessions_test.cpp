@@ -17,6 +17,12 @@ TEST_F(CommandTest, LeavingIsSeenOnce) {
   EXPECT_FALSE(game().requiresLogout);
   run({{"the server agrees", {}, command<ResponseGameLogout>(), ""}});
   EXPECT_TRUE(game().requiresLogout);
+  // Whoever comes back stays, though the journal may still hold the answer.
+  game().requiresLogout = false;
+  ServerCommandQueue answer;
+  answer.Add(game().command<ResponseGameLogout>());
+  game().replayOntoSnapshot({answer.toJson()});
+  EXPECT_FALSE(game().requiresLogout);
 }
 
 TEST_F(CommandTest, OnlyThePlayerOnTheScreenIsDeleted) {
