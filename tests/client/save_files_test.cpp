@@ -7,6 +7,7 @@
 #include "client/accounts/account_info.h"
 #include "client/served_game.h"
 #include "client/server/server_response.h"
+#include "commands/exploring/rift.h"
 #include "engine/assets/files.h"
 #include "engine/platform/disk_of.h"
 #include "foundation/files/save_container.h"
@@ -15,6 +16,7 @@
 #include "model/catalogue/islands/island_data_container.h"
 #include "model/player/coupon_list.h"
 #include "model/rules/replies/server_replies.h"
+#include "model/rules/schedules/schedules.h"
 
 namespace quav {
 namespace {
@@ -95,6 +97,21 @@ TEST_F(KilledGameTest, LosesNothingThatThePlayerSaw) {
          game.game().sender->internalForceCommandsNow();
          game.settle();
          game.play<GainCommand>(mango, 5);
+       }},
+      {"a monster that went through the rift while it worked faster",
+       [](ServedGame& game) {
+         Schedules::Instance()->Init({}, {}, readJson(R"({"rs":[{"id":"fast","event_start_times":[],
+             "monsters":[],"islands":[],"time_bonus_v2":[{"modifiers":[
+               {"modifier":{"integer":-5,"decimalDigit":1},"operator":2}]}]}]})"));
+         game.game().saves->finish();
+         game.play<BuildCommand>(rift, 12, 6);
+         std::int32_t gate = 0, explorer = 0;
+         for (const auto& one : game.player().getIslandItems(homeIsland)) {
+           if (one->staticData.Id() == rift) gate = one->instanceId;
+           if (one->staticData.Id() == pipfrond) explorer = one->instanceId;
+         }
+         game.play<GameRiftExplorePrep>(gate, explorer, homeIsland, -1, std::int64_t{0}, -1, std::int64_t{0},
+                                        std::string("fast"));
        }},
       {"an account that has to sign in again, which takes long",
        [](ServedGame& game) {

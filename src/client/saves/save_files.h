@@ -92,7 +92,7 @@ class SaveFiles {
   bool setAside(const std::string& folder);
   void readState(const JsonObject& state);
   void continueFromLastCommand();
-  void readLocalRecords(const std::string& folder);
+  void readLocalRecords(const std::string& folder, int dataFormat, bool areSchedules);
   void checkVersions();
 
   GameServerState& game_;

@@ -226,6 +226,10 @@ bool SaveFiles::setAside(const std::string& folder) {
 void SaveFiles::loadStateFile() {
   finish();
   const std::string folder = game_.session->userGameID();
+  // Before any command runs again: what a monster finds in the rift, and when, depends on them.
+  const auto before = readFile(folder, stateFile);
+  readLocalRecords(folder, before ? before->getInt("clientVersion") : 0, true);
+
   const JsonObject state = readSave(folder);
   const bool isNew = !isSet(state);
   if (isNew) {
@@ -244,7 +248,7 @@ void SaveFiles::loadStateFile() {
     // The player may have paid for something that only the server can give.
     if (!game_.currentQueue->isEmpty()) game_.sender->internalForceCommandsNow();
   }
-  readLocalRecords(folder);
+  readLocalRecords(folder, game_.lastSaveSnapshot->info.clientVersion, false);
   checkVersions();
 }
 
@@ -271,9 +275,9 @@ void SaveFiles::readState(const JsonObject& state) {
   if (state.containsKey("launches")) game_.automatics->launchesFromJson(state.getJsonArray("launches"));
 }
 
-void SaveFiles::readLocalRecords(const std::string& folder) {
-  const int dataFormat = game_.lastSaveSnapshot->info.clientVersion;
+void SaveFiles::readLocalRecords(const std::string& folder, int dataFormat, bool areSchedules) {
   for (const LocalRecord& record : localRecords_) {
+    if ((record.group == LocalGroup::schedules) != areSchedules) continue;
     try {
       if (const auto json = readFile(folder, record.file)) record.read(dataFormat, *json);
     } catch (const Error&) {
