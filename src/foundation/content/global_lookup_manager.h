@@ -139,8 +139,8 @@ class GlobalLookupManager : public SingletonBehaviour<GlobalLookupManager> {
   Routine<bool> installLookupData(std::int32_t version);
   Routine<> fetchChanged(std::vector<std::string> bundleNames);
   Routine<BundleSizes> fetchSizes(bool local);
-  Routine<> UpdateBundles(std::vector<std::string> bundleNames, const BundleSizes& sizes,
-                          bool expectingLocal);
+  Routine<bool> UpdateBundles(std::vector<std::string> bundleNames, const BundleSizes& sizes,
+                              bool expectingLocal);
 
   // Loading, in global_lookup_loading.cpp.
   Routine<> loadBundle(std::string bundleName, bool loadDependencies);

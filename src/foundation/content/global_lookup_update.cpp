@@ -159,8 +159,7 @@ Routine<> GlobalLookupManager::fetchChanged(std::vector<std::string> bundleNames
     const char* status = local ? unpacking : downloading;
     const BundleSizes sizes = co_await fetchSizes(local);
     DoStatusUpdate({status, 0, 1});
-    co_await UpdateBundles(std::move(names), sizes, local);
-    DoStatusUpdate({status, 1, 1});
+    if (co_await UpdateBundles(std::move(names), sizes, local)) DoStatusUpdate({status, 1, 1});
   }
 }
 
@@ -187,8 +186,9 @@ Routine<GlobalLookupManager::BundleSizes> GlobalLookupManager::fetchSizes(bool l
   co_return sizes;
 }
 
-Routine<> GlobalLookupManager::UpdateBundles(std::vector<std::string> bundleNames, const BundleSizes& sizes,
-                                             bool expectingLocal) {
+// Gives false, with an error, when it did not come to its end.
+Routine<bool> GlobalLookupManager::UpdateBundles(std::vector<std::string> bundleNames,
+                                                 const BundleSizes& sizes, bool expectingLocal) {
   std::int64_t total = 0;
   for (const std::string& name : bundleNames) {
     if (const auto size = sizes.find(name); size != sizes.end()) total += size->second;
@@ -204,7 +204,7 @@ Routine<> GlobalLookupManager::UpdateBundles(std::vector<std::string> bundleName
         const std::string refusal = "User cancelled large download.";
         Output::LogError(DLC, "{}", refusal);
         setError(DLCError::RemoteBundle4, "ERROR_DLC_REMOTEBUNDLE_4", refusal);
-        co_return;
+        co_return false;
       }
     }
   }
@@ -226,9 +226,10 @@ Routine<> GlobalLookupManager::UpdateBundles(std::vector<std::string> bundleName
       request->bundle()->release(Bundle::Objects::release);  // its copy in the download cache remains
     } else if (!globalBundleData_ || globalBundleData_->GetProperty(name).required) {
       fail(DLCError::RemoteBundle3, name, *request);
-      co_return;
+      co_return false;
     }
   }
+  co_return true;
 }
 
 GlobalLookupManager::BundleCollections GlobalLookupManager::GetBundleCollections(const GlobalLookupData& data,

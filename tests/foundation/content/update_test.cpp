@@ -12,6 +12,7 @@ class UpdateTest : public DeliveryTest {
 
   struct Outcome {
     std::vector<std::string> errors, questions, statuses;
+    float lastNumerator = 0;
     std::optional<std::pair<bool, std::int32_t>> ended;
   };
   Outcome update(std::int32_t version, const std::string& address, bool accept = true) {
@@ -23,6 +24,7 @@ class UpdateTest : public DeliveryTest {
     });
     lookup.OnStatusUpdate.subscribe(&listener, [&](const GlobalLookupManager::StatusUpdate& update) {
       EXPECT_LE(update.numerator, update.denominator + 0.01f);
+      outcome.lastNumerator = update.numerator;
       if (outcome.statuses.empty() || outcome.statuses.back() != update.status)
         outcome.statuses.push_back(update.status);
     });
@@ -100,6 +102,7 @@ TEST_F(UpdateTest, APlayerCanRefuseADownloadOfKnownSize) {
   EXPECT_EQ(outcome.questions,
             Names{GlobalLookupManager::ConvertToHumanReadable(content.at("ui").bytes.size())});
   EXPECT_EQ(outcome.ended, Ended({false, 9}));
+  EXPECT_EQ(outcome.lastNumerator, 0) << "nobody reads that all has come";
   EXPECT_EQ(asked(), (Names{"Server", "Master", "bundles.json"}));
 
   manager().error = DLCError::None;
