@@ -5,6 +5,7 @@
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/mail/token_box.h"
 #include "model/rules/quests/quest_manager.h"
+#include "model/rules/quests/quest_validation.h"
 
 namespace quav {
 namespace {
@@ -212,6 +213,22 @@ TEST_F(SavedGameTest, AnOldSaveIsRepairedForGood) {
   check(10);
   afterRestart();
   check(10);
+}
+
+// Once for each, wherever it is; and what the player is busy with already has heard of it.
+TEST_F(SavedGameTest, ANewAchievementKnowsWhatThePlayerHas) {
+  constexpr std::int32_t choir = 1001, gardener = 1003;
+  const auto lose = [](std::int32_t id) {
+    std::erase(player().activeAchievements, player().getAchievement(id));
+  };
+  const auto sung = [] { return player().getAchievement(choir)->log->get(0).count; };
+  player().placeInStorage(player().findItemInstance(aMonster()));
+  lose(choir);
+  EXPECT_TRUE(validateAchievements(game().activePlayer));
+  EXPECT_EQ(sung(), 2);
+  lose(gardener);
+  EXPECT_TRUE(validateAchievements(game().activePlayer));
+  EXPECT_EQ(sung(), 2);
 }
 
 TEST_F(SavedGameTest, RetiredContentStaysInTheSave) {

@@ -69,36 +69,33 @@ bool QuestManagerBase::triggerEvent(const QuestEvent& event, Quest& quest) {
   return active && quest.processEvent({event}, completedGoal);
 }
 
-bool QuestManagerBase::retroactiveEvents(PlayerState& player, const QuestEventBatch& events) {
-  if (!active) return false;
-  bool hasChanged = false;
-  const std::vector<QuestPtr> achievements = player.activeAchievements;
-  for (const QuestPtr& achievement : achievements) {
-    const QuestGoal* completedGoal = nullptr;
-    if (!achievement->processEvent(events, completedGoal)) continue;
-    triggerAchievementUpdate(achievement, completedGoal);
-    hasChanged = true;
-  }
-  return hasChanged;
-}
-
-void QuestManagerBase::updateRetroactiveAchievements(PlayerState& player) {
+void QuestManagerBase::updateRetroactiveAchievements(const PlayerState& player,
+                                                     const std::vector<QuestPtr>& achievements) {
+  if (!active) return;
+  const auto tell = [&](const QuestEventBatch& events) {
+    for (const QuestPtr& achievement : achievements) {
+      const QuestGoal* completedGoal = nullptr;
+      if (achievement->processEvent(events, completedGoal))
+        triggerAchievementUpdate(achievement, completedGoal);
+    }
+  };
   using enum QuestEventName;
   const GameServerStateBase& game = GameServerStateBase::Instance();
   for (const auto& island : game.getStaticData()->islands.GetList()) {
+    if (!player.hasIsland(island->getDatabaseID())) continue;
     for (const MonsterPtr& monster : getPlayerMonsters(player, island->getDatabaseID())) {
       QuestEventBatch events = {{MONSTER_HATCH, monster->staticData.Id()},
                                 {ISLAND_STATIC, monster->islandDatabaseId}};
       if (const MonsterStatic* definition = monster->getMonsterStatic()) {
         for (const MonsterGeneDbRef& gene : definition->genes) events.emplace_back(HATCH_ELEMENT, gene.Id());
       }
-      retroactiveEvents(player, events);
+      tell(events);
     }
     for (const WorldEntityPtr& entity : player.getIslandItems(island->getDatabaseID())) {
       if (entity->getObjectType() != EntityType::DECORATION) continue;
-      retroactiveEvents(player, {{ENTITY_BUY, 0},
-                                 {DECORATION_STATIC, entity->staticData.Id()},
-                                 {ISLAND_STATIC, entity->islandDatabaseId}});
+      tell({{ENTITY_BUY, 0},
+            {DECORATION_STATIC, entity->staticData.Id()},
+            {ISLAND_STATIC, entity->islandDatabaseId}});
     }
   }
 
@@ -114,9 +111,9 @@ void QuestManagerBase::updateRetroactiveAchievements(PlayerState& player) {
     if (!definition) continue;
     if (isCoins(*item)) {
       const std::int64_t earned = std::max<std::int64_t>(wrappingSubtract(item->count, startingCoins), 0);
-      retroactiveEvents(player, {{IN_INVENTORY, item->getDatabaseID(), cut32(earned)}});
+      tell({{IN_INVENTORY, item->getDatabaseID(), cut32(earned)}});
     } else if (definition->getType() == EntityType::DECORATION) {
-      retroactiveEvents(player, {{ENTITY_BUY, 0}, {DECORATION_STATIC, item->getDatabaseID()}});
+      tell({{ENTITY_BUY, 0}, {DECORATION_STATIC, item->getDatabaseID()}});
     }
   }
 }

@@ -27,8 +27,8 @@ class QuestManagerBase {
   // new waits for the next event, what is gone hears no more.
   bool triggerEvent(PlayerState& player, ServerTime when, const QuestEventBatch& events);
   bool triggerEvent(const QuestEvent& event, Quest& quest);
-  bool retroactiveEvents(PlayerState& player, const QuestEventBatch& events);  // only to the achievements
-  void updateRetroactiveAchievements(PlayerState& player);  // as if all that the player owns came now
+  // To new achievements, as if all that the player owns came now.
+  void updateRetroactiveAchievements(const PlayerState& player, const std::vector<QuestPtr>& achievements);
   bool updateOwnedStructures(PlayerState& player, ServerTime when);
 
   // --- quests and achievements

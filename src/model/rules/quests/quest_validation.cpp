@@ -32,17 +32,17 @@ bool validateAchievements(const std::shared_ptr<PlayerState>& player) {
       return true;
     });
   }
+  std::vector<QuestPtr> added;
   for (const auto& achievement : catalogue.achievements.GetList()) {
     const std::int32_t id = achievement->getDatabaseID();
     if (!achievement->hasProperty(QuestStatic::PROP_INITIAL)) continue;
     if (achievement->isObsolete && version >= dataSince::obsoleteQuests) continue;  // nobody gets it any more
     if (quests.isAchievementActiveOrCompleted(*player, id)) continue;
     Log::warning("Adding new achievement ({}): {}", version, id);
-    quests.addQuest(*player, Quest::Create(*achievement), true);
-    hasChanged = true;
+    quests.addQuest(*player, added.emplace_back(Quest::Create(*achievement)), true);
   }
-  if (!hasChanged) return false;
-  quests.updateRetroactiveAchievements(*player);
+  if (!hasChanged && added.empty()) return false;
+  quests.updateRetroactiveAchievements(*player, added);
   game.debugPrintWarningCommand(
       fmt::format("Have to reset achievements: {} ({})", player->info.userGameId, version));
   return true;
