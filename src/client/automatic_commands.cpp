@@ -59,18 +59,20 @@ void AutomaticCommands::collectTokens() {
 
 void AutomaticCommands::addUnlockedGrids() {
   PlayerState& player = *game_.activePlayer;
-  const IslandStatic& island = *coreIsland();
-  const std::int32_t islandId = island.getDatabaseID();
   // On a visit the player may have no new land. It comes at home, also when another player object has taken
   // this one's place meanwhile, which knows the level from the beginning.
-  if (game_.isVisiting() || !player.hasIsland(islandId)) return;
+  if (game_.isVisiting() || !player.hasIsland(coreIslandId())) return;
   const bool isNewLevel = player.info.level != player.mostRecentLevel;
   if (!std::exchange(player.mayLackLand, false) && !isNewLevel) return;
   bool isLate = false;
-  for (const auto& [gridId, grid] : island.grids) {
-    if (grid->UnlockAtLevel > player.info.level || player.hasGrid(islandId, gridId)) continue;
-    const auto code = game_.tryCommand(game_.command<GameAddGrid>(islandId, std::int32_t{gridId}));
-    isLate |= code == ValidationCode::SUCCESS && !isNewLevel;
+  // The land of other islands comes with them, but for what the catalogue has gained since.
+  for (const std::shared_ptr<Island>& island : player.getIslands()) {
+    const std::int32_t islandId = island->islandDatabaseId;
+    for (const auto& [gridId, grid] : island->staticData->grids) {
+      if (grid->UnlockAtLevel > player.info.level || player.hasGrid(islandId, gridId)) continue;
+      const auto code = game_.tryCommand(game_.command<GameAddGrid>(islandId, std::int32_t{gridId}));
+      isLate |= code == ValidationCode::SUCCESS && !isNewLevel;
+    }
   }
   player.mostRecentLevel = player.info.level;
   if (isNewLevel) WorldPort::current().SyncUI();

@@ -405,6 +405,7 @@ struct ChangingContentTest : KilledGameTest {
   ChangingContentTest() {
     GameServerState::disableServer = true;
     game = std::make_unique<ServedGame>();
+    game->play<GainCommand>(xp, 100'000);  // for which that island opens
     game->play<SettleCommand>(otherIsland);
     save();
   }
@@ -433,6 +434,39 @@ TEST_F(ChangingContentTest, AnIslandThatIsGoneForAWhileComesBack) {
   islands = all;
   restart();
   EXPECT_TRUE(game->player().hasIsland(otherIsland));
+}
+
+TEST_F(ChangingContentTest, LandThatIsGoneForAWhileComesBack) {
+  IslandStatic& definition = *game->data->Islands.FindByDatabaseID(homeIsland)->IslandInfo;
+  const auto all = definition.grids;
+  const std::int64_t before = game->count(coins);
+  const auto things = game->player().getGridItems(homeIsland, 6)->size();
+  definition.grids.erase(6);
+  restart();
+  EXPECT_EQ(game->count(coins), before);
+  EXPECT_FALSE(game->player().hasGrid(homeIsland, 6));
+  save();
+  definition.grids = all;
+  restart();
+  ASSERT_TRUE(game->player().hasGrid(homeIsland, 6));
+  EXPECT_EQ(game->player().getGridItems(homeIsland, 6)->size(), things);
+}
+
+TEST_F(ChangingContentTest, NewLandComesWithItsThings) {
+  for (const std::int32_t island : {homeIsland, otherIsland}) {
+    IslandStatic& definition = *game->data->Islands.FindByDatabaseID(island)->IslandInfo;
+    const auto grid = GridStatic::Create(-1, definition.grids.at(0)->toJson());
+    grid->gridId = 9;
+    grid->initialEntities = {{0, 0, game->catalogue().getItemByID(decoration)}};
+    definition.addGrid(grid);
+  }
+  restart();
+  game->frame();
+  game->frame();
+  for (const std::int32_t island : {homeIsland, otherIsland}) {
+    const auto* things = game->player().getGridItems(island, 9);
+    EXPECT_TRUE(things && things->size() == 1) << island;
+  }
 }
 
 struct SaveFilesTest : ServedTest, ServedGame {};

@@ -15,7 +15,7 @@ IslandsWriter::IslandsWriter(const PlayerState& player) : islands_(player.getIsl
 void IslandsWriter::begin() {
   if (islands_.empty()) return;
   written_ = {};
-  entities_ = islands_.back()->getInstanceItems();
+  entities_ = islands_.back()->getSavedItems();
   std::ranges::reverse(entities_);
 }
 

@@ -24,13 +24,6 @@ constexpr const char* structuresKey = "structures";
 constexpr const char* decorationsKey = "decorations";
 constexpr const char* collectionKey = "collection";
 
-template <class T>
-void readEntities(Island& island, const JsonArray& array, int dataFormat) {
-  for (const JsonObject& entity : array.objects()) {
-    island.addInstanceItem(createEntity<T>(dataFormat, entity, island.islandDatabaseId));
-  }
-}
-
 bool isIsland(const IslandStatic* role, std::int32_t islandId) {
   return role && role->getDatabaseID() == islandId;
 }
@@ -44,13 +37,19 @@ Island::Island(std::int32_t databaseId)
 
 Island::Island(int dataFormat, const JsonObject& json) : Island(json.getInt(idKey)) {
   if (json.containsKey(gridsKey)) {
-    for (const std::int32_t id : fromJson<std::vector<std::int32_t>>(json.get(gridsKey))) addGrid(id);
+    for (const std::int32_t id : fromJson<std::vector<std::int32_t>>(json.get(gridsKey))) {
+      if (canHaveGrid(id)) {
+        addGrid(id);
+      } else {
+        retiredGrids.insert(id);
+      }
+    }
   } else {
     initGrids();
   }
-  readEntities<Monster>(*this, json.getJsonArray(monstersKey), dataFormat);
-  readEntities<Structure>(*this, json.getJsonArray(structuresKey), dataFormat);
-  readEntities<Decoration>(*this, json.getJsonArray(decorationsKey), dataFormat);
+  readEntities<Monster>(json.getJsonArray(monstersKey), dataFormat);
+  readEntities<Structure>(json.getJsonArray(structuresKey), dataFormat);
+  readEntities<Decoration>(json.getJsonArray(decorationsKey), dataFormat);
   if (json.containsKey(collectionKey))
     monsterCollection = Inventory(dataFormat, json.getJsonObject(collectionKey));
 
@@ -59,6 +58,19 @@ Island::Island(int dataFormat, const JsonObject& json) : Island(json.getInt(idKe
   decorations = only<Decoration>(entities);
   if (getStaticDataVersion() >= dataSince::likesAreFound) rebuildLikes();
   checkForMissingChromaticRift();
+}
+
+template <class T>
+void Island::readEntities(const JsonArray& array, int dataFormat) {
+  for (const JsonObject& json : array.objects()) {
+    const std::shared_ptr<T> entity = createEntity<T>(dataFormat, json, islandDatabaseId);
+    if (canHaveGrid(entity->gridId)) {
+      addInstanceItem(entity);
+    } else {
+      retiredGrids.insert(entity->gridId);
+      retiredItems.push_back(entity);
+    }
+  }
 }
 
 void EntityArrays::add(const WorldEntity& entity) {
@@ -73,18 +85,17 @@ void EntityArrays::add(const WorldEntity& entity) {
 
 JsonObject Island::toJson() const {
   EntityArrays entities;
-  for (const WorldEntityPtr& entity : getInstanceItems()) entities.add(*entity);
+  for (const WorldEntityPtr& entity : getSavedItems()) entities.add(*entity);
   return toJson(entities);
 }
 
 JsonObject Island::toJson(const EntityArrays& entities) const {
   JsonObjectBuilder json;
   json.add(idKey, islandDatabaseId);
-  if (!staticData || grids.size() != staticData->grids.size()) {
-    JsonArrayBuilder ids;
-    for (const auto& [id, grid] : grids) ids.add(id);
-    json.add(gridsKey, ids);
-  }
+  // Also when it has all that there are: the catalogue may gain others.
+  std::set<std::int32_t> ids = retiredGrids;
+  for (const auto& [id, grid] : grids) ids.insert(id);
+  json.add(gridsKey, asJson(std::vector(ids.begin(), ids.end())));
   json.add(monstersKey, entities.monsters);
   json.add(structuresKey, entities.structures);
   json.add(decorationsKey, entities.decorations);
@@ -127,12 +138,16 @@ const IslandStatic& Island::definition() const {
   return *staticData;
 }
 
+bool Island::canHaveGrid(std::int32_t gridId) const {
+  return gridId >= 0 && gridId <= 255 && definition().grids.contains(gridId);
+}
+
 void Island::addGrid(std::int32_t gridId) {
-  const auto* grid = gridId >= 0 && gridId <= 255 ? definition().grids.find(gridId) : nullptr;
-  if (!grid) throw NotFoundError(fmt::format("island {} cannot have a grid {}", islandDatabaseId, gridId));
+  if (!canHaveGrid(gridId))
+    throw NotFoundError(fmt::format("island {} cannot have a grid {}", islandDatabaseId, gridId));
   if (grids.contains(gridId))
     throw ArgumentError(fmt::format("island {} has a grid {} already", islandDatabaseId, gridId));
-  grids.emplace(gridId, std::make_shared<Game::Grid>(**grid));
+  grids.emplace(gridId, std::make_shared<Game::Grid>(*definition().grids.at(gridId)));
 }
 
 void Island::initGrids() {
@@ -163,6 +178,12 @@ std::vector<WorldEntityPtr> Island::getInstanceItems() const {
   for (const auto& [gridId, grid] : grids) {
     for (const auto& [instanceId, entity] : grid->getEntities()) entities.push_back(entity);
   }
+  return entities;
+}
+
+std::vector<WorldEntityPtr> Island::getSavedItems() const {
+  std::vector<WorldEntityPtr> entities = getInstanceItems();
+  entities.insert(entities.end(), retiredItems.begin(), retiredItems.end());
   return entities;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -44,6 +45,7 @@ class Island {
   // --- entities, by grid and then by instance id
   std::vector<WorldEntityPtr> getInstanceItems() const;
   std::vector<WorldEntityPtr> getItemsInCatalogueOrder() const;    // of the grids, not by their ids
+  std::vector<WorldEntityPtr> getSavedItems() const;               // also those on land that is gone
   WorldEntityPtr findInstanceItem(std::int32_t instanceId) const;  // none when it is not here
   void addInstanceItem(const WorldEntityPtr& entity);
   void addInstanceItemAtPosition(const WorldEntityPtr& entity, std::int32_t islandId, std::int32_t gridId,
@@ -63,9 +65,15 @@ class Island {
 
  private:
   const IslandStatic& definition() const;
+  bool canHaveGrid(std::int32_t gridId) const;
   void rebuildLikes();
+  template <class T>
+  void readEntities(const JsonArray& array, int dataFormat);
 
   std::map<std::int32_t, std::shared_ptr<Game::Grid>> grids;
+  // What the catalogue lacks stays in the save, and comes back with it.
+  std::set<std::int32_t> retiredGrids;
+  std::vector<WorldEntityPtr> retiredItems;  // that stood there
   std::vector<std::shared_ptr<Monster>> monsters;
   std::vector<std::shared_ptr<Decoration>> decorations;
   Inventory monsterCollection;

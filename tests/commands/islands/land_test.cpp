@@ -18,7 +18,8 @@ struct LandTest : CommandTest {
 TEST_F(LandTest, PlayersBuyIslands) {
   run({
       {"with the last coin", [] { grow(4); }, command<GameAddIsland>(otherIsland),
-       "inventory instanceCounter: 18 -> 21; inventory myGlobalRNG drawn; island 2 id: none -> 2; item 4: "
+       "inventory instanceCounter: 18 -> 21; inventory myGlobalRNG drawn; island 2 grids 0: none -> 0; "
+       "island 2 grids 1: none -> 1; island 2 id: none -> 2; item 4: "
        "1000 -> none; structure 19: none -> on island 2; structure 20: none -> on island 2; structure 21: "
        "none -> on island 2"},
       {"one coin short", [] { grow(4, 999); }, command<GameAddIsland>(otherIsland), INSUFFICIENT_CURRENCY},
@@ -31,18 +32,18 @@ TEST_F(LandTest, PlayersBuyIslands) {
 TEST_F(LandTest, NewLevelsUnlockGrids) {
   run({
       {"with its things", [] { grow(4); }, command<GameAddGrid>(homeIsland, 2),
-       "inventory instanceCounter: 18 -> 22; inventory myGlobalRNG drawn; island 1 grids 0: 0 -> none; "
-       "island 1 grids 1: 1 -> none; island 1 grids 2: 6 -> none; structure 19: none -> on island 1; "
+       "inventory instanceCounter: 18 -> 22; inventory myGlobalRNG drawn; island 1 grids 2: 6 -> 2; island 1 "
+       "grids 3: none -> 6; structure 19: none -> on island 1; "
        "structure 20: none -> on island 1; structure 21: none -> on island 1; structure 22: none -> on "
        "island 1"},
       {"with a slot for the hatchery", [] { grow(5); }, command<GameAddGrid>(homeIsland, 2),
-       "inventory instanceCounter: 18 -> 22; inventory myGlobalRNG drawn; island 1 grids 0: 0 -> none; "
-       "island 1 grids 1: 1 -> none; island 1 grids 2: 6 -> none; structure 19: none -> on island 1; "
+       "inventory instanceCounter: 18 -> 22; inventory myGlobalRNG drawn; island 1 grids 2: 6 -> 2; island 1 "
+       "grids 3: none -> 6; structure 19: none -> on island 1; "
        "structure 20: none -> on island 1; structure 21: none -> on island 1; structure 22: none -> on "
        "island 1; structure 3 craft slots: 1 -> 2"},
       {"without, once", [] { grow(5), game().clientVersion = 14343; }, command<GameAddGrid>(homeIsland, 2),
-       "inventory instanceCounter: 18 -> 22; inventory myGlobalRNG drawn; island 1 grids 0: 0 -> none; "
-       "island 1 grids 1: 1 -> none; island 1 grids 2: 6 -> none; structure 19: none -> on island 1; "
+       "inventory instanceCounter: 18 -> 22; inventory myGlobalRNG drawn; island 1 grids 2: 6 -> 2; island 1 "
+       "grids 3: none -> 6; structure 19: none -> on island 1; "
        "structure 20: none -> on island 1; structure 21: none -> on island 1; structure 22: none -> on "
        "island 1"},
       {"too early", [] { grow(3); }, command<GameAddGrid>(homeIsland, 2), REQUIREMENTS_NOT_MET},
