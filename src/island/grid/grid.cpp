@@ -240,6 +240,9 @@ void Grid::pressToMove() {
 
 // --- coins
 
+void Grid::RegisterCollectableEntities(UIGameEntity& view) { collectable_.insert(view); }
+void Grid::UnregisterCollectableEntites(UIGameEntity& view) { collectable_.erase(view); }
+
 void Grid::CollectAllCoinsFromGrid() {
   for (const Ref<UIGameEntity>& view : std::set(collectable_)) {
     if (auto* maker = dynamic_cast<CoinMaker*>(view.get())) maker->CollectCoin(true);

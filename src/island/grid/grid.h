@@ -145,8 +145,8 @@ class Grid : public Component {
   void StoreEntity(UIGameEntity& view);          // and nobody is told
 
   // --- coins of all who have some; they register while they do
-  void RegisterCollectableEntities(UIGameEntity& view) { collectable_.insert(view); }
-  void UnregisterCollectableEntites(UIGameEntity& view) { collectable_.erase(view); }
+  void RegisterCollectableEntities(UIGameEntity& view);
+  void UnregisterCollectableEntites(UIGameEntity& view);
   void CollectAllCoinsFromGrid();
   std::int64_t TotalCollectableCoinsFromGrid() const;
 

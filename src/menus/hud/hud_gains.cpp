@@ -11,6 +11,7 @@
 #include "menus/hud/collected_item.h"
 #include "menus/hud/counter_label.h"
 #include "menus/hud/hud_script.h"
+#include "menus/hud/level_display.h"
 #include "menus/hud/vault_status_script.h"
 #include "model/catalogue/all_data.h"
 #include "model/catalogue/entities/entity_static.h"
@@ -27,7 +28,35 @@ void play(std::shared_ptr<AudioClip> MenuData::* sound, SoundContext context, bo
   if (data && !isSilent) AudioManager::PlaySound(data->menuData.*sound, context);
 }
 
+std::int64_t owned(std::int32_t item) {
+  return GameServerState::Instance().activePlayer->inventory.count(item);
+}
+
 }  // namespace
+
+// --- counters
+
+void HUDScript::SetCoins(std::int64_t value) { coinsLabel_->countTo(value); }
+void HUDScript::SetDiamonds(std::int64_t value) { diamondLabel_->countTo(value); }
+void HUDScript::TweenXp() { level->TweenXp(); }
+
+void HUDScript::RefreshHUD() {
+  SetDiamonds(owned(DiamondsID()));
+  SetCoins(owned(CoinsID()));
+}
+
+void HUDScript::SyncXPAndCurrencies() {
+  RefreshHUD();
+  level->SetXpImmediate();
+}
+
+void HUDScript::ResetHud() {
+  SetCoins(0);
+  SetDiamonds(0);
+  level->reset();
+}
+
+// --- gains
 
 std::vector<SceneObject*> HUDScript::ItemGained(SceneObject* source, const InventoryEntityList& items,
                                                 bool displayQuantity, SceneObject* alternateRoot,

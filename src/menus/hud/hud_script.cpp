@@ -9,8 +9,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/layout/layout.h"
 #include "engine/ui/panel.h"
-#include "island/camera_scroller.h"
-#include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
 #include "menus/context/context_bar_script.h"
@@ -22,37 +20,13 @@
 #include "menus/hud/level_display.h"
 #include "menus/hud/vault_status_script.h"
 #include "menus/links/deeplink_handler.h"
-#include "menus/purchases/buying_products.h"
 #include "menus/purchases/iap_handler.h"
-#include "menus/purchases/iap_menu_script.h"
 #include "model/catalogue/selection_context_static.h"
-#include "model/player/player_state.h"
 #include "model/rules/quests/quest_event_name.h"
-#include "model/rules/roles.h"
-#include "services/vyk_social.h"
 #include "ui/actions/player_action.h"
-#include "ui/core/menu_script.h"
 #include "ui/core/ui_manager.h"
-#include "ui/popups/notification_script.h"
 
 namespace quav {
-namespace {
-
-std::int64_t owned(std::int32_t item) {
-  return GameServerState::Instance().activePlayer->inventory.count(item);
-}
-
-// The view of the one structure that plays this role on the island that is shown.
-UIGameEntity* viewOf(bool (*plays)(const Entity&)) {
-  const Grid* grid = GameStateManager::Instance().grid.get();
-  if (!grid) return nullptr;
-  for (UIGameEntity* view : grid->all<UIGameEntity>()) {
-    if (view->InstanceItem() && plays(*view->InstanceItem())) return view;
-  }
-  return nullptr;
-}
-
-}  // namespace
 
 void HUDScript::describe(TypeBuilder<HUDScript>& type) {
   type.base<Component>();
@@ -114,105 +88,6 @@ void HUDScript::OnFrame() {
 
 void HUDScript::islandLoaded() {
   if (!SelectedEntity()) contextbar_->ShowDefault();  // a finger may have been faster
-}
-
-// --- counters
-
-void HUDScript::SetCoins(std::int64_t value) { coinsLabel_->countTo(value); }
-void HUDScript::SetDiamonds(std::int64_t value) { diamondLabel_->countTo(value); }
-void HUDScript::TweenXp() { level->TweenXp(); }
-
-void HUDScript::RefreshHUD() {
-  SetDiamonds(owned(DiamondsID()));
-  SetCoins(owned(CoinsID()));
-}
-
-void HUDScript::SyncXPAndCurrencies() {
-  RefreshHUD();
-  level->SetXpImmediate();
-}
-
-void HUDScript::ResetHud() {
-  SetCoins(0);
-  SetDiamonds(0);
-  level->reset();
-}
-
-// --- the buttons at the side
-
-SceneObject& HUDScript::featureButton(HudFeature feature) const {
-  const std::string name(enumNames(feature).at(static_cast<std::size_t>(feature)));
-  if (SceneObject* button = leftMenuBar_->object().child(name)) return *button;
-  throw NotFoundError("the HUD has no button " + name);
-}
-
-void HUDScript::ShowFeature(HudFeature feature, bool visible) {
-  SceneObject& button = featureButton(feature);
-  if (button.activeSelf() == visible) return;
-  button.setActive(visible);
-  repositionMenu_ = true;
-}
-
-void HUDScript::FocusOn(HudFeature feature) {
-  constexpr std::array<bool (*)(const Entity&), 6> roles{nullptr,       isTeleporter,    isCave,
-                                                         isWishingWell, isDeconstructor, isRift};
-  const auto plays = roles.at(static_cast<std::size_t>(feature));
-  if (const UIGameEntity* view = plays ? viewOf(plays) : nullptr) {
-    if (CameraScroller* camera = CameraScroller::main(scene()))
-      camera->FocusOn(view->object(), Vec2(0), 0, 1);
-    return HudButtonPressed();
-  }
-  if (feature != HudFeature::rift) return;
-  // It is on another island.
-  const auto manager = UIManager::Instance();
-  manager->PopAll();
-  if (const auto& grid = GameStateManager::Instance().grid) grid->DeselectEntity();
-  openMenu("menu_map");
-}
-
-void HUDScript::SetLeftMenuButtonsClickable(bool clickable) {
-  Button::setAllUsable(leftMenuBar_->object(), clickable && !isTeaching_);
-  if (taughtFeature_) featureButton(*taughtFeature_).require<Button>().setUsable(clickable);
-}
-
-void HUDScript::ToggleButtons(bool usable) {
-  usable = usable && !isTeaching_;
-  for (Button* button : object().allInChildren<Button>()) {
-    if (!button->object().isBelow(contextbar_->object())) button->setUsable(usable);
-  }
-  saleSticker_->allowTouch = usable;
-  if (taughtFeature_) featureButton(*taughtFeature_).require<Button>().setUsable(true);
-}
-
-// --- the store
-
-void HUDScript::ShowCoinIAP() {
-  if (const auto* coins = findDefinition<EntityStatic>(CoinsID())) ShowStoreFor(*coins);
-}
-void HUDScript::ShowDiamondIAP() {
-  if (const auto* diamonds = findDefinition<EntityStatic>(DiamondsID())) ShowStoreFor(*diamonds);
-}
-
-void HUDScript::ShowStoreFor(const EntityStatic& currency, const std::string& linkedIAP) {
-  whenMoneyPermitted([self = Ref(this), &currency, linkedIAP] {
-    const char* source = linkedIAP.empty() ? "hud_show_coins" : "deep_link";
-    GameServerState::Instance().SendMetricEvent("menu_button", {{"source", source}});
-    if (self) self->ShowIAPStatic(currency, linkedIAP);
-  });
-}
-
-void HUDScript::ShowIAPStatic(const EntityStatic& currency, const std::string& linkedIAP) {
-  const auto manager = UIManager::Instance();
-  const bool isFirst = !IAPHandler::Instance().isPractice() && VykSocial::takeIAPWarning();
-  NotificationScript* warning = isFirst ? manager->DisplayNotification("MSG_IAP_WARNING_ANDROID") : nullptr;
-  if (!warning) return IAPMenuScript::open(currency, linkedIAP, !linkedIAP.empty());
-  warning->NotificationDismissed.subscribe(
-      this, [this, &currency, linkedIAP](NotificationScript&) { ShowIAPStatic(currency, linkedIAP); });
-}
-
-void HUDScript::SetIAPEnabled(bool enabled) {
-  for (const Ref<Button>& button : purchaseButtons_) button->setUsable(enabled);
-  for (const Ref<CurrencySaleBanner>& banner : saleBanners_) banner->setEnabled(enabled);
 }
 
 // --- modes

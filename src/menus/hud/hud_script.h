@@ -39,7 +39,8 @@ struct ItemGain {
 };
 
 // What stays on the screen over an island: coins, diamonds and level, the buttons at the side, the context
-// bar. What the player gains flies into it (`hud_gains.cpp`).
+// bar. The counters and what flies into them stand in `hud_gains.cpp`, the buttons at the side in
+// `hud_features.cpp`, the ways into the store in `hud_store.cpp`.
 class HUDScript : public Component {
  public:
   static void describe(TypeBuilder<HUDScript>& type);
