@@ -27,6 +27,7 @@ class MonsterStatic;
 class Offer;
 class PlayerStateStatic;
 class PortraitStatic;
+class QuestGoal;
 class QuestStatic;
 class SpinnerBoardStatic;
 class TimeStampStatic;
@@ -143,7 +144,8 @@ class GameStaticState {
  private:
   void linkQuests();
   void raiseMinVersions();
-  std::int32_t versionOf(const QuestStatic& quest) const;
+  std::int32_t versionOf(const QuestStatic& quest) const;  // from which it can be done
+  std::int32_t versionOf(const QuestGoal& goal) const;
   void removeLaterEntries(std::int32_t running);
   EntityStatic* findItem(std::int32_t id) const;
 

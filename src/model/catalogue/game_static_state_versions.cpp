@@ -111,12 +111,21 @@ void GameStaticState::raiseMinVersions() {
   }
 }
 
-std::int32_t GameStaticState::versionOf(const QuestStatic& quest) const {
-  std::int32_t version = 0;
-  for (const std::int32_t id : quest.goalEntries()) {
-    const EntityStatic* entry = getItemByID(id);
-    version = std::max(version, entry ? entry->minVersion : 1);
+std::int32_t GameStaticState::versionOf(const QuestGoal& goal) const {
+  if (goal.isEvent()) {
+    const EntityStatic* entry = getItemByID(goal.entryId());
+    return entry ? entry->minVersion : 1;
   }
+  std::vector<std::int32_t> parts;
+  for (const QuestGoal& part : goal.goals) parts.push_back(versionOf(part));
+  if (parts.empty()) return 0;
+  const bool oneWillDo =
+      goal.goalType == QuestGoal::GoalType::CompleteAny || goal.goalType == QuestGoal::GoalType::BooleanOR;
+  return oneWillDo ? std::ranges::min(parts) : std::ranges::max(parts);
+}
+
+std::int32_t GameStaticState::versionOf(const QuestStatic& quest) const {
+  std::int32_t version = versionOf(quest.goals);
   for (const auto& reward : quest.rewards) {
     const EntityStatic* entry = getItemByID(reward->getDatabaseID());
     if (entry) version = std::max(version, entry->minVersion);

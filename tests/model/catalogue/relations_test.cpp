@@ -157,7 +157,7 @@ TEST_F(VersionTest, NothingComesBeforeWhatItDependsOn) {
 
 TEST_F(VersionTest, QuestsOfLaterVersionsAreDisabled) {
   catalogue.add(11).minVersion = 20;
-  const auto quest = [&](const char* text) {
+  const auto quest = [&](const std::string& text) {
     const auto read = QuestStatic::Create(-1, readJson(text));
     catalogue->quests.Add(read);
     return read;
@@ -168,8 +168,16 @@ TEST_F(VersionTest, QuestsOfLaterVersionsAreDisabled) {
       "goals": {"goalType": 0, "event": 9, "op": 1, "value": "11", "count": 1}})");
   const auto empty = quest(R"({"database_id": 3, "properties": 0, "rewards": [], "next": [],
       "goals": {"goalType": 1, "goals": []}})");
+  // A decoration together with something else, or one of two.
+  const std::string pair = R"("rewards": [], "next": [], "goals": {"goalType": 1, "goals": [{"goalType": )",
+                    parts = R"(, "goals": [{"goalType": 0, "event": 34, "op": 1, "value": "11", "count": 1},
+                        {"goalType": 0, "event": 9, "op": 1, "value": "2", "count": 1}]}]}})";
+  const auto both = quest(R"({"database_id": 4, "properties": 2, )" + pair + "3" + parts);
+  const auto either = quest(R"({"database_id": 5, "properties": 2, )" + pair + "4" + parts);
   GameServerState::Instance().staticDataVersion = 20;
   catalogue->checkVersionAvailability();
+  EXPECT_EQ(both->minVersion, 20);
+  EXPECT_EQ(either->minVersion, 1);
   EXPECT_EQ(later->minVersion, 20);
   EXPECT_EQ(other->minVersion, 1);
   EXPECT_EQ(empty->minVersion, 0);

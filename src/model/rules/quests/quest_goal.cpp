@@ -98,6 +98,18 @@ const DatabaseIDHolder* QuestGoal::BoundData() const {
 
 const EntityStatic* QuestGoal::countable() const { return dynamic_cast<const EntityStatic*>(BoundData()); }
 
+std::int32_t QuestGoal::entryId() const {
+  switch (boundTypeOf(eventName)) {
+    case BoundType::None:
+    case BoundType::Number:
+    case BoundType::IslandStatic:
+    case BoundType::QuestStatic:
+      return 0;
+    default:
+      return cut32(value);
+  }
+}
+
 bool QuestGoal::matches(const QuestEvent& event) const {
   return event.eventName == eventName && Evaluate(eventOperator, event.value, value);
 }

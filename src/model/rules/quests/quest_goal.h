@@ -63,6 +63,7 @@ class QuestGoal {
   EventType Type() const;
   const DatabaseIDHolder* BoundData() const;  // the definition that `value` names; none when there is none
   const EntityStatic* countable() const;      // the same, when players can hold it
+  std::int32_t entryId() const;               // of whatever catalogue entry it is about; 0 for none
   bool matches(const QuestEvent& event) const;
   static bool Evaluate(OperatorType op, std::int64_t left, std::int64_t right);
 

@@ -1,6 +1,5 @@
 #include "model/rules/quests/quest_static.h"
 
-#include "base/numbers.h"
 
 namespace quav {
 
@@ -56,25 +55,6 @@ void QuestStatic::initNext(const RuntimeDataLookup<QuestStatic>& quests) {
 std::string QuestStatic::ToString() const {
   const std::string& shown = Title();
   return shown == "New Quest" && !name().empty() ? name() : shown;
-}
-
-std::vector<std::int32_t> QuestStatic::goalEntries() const {
-  const auto entry = [](const QuestGoal& goal) {
-    switch (boundTypeOf(goal.eventName)) {
-      case BoundType::EntityStatic:
-      case BoundType::StructureStatic:
-      case BoundType::MonsterStatic:
-      case BoundType::WorldEntityStatic:
-      case BoundType::RecipeStatic:
-        return cut32(goal.value);
-      default:
-        return 0;
-    }
-  };
-  if (goals.isEvent()) return {entry(goals)};
-  std::vector<std::int32_t> entries;
-  for (const QuestGoal& goal : goals.goals) entries.push_back(entry(goal));
-  return entries;
 }
 
 }  // namespace quav

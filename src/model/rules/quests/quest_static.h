@@ -48,10 +48,6 @@ class QuestStatic : public Asset, public DatabaseIDHolder {
   bool hasProperty(std::int32_t bits) const { return (properties & bits) == bits; }
   std::string ToString() const;
 
-  // The catalogue entries that decide from which version on the quest can be done: those that the goals at
-  // the top ask for. 0 stands for a goal that names none.
-  std::vector<std::int32_t> goalEntries() const;
-
   std::int32_t databaseId = 0;
   std::string title;  // localization keys, or the texts themselves
   std::string description;
