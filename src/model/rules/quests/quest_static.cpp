@@ -1,6 +1,5 @@
 #include "model/rules/quests/quest_static.h"
 
-
 namespace quav {
 
 std::shared_ptr<QuestStatic> QuestStatic::Create(int dataFormat, const JsonObject& json) {
