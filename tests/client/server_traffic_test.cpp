@@ -84,7 +84,7 @@ TEST_F(ServerTrafficTest, CommandsWaitForOthersButNotForLong) {
 TEST_F(ServerTrafficTest, AClockThatWasWrongHoldsNoCommandBack) {
   startPlaying();
   play<GainCommand>(coins, 1);
-  handleServerResponse(game(), R"([{"type":104,"time":1000000000000}])");
+  handleServerResponse(game(), R"([{"type":104,"clock":1000000000000}])");
   wait(62);
   EXPECT_EQ(game().outstandingCommands(), 0);
 }
@@ -277,6 +277,29 @@ TEST_F(ServerTrafficTest, ALoginThatCannotBeReadOpensNothing) {
   for (int i = 0; i < 5; ++i) settle();
   EXPECT_FALSE(game().session->isOpen());
   EXPECT_EQ(server.requests().size(), 2u);  // the next one waits
+}
+
+// An error that looks like a player must not cost the one who is there, or every later start.
+TEST_F(ServerTrafficTest, APlayerWithoutAHomeIsNone) {
+  startPlaying();
+  const std::int64_t before = count(coins);
+  const std::string good = std::exchange(serverPlayer, "{}");
+  game().playerSync->forcePlayerSync();
+  settle();
+  EXPECT_EQ(count(coins), before);
+  EXPECT_TRUE(game().playerSync->needPlayerSync);
+  serverPlayer = good;
+  wait(6);
+  EXPECT_TRUE(game().ready());
+}
+
+TEST_F(ServerTrafficTest, AnswersMayComeBeforeThereIsAPlayer) {
+  GameServerState::Initialize();
+  for (const std::string answer : {R"({"type":106,"mail":""})", R"({"type":101,"commands":{"commands":[]}})",
+                                   R"({"type":102})", R"({"type":16,"id":"s","index":1})"}) {
+    handleServerResponse(game(), "[" + answer + "]");
+    EXPECT_FALSE(game().activePlayer) << answer;
+  }
 }
 
 TEST_F(ServerTrafficTest, BrokenAnswersHoldNothingUp) {

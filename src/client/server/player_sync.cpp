@@ -115,14 +115,14 @@ void PlayerSync::realPlayerSync() {
 }
 
 void PlayerSync::internalHandleSyncState(std::shared_ptr<PlayerState> player) {
+  const auto friendShown = game_.isVisiting() ? game_.uiPlayer : nullptr;
+  if (player) game_.resetPlayerState(player);  // throws when nobody could play them
   needPlayerSync = isAsked_ = false;
   if (!player) return;
   // It has done what the server knows of this session, perhaps also a batch whose answer was lost.
   if (player->info.loadedSessionIndex == game_.currentSessionIndex) {
     game_.currentSequenceIndex = player->info.loadedSequenceIndex;
   }
-  const auto friendShown = game_.isVisiting() ? game_.uiPlayer : nullptr;
-  game_.resetPlayerState(std::move(player));
   if (friendShown) game_.uiPlayer = friendShown;  // the visit goes on
   game_.saves->recordPlayer();
   WorldPort::current().SyncPlayerState();

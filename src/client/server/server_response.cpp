@@ -21,6 +21,7 @@ namespace {
 
 // Rewards of the advertising walls come as mail, which both players of the client get.
 void handleTapjoyRewardResponse(GameServerState& game, const ResponseTapjoyRewards& response) {
+  if (!game.activePlayer) return;
   Mailbox& mailbox = *game.activePlayer->mailbox;
   auto& confirmed = game.lastSaveSnapshot->mailbox;
   if (!confirmed) confirmed = std::make_shared<Mailbox>();
@@ -74,6 +75,7 @@ void handle(GameServerState& game, const ResponseData& response) {
   } else if (as<ResponseCommandsRejected>(response)) {
     game.playerSync->handleCommandsRejected();
   } else if (const auto* clock = as<ResponseClock>(response)) {
+    if (!ServerTime(clock->time).isValid()) return;
     game.internalupdateServerSync(ServerTime(clock->time));
     // Commands that wait must not wait for a time that was wrong.
     const ServerTime now = game.internalNowServerTime();

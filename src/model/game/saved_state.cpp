@@ -1,3 +1,4 @@
+#include "base/error.h"
 #include "base/log.h"
 #include "model/game/game_server_state_base.h"
 #include "model/game/player_scope.h"
@@ -5,6 +6,7 @@
 #include "model/player/player_state.h"
 #include "model/rules/new_player.h"
 #include "model/rules/quests/quest_validation.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
@@ -17,6 +19,12 @@ constexpr const char* SAVED_QUEUE_KEY = "savedQueue";
 
 std::shared_ptr<ServerCommandQueue> readQueue(const JsonObject& state, const char* key) {
   return state.containsKey(key) ? std::make_shared<ServerCommandQueue>(state.getJsonObject(key)) : nullptr;
+}
+
+// Nothing can be played without these, and no later start could go on with such a player.
+void requireHome(const PlayerState& player) {
+  player.limbo();
+  if (!player.hasIsland(coreIslandId())) throw NotFoundError("the player has no core island");
 }
 
 }  // namespace
@@ -50,6 +58,7 @@ void GameServerStateBase::fromJson(int dataFormat, const JsonObject& json) {
     snapshot =
         snapshot->deepCopy();  // reading completes what was just made, and so it is the same after a restart
   }
+  requireHome(*snapshot);
   validateAchievements(snapshot);
   if (!isNew && json.containsKey("confirmed")) {
     for (const JsonObject& batch : json.getJsonArray("confirmed").objects()) {
@@ -98,9 +107,11 @@ void GameServerStateBase::resetPlayerState(int dataFormat, const JsonObject& jso
 }
 
 void GameServerStateBase::resetPlayerState(std::shared_ptr<PlayerState> stateData) {
+  requireHome(*stateData);
   if (activePlayer) stateData->friendMap = activePlayer->friendMap;  // which the server sends by themselves
+  std::shared_ptr<PlayerState> player = stateData->deepCopy();
   lastSaveSnapshot = std::move(stateData);
-  setPlayer(lastSaveSnapshot->deepCopy());
+  setPlayer(std::move(player));
   lastSavedQueue = nullptr;
   currentQueue = std::make_shared<ServerCommandQueue>();
 }
