@@ -1,4 +1,5 @@
 #include "app/game_fixture.h"
+#include "client/local/local_data.h"
 #include "client/neighbours/made_up_quests.h"
 #include "client/server/command_sender.h"
 #include "menus/goals/level_up_menu_script.h"
@@ -212,8 +213,11 @@ TEST_F(GoalsTest, ANewLevelIsCelebratedBeforeTheGameGoesOnWithIt) {
   happens(QuestEventName::PLAYER_LEVEL, 9, 1);
   const std::int64_t owned = count(dice);
   play(R"(click "Left menu bar/goals")");
-  LevelUpMenuScript::celebrate(2);
-  LevelUpMenuScript::celebrate(9);
+  // As after a start, when the last one ended before the player saw it.
+  PlayerOptions& options = game().local->playerOptions;
+  for (const std::int32_t level : {2, 9}) options.SetUncelebrated(level, true);
+  player().info.level = 9;
+  ui->hud->level->SetXpImmediate();
   play(R"(
 expect no "menu_levelup"
 wait 0.5
@@ -246,6 +250,7 @@ click "menu_levelup/Done"
 wait no "menu_levelup")");
   EXPECT_EQ(count(dice), owned + 2);
   EXPECT_EQ(told, (std::vector<std::int32_t>{2, 9}));
+  EXPECT_TRUE(options.uncelebratedLevels.empty());
 }
 
 using WelcomeTest = IslandFixture;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "base/containers.h"
 #include "base/numbers.h"
 #include "model/catalogue/db_ref.h"
 #include "model/catalogue/entities/entity_static.h"
@@ -37,6 +38,7 @@ void PlayerOptions::jsonKeys(JsonKeys& json) {
   for (const std::int32_t id : newIds) {
     if (const auto* entry = findDefinition<EntityStatic>(id)) newEntities.push_back(entry);
   }
+  json.key("uncelebrated_levels", uncelebratedLevels, uncelebratedLevels);
   json.key("rate", rateGame, rateGame);
   notificationKeys(json);
 }
@@ -120,6 +122,18 @@ void PlayerOptions::SetEntityNew(const EntityStatic& entry, bool isNew) {
     newEntities.push_back(&entry);
   }
   NewEntitesChanged();
+  Save();
+}
+
+// --- levels
+
+void PlayerOptions::SetUncelebrated(std::int32_t level, bool waits) {
+  if (contains(uncelebratedLevels, level) == waits) return;
+  if (waits) {
+    uncelebratedLevels.push_back(level);
+  } else {
+    std::erase(uncelebratedLevels, level);
+  }
   Save();
 }
 

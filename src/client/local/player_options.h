@@ -50,6 +50,10 @@ class PlayerOptions {
   void SetEntityNew(const EntityStatic& entry, bool isNew);
   Event<> NewEntitesChanged;
 
+  // --- new levels whose celebration waits, or was not seen to its end: the next start goes on with them
+  void SetUncelebrated(std::int32_t level, bool waits);
+  std::vector<std::int32_t> uncelebratedLevels;
+
   // --- cameras, by island
   CameraSettings getIslandCameraSettings(std::int32_t islandId) const;
   void setIslandCameraSettings(std::int32_t islandId, const CameraSettings& settings);

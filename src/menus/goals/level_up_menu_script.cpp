@@ -5,6 +5,7 @@
 #include "base/containers.h"
 #include "base/merge_sort.h"
 #include "client/game_server_state.h"
+#include "client/local/local_data.h"
 #include "commands/quests/collecting.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -73,10 +74,11 @@ void LevelUpMenuScript::describe(TypeBuilder<LevelUpMenuScript>& type) {
   type.operation("TakePresents", &Menu::takePresents);
 }
 
-void LevelUpMenuScript::celebrate(std::int32_t level) {
+bool LevelUpMenuScript::celebrate(std::int32_t level) {
   const auto manager = UIManager::Instance();
   SceneObject* menu = manager ? manager->QueueMenu("menu_levelup") : nullptr;
   if (menu) menu->require<LevelUpMenuScript>().Init(level);
+  return menu != nullptr;
 }
 
 void LevelUpMenuScript::Init(std::int32_t level) {
@@ -138,6 +140,7 @@ void LevelUpMenuScript::takePresents() {
 void LevelUpMenuScript::Show() { HudPort::current().Disable(); }
 
 void LevelUpMenuScript::TransitionComplete() {
+  GameServerState::Instance().local->playerOptions.SetUncelebrated(level_, false);
   const auto manager = UIManager::Instance();
   if (manager && manager->hud) manager->hud->PlayerLevelUp(level_);
   HudPort::current().Enable();

@@ -22,7 +22,8 @@ std::vector<const EntityStatic*> unlocksOf(std::int32_t level);
 class LevelUpMenuScript final : public MenuScript {
  public:
   static void describe(TypeBuilder<LevelUpMenuScript>& type);
-  static void celebrate(std::int32_t level);  // as soon as no other menu is open
+  // As soon as no other menu is open; false when none can be shown at all.
+  static bool celebrate(std::int32_t level);
 
   using MenuScript::Init;
   void Init(std::int32_t level);

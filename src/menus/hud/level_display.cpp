@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/containers.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
@@ -26,6 +27,7 @@ namespace {
 constexpr double tweenTime = 1, timeToNextLevel = 0.5;
 
 const PlayerState& player() { return *GameServerState::Instance().activePlayer; }
+PlayerOptions& options() { return GameServerState::Instance().local->playerOptions; }
 std::int32_t highestLevel() { return tuning().maxPlayerLevel; }
 bool isHighest(std::int32_t level) { return level >= highestLevel(); }
 
@@ -38,7 +40,7 @@ void markNewEntries(std::int32_t level) {
   const GameServerState& game = GameServerState::Instance();
   for (const auto& [id, entry] : game.getStaticData()->itemList()) {
     if (entry->level == level && entry->storeVisible) {
-      game.local->playerOptions.SetEntityNew(*entry, true);
+      options().SetEntityNew(*entry, true);
     }
   }
 }
@@ -65,7 +67,6 @@ void LevelDisplay::reset() {
 
 void LevelDisplay::SetXpImmediate() {
   startTime_.reset();
-  uncelebrated_ = 0;
   const std::int32_t level = player().info.level;
   showLevel(level);
   xpBar_->setValue(isHighest(level) ? 0 : partOfLevel());
@@ -80,6 +81,7 @@ void LevelDisplay::TweenXp() {
     xpBar_->setValue(partOfLevel());
   } else {
     newLevel_ = std::min(level, highestLevel());
+    for (std::int32_t next = *shownLevel_ + 1; next <= newLevel_; ++next) options().SetUncelebrated(next, true);
     percentComplete_ = std::min(isHighest(level) ? 0 : partOfLevel(), 1.0f);
     startCompletion_ = xpBar_->value();
     startTime_ = engine().time();
@@ -88,8 +90,17 @@ void LevelDisplay::TweenXp() {
   updateXpValueLabel();
 }
 
+// What the bar has reached, and what somebody left before seeing it.
+void LevelDisplay::celebrate() {
+  for (const std::int32_t level : options().uncelebratedLevels) {
+    const bool isReached = !shownLevel_ || level <= *shownLevel_;
+    if (isReached && !contains(celebrated_, level) && LevelUpMenuScript::celebrate(level))
+      celebrated_.push_back(level);
+  }
+}
+
 void LevelDisplay::OnFrame() {
-  if (enableLevelUpMenu && uncelebrated_ != 0) LevelUpMenuScript::celebrate(std::exchange(uncelebrated_, 0));
+  if (enableLevelUpMenu) celebrate();
   if (!startTime_) return;
   if (!shownLevel_ || *shownLevel_ > newLevel_) {
     leadingSprite_->setFillAmount(0);
@@ -119,7 +130,6 @@ void LevelDisplay::reachNextLevel() {
   levelBump_->playForward();
   startCompletion_ = 0;
   startTime_ = shownLevel_ ? std::optional(engine().time()) : std::nullopt;
-  uncelebrated_ = level;
   if (shownLevel_) markNewEntries(level);
   updateLeadingSprite();
 }

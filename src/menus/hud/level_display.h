@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <vector>
 
 #include "engine/scene/component.h"
 
@@ -29,11 +30,12 @@ class LevelDisplay : public Component {
  private:
   void reachNextLevel();
   void showLevel(std::int32_t level);
+  void celebrate();
   void updateXpValueLabel();
   void updateLeadingSprite();
 
   std::optional<std::int32_t> shownLevel_ = 0;  // none for the highest
-  std::int32_t uncelebrated_ = 0;               // a level whose menu is still to come
+  std::vector<std::int32_t> celebrated_;        // levels whose menu has been called since the start
   // While it runs.
   std::optional<double> startTime_;
   float startCompletion_ = 0;
