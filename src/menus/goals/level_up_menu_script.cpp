@@ -18,6 +18,7 @@
 #include "model/catalogue/entities/seasonal_cheer_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/player/player_state.h"
+#include "model/rules/entities.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/quests/quest_static.h"
 #include "ui/actions/player_action.h"
@@ -89,7 +90,13 @@ void LevelUpMenuScript::Init(std::int32_t level) {
 }
 
 void LevelUpMenuScript::showUnlocks() {
-  const auto unlocks = unlocksOf(level_);
+  auto unlocks = unlocksOf(level_);
+  // Whoever sings here already is no news.
+  const auto isHere = [](const EntityStatic* entry) {
+    return entry->getType() == EntityType::MONSTER &&
+           countEntities(*GameServerState::Instance().activePlayer, *entry) > 0;
+  };
+  if (!std::ranges::all_of(unlocks, isHere)) std::erase_if(unlocks, isHere);
   for (std::size_t i = 0; i < unlocks.size(); ++i) {
     SceneObject& entry = levelUpItemTemplate_->copy(scene(), &unlockGrid_->object());
     entry.setName(unlocks[i]->entityName);

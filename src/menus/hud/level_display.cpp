@@ -12,6 +12,7 @@
 #include "engine/tween/attached_tween.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite_widget.h"
+#include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
 #include "menus/goals/level_up_menu_script.h"
 #include "model/catalogue/entities/entity_static.h"
@@ -20,6 +21,7 @@
 #include "model/player/player_state.h"
 #include "model/rules/levels.h"
 #include "model/rules/roles.h"
+#include "ui/core/input_lock.h"
 
 namespace quav {
 namespace {
@@ -81,7 +83,8 @@ void LevelDisplay::TweenXp() {
     xpBar_->setValue(partOfLevel());
   } else {
     newLevel_ = std::min(level, highestLevel());
-    for (std::int32_t next = *shownLevel_ + 1; next <= newLevel_; ++next) options().SetUncelebrated(next, true);
+    for (std::int32_t next = *shownLevel_ + 1; next <= newLevel_; ++next)
+      options().SetUncelebrated(next, true);
     percentComplete_ = std::min(isHighest(level) ? 0 : partOfLevel(), 1.0f);
     startCompletion_ = xpBar_->value();
     startTime_ = engine().time();
@@ -92,6 +95,7 @@ void LevelDisplay::TweenXp() {
 
 // What the bar has reached, and what somebody left before seeing it.
 void LevelDisplay::celebrate() {
+  if (GameStateManager::Instance().isLoading() || InputLock::isHeld()) return;
   for (const std::int32_t level : options().uncelebratedLevels) {
     const bool isReached = !shownLevel_ || level <= *shownLevel_;
     if (isReached && !contains(celebrated_, level) && LevelUpMenuScript::celebrate(level))
