@@ -63,7 +63,7 @@ TEST_F(MenusOnIslandTest, GoalsLeadToWhereTheyAreDone) {
   const std::map<std::string, std::string> menus{
       {"QUEST_FIRST_MANGO", "menu_constructor_farm"},
       {"QUEST_FIRST_EGG", "menu_breeding"},
-      {"QUEST_WORKSHOP", "menu_blade"},  // there is none yet
+      {"QUEST_WORKSHOP", "menu_blade"},  // there is none yet, and driftwood has few planks
       {"QUEST_WISHES", "menu_monster_order"},
       {"QUEST_STALL", "menu_market_selection"},
       {"QUEST_STAR_DICE", "menu_map"},
@@ -72,7 +72,9 @@ TEST_F(MenusOnIslandTest, GoalsLeadToWhereTheyAreDone) {
   for (const auto& quest : game().getStaticData()->quests.GetList()) {
     const auto menu = menus.find(quest->Title());
     if (menu == menus.end()) continue;
-    if (const auto go = wayTo(*Quest::Create(*quest))) go();
+    const auto begun = Quest::Create(*quest);
+    if (quest->Title() == "QUEST_WORKSHOP") begun->log->get(0).result = true;
+    if (const auto go = wayTo(*begun)) go();
     run(0.5);
     EXPECT_EQ(topMenu(), menu->second) << quest->Title();
     UIManager::Instance()->PopAll();

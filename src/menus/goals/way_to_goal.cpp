@@ -15,6 +15,8 @@
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/catalogue/recipes/recipe_index.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/player/entities/monster.h"
 #include "model/player/entities/structure.h"
 #include "model/player/player_state.h"
@@ -60,10 +62,15 @@ const EntityStatic* anyMonster() {
   return monsters.empty() ? nullptr : monsters.front()->getMonsterStatic();
 }
 
+// Something that can be built: what is cleared away yields it only once.
 const EntityStatic* makerOf(std::int32_t item) {
-  const GameStaticState& catalogue = *GameServerState::Instance().getStaticData();
-  const RecipeStatic* recipe = catalogue.getRecipeForEntity(item);
-  return recipe ? catalogue.getStructureForRecipe(recipe) : nullptr;
+  const RecipeIndex& index = GameServerState::Instance().getStaticData()->recipeIndex();
+  for (const RecipeStatic* recipe : index.makers(item)) {
+    for (const StructureStatic* structure : index.workshops(recipe->getDatabaseID())) {
+      if (structure->storeVisible) return structure;
+    }
+  }
+  return nullptr;
 }
 
 const EntityStatic* placeFor(const QuestGoal& goal) {
