@@ -189,6 +189,7 @@ wait 1)");
 
   // The fog gives way to the next level, and the map leads away.
   player().info.level = 8;
+  UIManager::Instance()->hud->level->enableLevelUpMenu = true;
   UIManager::Instance()->hud->TweenXp();
   play(R"(
 click "menu_levelup/Done"

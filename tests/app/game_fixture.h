@@ -13,6 +13,7 @@
 #include "app/game_types.h"
 #include "base/containers.h"
 #include "client/game_server_state.h"
+#include "client/local/local_data.h"
 #include "client/server/server_addresses.h"
 #include "client/sign_in/vyk_auth.h"
 #include "engine/assets/assets.h"
@@ -233,6 +234,7 @@ class IslandFixture : public GameFixture {
     player().info.level = level;
     run(0.2);
     GameStateManager::Instance().SyncPlayerState();
+    game().local->playerOptions.uncelebratedLevels.clear();
     run(2.5);
   }
   // The server sends the player anew.

@@ -1,5 +1,7 @@
 #include "menus/goals/way_to_goal.h"
 
+#include <algorithm>
+
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "island/camera_scroller.h"
@@ -9,6 +11,7 @@
 #include "island/grid/grid.h"
 #include "island/travelling.h"
 #include "menus/context/contextbar_functions.h"
+#include "menus/goals/goal_menu_script.h"
 #include "menus/store/blade_menu_script.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/structure_static.h"
@@ -185,6 +188,15 @@ std::function<void()> wayTo(const Quest& quest) {
   }
   if (!place->storeVisible) return {};
   return [id = place->getDatabaseID()] { BuyMonster(coreIslandId(), id); };
+}
+
+std::shared_ptr<Quest> goalForDuet() {
+  const auto goals = goalsInOrder(GameServerState::Instance().activePlayer->activeQuests);
+  const auto found = std::ranges::find_if(goals, [](const QuestPtr& quest) {
+    const QuestGoal* part = openPart(quest->data->goals, quest->log ? &*quest->log : nullptr);
+    return part && placeFor(*part) == tuning().breedingGround.Object();
+  });
+  return found == goals.end() ? nullptr : *found;
 }
 
 }  // namespace quav

@@ -1,14 +1,39 @@
 #include "menus/hatching/hatchery_menu_script.h"
 
+#include <algorithm>
+
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
+#include "engine/text/label.h"
 #include "engine/ui/layout/layout.h"
 #include "island/structures/ui_hatchery.h"
+#include "localization/vyk_localization.h"
 #include "menus/hatching/blade_entry_crafting.h"
 #include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/entities/structure_static.h"
+#include "model/catalogue/player_state_static.h"
 #include "model/player/entities/structure.h"
+#include "model/player/player_state.h"
+#include "model/rules/entities.h"
+#include "model/rules/roles.h"
 
 namespace quav {
+namespace {
+
+// Whoever does not know that an egg has to be sent over looks for it here.
+bool hasEggInGrove(const Structure& hatchery) {
+  const EntityStatic* grove = tuning().breedingGround.Object();
+  if (!grove) return false;
+  const auto groves =
+      findEntities(*GameServerState::Instance().activePlayer, *grove, hatchery.islandDatabaseId);
+  return std::ranges::any_of(groves, [](const WorldEntityPtr& one) {
+    const auto structure = std::dynamic_pointer_cast<Structure>(one);
+    return structure && structure->craftingQueue.internalQueueCount() > 0;
+  });
+}
+
+}  // namespace
+
 void HatcheryMenuScript::describe(TypeBuilder<HatcheryMenuScript>& type) {
   type.base<MenuStructureScript>();
   type.needs<&HatcheryMenuScript::grid_, &HatcheryMenuScript::noEggLabel_,
@@ -34,7 +59,9 @@ void HatcheryMenuScript::PopulateEggs() {
     entry.OnEntryClicked.subscribe(this, &HatcheryMenuScript::OnEntryClicked);
     entries[i] = entry;
   }
-  noEggLabel_->setActive(entries.empty());
+  noEggLabel_->object().setActive(entries.empty());
+  if (hasEggInGrove(*hatchery().structure()))
+    noEggLabel_->setText(Localize_Get("LABEL_HATCHERY_EGG_IN_GROVE"));
   grid_->reposition();
 }
 

@@ -9,6 +9,7 @@
 namespace quav {
 
 class BladeEntryCrafting;
+class Label;
 class Layout;
 class Template;
 class UIHatchery;
@@ -31,7 +32,7 @@ class HatcheryMenuScript final : public MenuStructureScript {
 
   std::shared_ptr<Template> entryTemplate_;
   Ref<Layout> grid_;
-  Ref<SceneObject> noEggLabel_;
+  Ref<Label> noEggLabel_;
 };
 
 }  // namespace quav

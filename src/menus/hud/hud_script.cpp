@@ -97,7 +97,6 @@ void HUDScript::setTeaching(bool isTeaching, std::optional<HudFeature> allowed) 
   taughtFeature_ = allowed;
   ShowFeature(HudFeature::goals, !isTeaching || allowed == HudFeature::goals);
   ShowViewModeButton(!isTeaching);
-  level->enableLevelUpMenu = !isTeaching;
   ToggleButtons(true);
   SetIAPEnabled(!isTeaching);
 }

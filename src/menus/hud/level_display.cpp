@@ -22,6 +22,7 @@
 #include "model/rules/levels.h"
 #include "model/rules/roles.h"
 #include "ui/core/input_lock.h"
+#include "ui/core/tutorial_port.h"
 
 namespace quav {
 namespace {
@@ -95,7 +96,8 @@ void LevelDisplay::TweenXp() {
 
 // What the bar has reached, and what somebody left before seeing it.
 void LevelDisplay::celebrate() {
-  if (GameStateManager::Instance().isLoading() || InputLock::isHeld()) return;
+  if (GameStateManager::Instance().isLoading() || InputLock::isHeld() || TutorialPort::current().isTeaching())
+    return;
   for (const std::int32_t level : options().uncelebratedLevels) {
     const bool isReached = !shownLevel_ || level <= *shownLevel_;
     if (isReached && !contains(celebrated_, level) && LevelUpMenuScript::celebrate(level))

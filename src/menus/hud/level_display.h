@@ -23,7 +23,7 @@ class LevelDisplay : public Component {
   void SetXpImmediate();  // the same at once
   void reset();
 
-  bool enableLevelUpMenu = true;  // otherwise it waits until then
+  bool enableLevelUpMenu = true;  // as soon as nobody is taught; otherwise it waits until then
 
   void OnFrame() override;
 

@@ -13,6 +13,7 @@
 #include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
+#include "menus/goals/way_to_goal.h"
 #include "menus/monsters/breeding_entry.h"
 #include "menus/monsters/retry_breed_confirmation_script.h"
 #include "model/catalogue/context_static.h"
@@ -21,6 +22,8 @@
 #include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_static.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/hud_port.h"
@@ -43,7 +46,7 @@ DraggableUIElement* pictureIn(const Ref<SceneObject>& slot) {
 void BreedingMenuScript::describe(TypeBuilder<BreedingMenuScript>& type) {
   type.base<MenuStructureScript>();
   type.needs<&BreedingMenuScript::grid, &BreedingMenuScript::breedingButton,
-             &BreedingMenuScript::reparentTarget_, &BreedingMenuScript::dropZone_,
+             &BreedingMenuScript::reparentTarget_, &BreedingMenuScript::hint_, &BreedingMenuScript::dropZone_,
              &BreedingMenuScript::levelTwoNotification_, &BreedingMenuScript::levelNotificationLabel_,
              &BreedingMenuScript::breedingEntryTemplate_>();
   type.fields<&BreedingMenuScript::nestScale_>();
@@ -64,6 +67,8 @@ void BreedingMenuScript::Init() {
   info.RefreshLastBreedingCombination(groundId());
   if (!info.getLastBreedingCombination(groundId())) {
     HudPort::current().SetButtonEnabled("ContextButton_Retry_Breed", false);
+  } else if (const auto goal = goalForDuet()) {
+    hint_->setText(Localize_Get(goal->data->description));  // who has bred before knows what to do
   }
 }
 

@@ -53,7 +53,7 @@ class BreedingMenuScript final : public MenuStructureScript {
   Ref<SceneObject> reparentTarget_;  // of what is being dragged
   Ref<UIDropZone> dropZone_;
   Ref<UIFollowEntity> levelTwoNotification_;
-  Ref<Label> levelNotificationLabel_;
+  Ref<Label> levelNotificationLabel_, hint_;
 };
 
 }  // namespace quav
