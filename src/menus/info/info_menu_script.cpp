@@ -19,10 +19,10 @@
 #include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
 #include "menus/context/contextbar_functions.h"
-#include "model/catalogue/all_data.h"
 #include "model/catalogue/entities/monster_gene.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/structure_static.h"
+#include "model/catalogue/game_static_state.h"
 #include "model/catalogue/islands/island_data_container.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
@@ -153,7 +153,7 @@ void InfoMenuScript::showMonster(const UIMonster& shown) {
 
 void InfoMenuScript::fillIslands(const UIMonster& shown) {
   std::vector<const IslandDataContainer*> islands;
-  for (const auto& island : AllData::Instance()->Islands.Items) {
+  for (const auto& island : GameServerState::Instance().getStaticData()->islandContainers) {
     const std::int32_t id = island->getDatabaseID();
     const bool isElsewhere = id != coreIslandId() && (!limboIsland() || id != limboIsland()->getDatabaseID());
     if (isElsewhere && shown.kind().isValidIsland(id)) islands.push_back(island.get());

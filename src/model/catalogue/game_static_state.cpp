@@ -9,7 +9,7 @@
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/entities/time_stamp_static.h"
 #include "model/catalogue/entities/token_static.h"
-#include "model/catalogue/islands/island_static.h"
+#include "model/catalogue/islands/island_data_container.h"
 #include "model/catalogue/recipes/recipe_static.h"
 #include "model/game/game_server_state_base.h"
 #include "model/player/coupon_list.h"
@@ -88,6 +88,7 @@ void GameStaticState::removeRecipe(const std::shared_ptr<RecipeStatic>& recipe) 
 
 void GameStaticState::removeIsland(const std::shared_ptr<IslandStatic>& island) {
   keepForEver(island);
+  std::erase_if(islandContainers, [&](const auto& look) { return look->IslandInfo == island; });
   islands.Remove(island);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "base/numbers.h"
 #include "model/catalogue/entities/monster_data_container.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/structure_static.h"
@@ -113,6 +114,10 @@ void GameStaticState::raiseMinVersions() {
 
 std::int32_t GameStaticState::versionOf(const QuestGoal& goal) const {
   if (goal.isEvent()) {
+    if (boundTypeOf(goal.eventName) == BoundType::IslandStatic) {
+      const IslandStatic* place = island(cut32(goal.value));
+      return place ? place->minVersion : 1;
+    }
     const EntityStatic* entry = getItemByID(goal.entryId());
     return entry ? entry->minVersion : 1;
   }

@@ -64,10 +64,12 @@ TEST_F(ContentTest, ReadsBackAsTheSameCatalogue) {
 
 TEST_F(ContentTest, HasOnlyWhatItsVersionKnows) {
   EXPECT_GT(catalogue->findItem("AURORA_ARCH"), 0);
+  catalogue->island(otherIsland)->minVersion = 18000;
   game().gatherStaticData(17831);
   catalogue = game().getStaticData();
   EXPECT_EQ(catalogue->findItem("AURORA_ARCH"), -1);
   EXPECT_GT(catalogue->findItem("BLOSSOM_ARCH"), 0);
+  EXPECT_FALSE(catalogue->island(otherIsland) || catalogue->islandContainer(otherIsland));
 }
 
 // All ids that the definitions name, wherever they stand.

@@ -97,6 +97,7 @@ void IslandStatic::jsonKeys(JsonKeys& json) {
   json.keyUnless("carvedCrystal", carvedCrystal, {});
   json.key("coin_multiplier", coinProductionModifier, 1);
   json.key("coin_multiplier_int", coinMultiplierInt, 100000);
+  json.keyUnless("min_version", minVersion, 1);
 }
 
 void IslandStatic::describe(TypeBuilder<IslandStatic>& type) {
