@@ -33,8 +33,12 @@ TEST_F(QueueTest, ItemsRunOneAfterAnother) {
   for (const auto& [elapsed, seconds] : {std::pair{59999, 60}, {60000, 180}, {500000, 180}}) {
     EXPECT_EQ(queue.totalSecondsForNextItem(elapsed), seconds);
   }
+  // The second has waited for longer than it takes, but nobody has worked on it yet.
+  GameServerState::Instance().updateFrameTime(at(60));
+  queue.addQueue(4, 5, at(20));
   EXPECT_EQ(queue.pop().recipeId, 1);
   EXPECT_EQ(queue.startTime, at(60));
+  queue.internalCancelItem(1, at(60));
   // What comes when all is done starts at once.
   queue.addQueue(3, 10, at(270));
   EXPECT_EQ(queue.startTime, at(150));

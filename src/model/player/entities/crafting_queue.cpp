@@ -76,9 +76,10 @@ CraftingQueuedItem CraftingQueue::take(std::int32_t index) {
 }
 
 CraftingQueuedItem CraftingQueue::pop() {
+  if (!usesSeparateTimers()) return take(0);
   const ServerTime now = GameServerStateBase::Instance().getTime();
   const auto done = std::ranges::find_if(queuedItems, [&](const CraftingQueuedItem& item) {
-    return item.startTime.elapsedSeconds(now) > item.totalTime;
+    return item.startTime.elapsedSeconds(now) >= item.totalTime;
   });
   return take(done == queuedItems.end() ? 0 : static_cast<std::int32_t>(done - queuedItems.begin()));
 }
