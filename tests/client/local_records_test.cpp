@@ -27,7 +27,7 @@ struct Count : Tracked {
 constexpr const char* freshOptions =
     R"({"mute_ambience":false, "push_notifications":true, "field_of_view":10, )"
     R"("remove_obstacle_confirmation":true, "contextbar_state":true, "decoration_hint":false, )"
-    R"("camera_settings":{}, "new_entities":[], "rate":{"revision":0, "level":0}, )"
+    R"("camera_settings":{}, "new_entities":[], "uncelebrated_levels":[], "rate":{"revision":0, "level":0}, )"
     R"("notification_prefs":{"false_notification_prefs":[]}})";
 
 TEST(PlayerOptions, ReadWhatOlderFilesHave) {
