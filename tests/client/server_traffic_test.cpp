@@ -2,6 +2,7 @@
 #include "client/served_game.h"
 #include "client/server/server_response.h"
 #include "commands/entities/buying_entities.h"
+#include "commands/entities/selling.h"
 #include "model/catalogue/offer.h"
 #include "model/player/coupon_list.h"
 #include "model/ports/interface_port.h"
@@ -173,6 +174,7 @@ TEST_F(ServerTrafficTest, WhatIsBoughtKeepsItsPriceWhenTheServerTakesTheOfferBac
     return ServerAnswer{
         accepted(request, R"({"command":335,"when":1,"coupons_id":1,"expired_coupon_id":900})")};
   });
+  play<GameEntitySell>(getPlayerMonsters(player(), homeIsland)[0]->instanceId);  // worth less in a sale
   const std::int64_t afterFirst = buy();
   game().sender->internalForceCommandsNow();
   frame();

@@ -39,17 +39,27 @@ void PlayerSync::handleCommandsAccepted(const ResponseCommandsAccepted& response
   // An answer that comes twice must not pay twice.
   if (!batch || (response.index != 0 && response.index != batch->sequenceIndex)) return;
 
+  // As on the server, the batch comes first: what the server adds can change the offers.
   const auto snapshot = game_.lastSaveSnapshot;
+  std::vector<JsonObject> confirmed;
+  addToSnapshot(*batch, confirmed);
   if (response.commands) runServerCommands(*response.commands);
-  if (game_.lastSaveSnapshot == snapshot) {
-    internalFlattenSavedSnapshot(response.commands);
-    return;
+  if (game_.lastSaveSnapshot != snapshot) {
+    // One of them has brought a whole new player, who has done what was in the batch. What the server added
+    // after that one is only in the copy that the player sees.
+    if (game_.currentQueue->isEmpty()) game_.lastSaveSnapshot = game_.activePlayer->deepCopy();
+    confirm(*batch);
+    return game_.saves->recordPlayer();
   }
-  // One of them has brought a whole new player, who has done what was in the batch. What the server added
-  // after that one is only in the copy that the player sees.
-  if (game_.currentQueue->isEmpty()) game_.lastSaveSnapshot = game_.activePlayer->deepCopy();
+  game_.lastSavedQueue = nullptr;
+  if (response.commands && !response.commands->isEmpty()) addToSnapshot(*response.commands, confirmed);
   confirm(*batch);
-  game_.saves->recordPlayer();
+  game_.saves->recordConfirmed(confirmed);
+}
+
+void PlayerSync::addToSnapshot(const ServerCommandQueue& commands, std::vector<JsonObject>& confirmed) {
+  confirmed.push_back(commands.toJson());
+  if (!game_.replayOntoSnapshot({confirmed.back()}) && !GameServerState::disableServer) needPlayerSync = true;
 }
 
 void PlayerSync::runServerCommands(ServerCommandQueue& commands) {
@@ -62,15 +72,6 @@ void PlayerSync::runServerCommands(ServerCommandQueue& commands) {
       needPlayerSync = true;
     }
   }
-}
-
-void PlayerSync::internalFlattenSavedSnapshot(const std::shared_ptr<ServerCommandQueue>& serverCommands) {
-  const auto batch = std::exchange(game_.lastSavedQueue, nullptr);
-  std::vector<JsonObject> confirmed{batch->toJson()};
-  if (serverCommands && !serverCommands->isEmpty()) confirmed.push_back(serverCommands->toJson());
-  if (!game_.replayOntoSnapshot(confirmed) && !GameServerState::disableServer) needPlayerSync = true;
-  confirm(*batch);
-  game_.saves->recordConfirmed(confirmed);
 }
 
 void PlayerSync::confirm(const ServerCommandQueue& batch) {

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 namespace quav {
 
 class GameServerState;
+class JsonObject;
 class PlayerState;
 class ServerCommandQueue;
 struct ResponseCommandsAccepted;
@@ -25,8 +27,7 @@ class PlayerSync {
   void internalHandleSyncState(std::shared_ptr<PlayerState> player);
 
  private:
-  // The waiting batch, and then what the server has added, becomes part of the snapshot.
-  void internalFlattenSavedSnapshot(const std::shared_ptr<ServerCommandQueue>& serverCommands);
+  void addToSnapshot(const ServerCommandQueue& commands, std::vector<JsonObject>& confirmed);
   void runServerCommands(ServerCommandQueue& commands);
   void confirm(const ServerCommandQueue& batch);  // the last one that the snapshot contains
   void realPlayerSync();
