@@ -103,8 +103,13 @@ wait 1)");
 wait "Monster display"
 wait 1)");
   shoot("cave_placeholder");
-  grid().DeselectEntity();
   play(R"(
+click "ContextButton_SpeedUp"
+click "menu_popup_speedup/Close"
+click "ContextButton_Info"
+wait "menu_info"
+expect no "Monster display"
+click "menu_info/Close"
 pass 1h
 wait 2)");
   shoot("cave_done");

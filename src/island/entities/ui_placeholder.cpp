@@ -13,6 +13,10 @@ void UIPlaceholder::Init(UIGameEntity& replacing) {
   if (GridObject* place = replacing.GridObj()) InitOnGrid(*place);
 }
 
+std::shared_ptr<AnimData2D> UIPlaceholder::GetDefaultAnim() const {
+  return replacingEntity_ ? replacingEntity_->GetDefaultAnim() : nullptr;
+}
+
 void UIPlaceholder::OnStarted() {
   Show();
   UIGameEntity::OnStarted();

@@ -15,6 +15,9 @@ class UIPlaceholder : public UIGameEntity {
   virtual void Dismiss();
   Event<UIPlaceholder&> OnPlaceholderDestroyed;  // once, however it goes
 
+  // Who asks what it is means the one that is away.
+  std::shared_ptr<AnimData2D> GetDefaultAnim() const override;
+
   void OnStarted() override;
   void OnDestroyed() override;
 

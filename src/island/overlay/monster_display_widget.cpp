@@ -27,6 +27,7 @@ MonsterDisplayWidget* MonsterDisplayWidget::show(const Template& source, const U
 }
 
 void MonsterDisplayWidget::Init(const UIGameEntity& target, const WorldEntity& monster) {
+  target_ = target;
   const AnimRenderer2D* picture = target.GetAnimRenderer();
   const bool hasPlace = picture && picture->AnimController() &&
                         picture->AnimController()->FindNodeIDByName("controlpoint_monster") >= 0;
@@ -37,6 +38,11 @@ void MonsterDisplayWidget::Init(const UIGameEntity& target, const WorldEntity& m
     monster_->ShowMonster(*shown->getMonsterStatic(), shown->costumeEquipped);
   }
   object().require<Animator>().setTrigger("ShowDisplay");
+}
+
+// A menu about the view would lie below it.
+void MonsterDisplayWidget::OnFrame() {
+  if (target_ && target_->HasMenu()) Hide();
 }
 
 void MonsterDisplayWidget::Hide() { object().require<Animator>().setTrigger("HideDisplay"); }

@@ -20,10 +20,12 @@ class MonsterDisplayWidget : public Component {
                                     const WorldEntity& monster);
   void Hide();            // it is destroyed once it is out of sight
   void DestroyDisplay();  // for the template
+  void OnFrame() override;
 
  private:
   void Init(const UIGameEntity& target, const WorldEntity& monster);
 
+  Ref<const UIGameEntity> target_;
   Ref<FittedAnimation> monster_;
 };
 

@@ -73,7 +73,7 @@ void UICave::Deselect() {
 
 // --- UICavePlaceholder
 
-void UICavePlaceholder::Init(UIGameEntity& replaced, const UICave& cave) {
+void UICavePlaceholder::Init(UIGameEntity& replaced, UICave& cave) {
   constexpr float drawnFor = 2;  // cells
   sourceCave_ = cave;
   staticData = replaced.staticData;
@@ -86,7 +86,7 @@ void UICavePlaceholder::Init(UIGameEntity& replaced, const UICave& cave) {
 void UICavePlaceholder::Select() {
   UIGameEntity::Select();
   if (!sourceCave_) return;
-  CreateProgressBar(ProgressBarOffset(), const_cast<UICave*>(sourceCave_.get()));
+  CreateProgressBar(ProgressBarOffset(), sourceCave_.get());
   if (!caveMonsterDisplay_) caveMonsterDisplay_ = sourceCave_->showExplorer(*this);
 }
 
@@ -94,6 +94,10 @@ void UICavePlaceholder::Deselect() {
   UIGameEntity::Deselect();
   DestroyProgressBar();
   if (caveMonsterDisplay_) std::exchange(caveMonsterDisplay_, nullptr)->Hide();
+}
+
+void UICavePlaceholder::ConfirmSpeedUp() {
+  if (sourceCave_) sourceCave_->ConfirmSpeedUp();
 }
 
 }  // namespace quav

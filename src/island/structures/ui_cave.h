@@ -40,12 +40,13 @@ class UICavePlaceholder final : public UIPlaceholder {
   static void describe(TypeBuilder<UICavePlaceholder>& type) { type.base<UIPlaceholder>(); }
 
   using UIPlaceholder::Init;
-  void Init(UIGameEntity& replaced, const UICave& cave);
+  void Init(UIGameEntity& replaced, UICave& cave);
   void Select() override;
   void Deselect() override;
+  void ConfirmSpeedUp() override;  // of the mission
 
  private:
-  Ref<const UICave> sourceCave_;
+  Ref<UICave> sourceCave_;
   Ref<MonsterDisplayWidget> caveMonsterDisplay_;
 };
 
