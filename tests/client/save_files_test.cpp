@@ -331,6 +331,29 @@ TEST_F(DamagedSaveTest, AStateThatNamesAnotherJournalSkipsNone) {
   EXPECT_EQ(game->count(coins), before);
 }
 
+TEST_F(DamagedSaveTest, AStateWithNonsenseEndsNoStart) {
+  const std::int64_t before = game->count(coins);
+  const std::filesystem::path state = savedPlayer() / "state.sav";
+  const auto startAfterEdit = [&](const char* from, const char* to) {
+    startAfter([&] {
+      const std::string text = decodeUtf8(unpackSave(readFile(state), "", ""));
+      const std::string edited = std::regex_replace(text.substr(0, text.find('\n')), std::regex(from), to);
+      ASSERT_NE(text.find(edited), 0u) << from;
+      writeFile(state, packSave(std::as_bytes(std::span(edited))));
+    });
+    EXPECT_EQ(game->count(coins), before) << from;
+  };
+  startAfterEdit(R"re("clientVersion":\d+)re", R"("clientVersion":"new")");
+  startAfterEdit(R"re("journal":\d+)re", R"("journal":"last")");
+  agree();
+  game->game().saves->finish();
+  GameServerState::Initialize();
+  for (const auto& entry : std::filesystem::directory_iterator(savedPlayer())) {
+    if (entry.path().extension() == ".save") std::filesystem::remove(entry);
+  }
+  startAfterEdit(R"re("launches":\[\])re", R"("launches":5)");
+}
+
 // Older versions wrote the pieces alone.
 TEST_F(DamagedSaveTest, APieceThatCanBeMissedIsLeftOut) {
   const std::int64_t before = game->count(xp);

@@ -78,8 +78,7 @@ bool SaveFiles::isKeeping() {
 // In a file of its own, which neither the last save nor the last program has used.
 void SaveFiles::startJournal(const std::string& folder) {
   folder_ = folder;
-  const auto state = readFile(folder, stateFile);
-  const int next = std::max({state ? state->getInt(journalKey) : 0, WholeSaves::files.last(*files_, folder),
+  const int next = std::max({numberInState(folder, journalKey), WholeSaves::files.last(*files_, folder),
                              CommandJournal::lastNumber(*files_, folder) + 1});
   journal_ = CommandJournal(files_, folder, next);
 }

@@ -83,6 +83,7 @@ class SaveFiles {
   void write(SavedFiles files, std::optional<int> journal, std::function<void()> failed);
 
   std::optional<JsonObject> readFile(const std::string& folder, const std::string& file) const;
+  int numberInState(const std::string& folder, const char* key) const;  // 0 when it cannot be read
   using Source = std::function<SavedFiles()>;
   std::vector<Source> sources(const std::string& folder) const;
   JsonObject readSave(const std::string& folder);

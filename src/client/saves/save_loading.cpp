@@ -125,17 +125,24 @@ std::optional<JsonObject> SaveFiles::readFile(const std::string& folder, const s
   return {};
 }
 
+int SaveFiles::numberInState(const std::string& folder, const char* key) const {
+  try {
+    const auto state = readFile(folder, stateFile);
+    return state ? state->getInt(key) : 0;
+  } catch (const Error&) {
+    return 0;
+  }
+}
+
 // The newest first. One that stands in a single file is whole; the pieces may be of two moments.
 std::vector<SaveFiles::Source> SaveFiles::sources(const std::string& folder) const {
   std::vector<Source> found;
   for (const int number : WholeSaves::files.numbers(*files_, folder) | std::views::reverse) {
     found.push_back([=, this] { return WholeSaves::read(*files_, WholeSaves::files.path(folder, number)); });
   }
-  const auto state = readFile(folder, stateFile);
   const auto readPieces = [=, this] {
     SavedFiles pieces;
-    if (state) pieces.emplace_back(stateFile, *state);
-    for (const char* name : {couponFile, textsFile}) {
+    for (const char* name : {stateFile, couponFile, textsFile}) {
       if (const auto json = readFile(folder, name)) pieces.emplace_back(name, *json);
     }
     for (const PlayerFile& file : playerFiles) {
@@ -144,7 +151,7 @@ std::vector<SaveFiles::Source> SaveFiles::sources(const std::string& folder) con
     return pieces;
   };
   // An older version may have gone on with the pieces alone.
-  const bool isNewest = state && state->getInt(journalKey) > WholeSaves::files.last(*files_, folder);
+  const bool isNewest = numberInState(folder, journalKey) > WholeSaves::files.last(*files_, folder);
   found.insert(isNewest ? found.begin() : found.end(), readPieces);
   if (files_->exists(folder + WholeSaves::former, false)) {
     found.insert(found.begin(), [=, this] { return WholeSaves::read(*files_, folder + WholeSaves::former); });
@@ -227,8 +234,7 @@ void SaveFiles::loadStateFile() {
   finish();
   const std::string folder = game_.session->userGameID();
   // Before any command runs again: what a monster finds in the rift, and when, depends on them.
-  const auto before = readFile(folder, stateFile);
-  readLocalRecords(folder, before ? before->getInt("clientVersion") : 0, true);
+  readLocalRecords(folder, numberInState(folder, "clientVersion"), true);
 
   const JsonObject state = readSave(folder);
   const bool isNew = !isSet(state);
@@ -243,7 +249,11 @@ void SaveFiles::loadStateFile() {
   if (isNew) {
     recordPlayer();
   } else {
-    readState(state);
+    try {
+      readState(state);
+    } catch (const Error&) {
+      Log::currentException("the session of the save");  // the next one makes up for it
+    }
     if (GameServerState::disableServer) continueFromLastCommand();
     // The player may have paid for something that only the server can give.
     if (!game_.currentQueue->isEmpty()) game_.sender->internalForceCommandsNow();
@@ -306,7 +316,12 @@ void SaveFiles::checkVersions() {
 void SaveFiles::bringUpToDate() {
   const ServerSession::Versions current = game_.session->currentVersions();
   for (const auto& player : {game_.activePlayer, game_.lastSaveSnapshot}) {
-    updateStaticDataVersion(player, game_.getTime(), current.client, current.staticData);
+    try {
+      updateStaticDataVersion(player, game_.getTime(), current.client, current.staticData);
+    } catch (const Error&) {
+      Log::currentException("the repair of a save");  // which goes on as it is, and is tried again next time
+      continue;
+    }
     player->info.staticDataVersion = current.staticData;
     player->info.clientVersion = current.client;
     player->info.clientHash = current.clientHash;
