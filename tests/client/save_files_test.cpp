@@ -439,9 +439,9 @@ struct ChangingContentTest : KilledGameTest {
     game->game().saves->setDirtySnapshot();
     game->game().saves->finish();
   }
-  void restart() const {
+  void restart(int version = 17831) const {
     GameServerState::Initialize();
-    game->restart();
+    game->restart(version);
   }
 
   std::unique_ptr<ServedGame> game;
@@ -473,6 +473,23 @@ TEST_F(ChangingContentTest, LandThatIsGoneForAWhileComesBack) {
   restart();
   ASSERT_TRUE(game->player().hasGrid(homeIsland, 6));
   EXPECT_EQ(game->player().getGridItems(homeIsland, 6)->size(), things);
+}
+
+TEST_F(ChangingContentTest, AStructureThatIsGoneForAWhileKeepsItsWork) {
+  constexpr std::int32_t farm = 320;
+  const auto queue = [&] {
+    const auto structure = game->player().findEntity(homeIsland, farm);
+    return std::dynamic_pointer_cast<Structure>(structure)->craftingQueue.toJson().ToString();
+  };
+  const std::string before = queue();
+  auto& entries = game->data->Entities.Items;
+  const auto all = entries;
+  std::erase_if(entries, [](const auto& entry) { return entry->getDatabaseID() == farm; });
+  restart(17832);
+  save();
+  entries = all;
+  restart(17833);
+  EXPECT_EQ(difference(queue(), before), "");
 }
 
 TEST_F(ChangingContentTest, NewLandComesWithItsThings) {

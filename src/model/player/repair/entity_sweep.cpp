@@ -72,13 +72,7 @@ void SaveRepair::replaceOrders(const OrderMap& orders) {
 
 void SaveRepair::repairStructure(Structure& structure) {
   const StructureStatic* definition = structure.getStructureStatic();
-  if (!definition) {
-    log("Fix a broken crafting queue");
-    structure.craftingQueue = CraftingQueue();
-    changed = true;
-    return;
-  }
-  if (!concerns(serverCreateStructureUpgrades)) return;
+  if (!definition || !concerns(serverCreateStructureUpgrades)) return;
   structure.craftingQueue.updateMinimumSlots(definition->baseSlotCount);
   GameServerStateBase& game = GameServerStateBase::Instance();
   if (!definition->canUpgrade() || getOrder(structure)) return;
