@@ -161,9 +161,8 @@ TEST_F(RepairTest, OfOneInStorageAndOneOutsideTheSecondStaysAndCanBeStored) {
 }
 
 TEST_F(RepairTest, OrdersNeedTheirEntityAndAPossibleItem) {
-  const WorldEntityPtr monster = player->findEntity(homeIsland, monsterKind);
-  const std::int32_t id = monster->instanceId;
-  const QuestPtr order = player->orderMap.at(id);
+  player->addIslandPopulated(otherIsland, game().getTime());
+  const QuestPtr order = player->orderMap.at(player->findEntity(homeIsland, monsterKind)->instanceId);
   player->addOrder(9999, order);
   player->addOrder(-7, order);
   repair(7699, 7700);
@@ -174,11 +173,15 @@ TEST_F(RepairTest, OrdersNeedTheirEntityAndAPossibleItem) {
   ASSERT_FALSE(impossible->goals.goals.empty());
   impossible->goals.goals[0].value = 99999;  // nothing has this id
   const QuestPtr broken = Quest::Create(std::shared_ptr<const QuestStatic>(impossible));
-  player->addOrder(id, broken);
-  repair(latest);  // of this very version
-  EXPECT_EQ(player->orderMap.at(id), broken);
-  repair(17000);
-  EXPECT_NE(player->orderMap.at(id), broken);
+  for (const std::int32_t id : {player->findEntity(homeIsland, monsterKind)->instanceId,
+                                place(monsterKind, otherIsland, 0, 9, 9)->instanceId,
+                                player->findEntity(homeIsland, castle)->instanceId}) {
+    player->addOrder(id, broken);
+    repair(latest);  // of this very version
+    EXPECT_EQ(player->orderMap.at(id), broken);
+    repair(17000);
+    EXPECT_NE(player->orderMap.at(id), broken);
+  }
 }
 
 TEST_F(RepairTest, CountersFollowTheNewRules) {

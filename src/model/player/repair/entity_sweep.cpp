@@ -1,5 +1,6 @@
 #include <map>
 
+#include "base/containers.h"
 #include "base/log.h"
 #include "base/numbers.h"
 #include "model/catalogue/entities/monster_static.h"
@@ -17,6 +18,28 @@
 #include "model/rules/roles.h"
 
 namespace quav {
+namespace {
+
+// The items that an order asks for; none for each that the catalogue lacks.
+std::vector<const EntityStatic*> wantedItems(const Quest& order) {
+  std::vector<const EntityStatic*> items;
+  for (const QuestGoal& goal : order.getStaticQuest()->goals.goals) {
+    if (goal.eventName == QuestEventName::MONSTER_FEED_ORDER)
+      items.push_back(findDefinition<EntityStatic>(cut32(goal.value)));
+  }
+  return items;
+}
+
+bool asksForWhatIsGone(const Quest& order) {
+  return !order.getStaticQuest() || contains(wantedItems(order), nullptr);
+}
+
+bool asksForMoreThan(std::int32_t level, const Quest& order) {
+  return std::ranges::any_of(wantedItems(order),
+                             [=](const EntityStatic* item) { return item->level > level; });
+}
+
+}  // namespace
 
 // Entities that share an instance id: the copy of each that stays so far, and those that go.
 struct SaveRepair::Duplicates {
@@ -72,41 +95,34 @@ void SaveRepair::replaceOrders(const OrderMap& orders) {
 
 void SaveRepair::repairStructure(Structure& structure) {
   const StructureStatic* definition = structure.getStructureStatic();
-  if (!definition || !concerns(serverCreateStructureUpgrades)) return;
-  structure.craftingQueue.updateMinimumSlots(definition->baseSlotCount);
-  GameServerStateBase& game = GameServerStateBase::Instance();
-  if (!definition->canUpgrade() || getOrder(structure)) return;
+  if (!definition) return;
+  const bool isOld = concerns(serverCreateStructureUpgrades);
+  if (isOld) structure.craftingQueue.updateMinimumSlots(definition->baseSlotCount);
+  if (!definition->canUpgrade()) return;
+  if (const QuestPtr order = getOrder(structure)) {
+    if (to == from || !asksForWhatIsGone(*order)) return;
+    player.removeOrder(structure.instanceId);
+  } else if (!isOld) {
+    return;
+  }
   Log::warning("Fix a broken structure order: {} - eid: {} did: {}", player.info.userGameId,
                structure.instanceId, structure.staticData.Id());
-  replaceOrders(game.getQuestManager().createQuestOrder(player, structure, structure.islandDatabaseId));
+  replaceOrders(GameServerStateBase::Instance().getQuestManager().createQuestOrder(
+      player, structure, structure.islandDatabaseId));
 }
 
 void SaveRepair::repairMonster(Monster& monster) {
   if (!monster.getMonsterStatic()) return;
-  GameServerStateBase& game = GameServerStateBase::Instance();
   const std::int32_t islandId = monster.islandDatabaseId;
   if (const QuestPtr order = getOrder(monster)) {
-    if (to == from || islandId != coreIslandId() || !isBroken(*order)) return;
+    const bool isBroken = asksForWhatIsGone(*order) ||
+                          (islandId == coreIslandId() && asksForMoreThan(player.info.level, *order));
+    if (to == from || !isBroken) return;
     player.removeOrder(monster.instanceId);
   }
   Log::warning("Fix a broken monster order: {} => {}", player.info.userGameId, islandId);
-  replaceOrders(game.getQuestManager().createQuestOrder(player, monster, islandId));
-}
-
-// Whether an order asks for something that the player cannot have.
-bool SaveRepair::isBroken(const Quest& order) const {
-  if (!order.getStaticQuest()) return true;
-  return std::ranges::any_of(order.getStaticQuest()->goals.goals, [&](const QuestGoal& goal) {
-    if (goal.eventName != QuestEventName::MONSTER_FEED_ORDER) return false;
-    const EntityStatic* item = findDefinition<EntityStatic>(cut32(goal.value));
-    if (!item) {
-      Log::warning("Monster order included null item (removed)");
-    } else if (item->level > player.info.level) {
-      Log::warning("Monster order item wrong level: {}({}) Player: {}", item->entityName, item->level,
-                   player.info.level);
-    }
-    return !item || item->level > player.info.level;
-  });
+  replaceOrders(
+      GameServerStateBase::Instance().getQuestManager().createQuestOrder(player, monster, islandId));
 }
 
 void SaveRepair::findDuplicate(const WorldEntityPtr& entity, Duplicates& duplicates) {

@@ -47,7 +47,6 @@ class SaveRepair {
   void repairVolume(WorldEntity& entity);
   void repairStructure(Structure& structure);
   void repairMonster(Monster& monster);
-  bool isBroken(const Quest& order) const;
   void replaceOrders(const OrderMap& orders);
   void findDuplicate(const WorldEntityPtr& entity, Duplicates& duplicates);
 
