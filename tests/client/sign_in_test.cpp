@@ -123,6 +123,18 @@ TEST_F(SignInTest, SecretsOfOldAccountsAreInTheSecureStoreAlone) {
   EXPECT_EQ(SecureStorage::getProperties("dev1_account").value().at("account"), secrets.at("account"));
 }
 
+TEST_F(SignInTest, AccountsOfStillOlderVersionsAreTakenOver) {
+  VFS::SaveStringToFile("save", "playerState", accountInfoFile, R"({"currentUserGameId": "u8", "accounts": [
+    {"user_game_id": "u7", "token": "t7", "logins": [{"username": "ada", "type": "anon"}]},
+    {"user_game_id": "u8", "last_login": {"type": "email"}, "logins": [
+      {"username": "ada", "type": "anon"}, {"username": "a@b.c", "type": "email"}]}]})");
+  OldVykAuth adopted;
+  adopted.initialize("older");
+  ASSERT_EQ(adopted.loginMethods.size(), 3u);
+  EXPECT_EQ(adopted.getSelectedLoginMethod()->username, "a@b.c");
+  EXPECT_EQ(adopted.userGameIds.at(0).token, "t7");
+}
+
 TEST_F(SignInTest, AccountsThatGotLostAreReported) {
   struct Recorded : MetricsPort {
     void LogEvent(const std::string& name, const std::map<std::string, std::string>& data) override {

@@ -140,9 +140,8 @@ void OldVykAuth::loadCredentials() {
 
 // From the list that still older versions kept.
 void OldVykAuth::adoptOlderAccounts() {
-  auto json = VFS::GetFileSystem(playerStateAlias)
-                  ? objectIn(VFS::LoadStringFromFile(playerStateAlias, "", accountInfoFile))
-                  : std::nullopt;
+  // Nobody plays yet, so the saves have no file system of their own.
+  auto json = objectIn(VFS::LoadStringFromFile("save", playerStateAlias, accountInfoFile));
   if (!json) {
     tellOfLoss(accountInfoSet, accountInfoSet, "old");
     json = objectIn(secureText(accountInfoSet, accountInfoSet));
