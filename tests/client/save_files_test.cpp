@@ -14,6 +14,7 @@
 #include "foundation/files/secure_storage.h"
 #include "foundation/files/vfs.h"
 #include "model/catalogue/islands/island_data_container.h"
+#include "model/catalogue/offer.h"
 #include "model/player/coupon_list.h"
 #include "model/rules/replies/server_replies.h"
 #include "model/rules/schedules/schedules.h"
@@ -490,6 +491,15 @@ TEST_F(ChangingContentTest, AStructureThatIsGoneForAWhileKeepsItsWork) {
   entries = all;
   restart(17833);
   EXPECT_EQ(difference(queue(), before), "");
+}
+
+TEST_F(ChangingContentTest, NewOffersReachWhoPlaysWithoutAServer) {
+  const auto offer = std::make_shared<Offer>();
+  offer->databaseId = 99;
+  game->data->Coupons = std::make_shared<CouponList>(*game->data->Coupons);
+  game->data->Coupons->addCoupon(offer);
+  restart();
+  EXPECT_TRUE(game->game().couponList->coupons.contains(99));
 }
 
 TEST_F(ChangingContentTest, NewLandComesWithItsThings) {

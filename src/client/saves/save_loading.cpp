@@ -22,6 +22,7 @@
 #include "foundation/files/secure_storage.h"
 #include "foundation/files/vfs.h"
 #include "json/json_reader.h"
+#include "model/catalogue/all_data.h"
 #include "model/game/server_command_queue.h"
 #include "model/player/coupon_list.h"
 #include "model/player/player_state.h"
@@ -191,7 +192,11 @@ JsonObject SaveFiles::readSave(const std::string& folder) {
 void SaveFiles::readOffersAndTexts(const SavedFiles& files, int dataFormat) {
   for (const auto& [name, json] : files) {
     try {
-      if (name == couponFile) game_.couponList = std::make_shared<CouponList>(dataFormat, json);
+      if (name == couponFile) {
+        const auto saved = std::make_shared<CouponList>(dataFormat, json);
+        const bool isOfServer = saved->couponsVersionId != 0;  // else the content may have newer ones
+        game_.couponList = isOfServer ? saved : std::make_shared<CouponList>(*AllData::Instance()->Coupons);
+      }
       if (name == textsFile) setMTF(game_, std::make_shared<VykServerMasterText>(dataFormat, json));
     } catch (const std::exception&) {
       Log::currentException(name);
