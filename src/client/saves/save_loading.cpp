@@ -194,7 +194,8 @@ void SaveFiles::readOffersAndTexts(const SavedFiles& files, int dataFormat) {
     try {
       if (name == couponFile) {
         const auto saved = std::make_shared<CouponList>(dataFormat, json);
-        const bool isOfServer = saved->couponsVersionId != 0;  // else the content may have newer ones
+        // Without one, the content may have newer ones.
+        const bool isOfServer = !GameServerState::disableServer || saved->couponsVersionId != 0;
         game_.couponList = isOfServer ? saved : std::make_shared<CouponList>(*AllData::Instance()->Coupons);
       }
       if (name == textsFile) setMTF(game_, std::make_shared<VykServerMasterText>(dataFormat, json));
