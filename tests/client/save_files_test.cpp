@@ -493,6 +493,17 @@ TEST_F(ChangingContentTest, AStructureThatIsGoneForAWhileKeepsItsWork) {
   EXPECT_EQ(difference(queue(), before), "");
 }
 
+TEST_F(ChangingContentTest, NewGoalsReachOldPlayers) {
+  constexpr std::int32_t id = 9001;
+  game->data->Quests.Items.push_back(QuestStatic::Create(-1, readJson(R"({
+      "database_id": 9001, "properties": 1, "rewards": [], "next": [],
+      "goals": {"goalType": 0, "event": 9, "op": 6, "value": "2", "count": 1}})")));
+  restart(17832);
+  ASSERT_TRUE(game->player().getQuest(id));
+  EXPECT_TRUE(game->player().getQuest(id)->IsDone()) << "the player has reached that level already";
+  EXPECT_TRUE(game->game().lastSaveSnapshot->getQuest(id));
+}
+
 TEST_F(ChangingContentTest, NewOffersReachWhoPlaysWithoutAServer) {
   const auto offer = std::make_shared<Offer>();
   offer->databaseId = 99;

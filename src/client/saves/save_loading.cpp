@@ -27,6 +27,7 @@
 #include "model/player/coupon_list.h"
 #include "model/player/player_state.h"
 #include "model/player/repair/save_repair.h"
+#include "model/rules/quests/quest_validation.h"
 #include "model/rules/replies/vyk_server_master_text.h"
 
 namespace quav {
@@ -324,6 +325,9 @@ void SaveFiles::bringUpToDate() {
   for (const auto& player : {game_.activePlayer, game_.lastSaveSnapshot}) {
     try {
       updateStaticDataVersion(player, game_.getTime(), current.client, current.staticData);
+      // A server hands out new quests itself. And a version that is older than the save knows too few.
+      if (GameServerState::disableServer && player->info.staticDataVersion < current.staticData)
+        validateQuests(player, game_.getTime());
     } catch (const Error&) {
       Log::currentException("the repair of a save");  // which goes on as it is, and is tried again next time
       continue;

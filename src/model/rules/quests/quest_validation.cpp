@@ -68,10 +68,7 @@ class QuestRepair {
       return;
     }
     if (definition.hasProperty(QuestStatic::PROP_INITIAL)) {
-      if (!isCollected && !isActive(id)) {
-        GameServerStateBase::Instance().getQuestManager().addQuest(player_, Quest::Create(definition), false);
-        hasChanged = true;
-      }
+      if (!isCollected && !isActive(id) && !contains(toAdd, &definition)) toAdd.push_back(&definition);
       return;
     }
     if (!isCollected) return;
@@ -145,7 +142,10 @@ bool validateQuests(const std::shared_ptr<PlayerState>& player, ServerTime when)
   }
   for (const QuestStatic* definition : repair.toAdd) {
     Log::warning("Adding new quest ({}): {}", version, definition->getDatabaseID());
-    quests.addQuest(*player, Quest::Create(*definition), false);
+    const QuestPtr quest = Quest::Create(*definition);
+    quests.addQuest(*player, quest, false);
+    if (version >= dataSince::levelTold)
+      quests.triggerEvent({QuestEventName::PLAYER_LEVEL, player->info.level}, *quest);
   }
   if (!repair.hasChanged && repair.toRemove.empty() && repair.toAdd.empty()) return false;
   quests.updateOwnedStructures(*player, when);
