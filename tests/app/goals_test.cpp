@@ -1,3 +1,5 @@
+#include <set>
+
 #include "app/game_fixture.h"
 #include "client/local/local_data.h"
 #include "client/neighbours/made_up_quests.h"
@@ -79,9 +81,13 @@ TEST_F(GoalsTest, GoalsOfTheDayCanBeExchangedAndEnd) {
   player().info.level = 6;
   player().inventory.internalSetItem({CoinsID(), 100});
   RNG dice = RNG::create(1);
-  for (const QuestPtr& quest : makeDailyQuests(player(), 3, game().getTime(), dice)) {
+  std::set<std::int64_t> wanted;  // each something else
+  for (int i = 0; i < 3; ++i) {
+    const QuestPtr quest = makeDailyQuests(player(), 1, game().getTime(), dice).front();
+    wanted.insert(quest->data->goals.goals.front().value);
     QuestManager::Instance().addQuest(player(), quest, false);
   }
+  EXPECT_EQ(wanted.size(), 3u);
   const QuestPtr done = player().activeQuests.back();
   done->recursivelyComplete();
   const auto dailies = [] { return QuestManager::Instance().getNumDailyQuests(player()); };

@@ -93,7 +93,14 @@ std::map<std::int32_t, QuestPtr> makeAirshipOrder(std::int32_t level, std::int32
 std::vector<QuestPtr> makeDailyQuests(const PlayerState& player, std::int32_t count, ServerTime when,
                                       RNG& dice) {
   const DailyQuestStaticState& daily = *GameServerState::Instance().staticData->dailyStaticState;
-  const auto items = wantedItems(player.info.level, daily.minItemLevel, daily.excludedItems, dice);
+  auto items = wantedItems(player.info.level, daily.minItemLevel, daily.excludedItems, dice);
+  // What another goal of the day asks for only when there is nothing else.
+  std::ranges::stable_partition(items, [&player](const EntityStatic* item) {
+    return std::ranges::none_of(player.activeQuests, [item](const QuestPtr& quest) {
+      return quest->isGenerated() && quest->data && !quest->data->goals.goals.empty() &&
+             quest->data->goals.goals.front().value == item->getDatabaseID();
+    });
+  });
   std::vector<QuestPtr> quests;
   for (std::int32_t i = 0; i < std::min(count, static_cast<std::int32_t>(items.size())); ++i) {
     const std::int32_t item = items[i]->getDatabaseID(), wanted = draw(dice, 2, 5);
