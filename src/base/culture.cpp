@@ -39,7 +39,9 @@ int Culture::compare(std::string_view a, std::string_view b) const {
 
 std::string Culture::monthName(int month) const {
   UErrorCode status = U_ZERO_ERROR;
-  const icu::DateFormatSymbols symbols(*locale_, status);
+  // Without a language months only have numbers, such as "M07".
+  const bool isNamed = *locale_ != icu::Locale::getRoot();
+  const icu::DateFormatSymbols symbols(isNamed ? *locale_ : icu::Locale::getEnglish(), status);
   std::int32_t count = 0;
   const icu::UnicodeString* names =
       symbols.getMonths(count, icu::DateFormatSymbols::STANDALONE, icu::DateFormatSymbols::WIDE);

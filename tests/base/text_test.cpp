@@ -60,6 +60,7 @@ TEST(Culture, WritesDatesAsItsReadersDo) {
     EXPECT_EQ(Culture(language).monthName(3), march);
     EXPECT_EQ(Culture(language).shortDate(evening), date);
   }
+  EXPECT_EQ(Culture::invariant().monthName(3), "March");
   EXPECT_THROW(Culture("en").monthName(13), RangeError);
 }
 

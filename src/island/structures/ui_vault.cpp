@@ -5,6 +5,7 @@
 #include "model/catalogue/xp_table.h"
 #include "model/player/entities/structure.h"
 #include "model/rules/roles.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/menu_script.h"
 
 namespace quav {
@@ -14,7 +15,11 @@ void UIVault::DisplayMenu() {
   auto* menu = ActiveMenu ? ActiveMenu->get<MenuScript>() : nullptr;
   if (!menu) return;
   play("open");
-  menu->PopEvent.subscribe(this, [this] { play("idle"); });
+  menu->PopEvent.subscribe(this, [this] {
+    play("idle");
+    if (IsSelected())
+      HudPort::current().QueueContext(SelectedContext());  // the menu's own has no use any more
+  });
 }
 
 // It would close by itself.
