@@ -2,11 +2,11 @@
 
 #include "base/log.h"
 #include "base/numbers.h"
-#include "base/text.h"
 #include "client/game_server_state.h"
 #include "client/server/command_sender.h"
 #include "client/support/support_report.h"
 #include "engine/assets/files.h"
+#include "engine/assets/json_text.h"
 #include "engine/engine.h"
 #include "engine/platform/links.h"
 #include "engine/platform/platform.h"
@@ -14,7 +14,6 @@
 #include "engine/platform/support.h"
 #include "engine/scene/scene.h"
 #include "json/json_array.h"
-#include "json/json_serializer.h"
 #include "localization/vyk_localization.h"
 #include "menus/store/blade_menu_script.h"
 #include "model/catalogue/entities/entity_static.h"
@@ -84,8 +83,7 @@ Routine<> sendBatches(JsonArray batches) {
 std::string startUserBatches() {
   if (GameServerState::disableServer) throw Error("batches go to a server, and there is none");
   const auto file = Engine::current().platform().storage().persistent() / "user_batches.json";
-  Engine::current().routines().start(
-      sendBatches(JsonArray(JsonSerializer::Decode(decodeUtf8(readFile(file))))));
+  Engine::current().routines().start(sendBatches(JsonArray(parseJson(readFile(file)))));
   return file.string();
 }
 
