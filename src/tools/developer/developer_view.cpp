@@ -198,8 +198,15 @@ void DeveloperView::sendLog() {
 // Where the server has one of that name, the player becomes a copy of it.
 void DeveloperView::loadPreset(std::string name) {
   if (GameServerState::disableServer) return tell("Presets are with the server, and there is none");
-  if (UIManager::Exists()) UIManager::Instance()->hud->ResetHud();
-  GameServerState::Instance().session->LoadPreset(name);
+  const auto load = [](std::string name) -> Routine<> {
+    const auto menus = UIManager::Instance();
+    const Ref<HUDScript> hud = menus ? menus->hud : Ref<HUDScript>();
+    if (hud) hud->ResetHud();
+    GameServerState::Instance().session->LoadPreset(name);
+    co_await until([] { return !GameServerState::Instance().session->isAsking(); });
+    if (hud) hud->SyncXPAndCurrencies();  // the server may have refused
+  };
+  engine().routines().start(load(name));
   tell("Asked for " + name);
 }
 
