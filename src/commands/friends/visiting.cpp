@@ -35,7 +35,8 @@ void ResponseVisitFriend::ownKeys(JsonKeys& json) {
 }
 
 void ResponseVisitFriend::internalProcess(PlayerState& player, MetricsData& metrics) {
-  const bool isWelcome = result == RESULT_SUCCESS && visited;
+  // Nothing could be seen of a friend without islands, not even the way home.
+  const bool isWelcome = result == RESULT_SUCCESS && visited && !visited->getIslands().empty();
   if (isWelcome) {
     triggerEvent(player, {{QuestEventName::VISIT_ISLAND, 0}});
     metrics.add("friend_info", visited->info.toJson(false));

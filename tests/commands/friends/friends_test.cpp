@@ -135,6 +135,10 @@ TEST_F(VisitTest, SomeVisitsDoNotTakePlace) {
     runOnBoth(game().command<ResponseVisitFriend>(std::shared_ptr<PlayerState>(), homeIsland, result));
     EXPECT_EQ(menus->seen, text);
   }
+  menus->seen.clear();
+  const auto nobody = std::make_shared<PlayerState>(0, JsonObject(Table()));
+  runOnBoth(game().command<ResponseVisitFriend>(nobody, homeIsland, RESULT_SUCCESS));
+  EXPECT_EQ(menus->seen, "FRIEND_VISIT_ERROR closed ");
   EXPECT_EQ(world->seen, "");
   EXPECT_FALSE(game().isVisiting());
   EXPECT_EQ(visitsCounted(), 0);
