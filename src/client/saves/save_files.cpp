@@ -202,8 +202,10 @@ void SaveFiles::write(SavedFiles files, std::optional<int> journal, std::functio
                      given = std::make_shared<SavedFiles>(std::move(files))] {
     const SavedFiles files = std::move(*given);  // to take them apart takes a while too
     if (journal) WholeSaves::write(*disk, folder, *journal, files);
+    // Before the pieces, which may need the room.
+    const int firstJournal = journal ? WholeSaves::removeOld(*disk, folder) : 0;
     set->write(*disk, folder, files);
-    if (journal) CommandJournal::removeBefore(*disk, folder, WholeSaves::removeOld(*disk, folder));
+    CommandJournal::removeBefore(*disk, folder, firstJournal);
     *isDone = true;
   };
   writer_.run(work, [this, isDone, failed = std::move(failed)] {
