@@ -51,7 +51,7 @@ void addSliced(Quads& quads, const Sprite& sprite, Rect area, Color color) {
   const Vec2 high = glm::clamp(Vec2(sprite.border.z, sprite.border.w) - cutHigh, Vec2(0), visible - low);
 
   const Rect uv = sprite.uv();
-  float places[2][4], uvs[2][4];
+  float places[2][4], uvs[2][3], parts[2][3];  // where the picture's three parts begin, and how long they are
   for (int axis = 0; axis < 2; ++axis) {
     const float frame = (low[axis] + high[axis]) * unit;
     const float shrink =
@@ -62,10 +62,15 @@ void addSliced(Quads& quads, const Sprite& sprite, Rect area, Color color) {
     places[axis][1] = start + low[axis] * shrink;
     places[axis][2] = start + size[axis] - high[axis] * shrink;
     places[axis][3] = start + size[axis];
+    // The middle may be stretched, but is cut where there is less room: squeezed, it would be blurred.
+    const float middle = visible[axis] - low[axis] - high[axis];
+    const float shown = std::min(middle, std::max(places[axis][2] - places[axis][1], 0.0f) / unit);
     uvs[axis][0] = uvStart;
-    uvs[axis][1] = uvStart + low[axis] * uvPerPixel;
+    uvs[axis][1] = uvStart + (low[axis] + (middle - shown) / 2) * uvPerPixel;
     uvs[axis][2] = uvStart + (visible[axis] - high[axis]) * uvPerPixel;
-    uvs[axis][3] = uvStart + visible[axis] * uvPerPixel;
+    parts[axis][0] = low[axis] * uvPerPixel;
+    parts[axis][1] = shown * uvPerPixel;
+    parts[axis][2] = high[axis] * uvPerPixel;
   }
   const auto& [xs, ys] = places;
   const auto& [us, vs] = uvs;
@@ -73,7 +78,7 @@ void addSliced(Quads& quads, const Sprite& sprite, Rect area, Color color) {
     for (int x = 0; x < 3; ++x) {
       const Rect place{xs[x], ys[y], xs[x + 1] - xs[x], ys[y + 1] - ys[y]};
       if (place.width <= 0 || place.height <= 0) continue;
-      quads.add(place, {us[x], vs[y], us[x + 1] - us[x], vs[y + 1] - vs[y]}, color);
+      quads.add(place, {us[x], vs[y], parts[0][x], parts[1][y]}, color);
     }
   }
 }
