@@ -121,10 +121,10 @@ Vec3 CameraScroller::toGround(const Ray& ray, Bounds bounds) const {
   return pointToGround(cube.pointToWorld(inside), Bounds::ignore);
 }
 
-// The further away the camera is, the less there is to pan to.
+// The further away the camera is, the less there is to pan to. On its way it may go where it is going.
 void CameraScroller::resizeBounds() const {
   if (!grid_ || !grid_->updateBoundingArea) return;
-  const float factor = minZoom - currentZoom_ + 1;
+  const float factor = minZoom - std::min(currentZoom_, targetZoom_) + 1;
   Transform& cube = BoundingCube->transform();
   const float x = std::clamp(grid_->boundingXMax * factor, grid_->boundingXMin, grid_->boundingXMax);
   const float z = std::clamp(grid_->boundingZMax * factor, grid_->boundingZMin, grid_->boundingZMax);

@@ -297,6 +297,11 @@ expect "ContextButton_Map")");
   EXPECT_FALSE(looksLocked(airship));
   EXPECT_LT(aside(airship), 300);
   shoot("airship_comes");
+  // From far away there is more to see than the sea around it.
+  CameraScroller::main(engine.scene())->FocusOn(first(airship).object(), Vec2(0), 1.2f, 1);
+  run(3);
+  EXPECT_GT(aside(airship), 50);
+  EXPECT_LT(aside(castle), 200);
   grid().SyncGridToData();
   run(1);
   EXPECT_FALSE(east.isActive() || west.isActive());
