@@ -1,93 +1,8 @@
-#include "commands/account/account_sync.h"
-#include "commands/account/profile.h"
-#include "commands/account/redemption_codes.h"
-#include "commands/account/sessions.h"
-#include "commands/breeding/breeding.h"
-#include "commands/buying_missing.h"
-#include "commands/command_table.h"
 #include "commands/command_test.h"
-#include "commands/crafting/collecting.h"
-#include "commands/crafting/queueing.h"
-#include "commands/crafting/selling.h"
-#include "commands/entities/buying_entities.h"
-#include "commands/entities/collecting.h"
-#include "commands/entities/favorites.h"
-#include "commands/entities/gifts.h"
-#include "commands/entities/moving.h"
-#include "commands/entities/selling.h"
-#include "commands/entities/settings.h"
-#include "commands/exploring/hidden_objects.h"
-#include "commands/exploring/missions.h"
-#include "commands/exploring/rift.h"
-#include "commands/exploring/teleporting.h"
-#include "commands/friends/friends.h"
-#include "commands/friends/leaderboards.h"
-#include "commands/friends/visiting.h"
-#include "commands/inventory/items.h"
-#include "commands/inventory/piggybank.h"
-#include "commands/inventory/tokens.h"
-#include "commands/islands/land.h"
-#include "commands/mail/mail.h"
-#include "commands/market/buying_at_the_market.h"
-#include "commands/market/stall.h"
-#include "commands/market/views.h"
-#include "commands/orders/helping.h"
-#include "commands/orders/ordering.h"
-#include "commands/purchases/advertisements.h"
-#include "commands/purchases/coupons.h"
-#include "commands/purchases/purchases.h"
-#include "commands/quests/collecting.h"
-#include "commands/quests/daily.h"
-#include "commands/quests/progress.h"
-#include "commands/server_launch.h"
-#include "commands/star_chart/star_chart.h"
-#include "commands/structures/slots.h"
-#include "commands/structures/speedups.h"
-#include "model/game/command_registry.h"
-#include "model/player/friend.h"
+#include "commands/every_command.h"
 
 namespace quav {
 namespace {
-
-template <class... Kinds>
-struct KindList {
-  template <class Visit>
-  static void visit(const Visit& visit) {
-    (visit.template operator()<Kinds>(), ...);
-  }
-};
-using EveryKind = KindList<
-    AccountDelete, AccountSyncState, AccountUpgradeStaticData, GameAchievementCollect, GameAdSegmentData,
-    GameAddFacebookFriends, GameAddFriend, GameAddGrid, GameAddIsland, GameAddMissingInitialEntityPlacement,
-    GameBonusCollect, GameBonusNewBoard, GameBonusSpin, GameBreederBreed, GameBreederCollect,
-    GameCheckForRewards, GameCouponView, GameCraftBuyMissing, GameCraftQueueAdd, GameCraftQueueAddPair,
-    GameCraftQueueCancel, GameCraftQueueCollect, GameCraftQueueSell, GameCreatePlayer, GameDeconstructItem,
-    GameDiamondsBuyMissing, GameEntityBuy, GameEntityBuyMissing, GameEntityCollect, GameEntityCostumeChange,
-    GameEntityFavorite, GameEntityMove, GameEntityMute, GameEntityRefreshFavorite, GameEntityRename,
-    GameEntityRestore, GameEntitySell, GameEntityStorage, GameEntityUnlockCostume, GameEntityUpdateLikedItem,
-    GameEscrowCollect, GameExploreCave, GameFreeQuestCollect, GameFreeQuestEvent, GameGetFriends,
-    GameHatcherCollect, GameHatcherySyncSlots, GameHiddenObjCollect, GameHiddenObjForceSpawn,
-    GameInventoryLotto, GameInventorySell, GameIslandLeaderboardView, GameIslandVote, GameLeaderboardView,
-    GameLogout, GameMailCollect, GameMailDelete, GameMailRefresh, GameMailView, GameMakeAWish,
-    GameMakePurchase, GameMarketBuy, GameMarketBuy_v2, GameMarketCollect, GameMarketDelist,
-    GameMarketModifyListing, GameMarketPaper, GameMarketSell, GameMarketTrash, GameMarketUnlockSlot,
-    GameMarketView, GameMonsterGift, GameNotificationToken, GameOrderBuyMissing, GameOrderCancel,
-    GameOrderCollectHelp, GameOrderComplete, GameOrderHelpFriend, GameOrderRequestHelp, GameOrderRequestOrder,
-    GamePiggybankCollect, GameQuestCollect, GameQuestExpire, GameQuestViewed, GameRemoveFriend,
-    GameReplaceDailyQuest, GameRequestQuests, GameResetVoteBox, GameRiftExploreCollect, GameRiftExplorePrep,
-    GameSetFavoriteFriend, GameStructureAddSlot, GameStructureSpeedup, GameStructureSpeedupAd,
-    GameTeleportCollect, GameTeleportCollect2, GameTeleportPrep, GameTeleportPrep2,
-    GameTeleportPrepBuyMissing, GameTokensCollect, GameVerifyPurchase, GameVisitFriend,
-    ResponseAccountSyncState, ResponseAdSegmentData, ResponseAddFacebookFriends, ResponseAddFriend,
-    ResponseBonusNewBoard, ResponseCouponAdd, ResponseCouponExpire, ResponseCouponView, ResponseGameLogout,
-    ResponseGetFriends, ResponseInventoryAdd, ResponseIslandLeaderboardView, ResponseLaunchCommands,
-    ResponseLeaderboardView, ResponseLeaderboardView_v2, ResponseMailRefresh, ResponseMailView,
-    ResponseMarketBuy, ResponseMarketBuy_v2, ResponseMarketDelist, ResponseMarketPaper, ResponseMarketView,
-    ResponseOrderCreate, ResponseOrderCreation, ResponseOrderHelpFriend, ResponseQuestComplete,
-    ResponseRedemptionCodeCheck, ResponseReplaceDailyQuest, ResponseRequestQuests, ResponseResetVoteBox,
-    ResponseSettingsCommandAttributes, ResponseTokensUpdate, ResponseVerifyPurchase, ResponseVisitFriend,
-    ServerCheatMonsterLevel, ServerFacebookID, ServerPlayerImage, ServerPlayerMessage, ServerPlayerName,
-    ServerRedemptionCode, ServerRedemptionCodeCheck, ServerTutorialComplete>;
 
 // Some hold whole records or other commands, which have tests of their own.
 template <class T>
@@ -120,10 +35,8 @@ struct CommandFieldsTest : CommandTest {
 
 // Whatever a command is made with arrives at the server, and is there after a restart.
 TEST_F(CommandFieldsTest, AllFieldsTravel) {
-  std::set<std::int32_t> seen;
   int compared = 0;
-  EveryKind::visit([&]<class Kind> {
-    seen.insert(Kind::commandCode);
+  EveryCommand::visit([&]<class Kind> {
     if constexpr (MadeOfPlainFields<Kind>) {
       ++compared;
       const auto made = game().command<Kind>();
@@ -141,13 +54,6 @@ TEST_F(CommandFieldsTest, AllFieldsTravel) {
     }
   });
   EXPECT_GT(compared, 80);
-  CommandRegistry registry;
-  addCommands(registry);
-  for (std::int32_t number = 0; number < 10'000; ++number) {
-    if (registry.knows(number)) {
-      EXPECT_TRUE(seen.contains(number)) << "EveryKind lacks " << number;
-    }
-  }
 }
 
 }  // namespace

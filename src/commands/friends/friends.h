@@ -1,10 +1,9 @@
 #pragma once
 
 #include "model/game/server_command.h"
+#include "model/player/friend.h"
 
 namespace quav {
-
-class Friend;
 
 // The player's friends. The server finds people, and answers with who they are.
 
