@@ -257,6 +257,8 @@ TEST_F(ContentBuildTest, WrongSourcesAreNamedWithFileAndLine) {
       {"ui/menu.json", "{\n\"icon\": \"@ui/laef\"}", "ui/menu.json:2: "},
       {"ui/menu.json", "{\n\"icon\": \"ui/leaf|topp\"}", "ui/menu.json:2: there is no asset"},
       {"ui/figures.json", "{\n\"leaf\": {}}", "ui/figures.json:2: leaf: there is no data"},
+      {"ui/bell.voice.json", "{\"notes\": \"C4\",\n\"partials\": [\n{\"raito\": 1}]}",
+       "ui/bell.voice.json:3: Partial has no field raito"},
       {"ui/red.variant.json", "{\"off\": \"ui/leaf\"}", "ui/red.variant.json:1: a variant needs"},
       {"ui/song.score.json",
        "{\"singers\": [{\"name\": \"Pip\", \"form\": \"a\",\n\"phrases\": {\"a\": [\"C4 . . "
@@ -267,6 +269,10 @@ TEST_F(ContentBuildTest, WrongSourcesAreNamedWithFileAndLine) {
        "catalogue/homes.json:3: the id 3 is taken by "},
       {"catalogue/quests.json", "[{\"database_id\": 3},\n\n{\"database_id\":\n3}]",
        "catalogue/quests.json:3: the id 3 is taken by "},
+      {"catalogue/homes.json", "[{\"database_id\": 3}, {\"database_id\": 4}]", "items.json:3; 5 is free"},
+      {"catalogue/homes.json", "[{\"database_id\": 4,\n\"name\": \"MANGO\"}]",
+       "catalogue/homes.json:2: the name \"MANGO\" is taken by "},
+      {"leaf.json", "{}", "leaf.json:1: only what lies in a folder"},
       {"delivery.json", "{\n\"version\": x}", "delivery.json:2: "},
       {"delivery.json", "{\"bundles\": {\n\"iland\": {}}}", "delivery.json:2: "},
   };

@@ -13,20 +13,24 @@
 
 namespace quav {
 
-// Which definition has which id. Most kinds of the catalogue share their ids, since players hold all of them
-// alike; the others count by themselves.
+// Which definition has which id and name. Most kinds of the catalogue share their ids, since players hold all
+// of them alike; the others count by themselves. Only recipes may share a name.
 class CatalogueIds {
  public:
-  // All definitions in a file of that kind. Returns what is wrong: each id that somebody else has already.
-  std::vector<SourceError> add(std::string_view kind, const std::filesystem::path& file,
-                               std::span<const std::byte> text);
+  // All definitions in a file of that kind. One that is no JSON adds what stands before the mistake.
+  void add(std::string_view kind, const std::filesystem::path& file, std::span<const std::byte> text);
+
+  // Each definition whose id or name somebody else had already.
+  std::vector<SourceError> problems() const;
 
  private:
   struct Place {
     std::filesystem::path file;
     int line;
   };
-  std::map<std::pair<std::string, std::string>, Place> places_;  // by who counts together, and id
+  using Key = std::pair<std::string, std::string>;  // who counts together, and id or name as JSON
+  std::map<Key, Place> places_;
+  std::vector<std::pair<Key, Place>> repeated_;
 };
 
 }  // namespace quav

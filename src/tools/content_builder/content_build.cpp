@@ -26,7 +26,12 @@ constexpr std::string_view ending = ".bundle";
 std::vector<ContentFolder> readFolders(const fs::path& sources) {
   std::vector<fs::path> paths;
   for (const auto& entry : fs::directory_iterator(sources)) {
-    if (entry.is_directory()) paths.push_back(entry.path());
+    const std::string name = entry.path().filename().string();
+    if (entry.is_directory()) {
+      paths.push_back(entry.path());
+    } else if (name != "delivery.json" && !name.starts_with('.') && !name.ends_with('~')) {
+      throw SourceError(entry.path(), 1, "only what lies in a folder reaches the game");
+    }
   }
   std::ranges::sort(paths);
   return {paths.begin(), paths.end()};

@@ -196,19 +196,17 @@ bool ContentFolder::checkReferences(const GlobalLookupData& lookup,
 
 bool ContentFolder::checkIds(const Value& catalogue) const {
   CatalogueIds ids;
-  bool areUnique = true;
   for (const auto& [kind, files] : catalogue.table()) {
     for (const Value& file : files.isList() ? files.list() : List{files}) {
       for (const Source& source : sources_) {
         if (!file.isText() || source.path != file.text() || source.kind != "data") continue;
-        for (const SourceError& error : ids.add(kind, source.file, source.bytes)) {
-          Log::error("{}", error.what());
-          areUnique = false;
-        }
+        ids.add(kind, source.file, source.bytes);
       }
     }
   }
-  return areUnique;
+  const std::vector<SourceError> problems = ids.problems();
+  for (const SourceError& problem : problems) Log::error("{}", problem.what());
+  return problems.empty();
 }
 
 std::vector<std::byte> ContentFolder::build(const AssetKinds& kinds) const {
@@ -226,7 +224,7 @@ std::vector<std::byte> ContentFolder::build(const AssetKinds& kinds) const {
                  SourceError::atWord(source.file, textOf(source.bytes), error.word, error.what()).what());
       failed = true;
     } catch (const std::exception& error) {
-      Log::error("{}", SourceError(source.file, error).what());
+      Log::error("{}", SourceError(source.file, textOf(source.bytes), error).what());
       failed = true;
     }
   };

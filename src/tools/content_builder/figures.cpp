@@ -62,7 +62,7 @@ Body readBody(const Value& rig, std::span<const std::byte> drawing, const Table&
     const Value* image = images.find(name);
     const std::string& group = shown->list().at(image ? image->integer() : 0).text();
     const pugi::xml_node node = svg.find_child_by_attribute("g", "id", group.c_str());
-    if (!node) throw NotFoundError("the drawing has no part " + group);
+    if (!node) throw NotFoundError("its rig names a part that the drawing lacks: " + group);
     node.print(parts, "", pugi::format_raw);
   }
   body.parts = parts.str();

@@ -32,7 +32,7 @@ MasterBundle::MasterBundle(const std::filesystem::path& sources) : file_(sources
         throw NotFoundError("there is no setting " + key);
     }
   } catch (const std::exception& error) {
-    throw SourceError(file_, error);
+    throw SourceError(file_, text_, error);
   }
 }
 

@@ -8,11 +8,19 @@
 namespace quav {
 namespace {
 
-int lineIn(std::string_view message) {
+int lineOf(std::string_view text, std::string_view word) {
+  const auto position = text.find(fmt::format("\"{}\"", word));
+  const auto end =
+      position == text.npos ? text.begin() : text.begin() + static_cast<std::ptrdiff_t>(position);
+  return 1 + static_cast<int>(std::count(text.begin(), end, '\n'));
+}
+
+int lineIn(std::string_view message, std::string_view text) {
   constexpr std::string_view word = "line ";
   const auto start = message.find(word);
+  if (start == message.npos) return lineOf(text, message.substr(message.rfind(' ') + 1));
   int line = 1;
-  if (start != message.npos) std::from_chars(message.data() + start + word.size(), message.end(), line);
+  std::from_chars(message.data() + start + word.size(), message.data() + message.size(), line);
   return line;
 }
 
@@ -21,15 +29,13 @@ int lineIn(std::string_view message) {
 SourceError::SourceError(const std::filesystem::path& file, int line, std::string_view problem)
     : Error(fmt::format("{}:{}: {}", file.string(), line, problem)) {}
 
-SourceError::SourceError(const std::filesystem::path& file, const std::exception& problem)
-    : SourceError(file, lineIn(problem.what()), problem.what()) {}
+SourceError::SourceError(const std::filesystem::path& file, std::string_view text,
+                         const std::exception& problem)
+    : SourceError(file, lineIn(problem.what(), text), problem.what()) {}
 
 SourceError SourceError::atWord(const std::filesystem::path& file, std::string_view text,
                                 std::string_view word, std::string_view problem) {
-  const auto position = text.find(fmt::format("\"{}\"", word));
-  const auto end =
-      position == text.npos ? text.begin() : text.begin() + static_cast<std::ptrdiff_t>(position);
-  return {file, 1 + static_cast<int>(std::count(text.begin(), end, '\n')), problem};
+  return {file, lineOf(text, word), problem};
 }
 
 }  // namespace quav

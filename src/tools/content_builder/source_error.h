@@ -13,8 +13,9 @@ namespace quav {
 struct SourceError : Error {
   SourceError(const std::filesystem::path& file, int line, std::string_view problem);
 
-  // What a reader of files said, in the line that it names; else in the first one.
-  SourceError(const std::filesystem::path& file, const std::exception& problem);
+  // What a reader of files said: in the line that it names, or that of the word with which it ends, as in
+  // "Partial has no field raito"; else in the first one.
+  SourceError(const std::filesystem::path& file, std::string_view text, const std::exception& problem);
 
   // In the line where the quoted word first stands; the first line when it is nowhere.
   static SourceError atWord(const std::filesystem::path& file, std::string_view text, std::string_view word,

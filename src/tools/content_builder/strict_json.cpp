@@ -11,7 +11,9 @@ Value parseStrictJson(std::span<const std::byte> text) {
   try {
     [[maybe_unused]] const auto checked = nlohmann::json::parse(start, start + text.size());
   } catch (const nlohmann::json::exception& error) {
-    throw FormatError(error.what());
+    const std::string problem =
+        error.what();  // "[json.exception.parse_error.101] parse error at line 3, ..."
+    throw FormatError(problem.substr(problem.find("] ") + 2));
   }
   return parseJson(text);
 }
