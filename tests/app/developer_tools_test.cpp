@@ -76,7 +76,7 @@ expect no "Nobody")");
   EXPECT_EQ(count(50), mangoes + 6);
   expectOneViewEach();
   EXPECT_EQ(Play(engine, R"(give "Nobody")", "p").finish(0.5),
-            R"(p:1: give "Nobody": nothing is called "Nobody")");
+            R"(p:1: give "Nobody": nothing is called "Nobody" in version 17831 of the data)");
 
   openMenu("menu_options");
   play(R"(

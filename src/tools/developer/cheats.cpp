@@ -24,6 +24,7 @@
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/placement.h"
 #include "model/rules/roles.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 namespace {
@@ -92,7 +93,8 @@ const EntityStatic& findThing(std::string_view name) {
       if (isIt && canBeGiven(*entry)) return *entry;
     }
   }
-  throw NotFoundError(fmt::format("nothing is called \"{}\"", name));
+  throw NotFoundError(
+      fmt::format("nothing is called \"{}\" in version {} of the data", name, getStaticDataVersion()));
 }
 
 void give(const EntityStatic& entry, std::int32_t count) {
