@@ -11,7 +11,6 @@
 #include "client/server/command_sender.h"
 #include "client/server/connection_status.h"
 #include "client/server/player_sync.h"
-#include "client/server/server_addresses.h"
 #include "client/server/server_session.h"
 #include "commands/command_table.h"
 #include "engine/engine.h"
@@ -197,7 +196,6 @@ void GameServerState::Init() {
   });
   login.OnLoginError.subscribe(this, [this] { kickUser("GAME_SERVER_LOGIN_FAILED"); });
   login.OnLogout.subscribe(this, [this] { kickUser(); });
-  CheckServerOverrideSettings();
   if (const LoginInformation who = login.login(); who.isComplete()) {
     session->loginInformation = who;
     saves->saveLastAccountInfo();
