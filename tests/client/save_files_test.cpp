@@ -540,6 +540,28 @@ TEST_F(SaveFilesTest, WhoSignsInNextFindsNothingOfThisPlayer) {
   EXPECT_FALSE(std::filesystem::exists(savedPlayer().parent_path() / "player2"));
 }
 
+// Somebody may play for hours on the way, and the same batch is sent all the time.
+TEST_F(SaveFilesTest, AServerOutOfReachFillsNoDisk) {
+  startPlaying();
+  server.respond([](const ServerRequest&) { return ServerAnswer{"", 500}; });
+  play<GainCommand>(coins, 5);
+  game().sender->internalForceCommandsNow();
+  settle();
+  const auto size = [] {
+    std::uintmax_t sum = 0;
+    for (const auto& entry : std::filesystem::directory_iterator(savedPlayer())) {
+      if (entry.path().extension() == ".log") sum += entry.file_size();
+    }
+    return sum;
+  };
+  game().saves->finish();
+  const std::uintmax_t before = size();
+  const std::size_t sent = server.batches().size();
+  wait(30);
+  EXPECT_GT(server.batches().size(), sent + 2);
+  EXPECT_EQ(size(), before);
+}
+
 TEST_F(SaveFilesTest, KeepsTheOffersThatCommandsWereGivenWith) {
   startPlaying();
   game().saves->finish();

@@ -76,11 +76,13 @@ void CommandSender::transmitWaitingBatch() {
     announceRifts(game_.getTime());
     return;
   }
-  batch.sessionId = game_.currentSessionId;
-  batch.sessionIndex = game_.currentSessionIndex;
-  batch.sequenceIndex = game_.currentSequenceIndex + 1;
-  // Once it has left, the next start of the game must know that it may have arrived.
-  game_.saves->recordState();
+  if (!isWaitingBatchSent()) {
+    batch.sessionId = game_.currentSessionId;
+    batch.sessionIndex = game_.currentSessionIndex;
+    batch.sequenceIndex = game_.currentSequenceIndex + 1;
+    // Once it has left, the next start of the game must know that it may have arrived.
+    game_.saves->recordState();
+  }
   sendCommandRequest(GameServerState::REQUEST_SUBMIT_COMMANDS, batch.toJson());
 }
 
