@@ -493,6 +493,26 @@ TEST_F(ChangingContentTest, AStructureThatIsGoneForAWhileKeepsItsWork) {
   EXPECT_EQ(difference(queue(), before), "");
 }
 
+TEST_F(ChangingContentTest, WhatIslandsGainComesWithItsVersion) {
+  constexpr std::int32_t arch = 408, itsVersion = 18000;
+  auto& things = game->data->Islands.FindByDatabaseID(homeIsland)->IslandInfo->grids.at(0)->initialEntities;
+  things.push_back(things[0]);
+  things.back().entity = EntityStaticDbRef(arch);
+  const auto arches = [] {
+    return std::ranges::count_if(ServedGame::player().getIslandItems(homeIsland),
+                                 [](const auto& item) { return item->staticData.Id() == arch; });
+  };
+  game->startAnew();
+  EXPECT_EQ(arches(), 0);
+  save();
+  for (const int version : {itsVersion, itsVersion + 1}) {
+    restart(version);
+    EXPECT_EQ(arches(), 1);
+  }
+  const auto added = ServedGame::player().findEntity(homeIsland, arch);
+  EXPECT_NE(std::pair(added->x, added->y), std::pair(things[0].x, things[0].y)) << "something stands there";
+}
+
 TEST_F(ChangingContentTest, NewGoalsReachOldPlayers) {
   constexpr std::int32_t id = 9001;
   game->data->Quests.Items.push_back(QuestStatic::Create(-1, readJson(R"({

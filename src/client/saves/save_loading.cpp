@@ -324,10 +324,12 @@ void SaveFiles::bringUpToDate() {
   const ServerSession::Versions current = game_.session->currentVersions();
   for (const auto& player : {game_.activePlayer, game_.lastSaveSnapshot}) {
     try {
+      // A server hands out what is new itself. And a version that is older than the save knows too little.
+      const bool addsNews =
+          GameServerState::disableServer && player->info.staticDataVersion < current.staticData;
+      if (addsNews) addNewPlacements(player, game_.getTime());
       updateStaticDataVersion(player, game_.getTime(), current.client, current.staticData);
-      // A server hands out new quests itself. And a version that is older than the save knows too few.
-      if (GameServerState::disableServer && player->info.staticDataVersion < current.staticData)
-        validateQuests(player, game_.getTime());
+      if (addsNews) validateQuests(player, game_.getTime());
     } catch (const Error&) {
       Log::currentException("the repair of a save");  // which goes on as it is, and is tried again next time
       continue;

@@ -65,8 +65,7 @@ void createInitialGrid(PlayerState& player, Island& island, const IslandStatic& 
   QuestManagerBase& quests = game.getQuestManager();
   for (const InitialEntityPlacement& placement : grid.initialEntities) {
     const EntityStatic* entry = placement.entity.Object();
-    if (!entry)
-      throw NotFoundError(fmt::format("the catalogue has no entity {} for a grid", placement.entity.Id()));
+    if (!entry) continue;  // it comes with a later version
     const WorldEntityPtr entity =
         createEntityInstanceFromStatic(*entry, player.myGlobalRNG, player.generateInstanceId());
     entity->scaleX = placement.scaleX;

@@ -32,6 +32,24 @@ bool isMissingFrom(const Island& island, const GridStatic& grid, const EntitySta
   });
 }
 
+// Leaves it where it is when nothing is free.
+void moveToFreeGround(InitialEntityPlacement& placement, const Game::Grid& grid, std::int32_t islandId) {
+  const auto* entry = dynamic_cast<const WorldEntityStatic*>(placement.entity.Object());
+  const auto isFree = [&](std::int32_t x, std::int32_t y) {
+    return entry && grid.isOpen(x, y, entry->getWidth(islandId), entry->getHeight(islandId), placement.flip,
+                                Game::Grid::OBJID_INVALID);
+  };
+  if (isFree(placement.x, placement.y)) return;
+  for (std::int32_t y = 0; y < grid.getHeight(); ++y) {
+    for (std::int32_t x = 0; x < grid.getWidth(); ++x) {
+      if (!isFree(x, y)) continue;
+      placement.x = x;
+      placement.y = y;
+      return;
+    }
+  }
+}
+
 const IslandStatic& definitionOf(const Island& island) {
   if (const IslandStatic* definition = island.staticData) return *definition;
   throw NotFoundError(fmt::format("the catalogue has no island {}", island.islandDatabaseId));
@@ -107,6 +125,32 @@ void SaveRepair::addDeconstructor() {
     if (!hasGrid) return;
     addStructure(*deconstructor, *island, *place.grid, *place.placement);
     isMissing = false;
+  }
+}
+
+// Entries are new when the save's version did not have them yet.
+void SaveRepair::addNewPlacements() {
+  for (const std::shared_ptr<Island>& island : player.getIslands()) {
+    const std::int32_t islandId = island->islandDatabaseId;
+    const auto isThere = [&](const EntityStatic& entry) {
+      return std::ranges::any_of(player.getInstanceItems(), [&](const WorldEntityPtr& item) {
+        return item->staticData.Id() == entry.getDatabaseID() &&
+               (item->islandDatabaseId == islandId || item->inLimbo());
+      });
+    };
+    for (const auto& [gridId, definition] : definitionOf(*island).grids) {
+      const std::shared_ptr<Game::Grid> grid = island->getGridByID(gridId);
+      if (!grid) continue;
+      std::vector<InitialEntityPlacement> added = definition->initialEntities;
+      std::erase_if(added, [&](const InitialEntityPlacement& placement) {
+        const EntityStatic* entry = placement.entity;
+        return !entry || entry->minVersion <= from || isThere(*entry);
+      });
+      for (InitialEntityPlacement& placement : added) {
+        moveToFreeGround(placement, *grid, islandId);
+        addStructure(*placement.entity, *island, *definition, placement);
+      }
+    }
   }
 }
 

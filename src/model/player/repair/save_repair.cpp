@@ -4,6 +4,7 @@
 #include "model/game/game_server_state_base.h"
 #include "model/game/player_scope.h"
 #include "model/player/repair/upgrade_and_repair.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 
@@ -18,6 +19,11 @@ bool updateStaticDataVersion(const std::shared_ptr<PlayerState>& player, ServerT
     *player = std::move(*before);
     throw;
   }
+}
+
+void addNewPlacements(const std::shared_ptr<PlayerState>& player, ServerTime when) {
+  const ActivePlayerScope scope(player);
+  SaveRepair(*player, when, getClientVersion(), getStaticDataVersion()).addNewPlacements();
 }
 
 bool SaveRepair::run() {

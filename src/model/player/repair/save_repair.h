@@ -18,6 +18,10 @@ struct UpgradeAndRepair;
 bool updateStaticDataVersion(const std::shared_ptr<PlayerState>& player, ServerTime when,
                              std::int32_t targetClientVersion, std::int32_t targetStaticDataVersion);
 
+// Gives a player of an older catalogue what has been added to land that they have already. The repair then
+// sees to its orders.
+void addNewPlacements(const std::shared_ptr<PlayerState>& player, ServerTime when);
+
 // One run over one save. The steps stand in a source file for each subject.
 class SaveRepair {
  public:
@@ -29,6 +33,7 @@ class SaveRepair {
         from(player.info.staticDataVersion),
         to(targetVersion) {}
   bool run();
+  void addNewPlacements();
 
  private:
   bool concerns(const UpgradeAndRepair& repair) const;
