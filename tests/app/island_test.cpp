@@ -544,6 +544,14 @@ TEST_F(IslandTest, AnotherPlayerFindsOneViewForEachThing) {
   run(0.2);
   EXPECT_FALSE(InputLock::isHeld());
   EXPECT_EQ(count(AdCoinID()), films - 1);
+
+  // What cannot stand on an island is not shown, and costs nothing else.
+  const std::size_t views = grid().all<UIGameEntity>().size();
+  put(palm, coreIslandId())->staticData.setId(CoinsID());
+  put(palm, coreIslandId())->x = std::numeric_limits<std::int32_t>::max();
+  sync();
+  EXPECT_TRUE(grid().GridEntitiesLoaded);
+  EXPECT_EQ(grid().all<UIGameEntity>().size(), views);
 }
 
 // Whatever is opened and closed again leaves nothing behind.

@@ -352,8 +352,8 @@ void Grid::CancelPlaceGameEntity() {
 
 GridObject* Grid::PlaceGameEntityAt(GridChunk& chunk, IVec2 cell, UIGameEntity& view,
                                     bool ignoreValidPlacementCheck, bool fromLoadingEntity) {
-  const IVec2 end = cell + view.flippedSize();
-  if (cell.x < 0 || cell.y < 0 || end.x > chunk.gridWidth() || end.y > chunk.gridHeight()) return nullptr;
+  const IVec2 last = IVec2(chunk.gridWidth(), chunk.gridHeight()) - view.flippedSize();
+  if (cell.x < 0 || cell.y < 0 || cell.x > last.x || cell.y > last.y) return nullptr;
   if (!ignoreValidPlacementCheck && !CanEntityBePlaced(view, chunk, cell)) return nullptr;
   auto& place = scene().create("GridObject", &chunk.object()).add<GridObject>();
   place.Init(chunk, cell, view);

@@ -84,7 +84,7 @@ Routine<> Grid::loadChunk(Ref<GridChunk> chunk, std::vector<WorldEntityPtr> enti
   const auto templates = co_await loadTemplates(entities);
   WorkBudget budget;
   for (const WorldEntityPtr& entity : entities) {
-    const EntityStatic* entry = entity->staticData;
+    const auto* entry = dynamic_cast<const WorldEntityStatic*>(entity->staticData.Object());
     UIGameEntity* view = entry ? co_await CreateEntityFromData(*entry) : nullptr;
     if (!view) continue;
     appearing_.insert(view);

@@ -90,8 +90,9 @@ LimitedCollectionTimer resultsCrystalSpawner(Structure& structure, const PlayerS
   }
   LimitedCollectionTimer timer(maxCount, spawnTime, spawnTime, when);
   const std::vector<std::int32_t>& stored = structure.craftingQueue.specializedData;
-  if (stored.empty()) {
-    std::vector<std::int32_t> written(2);
+  constexpr std::size_t size = 2;
+  if (stored.size() < size) {
+    std::vector<std::int32_t> written(size);
     timer.write(written);
     structure.craftingQueue.specializedData = std::move(written);
   } else {
