@@ -245,6 +245,10 @@ TEST_F(ContentBuildTest, WrongSourcesAreNamedWithFileAndLine) {
   };
   const Case cases[]{
       {"ui/bad.json", "{\n  \"a\": 1\n  \"b\": 2\n}", "ui/bad.json:3: "},
+      {"ui/bad.json", "{\n\"a\": {\"a\": 1},\n\"b\": {},\n\"a\": 2\n}",
+       "ui/bad.json:4: \"a\" is there twice"},
+      {"ui/bad.texts.json", "{\"A\": {\"en\": \"a\", \"de\": \"a\"},\n\"B\": {\"en\": \"b\"}}",
+       "ui/bad.texts.json:2: B is written in other languages than A"},
       {"ui/bad.template.json", "{", "ui/bad.template.json:1: "},
       {"ui/bad.svg", "<svg viewBox='0 0 1 1'>\n<rect>\n</svg>", "ui/bad.svg:3: "},
       {"ui/bad.svg", "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 9 9'><text>a</text></svg>",

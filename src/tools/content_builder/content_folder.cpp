@@ -73,6 +73,24 @@ std::string_view textOf(std::span<const std::byte> bytes) {
   return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
 }
 
+// A text that lacks a language would show its key.
+void checkLanguages(const Value& texts) {
+  const auto languages = [](const Value& text) {
+    std::set<std::string> written;
+    if (!text.isTable()) return written;
+    for (const auto& [language, translation] : text.table()) {
+      if (translation.isText() && !translation.text().empty()) written.emplace(language);
+    }
+    return written;
+  };
+  const Table& all = texts.table();
+  for (const auto& [key, text] : all) {
+    const auto& [first, example] = *all.begin();
+    if (languages(text) != languages(example) || languages(text).empty())
+      throw WordError(std::string(key), fmt::format("{} is written in other languages than {}", key, first));
+  }
+}
+
 std::string notePath(const std::string& voice, int note) { return fmt::format("{}/{}", voice, note); }
 
 // While sources are checked one by one, none may need another.
@@ -262,6 +280,7 @@ std::vector<std::byte> ContentFolder::build(const AssetKinds& kinds) const {
         }
         return;
       }
+      if (source.kind == "texts") checkLanguages(data);
       if (source.kind == catalogueKind) failed |= !checkIds(data);
       const AssetKind* kind = kinds.find(source.kind);
       if (kind && kind->thread == AssetKind::Thread::any) {
