@@ -56,8 +56,7 @@ auto within(const std::string& where, const Read& read) {
   }
 }
 
-// The index names the files of each kind: one, or a list of them. "shared" is what all of a kind look and
-// sound like, unless they say otherwise.
+// The index names the files of each kind: one, or a list of them.
 class DefinitionFiles {
  public:
   DefinitionFiles(const Value& index, ContentContext& content) : index_(index), content_(content) {}
@@ -65,16 +64,18 @@ class DefinitionFiles {
   template <class T, class Store>
   void readAll(const char* kind, const Store& store) const {
     const JsonObject index(index_);
-    const Value files = index.get(kind);
-    const JsonObject allShared(index.get("shared"));
-    const JsonObject shared(allShared.containsKey(kind) ? allShared.get(kind) : Value(Table()));
+    const Value files = index.get(kind), shared = index.get("shared");
+    const Value* usual = shared.isTable() ? shared.table().find(kind) : nullptr;
     for (const Value& file : files.isList() ? files.list() : List{files}) {
-      const JsonArray definitions(data(file));
-      for (std::int32_t i = 0, count = definitions.size(); i < count; ++i) {
-        within(fmt::format("{}, number {}", file.text(), i + 1), [&] {
-          const JsonObject json = definitions.getJsonObject(i);
+      const Value definitions = data(file);
+      int number = 0;
+      for (const Value& written : definitions.list()) {
+        ++number;
+        const Value* name = written.table().find("name");
+        const std::string which = name && name->isText() ? name->text() : fmt::format("number {}", number);
+        within(fmt::format("{}, {}", file.text(), which), [&] {
+          const JsonObject json(usual ? withShared(*usual, written) : written);
           const std::shared_ptr<T> definition = T::Create(ownFormat, json);
-          readPresentation(*definition, shared, content_);
           readPresentation(*definition, json, content_);
           store(definition, json);
         });
@@ -115,6 +116,15 @@ std::vector<MonsterDataContainer::IslandEntry> readIslandData(const JsonObject& 
 }
 
 }  // namespace
+
+Value withShared(const Value& shared, const Value& definition) {
+  Table all;
+  for (const auto& [key, value] : definition.table()) all[key] = value;
+  for (const auto& [key, value] : shared.table()) {
+    if (!all.contains(key)) all[key] = value;
+  }
+  return all;
+}
 
 std::shared_ptr<AllData> AllData::read(const Value& index, ContentContext& content) {
   auto all = std::make_shared<AllData>();

@@ -63,6 +63,9 @@ class AllData : public SingletonSettingsAssetWithPath<AllData> {
   std::vector<SpriteRef> CachedSprites;  // whose pictures stay in memory
 };
 
+// A definition with all that its kind shares, as the index has it; what the definition says itself holds.
+Value withShared(const Value& shared, const Value& definition);
+
 // The kinds of assets that hold the catalogue.
 void registerCatalogueKinds(AssetKinds& kinds);
 

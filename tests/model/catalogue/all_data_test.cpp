@@ -224,7 +224,8 @@ TEST_F(ContentTest, EveryKeyMeansSomething) {
                                                                               const std::string& where) {
     const JsonObject written = QuestGoal(JsonObject(goal)).toJson();
     for (const auto& [key, value] : goal.table()) {
-      EXPECT_TRUE(key == "description" || written.containsKey(key)) << key << " of a goal of " << where;
+      EXPECT_TRUE(key == "description" || written.containsKey(key))
+          << '"' << key << "\" means nothing to a goal of " << where;
       if (key != "goals") continue;
       for (const Value& part : value.list()) checkGoal(part, where);
     }
@@ -233,19 +234,18 @@ TEST_F(ContentTest, EveryKeyMeansSomething) {
     for (const Type* type = &typeOf<T>(); type; type = type->base()) {
       for (const Type::Field& field : type->fields()) known.insert(field.name);
     }
-    if (const Value* shared = index.table().find("shared")->table().find(kind)) {
-      for (const auto& [key, value] : shared->table())
-        EXPECT_TRUE(known.contains(key)) << key << " of all " << kind;
-    }
+    const Value* shared = index.table().find("shared")->table().find(kind);
     const Value files = *index.table().find(kind);
     for (const Value& file : files.isList() ? files.list() : List{files}) {
       const auto asset =
           std::dynamic_pointer_cast<DataAsset>(content.asset(file.text(), typeOf<DataAsset>()));
-      for (const Value& definition : asset->value().list()) {
+      for (const Value& own : asset->value().list()) {
+        const Value definition = shared ? withShared(*shared, own) : own;
         const JsonObject written = recordBuilder(*T::Create(-1, JsonObject(definition))).build();
         const std::string where = written.getString("name").value_or("") + " in " + file.text();
         for (const auto& [key, value] : definition.table()) {
-          EXPECT_TRUE(known.contains(key) || written.containsKey(key)) << key << " of " << where;
+          EXPECT_TRUE(known.contains(key) || written.containsKey(key))
+              << '"' << key << "\" means nothing to " << where;
         }
         if (const Value* goals = definition.table().find("goals")) checkGoal(*goals, where);
       }
