@@ -68,7 +68,7 @@ class Reader {
     }
   }
   void problem(const std::string& text) {
-    problems_.push_back(fmt::format("{}: {}: {}", name_, path_, text));
+    problems_.push_back(fmt::format("{}: {}{}{}", name_, path_, path_.empty() ? "" : ": ", text));
   }
 
   const std::string& name_;
