@@ -6,7 +6,7 @@
 #include "engine/scene/routine.h"
 #include "engine/tween/tweens.h"
 #include "island/smooth_damp.h"
-#include "ui/widgets/island_camera.h"
+#include "ui/core/island_camera.h"
 
 namespace quav {
 

@@ -151,6 +151,7 @@
 #include "services/ads/film_screen.h"
 #include "services/ads/news_page.h"
 #include "ui/choosing/inventory_panel_script.h"
+#include "ui/choosing/item_quantity_selector.h"
 #include "ui/choosing/item_quantity_slider.h"
 #include "ui/choosing/long_list.h"
 #include "ui/choosing/paged_list.h"
@@ -171,7 +172,6 @@
 #include "ui/popups/notification_script.h"
 #include "ui/popups/reward_item_popup_script.h"
 #include "ui/popups/tapjoy_notification_script.h"
-#include "ui/widgets/item_quantity_selector.h"
 
 namespace quav {
 

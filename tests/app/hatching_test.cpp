@@ -13,7 +13,7 @@
 #include "model/player/entities/structure.h"
 #include "model/rules/entities.h"
 #include "model/rules/recipes.h"
-#include "ui/widgets/info_popup.h"
+#include "ui/entries/info_popup.h"
 
 namespace quav {
 namespace {

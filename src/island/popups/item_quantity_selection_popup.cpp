@@ -6,7 +6,7 @@
 #include "engine/ui/button.h"
 #include "island/overlay/monster_level_bar.h"
 #include "model/catalogue/entities/entity_static.h"
-#include "ui/widgets/item_quantity_selector.h"
+#include "ui/choosing/item_quantity_selector.h"
 
 namespace quav {
 

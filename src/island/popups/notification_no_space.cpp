@@ -7,9 +7,9 @@
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/all_data.h"
 #include "model/catalogue/entities/structure_static.h"
+#include "ui/core/island_camera.h"
 #include "ui/core/menu_surroundings.h"
 #include "ui/core/ui_manager.h"
-#include "ui/widgets/island_camera.h"
 
 namespace quav {
 namespace {

@@ -12,8 +12,8 @@
 #include "engine/ui/sprite_widget.h"
 #include "island/game_state_manager.h"
 #include "model/catalogue/entities/entity_static.h"
+#include "ui/core/island_camera.h"
 #include "ui/entries/catalogue_looks.h"
-#include "ui/widgets/island_camera.h"
 #include "ui/widgets/small_widgets.h"
 
 namespace quav {

@@ -15,8 +15,8 @@
 #include "menus/social/visit_banners.h"
 #include "model/catalogue/entities/world_entity_static.h"
 #include "ui/core/hud_port.h"
+#include "ui/core/island_camera.h"
 #include "ui/core/ui_manager.h"
-#include "ui/widgets/island_camera.h"
 
 namespace quav {
 namespace {

@@ -9,8 +9,8 @@
 #include "engine/ui/sprite_widget.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "model/player/player_state.h"
+#include "ui/choosing/item_quantity_selector.h"
 #include "ui/entries/catalogue_looks.h"
-#include "ui/widgets/item_quantity_selector.h"
 #include "ui/widgets/small_widgets.h"
 
 namespace quav {

@@ -9,9 +9,9 @@
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/context_static.h"
 #include "ui/core/hud_port.h"
+#include "ui/core/island_camera.h"
 #include "ui/core/menu_surroundings.h"
 #include "ui/core/ui_manager.h"
-#include "ui/widgets/island_camera.h"
 
 namespace quav {
 

@@ -11,7 +11,7 @@
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/entries/catalogue_looks.h"
-#include "ui/widgets/info_popup.h"
+#include "ui/entries/info_popup.h"
 #include "ui/widgets/small_widgets.h"
 
 namespace quav {

@@ -7,7 +7,7 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "media/anim2d/anim_renderer_2d.h"
-#include "ui/widgets/island_camera.h"
+#include "ui/core/island_camera.h"
 
 namespace quav {
 

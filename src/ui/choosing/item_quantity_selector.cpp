@@ -1,4 +1,4 @@
-#include "ui/widgets/item_quantity_selector.h"
+#include "ui/choosing/item_quantity_selector.h"
 
 #include <algorithm>
 #include <cmath>

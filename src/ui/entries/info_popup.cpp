@@ -1,4 +1,4 @@
-#include "ui/widgets/info_popup.h"
+#include "ui/entries/info_popup.h"
 
 #include "base/format.h"
 #include "engine/scene/template.h"
