@@ -13,6 +13,8 @@
 #include "foundation/files/save_container.h"
 #include "foundation/files/secure_storage.h"
 #include "foundation/files/vfs.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/islands/island_data_container.h"
 #include "model/catalogue/offer.h"
 #include "model/player/coupon_list.h"
@@ -511,6 +513,25 @@ TEST_F(ChangingContentTest, WhatIslandsGainComesWithItsVersion) {
   }
   const auto added = ServedGame::player().findEntity(homeIsland, arch);
   EXPECT_NE(std::pair(added->x, added->y), std::pair(things[0].x, things[0].y)) << "something stands there";
+}
+
+// The server may raise the version while the game runs, and the content be the same.
+TEST_F(ChangingContentTest, ALaterVersionBringsWhatAnEarlierOneHasHidden) {
+  constexpr std::int32_t farm = 320;
+  const auto known = [&] {
+    const GameStaticState& now = *game->game().getStaticData();
+    return std::tuple(now.structure(farm)->recipeBook.recipeCount(), now.island(otherIsland) != nullptr,
+                      now.monster(monsterKind)->isValidIsland(homeIsland));
+  };
+  const auto all = known();
+  const std::int32_t last = game->catalogue().structure(farm)->recipeBook.recipes.back().Id();
+  game->data->Entities.FindByDatabaseID(last)->minVersion = 17835;
+  game->data->Islands.FindByDatabaseID(otherIsland)->IslandInfo->minVersion = 17835;
+  restart(17832);
+  EXPECT_EQ(known(), std::tuple(std::get<0>(all) - 1, false, true));
+  restart(17835);
+  EXPECT_EQ(known(), all);
+  EXPECT_TRUE(game->catalogue().monster(monsterKind)->isValidIsland(otherIsland));
 }
 
 TEST_F(ChangingContentTest, NewGoalsReachOldPlayers) {

@@ -4,7 +4,6 @@
 #include <limits>
 
 #include "base/numbers.h"
-#include "model/catalogue/entities/monster_data_container.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
@@ -82,6 +81,15 @@ class VersionRules {
 }  // namespace
 
 void GameStaticState::checkVersionAvailability() {
+  // The definitions may have been through this before, for an earlier version.
+  for (const auto& [id, entry] : itemList()) {
+    if (auto* structure = dynamic_cast<StructureStatic*>(entry.get())) {
+      if (structure->recipesOfAllVersions.empty())
+        structure->recipesOfAllVersions = structure->recipeBook.recipes;
+      structure->recipeBook.recipes = structure->recipesOfAllVersions;
+    }
+  }
+  recipeIndex_.reset();
   raiseMinVersions();
   for (const auto& quest : quests.GetList()) quest->minVersion = versionOf(*quest);
 
@@ -155,19 +163,13 @@ void GameStaticState::removeLaterEntries(std::int32_t running) {
     if (island->minVersion > running) removeIsland(island);
   }
 
-  recipeIndex_.reset();  // the books get thinner
   for (const auto& [id, entry] : itemList()) {
-    if (auto* structure = dynamic_cast<StructureStatic*>(entry.get())) {
-      RecipeBookStatic book = structure->recipeBook;
-      std::erase_if(book.recipes, [&](const RecipeStaticDbRef& ref) {
-        const auto recipe = entries.find(ref.Id());
-        return recipe != entries.end() && recipe->second->minVersion > running;
-      });
-      structure->recipeBook = std::move(book);
-    } else if (MonsterDataContainer* container = monsterContainer(id)) {
-      std::erase_if(container->IslandData, [&](const auto& data) { return !island(data.island.Id()); });
-    }
+    auto* structure = dynamic_cast<StructureStatic*>(entry.get());
+    if (!structure) continue;
+    std::erase_if(structure->recipeBook.recipes,
+                  [&](const RecipeStaticDbRef& ref) { return !recipe(ref.Id()); });
   }
+  recipeIndex_.reset();  // the books have got thinner
 }
 
 void GameStaticState::hackItemLevelsFromRecipes() {

@@ -22,7 +22,8 @@ class StructureStatic : public WorldEntityStatic {
   std::int32_t maxPerIsland = 0;  // 0 for as many as the player likes
   XPTableDbRef levelSpeed;        // by which a recipe's time is divided
   XPTableDbRef diamondMultiplesCost;
-  RecipeBookStatic recipeBook;
+  RecipeBookStatic recipeBook;  // those of the running version
+  std::vector<RecipeStaticDbRef> recipesOfAllVersions;
   RecipeStaticDbRef upgradeRecipe;
 
   TemplateRef InstanceTemplate;
