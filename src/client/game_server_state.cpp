@@ -134,6 +134,9 @@ ValidationCode GameServerState::tryCommand(const std::shared_ptr<ServerCommand>&
 }
 
 void GameServerState::enqueueCommand(const std::shared_ptr<ServerCommand>& command) {
+  // No restart could read it again, so what it does would be lost.
+  if (!commandClasses.knows(command->commandType()))
+    throw ArgumentError("src/commands/every_command.h does not list " + command->commandName());
   try {
     processGameCommand(*command);
   } catch (...) {

@@ -43,6 +43,8 @@ TEST_F(ExecutionTest, ACommandThatFailsHalfWayLeavesNoTrace) {
   };
   play<GainCommand>(coins, 5);
   const std::int64_t before = count(coins);
+  EXPECT_THROW(play<Half>(), ArgumentError) << "no save could hold it";
+  game().commandClasses.add<Half>();
   EXPECT_THROW(play<Half>(), NotFoundError);
   frame();
   EXPECT_EQ(count(coins), before);
