@@ -64,6 +64,7 @@ void LevelDisplay::showLevel(std::int32_t level) {
 
 void LevelDisplay::reset() {
   startTime_.reset();
+  celebrated_.clear();
   xpBar_->setValue(0);
   showLevel(isHighest(player().info.level) ? highestLevel() : 0);
 }
