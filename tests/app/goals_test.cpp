@@ -189,6 +189,21 @@ wait 0.5)");
   shoot("achievements_done");
 }
 
+// Four monsters are wanted there after the first one: that counts among them.
+TEST_F(GoalsTest, TheFirstTravellerIsOneOfTheChoir) {
+  using enum QuestEventName;
+  constexpr std::int32_t ring = 353, wisplet = 202, hushAtoll = 2, first = 9;
+  QuestManager& quests = QuestManager::Instance();
+  add(*catalogue().quest(first));
+  quests.triggerEvent(player(), game().getTime(), {{STRUCTURE_OWNED, ring}});
+  quests.triggerEvent(player(), game().getTime(),
+                      {{TELEPORT_MONSTER_STATIC, wisplet}, {TELEPORT_ISLAND_STATIC, hushAtoll}});
+  play(R"(
+click "Left menu bar/goals"
+click "QUEST_HUSH/Collect reward button"
+expect "QUEST_HUSH_CHOIR" "*(1/4)*")");
+}
+
 TEST_F(GoalsTest, WhoComesAndGrowsCountsAndWhoIsSoldDoesNot) {
   using enum QuestEventName;
   constexpr std::int32_t wisplet = 202, suvi = 207;
