@@ -31,7 +31,8 @@ namespace {
 PlayerState& activePlayer() { return *GameServerState::Instance().activePlayer; }
 
 bool isVisible(const Quest& quest) {
-  return quest.data && quest.data->hasProperty(QuestStatic::PROP_VISIBLE);
+  return quest.data && quest.data->hasProperty(QuestStatic::PROP_VISIBLE) &&
+         !quest.data->hasProperty(QuestStatic::PROP_DISABLED);
 }
 
 bool isRewardWaiting() {
