@@ -267,6 +267,32 @@ std::string Onlooker::nearestNames(std::string_view name) const {
   return text;
 }
 
+std::string Onlooker::nameOf(const SceneObject& object) const {
+  const auto found = find(object.name());
+  if (found.size() == 1) return object.name();
+  for (const SceneObject* above = object.parent(); above; above = above->parent()) {
+    std::string name = above->name() + '/' + object.name();
+    if (find(name).size() == 1) return name;
+  }
+  return fmt::format("{}[{}]", object.name(), std::ranges::find(found, &object) - found.begin() + 1);
+}
+
+std::string Onlooker::touchable() const {
+  std::string all;
+  const SceneObject* last = nullptr;  // one object may listen twice
+  for (const PointerListener* listener : engine_.scene().all<PointerListener>()) {
+    const SceneObject& object = dynamic_cast<const Component&>(*listener).object();
+    const Sight sight = look(object);
+    const SceneObject* touched = engine_.pointer().objectAt(sight.area.center());
+    if (&object == std::exchange(last, &object) || !sight.hidden.empty() || !touched ||
+        !touched->isBelow(object))
+      continue;
+    const std::string text = textOf(object);
+    all += fmt::format("\"{}\"{}{}\n", nameOf(object), text.empty() ? "" : "  ", text);
+  }
+  return all;
+}
+
 std::string Onlooker::textOf(const SceneObject& object) const {
   std::string all;
   for (const Label* label : object.allInChildren<Label>()) {

@@ -36,10 +36,14 @@ class Onlooker {
   // All that labels from there down show, without markup, with a space in between.
   std::string textOf(const SceneObject& object) const;
 
+  // All widgets that a finger can touch now, a line each: a name that finds only that one, and what it shows.
+  std::string touchable() const;
+
   bool isBrief = false;  // to look for what is not there takes long, and who tries anew does not read it
 
  private:
   std::string nearestNames(std::string_view name) const;
+  std::string nameOf(const SceneObject& object) const;
 
   Engine& engine_;
 };

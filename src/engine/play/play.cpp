@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <map>
 
 #include "base/numbers.h"
@@ -162,6 +163,7 @@ Play::Act Play::readWorld(std::string_view action, ScriptLine& line) {
   }
   if (action == "screen") return [this, shape = std::string(line.word())] { return resize(shape); };
   if (action == "pass") return [this, millis = readMillis(line)] { return passTime(millis); };
+  if (action == "look") return [this] { return look(); };
   if (action == "shot") return [this, file = std::string(line.word())] { return shoot(file); };
   return {};
 }
@@ -184,6 +186,11 @@ Routine<void> Play::resize(std::string shape) {
 Routine<void> Play::passTime(std::int64_t millis) {
   engine_.passTime(millis);
   co_await endOfFrame();
+}
+
+Routine<void> Play::look() {
+  std::fputs(Onlooker(engine_).touchable().c_str(), stdout);
+  co_return;
 }
 
 Routine<void> Play::shoot(std::string file) {

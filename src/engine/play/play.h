@@ -52,6 +52,7 @@ class Play {
   Act readTaught(std::string_view action, ScriptLine& line);
 
   Routine<void> run();
+  Routine<void> look();
   Routine<void> shoot(std::string file);
   Routine<void> resize(std::string shape);
   Routine<void> passTime(std::int64_t millis);

@@ -47,7 +47,7 @@ WorldEntityPtr makeEntity(PlayerState& player, const EntityStatic& entry, std::i
   if (entry.getType() != EntityType::MONSTER)
     return createEntityInstanceFromStatic(entry, player.myGlobalRNG, player.generateInstanceId());
   player.updateRecipeList(entry.getDatabaseID());
-  return createMonster(player, entry, 1, island);
+  return createMonster(player, entry, tuning().minBreedLevel, island);  // old enough for a pair
 }
 
 void place(GameServerState& game, const WorldEntityStatic& entry, std::int32_t count) {

@@ -89,6 +89,15 @@ drag "Card" to "Row[2]/Name"
   EXPECT_NEAR(card->object().transform().position().y, 0, 1);
 }
 
+TEST_F(PlayTest, TellsWhatCanBeTouched) {
+  SceneObject& alone = button("Alone", root, {-600, 0}).object();
+  widget<Label>("Label", alone, {0, 0}, {100, 40}).setText("Only one");
+  testing::internal::CaptureStdout();
+  EXPECT_EQ(play("wait 0.2\nlook"), "");
+  EXPECT_EQ(testing::internal::GetCapturedStdout(),
+            "\"Buy[1]\"\n\"Buy[2]\"\n\"Card\"\n\"Alone\"  Only one\n");
+}
+
 TEST_F(PlayTest, ALineThatFailsSaysWhatIsThereInstead) {
   counter.setText("12");
   const struct {
