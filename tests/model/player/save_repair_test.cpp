@@ -125,6 +125,12 @@ TEST_F(RepairTest, BrokenVolumesAreTurnedUp) {
     repair(12000);
     EXPECT_EQ(monster->volume, repaired);
   }
+  // Without a server nobody has ever signed in, which is not long ago.
+  const WorldEntityPtr quiet = player->findEntity(homeIsland, monsterKind);
+  quiet->volume = 5;
+  player->info.lastLogin = {};
+  repair(17000);
+  EXPECT_EQ(quiet->volume, 5);
 }
 
 TEST_F(RepairTest, OfTwoWithOneIdTheBetterStays) {

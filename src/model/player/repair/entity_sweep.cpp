@@ -49,12 +49,15 @@ struct SaveRepair::Duplicates {
 
 void SaveRepair::sweepEntities() {
   Duplicates duplicates;
+  // Who plays without a server has never signed in, and may want a monster to be that quiet.
+  const bool hasBrokenVolumes = concerns(serverBrokenVolumes) &&
+                                (serverBrokenVolumes.brokenIn(from) || player.info.lastLogin.isValid());
   for (const std::shared_ptr<Island>& island : player.getIslands()) {
     if (!island->staticData) {
       throw NotFoundError(fmt::format("the catalogue has no island {}", island->islandDatabaseId));
     }
     for (const WorldEntityPtr& entity : island->getItemsInCatalogueOrder()) {
-      if (concerns(serverBrokenVolumes)) repairVolume(*entity);
+      if (hasBrokenVolumes) repairVolume(*entity);
       if (auto structure = std::dynamic_pointer_cast<Structure>(entity)) {
         if (isTeleporter(*structure)) teleporter = structure;
         repairStructure(*structure);
