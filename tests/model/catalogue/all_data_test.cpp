@@ -75,7 +75,7 @@ TEST_F(ContentTest, HasOnlyWhatItsVersionKnows) {
 // All ids that the definitions name, wherever they stand.
 TEST_F(ContentTest, EverythingThatIsNamedExists) {
   const auto item = [&](std::int32_t id, const std::string& where) {
-    if (id != 0) EXPECT_TRUE(catalogue->getItemByID(id)) << id << " of " << where;
+    if (id != 0) EXPECT_TRUE(catalogue->getItemByID(id)) << where << " names " << id << ", which nobody has";
   };
   const auto items = [&](const InventoryEntityList& list, const std::string& where) {
     for (const auto& entry : list) item(entry->getDatabaseID(), where);
@@ -97,7 +97,7 @@ TEST_F(ContentTest, EverythingThatIsNamedExists) {
       item(monster->originalMonsterRef.Id(), name);
     } else if (const auto* structure = dynamic_cast<const StructureStatic*>(entry.get())) {
       for (const auto& recipe : structure->recipeBook.recipes)
-        EXPECT_TRUE(recipe.Object()) << name << recipe.Id();
+        EXPECT_TRUE(recipe.Object()) << name << " lists " << recipe.Id() << ", which is no recipe";
       if (structure->upgradeRecipe.Id() != 0) EXPECT_TRUE(structure->canUpgrade()) << name;
     } else if (const auto* table = dynamic_cast<const LootTableStatic*>(entry.get())) {
       for (const LootItemStatic& row : table->items) item(row.entity.Id(), name);

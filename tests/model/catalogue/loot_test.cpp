@@ -1,5 +1,6 @@
 #include <map>
 
+#include "base/log.h"
 #include "model/catalogue/recipes/loot_bag_static.h"
 #include "model/catalogue/recipes/loot_table_static.h"
 #include "model/rng.h"
@@ -11,8 +12,10 @@ namespace {
 class LootTest : public testing::Test {
  protected:
   LootTest() {
+    Log::setPrinted(false);
     for (const std::int32_t id : {1, 2, 3}) catalogue.add(id);
   }
+  ~LootTest() override { Log::setPrinted(true); }
   LootTableStatic& addTable(std::int32_t id, const std::vector<std::pair<std::int32_t, std::int32_t>>& rows) {
     auto& table = catalogue.add<LootTableStatic>(id);
     for (const auto& [item, weight] : rows) table.items.push_back({EntityStaticDbRef(item), weight});
