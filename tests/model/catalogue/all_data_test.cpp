@@ -279,8 +279,16 @@ TEST_F(ContentTest, EveryTextIsWritten) {
   const auto check = [&](const std::string& key, const std::string& where = "") {
     if (!key.empty()) EXPECT_TRUE(VykLocalization::hasString(key)) << key << where;
   };
+  // Elsewhere menus show what a recipe makes, not how it is called.
+  std::set<std::int32_t> named;
+  for (const auto& role :
+       {catalogue->playerStaticState->wishingWell, catalogue->playerStaticState->whirlPool}) {
+    const auto* place = dynamic_cast<const StructureStatic*>(role.Object());
+    for (const auto& recipe : place->recipeBook.recipes) named.insert(recipe.Id());
+  }
   for (const auto& [id, entry] : catalogue->itemList()) {
     if (entry->getType() == EntityType::LOOT_TABLE) continue;  // nobody sees them
+    if (dynamic_cast<const RecipeStatic*>(entry.get()) && !named.contains(id)) continue;
     check(entry->entityName);
     check(entry->description);
   }
