@@ -274,6 +274,10 @@ TEST_F(ContentBuildTest, WrongSourcesAreNamedWithFileAndLine) {
       {"catalogue/quests.json", "[{\"database_id\": 3},\n\n{\"database_id\":\n3}]",
        "catalogue/quests.json:3: the id 3 is taken by "},
       {"catalogue/homes.json", "[{\"database_id\": 3}, {\"database_id\": 4}]", "items.json:3; 5 is free"},
+      {"catalogue/homes.json",
+       "[{\"database_id\": 4, \"level\": 1}, {\"database_id\": 6, \"level\": 1},\n{\"database_id\": "
+       "5,\n\"level\": \"two\"}]",
+       "catalogue/homes.json:3: \"level\" is a string, but a number elsewhere"},
       {"catalogue/homes.json", "[{\"database_id\": 4,\n\"name\": \"MANGO\"}]",
        "catalogue/homes.json:2: the name \"MANGO\" is taken by "},
       {"leaf.json", "{}", "leaf.json:1: only what lies in a folder"},

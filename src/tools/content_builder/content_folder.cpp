@@ -10,7 +10,7 @@
 #include "engine/assets/files.h"
 #include "engine/assets/json_text.h"
 #include "foundation/content/lookup_data.h"
-#include "tools/content_builder/catalogue_ids.h"
+#include "tools/content_builder/catalogue_check.h"
 #include "tools/content_builder/figures.h"
 #include "tools/content_builder/pictures.h"
 #include "tools/content_builder/score.h"
@@ -212,17 +212,17 @@ bool ContentFolder::checkReferences(const GlobalLookupData& lookup,
   return areAllThere;
 }
 
-bool ContentFolder::checkIds(const Value& catalogue) const {
-  CatalogueIds ids;
+bool ContentFolder::checkCatalogue(const Value& catalogue) const {
+  CatalogueCheck check;
   for (const auto& [kind, files] : catalogue.table()) {
     for (const Value& file : files.isList() ? files.list() : List{files}) {
       for (const Source& source : sources_) {
         if (!file.isText() || source.path != file.text() || source.kind != "data") continue;
-        ids.add(kind, source.file, source.bytes);
+        check.add(kind, source.file, source.bytes);
       }
     }
   }
-  const std::vector<SourceError> problems = ids.problems();
+  const std::vector<SourceError> problems = check.problems();
   for (const SourceError& problem : problems) Log::error("{}", problem.what());
   return problems.empty();
 }
@@ -281,7 +281,7 @@ std::vector<std::byte> ContentFolder::build(const AssetKinds& kinds) const {
         return;
       }
       if (source.kind == "texts") checkLanguages(data);
-      if (source.kind == catalogueKind) failed |= !checkIds(data);
+      if (source.kind == catalogueKind) failed |= !checkCatalogue(data);
       const AssetKind* kind = kinds.find(source.kind);
       if (kind && kind->thread == AssetKind::Thread::any) {
         NoOthers others;

@@ -37,8 +37,8 @@ class ContentFolder {
 
  private:
   void addVariants();
-  // Logs each id that two definitions have, by file and line.
-  bool checkIds(const Value& catalogue) const;
+  // Logs what contradicts itself in the definitions, by file and line.
+  bool checkCatalogue(const Value& catalogue) const;
   std::span<const std::byte> read(const std::string& path, const std::string& kind) const;
 
   struct Source {

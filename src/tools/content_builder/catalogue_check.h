@@ -13,14 +13,15 @@
 
 namespace quav {
 
-// Which definition has which id and name. Most kinds of the catalogue share their ids, since players hold all
-// of them alike; the others count by themselves. Only recipes may share a name.
-class CatalogueIds {
+// Whether the definitions go together: no two have the same id or name, and each key holds the same type of
+// value. Most kinds of the catalogue share their ids, since players hold all of them alike; the others count
+// by themselves. Only recipes may share a name.
+class CatalogueCheck {
  public:
   // All definitions in a file of that kind. One that is no JSON adds what stands before the mistake.
   void add(std::string_view kind, const std::filesystem::path& file, std::span<const std::byte> text);
 
-  // Each definition whose id or name somebody else had already.
+  // All of them, once everything has been added.
   std::vector<SourceError> problems() const;
 
  private:
@@ -31,6 +32,11 @@ class CatalogueIds {
   using Key = std::pair<std::string, std::string>;  // who counts together, and id or name as JSON
   std::map<Key, Place> places_;
   std::vector<std::pair<Key, Place>> repeated_;
+  struct Use {
+    int count = 0;
+    Place first;
+  };
+  std::map<Key, std::map<std::string, Use>> types_;  // of values, by kind and key
 };
 
 }  // namespace quav
