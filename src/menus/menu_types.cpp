@@ -20,6 +20,7 @@
 #include "menus/airship/skyboat_order_entry.h"
 #include "menus/airship/skyboat_reward_collect_menu.h"
 #include "menus/connection/connection_issue_menu_script.h"
+#include "menus/connection/connection_status_interpreter.h"
 #include "menus/connection/dlc_error_menu_script.h"
 #include "menus/connection/login_account_info_menu_script.h"
 #include "menus/connection/version_labels.h"
@@ -129,6 +130,7 @@
 #include "menus/starchart/zodiac_star_chart.h"
 #include "menus/starchart/zodiac_star_chart_menu_script.h"
 #include "menus/start/game_start_load_screen.h"
+#include "menus/start/handle_timeout.h"
 #include "menus/start/loading_screen.h"
 #include "menus/store/blade_entry_game_entity.h"
 #include "menus/store/blade_info_screen_script.h"
@@ -138,6 +140,7 @@
 #include "menus/store/shop_price.h"
 #include "menus/structures/castle_menu_script.h"
 #include "menus/structures/upgrade_menu_script.h"
+#include "menus/travel/chromatic_button_entry_script.h"
 #include "menus/travel/info_satellite_menu_script.h"
 #include "menus/travel/map_menu_script.h"
 #include "menus/travel/map_satellite_entry.h"
@@ -156,7 +159,6 @@
 #include "ui/choosing/long_list.h"
 #include "ui/choosing/paged_list.h"
 #include "ui/core/android_input_router.h"
-#include "ui/core/handle_timeout.h"
 #include "ui/core/menu_script.h"
 #include "ui/core/menu_structure_script.h"
 #include "ui/core/menu_template_list.h"
@@ -199,6 +201,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<BuyMaterialsConfirmationScript>();
   types.add<CastleMenuScript>();
   types.add<CaveMenuScript>();
+  types.add<ChromaticButtonEntryScript>();
   types.add<ChromaticProbabilityEntry>();
   types.add<ChromaticRiftMenuScript>();
   types.add<ChromaticRiftMonsterEntry>();

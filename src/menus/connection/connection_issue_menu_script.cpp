@@ -7,7 +7,7 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
-#include "menus/hud/hud_widgets.h"
+#include "menus/connection/connection_status_interpreter.h"
 #include "ui/core/hud_port.h"
 
 namespace quav {

@@ -13,11 +13,9 @@
 #include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
-#include "menus/connection/connection_issue_menu_script.h"
 #include "menus/goals/goal_menu_script.h"
 #include "menus/hud/hud_script.h"
 #include "ui/core/ui_manager.h"
-#include "ui/popups/notification_script.h"
 
 namespace quav {
 
@@ -149,50 +147,6 @@ void GooglePlayHUDButton::OnClick() {
   if (!goals) return;
   goals->Init();
   goals->ViewAchievements();
-}
-
-// --- ConnectionStatusInterpreter
-
-void ConnectionStatusInterpreter::describe(TypeBuilder<ConnectionStatusInterpreter>& type) {
-  type.base<Component>();
-  type.needs<&ConnectionStatusInterpreter::wifiBacking_>();
-  type.fields<&ConnectionStatusInterpreter::warningColor_, &ConnectionStatusInterpreter::errorColor_>();
-}
-
-void ConnectionStatusInterpreter::OnStarted() {
-  using Status = ConnectionStatusRelay::Status;
-  UpdateConnectionStatus(Status::GOOD);
-  object().require<ConnectionStatusRelay>().ConnectionStatusChanged.subscribe(
-      this, [this](Status, Status now) { UpdateConnectionStatus(now); });
-}
-
-void ConnectionStatusInterpreter::UpdateConnectionStatus(ConnectionStatusRelay::Status status) {
-  using enum ConnectionStatusRelay::Status;
-  wifiBacking_->object().setActive(status != GOOD);
-  wifiBacking_->setColor(status == WARNING ? warningColor_ : errorColor_);
-  if (status == GOOD) closePopup();
-  if (status != ERROR || activePopup_) return;
-  const auto menus = UIManager::Instance();
-  auto* popup =
-      menus->PushMenu<ConnectionIssueMenuScript>("menu_popup_connection_issues", menus->frontPopupRoot.get());
-  if (!popup) return;
-  popup->Init();
-  activePopup_ = popup->object();
-}
-
-void ConnectionStatusInterpreter::closePopup() {
-  if (activePopup_) UIManager::Instance()->PopSpecificMenu(activePopup_.get());
-  activePopup_ = nullptr;
-}
-
-void ConnectionStatusInterpreter::ForceRestart() {
-  closePopup();
-  NotificationScript* notice =
-      UIManager::Instance()->DisplayNotification("LABEL_CONNECTION_ERROR_RESTART_SCENE");
-  if (!notice) return GameServerState::Instance().resetState();
-  activePopup_ = notice->object();
-  notice->NotificationDismissed.subscribe(
-      notice, [](NotificationScript&) { GameServerState::Instance().resetState(); });
 }
 
 }  // namespace quav

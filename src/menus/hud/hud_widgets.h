@@ -5,7 +5,6 @@
 #include <memory>
 
 #include "base/event.h"
-#include "client/sign_in/connection_status_relay.h"
 #include "engine/math.h"
 #include "engine/scene/component.h"
 #include "ui/core/android_input_router.h"
@@ -75,23 +74,6 @@ class GooglePlayHUDButton : public Component {
   static void describe(TypeBuilder<GooglePlayHUDButton>& type);
   void OnClick();
   void OnStarted() override;
-};
-
-// Warns while the game server does not answer. When that goes on, the player is asked what to do.
-class ConnectionStatusInterpreter : public Component {
- public:
-  static void describe(TypeBuilder<ConnectionStatusInterpreter>& type);
-
-  void ForceRestart();  // tells why, and begins again
-  void OnStarted() override;
-
- private:
-  void UpdateConnectionStatus(ConnectionStatusRelay::Status status);
-  void closePopup();
-
-  Ref<SpriteWidget> wifiBacking_;
-  Color warningColor_, errorColor_;
-  Ref<SceneObject> activePopup_;
 };
 
 }  // namespace quav

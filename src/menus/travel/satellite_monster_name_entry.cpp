@@ -10,6 +10,7 @@
 #include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
+#include "menus/travel/chromatic_button_entry_script.h"
 #include "menus/travel/info_satellite_menu_script.h"
 #include "model/catalogue/entities/monster_gene.h"
 #include "model/catalogue/entities/monster_static.h"
@@ -18,7 +19,6 @@
 #include "model/rules/roles.h"
 #include "ui/core/ui_manager.h"
 #include "ui/entries/catalogue_looks.h"
-#include "ui/entries/chromatic_button_entry_script.h"
 #include "ui/entries/entity_info.h"
 
 namespace quav {

@@ -5,7 +5,6 @@
 #include "ui/dragging/draggable_ui_group.h"
 #include "ui/dragging/drop_targets.h"
 #include "ui/entries/category_tab.h"
-#include "ui/entries/chromatic_button_entry_script.h"
 #include "ui/entries/info_popup.h"
 #include "ui/widgets/alpha_sprites.h"
 #include "ui/widgets/fading_part.h"
@@ -22,7 +21,6 @@ namespace quav {
 void registerWidgetTypes(ComponentTypes& types) {
   types.add<AlphaSpriteRenderer>();
   types.add<CategoryTab>();
-  types.add<ChromaticButtonEntryScript>();
   types.add<DraggableUIElement>();
   types.add<DraggableUIGroup>();
   types.add<EntitySpriteAnchors>();

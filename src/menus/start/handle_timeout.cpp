@@ -1,4 +1,4 @@
-#include "ui/core/handle_timeout.h"
+#include "menus/start/handle_timeout.h"
 
 #include "engine/engine.h"
 #include "foundation/singletons/reset_helper.h"

@@ -1,4 +1,4 @@
-#include "ui/entries/chromatic_button_entry_script.h"
+#include "menus/travel/chromatic_button_entry_script.h"
 
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
