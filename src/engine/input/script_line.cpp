@@ -81,7 +81,7 @@ int ScriptLine::integer(std::string_view what, int highest) {
 double ScriptLine::duration() {
   const double value = number("a duration");
   if (value < 0 || value > longestGesture) {
-    throw FormatError(fmt::format("a gesture takes 0 to {} seconds", longestGesture));
+    throw FormatError(fmt::format("this can last 0 to {} seconds", longestGesture));
   }
   return value;
 }

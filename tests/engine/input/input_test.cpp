@@ -108,7 +108,7 @@ TEST(InputScript, SaysWhereItDoesNotRead) {
       {"at 1 key F13", "play.txt:1: there is no key \"F13\""},
       {"at 1 finger 1.5 release", "play.txt:1: a finger is a number from 0 to 9"},
       {"at 1 drag 1 2 3 4", "play.txt:1: \"for\" is expected, not \"\""},
-      {"at 1 drag 1 2 3 4 for 1e5", "play.txt:1: a gesture takes 0 to 600 seconds"},
+      {"at 1 drag 1 2 3 4 for 1e5", "play.txt:1: this can last 0 to 600 seconds"},
   };
   for (const auto& [text, message] : cases) {
     try {
