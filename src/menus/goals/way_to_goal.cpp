@@ -43,11 +43,19 @@ const QuestGoal* openPart(const QuestGoal& goal, const QuestLog* log) {
   return nullptr;
 }
 
-// On the island that is shown, or else at home.
+bool isBeingCleared(const WorldEntityPtr& entity) {
+  const auto obstacle = std::dynamic_pointer_cast<Structure>(entity);
+  return obstacle && obstacle->staticData->getType() == EntityType::OBSTACLE &&
+         obstacle->craftingQueue.internalQueueCount() > 0;
+}
+
+// On the island that is shown, or else at home. What is about to vanish comes last.
 WorldEntityPtr placed(const EntityStatic& entry) {
   for (const std::int32_t island : {GameStateManager::Instance().GetCurrentIslandId(), coreIslandId()}) {
     const auto found = findEntities(*GameServerState::Instance().activePlayer, entry, island);
-    if (!found.empty()) return found.front();
+    if (found.empty()) continue;
+    const auto lasting = std::ranges::find_if_not(found, isBeingCleared);
+    return lasting == found.end() ? found.front() : *lasting;
   }
   return nullptr;
 }
