@@ -122,8 +122,11 @@ TEST_F(ContentBuildTest, MonstersHaveIconsPortraitsAndVariants) {
   write("zoo/pip/rig.json", R"({"drawing": "zoo/pip", "size": [64, 128], "parts": [
     {"name": "body", "images": ["body"]}, {"name": "mouth", "images": ["shut", "wide"]}]})");
   write("zoo/ruby.variant.json", R"({"of": "zoo/pip", "colors": {"#0f0": "#f00", "#f00": "#0f0"}})");
+  write("zoo/blu.variant.json", R"({"of": "zoo/pip"})");
+  write("zoo/blu.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 128" fill="#00f">
+    <g id="body"><rect width="64" height="128"/></g><g id="shut"/><g id="wide"/></svg>)");
   write("zoo/sprites.json", R"({"layers": true})");
-  write("zoo/figures.json", R"({"pip": {"face": [32, 48, 64], "back": "#fff"},
+  write("zoo/figures.json", R"({"pip": {"face": [32, 48, 64], "back": "#fff"}, "blu": {},
     "ruby": {"face": [32, 48, 64], "back": "#fff", "images": {"mouth": 1}}})");
   ASSERT_TRUE(build());
   Engine engine({.content = root / "built"});
@@ -140,6 +143,7 @@ TEST_F(ContentBuildTest, MonstersHaveIconsPortraitsAndVariants) {
   EXPECT_EQ(pixel("zoo/ruby/portrait", 20, 64), (Color32{255, 255, 255, 255}));
   EXPECT_EQ(pixel("zoo/ruby/portrait", 3, 3).a, clear.a) << "outside of the disc";
   EXPECT_TRUE(engine.assets().find<Sprite>("zoo/ruby|wide"));
+  EXPECT_EQ(pixel("zoo/blu/icon", 64, 80), blue) << "its own drawing on the same rig";
 }
 
 TEST_F(ContentBuildTest, ARecordedNoteTakesThePlaceOfTheVoicesOwn) {

@@ -87,7 +87,7 @@ void checkLanguages(const Value& texts) {
   for (const auto& [key, text] : all) {
     const auto& [first, example] = *all.begin();
     if (languages(text) != languages(example) || languages(text).empty())
-      throw WordError(std::string(key), fmt::format("{} is written in other languages than {}", key, first));
+      throw WordError(key, fmt::format("{} is written in other languages than {}", key, first));
   }
 }
 
@@ -113,7 +113,7 @@ ContentFolder::ContentFolder(const std::filesystem::path& folder) : name_(folder
 }
 
 // "ruby.variant.json" makes of everything that belongs to another monster, say, the same with other colours:
-// { "of": "island/pip", "colors": { "#00ff00": "#ff0000" } }
+// { "of": "island/pip", "colors": { "#00ff00": "#ff0000" } }. What ruby has of its own takes the place of it.
 void ContentFolder::addVariants() {
   const auto replace = [](std::string& text, const std::string& from, const std::string& to) {
     for (std::size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
@@ -123,18 +123,22 @@ void ContentFolder::addVariants() {
   for (const Source& variant : sources_) {
     if (variant.kind != variantKind) continue;
     const Value data = parseJson(variant.bytes);
-    const Value *of = data.table().find("of"), *colors = data.table().find("colors");
-    if (!of || !colors) throw SourceError(variant.file, 1, "a variant needs \"of\" and \"colors\"");
+    const Value* of = data.table().find("of");
+    if (!of) throw SourceError(variant.file, 1, "a variant needs \"of\", the path of the original");
+    const Value* colors = data.table().find("colors");
+    const Table others = colors ? colors->table() : Table();
     const std::string& original = of->text();
     for (const Source& source : sources_) {
       if (source.path != original && !source.path.starts_with(original + "/")) continue;
       Source copy = source;
       copy.path.replace(0, original.size(), variant.path);
+      const auto isSame = [&](const Source& own) { return own.path == copy.path && own.kind == copy.kind; };
+      if (std::ranges::any_of(sources_, isSame)) continue;
       std::string text(reinterpret_cast<const char*>(source.bytes.data()), source.bytes.size());
       replace(text, original, variant.path);
       // All at once, so that colours can change places.
       for (std::size_t at = 0; (at = text.find('#', at)) != text.npos; ++at) {
-        for (const auto& [color, other] : colors->table()) {
+        for (const auto& [color, other] : others) {
           if (text.compare(at, color.size(), color) != 0) continue;
           text.replace(at, color.size(), other.text());
           break;

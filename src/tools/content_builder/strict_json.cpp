@@ -30,8 +30,7 @@ Value parseStrictJson(std::span<const std::byte> text) {
   try {
     [[maybe_unused]] const Json checked = Json::parse(stream, look);
   } catch (const Json::exception& error) {
-    const std::string problem =
-        error.what();  // "[json.exception.parse_error.101] parse error at line 3, ..."
+    const std::string problem = error.what();  // "[json.exception.parse_error.101] parse error at ..."
     throw FormatError(problem.substr(problem.find("] ") + 2));
   }
   return parseJson(text);
