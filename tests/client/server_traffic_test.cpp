@@ -247,6 +247,22 @@ TEST_F(ServerTrafficTest, ARejectedBatchIsReplacedByTheServersPlayer) {
   EXPECT_TRUE(game().ready());
 }
 
+TEST_F(ServerTrafficTest, WhoeverIsBusyGetsTheServersPlayerAllTheSame) {
+  startPlaying();
+  server.respond([this](const ServerRequest& request) {
+    return request.name() == "playerSync" ? ServerAnswer{R"([{"type":10,"msg":""}])"} : usual(request);
+  });
+  game().playerSync->forcePlayerSync();
+  settle();  // the server has forgotten the session
+  server.respond([this](const ServerRequest& request) { return usual(request); });
+  for (int second = 0; second < 8; ++second) {
+    play<GainCommand>(coins, 1);
+    game().sender->internalForceCommandsNow();
+    wait(1);
+  }
+  EXPECT_FALSE(game().playerSync->needPlayerSync);
+}
+
 // A friend's island stays on the screen meanwhile.
 TEST_F(ServerTrafficTest, TheServersPlayerMayHaveDoneABatchWhoseAnswerWasLost) {
   startPlaying();

@@ -19,7 +19,8 @@ namespace quav {
 // --- when
 
 void CommandSender::checkCommandQueue() {
-  if (isBusy()) return;
+  // Whatever left now would be lost with this player, and only keep the server's from coming.
+  if (isBusy() || game_.playerSync->needPlayerSync) return;
   if (attemptSyncOutdatedCommands && game_.outstandingCommands() == 0) {
     continueWithCurrentVersions();
   } else if (attemptSyncOutdatedCommands || isDue()) {
