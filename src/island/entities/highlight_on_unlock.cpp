@@ -15,7 +15,7 @@ namespace quav {
 
 void HighlightOnUnlock::describe(TypeBuilder<HighlightOnUnlock>& type) {
   type.base<Component>();
-  type.fields<&HighlightOnUnlock::particleEffect_, &HighlightOnUnlock::sfx_>();
+  type.fields<&HighlightOnUnlock::particleEffect_, &HighlightOnUnlock::sfx_, &HighlightOnUnlock::time_>();
 }
 
 void HighlightOnUnlock::OnStarted() {
@@ -55,7 +55,7 @@ Routine<> HighlightOnUnlock::highlight() {
     particleEffect_->copy(scene(), &object()).transform().setPosition(target_->NotificationOffset());
   }
   AudioManager::PlaySound(sfx_, AudioManager::SoundContext::ANY);
-  co_await seconds(1.5);  // before the camera goes on
+  co_await seconds(time_);
   destroy();
 }
 

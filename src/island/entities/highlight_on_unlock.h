@@ -26,6 +26,7 @@ class HighlightOnUnlock : public Component {
   Ref<UIStructure> target_;
   std::shared_ptr<Template> particleEffect_;
   std::shared_ptr<AudioClip> sfx_;
+  float time_ = 1.5f;  // seconds before the camera goes on
   RoutineHandle showing_;
 };
 
