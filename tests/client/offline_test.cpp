@@ -67,6 +67,7 @@ TEST_F(OfflineTest, TheAirshipWantsSomethingAndEachDayHasItsQuests) {
   ASSERT_TRUE(ship);
   const QuestPtr order = getOrder(player(), ship->instanceId);
   ASSERT_TRUE(order);
+  EXPECT_GE(order->data->goals.goals.size(), 2u);  // more than there is at level 1
   for (const QuestGoal& part : order->data->goals.goals) {
     EXPECT_TRUE(getOrder(player(), static_cast<std::int32_t>(part.value)));
   }

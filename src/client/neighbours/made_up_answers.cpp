@@ -239,7 +239,9 @@ class Server {
       const std::vector<std::int32_t>& phase = airship->craftingQueue.specializedData;
       if (!phase.empty() && phase[0] == waitsForOrder) {
         const auto made = make<ResponseOrderCreation>();
-        made->quests = makeAirshipOrder(player_.info.level, airship->instanceId, now(), dice_);
+        // It waits until the airship's level is reached, and is to be worth that.
+        const std::int32_t level = std::max(player_.info.level, airship->staticData->level);
+        made->quests = makeAirshipOrder(level, airship->instanceId, now(), dice_);
         said->Add(made);
       }
     }
