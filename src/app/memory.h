@@ -8,7 +8,7 @@ namespace quav {
 // new memory; only large pictures, which are gone once the graphics card has them, give theirs back.
 inline void keepMemory() {
   mallopt(M_TRIM_THRESHOLD, 256 << 20);
-  mallopt(M_MMAP_THRESHOLD, 2 << 20);
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);
   mallopt(M_ARENA_MAX, 1);  // for the threads that read pictures, too
 }
 

@@ -17,8 +17,9 @@ Value AssetKinds::parse(const AssetSource& source) { return parseJson(source.byt
 namespace {
 
 std::shared_ptr<Texture> readTexture(const AssetSource& source, Unpack unpack) {
-  const bool isAtOnce = unpack == Unpack::atOnce;
-  const auto texture = isAtOnce ? Texture::decode(source.bytes) : Texture::packed(source.bytes);
+  // Where others wait, it can as well be unpacked when it is drawn, if it ever is.
+  const bool isUnpacked = unpack == Unpack::ahead && source.isAhead;
+  const auto texture = isUnpacked ? Texture::decode(source.bytes) : Texture::packed(source.bytes);
   if (!texture) return nullptr;
   const auto apply = [&](std::string_view name, auto value, auto set) {
     const Value* setting = source.settings.table().find(name);
@@ -30,7 +31,7 @@ std::shared_ptr<Texture> readTexture(const AssetSource& source, Unpack unpack) {
   apply("wrap", texture->wrap(), &Texture::setWrap);
   apply("mipMaps", texture->hasMipMaps(), &Texture::setMipMaps);
   apply("mipBias", texture->mipBias(), &Texture::setMipBias);
-  if (isAtOnce) texture->prepare();
+  if (isUnpacked) texture->prepare();
   return texture;
 }
 

@@ -22,6 +22,8 @@ struct AssetSource {
   const std::shared_ptr<Asset>& whole;
   // Where it finds other assets. Only for kinds that are made on the main thread.
   ContentContext& content;
+  // On another thread, before anybody waits for it.
+  bool isAhead = false;
 };
 
 // How files of one kind become assets.
@@ -75,10 +77,11 @@ class AssetKinds {
   std::map<std::string, AssetKind, std::less<>> byName_;
 };
 
-// Whether pictures are unpacked when they are loaded, for frames that players see, or once they are needed.
-enum class Unpack { atOnce, whenNeeded };
+// Whether pictures are unpacked when they are loaded ahead, for frames that players see, or once they are
+// needed.
+enum class Unpack { ahead, whenNeeded };
 // The kinds that the engine itself knows. Templates are made of the component classes in `types`.
-void registerEngineKinds(AssetKinds& kinds, const ComponentTypes& types, Unpack pictures = Unpack::atOnce);
+void registerEngineKinds(AssetKinds& kinds, const ComponentTypes& types, Unpack pictures = Unpack::ahead);
 
 template <class T>
 void AssetKinds::addJson(std::string name,

@@ -18,7 +18,7 @@ Assets::Assets(Engine& engine)
       downloads_(engine.options().data.empty() ? std::filesystem::path()
                                                : engine.options().data / "bundles") {
   const bool isSeen = engine.options().display == EngineOptions::Display::window;
-  registerEngineKinds(kinds_, componentTypes_, isSeen ? Unpack::atOnce : Unpack::whenNeeded);
+  registerEngineKinds(kinds_, componentTypes_, isSeen ? Unpack::ahead : Unpack::whenNeeded);
 }
 
 Assets::~Assets() = default;
@@ -136,7 +136,7 @@ void Assets::startLoad(std::string path, const Type& kind, std::shared_ptr<Bundl
   if (file && file->whole) file = file->whole;
   if (file && !file->asset && !file->ahead.valid() && file->kind->thread == AssetKind::Thread::any) {
     work = [=, archive = from->archive_] {
-      if (archive) *ahead = from->make(*file, archive);
+      if (archive) *ahead = from->make(*file, archive, true);
     };
   }
   background_.run(std::move(work), [=, this, &kind, path = std::move(path), loaded = std::move(loaded)] {
@@ -180,7 +180,7 @@ void Assets::prepare(std::vector<std::string> paths) {
   std::vector<std::function<void()>> tasks;
   for (const auto& [from, file, size] : found) {
     const auto task = std::make_shared<std::packaged_task<std::shared_ptr<Asset>()>>(
-        [bundle = from.get(), file, archive = from->archive_] { return bundle->make(*file, archive); });
+        [bundle = from.get(), file, archive = from->archive_] { return bundle->make(*file, archive, true); });
     file->ahead = task->get_future();
     tasks.push_back([task, from] { (*task)(); });  // the bundle lasts until all are done
   }

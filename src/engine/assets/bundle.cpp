@@ -121,18 +121,19 @@ std::shared_ptr<Asset> Bundle::load(Entry& entry) {
     return nullptr;
   }
   entry.isOpening = true;
-  if (!entry.whole || load(*entry.whole)) entry.asset = make(entry, archive_);
+  if (!entry.whole || load(*entry.whole)) entry.asset = make(entry, archive_, false);
   entry.isOpening = false;
   return entry.asset;
 }
 
-std::shared_ptr<Asset> Bundle::make(const Entry& entry, const std::shared_ptr<Archive>& archive) {
+std::shared_ptr<Asset> Bundle::make(const Entry& entry, const std::shared_ptr<Archive>& archive,
+                                    bool isAhead) {
   static const std::shared_ptr<Asset> none;
   std::shared_ptr<Asset> asset;
   try {
     const std::vector<std::byte> bytes = entry.whole ? std::vector<std::byte>() : archive->read(entry.file);
     asset = entry.kind->decode(
-        {entry.path, bytes, entry.settings, entry.whole ? entry.whole->asset : none, *this});
+        {entry.path, bytes, entry.settings, entry.whole ? entry.whole->asset : none, *this, isAhead});
     if (asset) asset->setPath(entry.path);
     if (!asset) Log::error("{}: the {} {} cannot be used", name_, entry.kind->name, entry.path);
   } catch (...) {

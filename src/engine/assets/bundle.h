@@ -81,7 +81,7 @@ class Bundle final : private ContentContext {
   std::vector<Entry*> named(std::string_view path) const;  // all of that path, and all its parts
   std::shared_ptr<Asset> load(Entry& entry);
   // Makes the asset anew. Safe on any thread if its kind is.
-  std::shared_ptr<Asset> make(const Entry& entry, const std::shared_ptr<Archive>& archive);
+  std::shared_ptr<Asset> make(const Entry& entry, const std::shared_ptr<Archive>& archive, bool isAhead);
   std::shared_ptr<Asset> asset(const std::string& path, const Type& kind) override;
 
   std::string name_, main_;

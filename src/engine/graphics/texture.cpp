@@ -125,7 +125,7 @@ std::shared_ptr<Texture> Texture::packed(std::span<const std::byte> png) {
 }
 
 const Picture& Texture::picture() const {
-  if (!prepared_.empty()) return prepared_.front();
+  if (!prepared_.pixels.empty()) return prepared_;
   if (picture_.pixels.empty() && !png_.empty()) picture_ = decodePng(png_).value_or(Picture());
   return picture_;
 }
@@ -147,7 +147,7 @@ void Texture::setPicture(Picture picture) {
 
 void Texture::replace(Picture picture) {
   picture_ = std::move(picture);
-  prepared_.clear();
+  prepared_ = {};
   png_.clear();
   setSize(picture_.size);
   changed_ = true;
@@ -184,30 +184,29 @@ void Texture::uploadPart() const {
   if (hasSmaller_) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
-std::vector<Picture> Texture::levels(Picture picture) const {
-  std::vector<Picture> levels;
-  levels.push_back({picture.size, multiplied(std::move(picture.pixels))});
-  while (usesMipMaps() && std::max(levels.back().size.x, levels.back().size.y) > 1)
-    levels.push_back(halved(levels.back()));
-  return levels;
-}
-
 void Texture::prepare() {
-  if (!picture_.pixels.empty()) prepared_ = levels(std::exchange(picture_, {}));
+  if (picture_.pixels.empty()) return;
+  prepared_ = {picture_.size, multiplied(std::move(picture_.pixels))};
+  picture_ = {};
 }
 
 void Texture::upload() const {
-  const std::vector<Picture> levels =
-      prepared_.empty() ? this->levels(picture_) : std::exchange(prepared_, {});
-  hasSmaller_ = levels.size() > 1;
-  glTexStorage2D(GL_TEXTURE_2D, static_cast<int>(levels.size()), GL_RGBA8, size_.x, size_.y);
-  for (int i = 0; const auto& [size, pixels] : levels) {
-    glTexSubImage2D(GL_TEXTURE_2D, i++, 0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  Picture level = std::exchange(prepared_, {});
+  if (level.pixels.empty()) level = {picture_.size, multiplied(picture_.pixels)};
+  const auto longerSide = static_cast<unsigned>(std::max(size_.x, size_.y));
+  const int levels = usesMipMaps() ? std::bit_width(longerSide) : 1;
+  hasSmaller_ = levels > 1;
+  glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, size_.x, size_.y);
+  // Each is gone when the next one is there, for a large picture in all its sizes takes much memory.
+  for (int i = 0;; level = halved(level)) {
+    glTexSubImage2D(GL_TEXTURE_2D, i, 0, 0, level.size.x, level.size.y, GL_RGBA, GL_UNSIGNED_BYTE,
+                    level.pixels.data());
+    if (++i == levels) break;
   }
 }
 
 void Texture::bind() const {
-  const bool isNew = !name_, isUnpacked = !prepared_.empty() || !picture_.pixels.empty();
+  const bool isNew = !name_, isUnpacked = !prepared_.pixels.empty() || !picture_.pixels.empty();
   const bool hasPicture = isUnpacked || (isNew && !png_.empty() && !picture().pixels.empty());
   // The card never changes the size of what it has stored, so that another picture gets another name.
   const bool isReplaced = changed_ && hasPicture;

@@ -58,7 +58,6 @@ class Texture : public Asset {
   void bind() const;             // and bring it to the graphics card when it has changed
   void upload() const;
   void uploadPart() const;
-  std::vector<Picture> levels(Picture picture) const;
   bool usesMipMaps() const { return mipMaps_ && filter_ == Filter::linear; }
   void replace(Picture picture);
   void setSize(IVec2 size);
@@ -74,7 +73,7 @@ class Texture : public Asset {
   bool mipMaps_ = true;
   float mipBias_ = 0;
 
-  mutable std::vector<Picture> prepared_;  // what goes to the graphics card: the picture, then smaller ones
+  mutable Picture prepared_;  // as the graphics card will get it
   mutable GlObject name_{GlObject::Kind::texture};
   mutable bool hasSmaller_ = false;  // on the graphics card
   mutable bool changed_ = true;
