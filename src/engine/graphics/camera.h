@@ -28,7 +28,7 @@ class Camera final : public Component {
 
   float depth = 0;             // cameras draw from the lowest to the highest
   LayerMask cullingMask;       // the layers that it sees
-  Ref<SceneObject> only;       // when set, it sees nothing but this and what stands below
+  Ref<SceneObject> only;       // a flat user interface: when set, it sees nothing else
   Clear clear = Clear::color;  // what is wiped before it draws
   Color background{0, 0, 0, 1};
   Rect viewport{0, 0, 1, 1};  // its part of the screen

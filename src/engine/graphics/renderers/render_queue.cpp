@@ -6,7 +6,6 @@
 
 #include "engine/graphics/camera.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/ui_root.h"
 
 namespace quav {
 namespace {
@@ -29,7 +28,7 @@ void RenderQueue::begin(const Camera& camera) {
   eye_ = Vec3(place[3]);
   view_ = -glm::normalize(Vec3(place[2]));
   alongView_ = camera.orthographic || camera.transparencySort == Camera::TransparencySort::alongView;
-  isFlat_ = camera.only && camera.only->get<UiRoot>();
+  isFlat_ = camera.only.get();
   vertexCount_ = lastVertices_ = indexCount_ = 0;
   ownIndices_.clear();
   pieces_.clear();
