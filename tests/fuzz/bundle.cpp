@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "engine/assets/bundle_writer.h"
+#include "engine/assets/engine_kinds.h"
 #include "engine/scene/component_types.h"
 
 namespace {

@@ -8,10 +8,9 @@
 #include <string_view>
 
 #include "engine/assets/asset.h"
+#include "engine/assets/json_text.h"
 
 namespace quav {
-
-class ComponentTypes;
 
 // One file of a bundle, for the function that makes an asset of it.
 struct AssetSource {
@@ -72,16 +71,8 @@ class AssetKinds {
   }
 
  private:
-  static Value parse(const AssetSource& source);
-
   std::map<std::string, AssetKind, std::less<>> byName_;
 };
-
-// Whether pictures are unpacked when they are loaded ahead, for frames that players see, or once they are
-// needed.
-enum class Unpack { ahead, whenNeeded };
-// The kinds that the engine itself knows. Templates are made of the component classes in `types`.
-void registerEngineKinds(AssetKinds& kinds, const ComponentTypes& types, Unpack pictures = Unpack::ahead);
 
 template <class T>
 void AssetKinds::addJson(std::string name,
@@ -89,8 +80,8 @@ void AssetKinds::addJson(std::string name,
                          AssetKind::Thread thread) {
   add<T>(
       std::move(name),
-      [read = std::move(read)](const AssetSource& source) { return read(parse(source), source); }, thread,
-      true);
+      [read = std::move(read)](const AssetSource& source) { return read(parseJson(source.bytes), source); },
+      thread, true);
 }
 
 }  // namespace quav

@@ -5,6 +5,7 @@
 
 #include "base/log.h"
 #include "engine/assets/crew.h"
+#include "engine/assets/engine_kinds.h"
 #include "engine/assets/files.h"
 #include "engine/assets/manifest.h"
 #include "engine/engine.h"

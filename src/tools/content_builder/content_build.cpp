@@ -6,8 +6,8 @@
 
 #include "base/containers.h"
 #include "base/log.h"
-#include "engine/assets/asset_kinds.h"
 #include "engine/assets/bundle_writer.h"
+#include "engine/assets/engine_kinds.h"
 #include "engine/assets/files.h"
 #include "engine/assets/json_text.h"
 #include "engine/assets/manifest.h"

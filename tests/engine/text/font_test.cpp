@@ -5,7 +5,7 @@
 #include <random>
 
 #include "base/log.h"
-#include "engine/assets/asset_kinds.h"
+#include "engine/assets/engine_kinds.h"
 #include "engine/scene/component_types.h"
 #include "engine/text/fonts.h"
 #include "engine/text/text_layout.h"

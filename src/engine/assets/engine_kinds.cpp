@@ -1,7 +1,6 @@
-#include "engine/assets/asset_kinds.h"
+#include "engine/assets/engine_kinds.h"
 
 #include "engine/animator/animator_controller.h"
-#include "engine/assets/json_text.h"
 #include "engine/assets/manifest.h"
 #include "engine/assets/plain_assets.h"
 #include "engine/audio/audio_clip.h"
@@ -11,9 +10,6 @@
 #include "engine/text/font.h"
 
 namespace quav {
-
-Value AssetKinds::parse(const AssetSource& source) { return parseJson(source.bytes); }
-
 namespace {
 
 std::shared_ptr<Texture> readTexture(const AssetSource& source, Unpack unpack) {
