@@ -1,10 +1,8 @@
 #include "menus/hud/hud_script.h"
 
-#include <algorithm>
+#include <utility>
 
-#include "base/containers.h"
 #include "client/game_server_state.h"
-#include "commands/quests/progress.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "engine/ui/layout/layout.h"
@@ -22,8 +20,6 @@
 #include "menus/links/deeplink_handler.h"
 #include "menus/purchases/iap_handler.h"
 #include "model/catalogue/selection_context_static.h"
-#include "model/rules/quests/quest_event_name.h"
-#include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -88,54 +84,6 @@ void HUDScript::OnFrame() {
 
 void HUDScript::islandLoaded() {
   if (!SelectedEntity()) contextbar_->ShowDefault();  // a finger may have been faster
-}
-
-// --- modes
-
-void HUDScript::setTeaching(bool isTeaching, std::optional<HudFeature> allowed) {
-  isTeaching_ = isTeaching;
-  taughtFeature_ = allowed;
-  ShowFeature(HudFeature::goals, !isTeaching || allowed == HudFeature::goals);
-  ShowViewModeButton(!isTeaching);
-  ToggleButtons(true);
-  SetIAPEnabled(!isTeaching);
-}
-
-bool HUDScript::ViewModeEnabled() const { return viewModeButton_->ViewModeEnabled(); }
-void HUDScript::ShowViewModeButton(bool visible) { viewModeButton_->object().setActive(visible); }
-
-void HUDScript::SetHUDComponentsEnabled(bool enabled, const Objects& components) {
-  for (const Ref<SceneObject>& component : components) {
-    if (!component) continue;
-    if (auto* slides = component->get<UIViewModeHelper>()) {
-      slides->Toggle(enabled);
-    } else {
-      component->setActive(enabled);
-    }
-  }
-  ViewModeStatusChanged(!enabled);
-}
-
-void HUDScript::SetViewModeEnabled(bool enabled, bool questTrigger) {
-  viewModeButton_->OnViewModeChange(enabled);
-  Objects components = viewModeTogglable;
-  if (GameServerState::Instance().isVisiting()) {
-    std::erase_if(components, [this](const auto& one) { return contains(friendHUDTogglable, one); });
-  }
-  SetHUDComponentsEnabled(!enabled, components);
-  const Ref<Grid>& grid = GameStateManager::Instance().grid;
-  if (enabled) {
-    UIManager::Instance()->PopAll();
-    if (grid) grid->DeselectEntity();
-    contextbar_->Disable();
-  } else {
-    contextbar_->Enable();
-  }
-  if (grid) grid->SetSelectionContext(enabled ? viewSelectionContext_ : nullptr);
-  overlay.fade(!enabled, "view");
-  if (!enabled && questTrigger) {
-    act<GameFreeQuestEvent>({.showsError = false}, QuestEventName::VIEW_MODE);
-  }
 }
 
 }  // namespace quav

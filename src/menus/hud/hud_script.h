@@ -39,8 +39,9 @@ struct ItemGain {
 };
 
 // What stays on the screen over an island: coins, diamonds and level, the buttons at the side, the context
-// bar. The counters and what flies into them stand in `hud_gains.cpp`, the buttons at the side in
-// `hud_features.cpp`, the ways into the store in `hud_store.cpp`.
+// bar. Its parts stand in files of their own: `hud_gains.cpp` has the counters and what flies into them,
+// `hud_features.cpp` the buttons at the side, `hud_store.cpp` the ways into the store, `hud_modes.cpp` what
+// is hidden when.
 class HUDScript : public Component {
  public:
   static void describe(TypeBuilder<HUDScript>& type);
