@@ -9,6 +9,7 @@
 #include "client/server/server_session.h"
 #include "json/json_reader.h"
 #include "localization/localization_manager.h"
+#include "model/player/coupon_list.h"
 #include "model/player/player_state.h"
 #include "model/ports/interface_port.h"
 #include "model/rules/mail/mailbox.h"

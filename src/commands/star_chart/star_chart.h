@@ -1,11 +1,11 @@
 #pragma once
 
 #include "commands/gift_command.h"
+#include "model/player/spinner_board_progress.h"
 
 namespace quav {
 
 class LootBagItem;
-class SpinnerBoardProgress;
 
 // Boards of the star chart. Dice yield things, and steps for the player's token, which opens the way to
 // prizes.
