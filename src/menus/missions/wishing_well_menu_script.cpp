@@ -46,7 +46,10 @@ std::shared_ptr<ServerCommand> WishingWellMenuScript::commandFor(std::int32_t re
 
 MissionMenuScript::Mission WishingWellMenuScript::missionWith(std::int32_t recipeId) const {
   const auto& recipe = requireDefinition<RecipeStatic>(recipeId);
-  return {lootOdds(recipe, defaultOffer()), recipe.baseTime, recipe.level};
+  Mission mission{.rewards = sureFinds(recipe), .seconds = recipe.baseTime, .level = recipe.level};
+  const auto odds = lootOdds(recipe, defaultOffer());
+  mission.rewards.insert(mission.rewards.end(), odds.begin(), odds.end());
+  return mission;
 }
 
 }  // namespace quav

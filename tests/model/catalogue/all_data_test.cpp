@@ -274,6 +274,15 @@ TEST_F(ContentTest, EveryKeyMeansSomething) {
   check.operator()<QuestStatic>("achievements", {"dName"});
 }
 
+TEST_F(ContentTest, NoWishIsInVain) {
+  const auto* well = dynamic_cast<const StructureStatic*>(catalogue->playerStaticState->wishingWell.Object());
+  for (const RecipeStatic* wish : well->recipeBook.recipes) {
+    EXPECT_TRUE(std::ranges::any_of(wish->rewards, [](const InventoryEntityPtr& reward) {
+      return reward->entity->inventoryVisible && reward->entity->getType() != EntityType::LOOT_TABLE;
+    })) << wish->entityName;
+  }
+}
+
 TEST_F(ContentTest, EveryTextIsWritten) {
   MTFLocalizationGlobal::Manager().Load("start", contentTexts(), false);
   const auto check = [&](const std::string& key, const std::string& where = "") {
