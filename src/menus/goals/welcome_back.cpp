@@ -29,6 +29,7 @@
 #include "model/rules/coins.h"
 #include "model/rules/entities.h"
 #include "model/rules/mail/mailbox.h"
+#include "model/rules/market/player_market.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/roles.h"
 #include "model/rules/work.h"
@@ -77,7 +78,7 @@ void fillRow(SceneObject& row, bool isActive, const std::string& text) {
 void WelcomeBackMenu::describe(TypeBuilder<WelcomeBackMenu>& type) {
   using Menu = WelcomeBackMenu;
   type.base<MenuScript>();
-  type.needs<&Menu::greeting_, &Menu::rows_, &Menu::coins_, &Menu::finished_, &Menu::mail_, &Menu::freeThrow_,
+  type.needs<&Menu::greeting_, &Menu::rows_, &Menu::coins_, &Menu::finished_, &Menu::sold_, &Menu::mail_, &Menu::freeThrow_,
              &Menu::goal_>();
   type.operation("ShowWay", &Menu::showWay);
 }
@@ -95,6 +96,7 @@ void WelcomeBackMenu::Init() {
           VykLocalization::getString("WELCOME_COINS", {{"{COUNT}", groupedNumber(coins)}}));
   const std::string done = finishedWork(player);
   fillRow(*finished_, !done.empty(), VykLocalization::getString("WELCOME_FINISHED", {{"{PLACES}", done}}));
+  fillRow(*sold_, player.market && player.market->hasSoldItems(), VykLocalization::getString("WELCOME_SOLD"));
   fillRow(*mail_, player.mailbox && player.mailbox->hasNews(), VykLocalization::getString("CHECK_MAILBOX"));
   fillRow(*freeThrow_, hasFreeThrow(player), VykLocalization::getString("WELCOME_FREE_THROW"));
 

@@ -20,7 +20,7 @@ class WelcomeBackMenu final : public MenuScript {
 
   Ref<Label> greeting_;
   Ref<Layout> rows_;
-  Ref<SceneObject> coins_, finished_, mail_, freeThrow_, goal_;
+  Ref<SceneObject> coins_, finished_, sold_, mail_, freeThrow_, goal_;
   std::function<void()> way_;
 };
 
