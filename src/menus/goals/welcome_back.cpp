@@ -78,8 +78,8 @@ void fillRow(SceneObject& row, bool isActive, const std::string& text) {
 void WelcomeBackMenu::describe(TypeBuilder<WelcomeBackMenu>& type) {
   using Menu = WelcomeBackMenu;
   type.base<MenuScript>();
-  type.needs<&Menu::greeting_, &Menu::rows_, &Menu::coins_, &Menu::finished_, &Menu::sold_, &Menu::mail_, &Menu::freeThrow_,
-             &Menu::goal_>();
+  type.needs<&Menu::greeting_, &Menu::rows_, &Menu::coins_, &Menu::finished_, &Menu::sold_, &Menu::mail_,
+             &Menu::freeThrow_, &Menu::goal_>();
   type.operation("ShowWay", &Menu::showWay);
 }
 
