@@ -27,6 +27,7 @@ struct ServerRequest {
 struct ServerAnswer {
   std::string body;
   int status = 200;
+  std::string location{};  // of a redirect
 };
 
 // A game server that says what the test wants, and remembers what it was asked.
@@ -83,8 +84,9 @@ class ScriptedServer {
       how = respond_;
     }
     const ServerAnswer answer = how ? how(request) : ServerAnswer{"", 404};
-    return "HTTP/1.1 " + std::to_string(answer.status) +
-           " Status\r\nContent-Length: " + std::to_string(answer.body.size()) + "\r\n\r\n" + answer.body;
+    const std::string location = answer.location.empty() ? "" : "Location: " + answer.location + "\r\n";
+    return "HTTP/1.1 " + std::to_string(answer.status) + " Status\r\n" + location +
+           "Content-Length: " + std::to_string(answer.body.size()) + "\r\n\r\n" + answer.body;
   }
 
   mutable std::mutex mutex_;

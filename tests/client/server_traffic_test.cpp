@@ -119,6 +119,16 @@ TEST_F(ServerTrafficTest, AnUnansweredBatchComesAgainAndAgain) {
   EXPECT_EQ(server.requests().back().method, "POST");
 }
 
+TEST_F(ServerTrafficTest, ARedirectTakesTheTokenNowhere) {
+  startPlaying();
+  ScriptedServer stranger;
+  server.respond([&](const ServerRequest&) { return ServerAnswer{"", 307, stranger.address()}; });
+  play<GainCommand>(coins, 1);
+  game().sender->internalForceCommandsNow();
+  wait(10);
+  EXPECT_TRUE(stranger.requests().empty());
+}
+
 // Such an answer is one, but what was asked is still open.
 TEST_F(ServerTrafficTest, AnEmptyAnswerIsNoReasonToAskInEveryFrame) {
   startPlaying();

@@ -10,6 +10,7 @@ void ServerChannel::send(const std::string& address, const std::string& token, c
   VykWebRequest request =
       std::exchange(tryGet_, false) ? VykWebRequest("GET", address) : VykWebRequest::form(address, fields);
   request.headers.add("Bearer", token);
+  request.followsRedirects = false;  // nobody else may get the token, such as the sign-in page of a café
   isBusy_ = true;
   request.Send([channel = Ref(this), answered = std::move(answered)](const HttpAnswer& answer) {
     if (!channel) {

@@ -28,6 +28,7 @@ VykWebRequest VykWebRequest::form(std::string url, const HttpHeaders& fields) {
 HttpCall VykWebRequest::Send(Http::Answered onDone) const {
   HttpRequest request(method, url, method == "POST" ? postData : "");
   request.headers.assign(headers.begin(), headers.end());
+  if (!followsRedirects) request.maxRedirects = 0;
   const auto controller = VykWebController::Instance();
   return controller->engine().http().send(
       std::move(request), controller.get(), [onDone = std::move(onDone)](const HttpAnswer& answer) {

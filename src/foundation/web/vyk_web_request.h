@@ -33,6 +33,7 @@ class VykWebRequest {
   std::string method, url;
   std::string postData = std::string(1, '\0');   // only sent with POST, where servers expect something
   OrderedMap<std::string, std::string> headers;  // adding a name twice throws ArgumentError
+  bool followsRedirects = true;                  // with these headers, and to whatever server
 };
 
 // What a log may show of a header. Logs are sent to the support, who must not be able to sign in as the
