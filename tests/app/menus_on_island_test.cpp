@@ -64,6 +64,7 @@ TEST_F(MenusOnIslandTest, GoalsLeadToWhereTheyAreDone) {
       {"QUEST_FIRST_MANGO", "menu_constructor_farm"},
       {"QUEST_FIRST_EGG", "menu_breeding"},
       {"QUEST_WORKSHOP", "menu_blade"},  // there is none yet, and driftwood has few planks
+      {"QUEST_WELL", "menu_blade"},
       {"QUEST_WISHES", "menu_monster_order"},
       {"QUEST_STALL", "menu_market_selection"},
       {"QUEST_STAR_DICE", "menu_map"},
@@ -73,7 +74,7 @@ TEST_F(MenusOnIslandTest, GoalsLeadToWhereTheyAreDone) {
     const auto menu = menus.find(quest->Title());
     if (menu == menus.end()) continue;
     const auto begun = Quest::Create(*quest);
-    if (quest->Title() == "QUEST_WORKSHOP") begun->log->get(0).result = true;
+    if (menu->second == "menu_blade") begun->log->get(0).result = true;
     if (const auto go = wayTo(*begun)) go();
     run(0.5);
     EXPECT_EQ(topMenu(), menu->second) << quest->Title();

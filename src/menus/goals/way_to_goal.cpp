@@ -84,6 +84,15 @@ const EntityStatic* makerOf(std::int32_t item) {
   return nullptr;
 }
 
+// What a goal has the player build is also where they are to do the rest of it.
+const EntityStatic* buildingOf(const QuestGoal& goal) {
+  if (goal.isEvent()) return goal.eventName == QuestEventName::STRUCTURE_OWNED ? goal.countable() : nullptr;
+  for (const QuestGoal& part : goal.goals) {
+    if (const EntityStatic* building = buildingOf(part)) return building;
+  }
+  return nullptr;
+}
+
 const EntityStatic* placeFor(const QuestGoal& goal) {
   const PlayerStateStatic& roles = tuning();
   switch (goal.eventName) {
@@ -189,7 +198,9 @@ std::function<void()> wayTo(const Quest& quest) {
   const QuestGoal* part = openPart(quest.data->goals, quest.log ? &*quest.log : nullptr);
   if (!part) return {};
   if (auto way = wayWithoutPlace(*part)) return way;
-  const EntityStatic* place = placeFor(*part);
+  const bool isMade = part->eventName == QuestEventName::CRAFT_ITEM;
+  const EntityStatic* place = isMade ? buildingOf(quest.data->goals) : nullptr;
+  if (!place) place = placeFor(*part);
   if (!place) return {};
   if (const WorldEntityPtr there = placed(*place)) {
     return [id = there->instanceId, island = there->islandDatabaseId] { selectOn(island, id); };
