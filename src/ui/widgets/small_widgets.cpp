@@ -74,7 +74,17 @@ void TitleRibbon::OnStarted() { widest_ = object().require<Widget>().width(); }
 void TitleRibbon::OnLateFrame() {
   constexpr int narrowest = 250, ends = 136;
   const int wanted = static_cast<int>(text_->printedSize().x) + ends;
-  object().require<Widget>().setWidth(std::min(std::max(wanted, narrowest), widest_));
+  const int width = std::min(std::max(wanted, narrowest), widest_);
+  object().require<Widget>().setWidth(width);
+
+  constexpr float purse = 316, purseBelow = 70, tail = 28;
+  const auto* root = object().getInParents<UiRoot>();
+  if (!root) return;
+  const Vec3 place = root->object().transform().pointToLocal(object().transform().worldPosition());
+  const float room = static_cast<float>(root->width()) / 2 - purse - place.x;
+  const float half = static_cast<float>(width) / 2 - tail;
+  const bool isBesidePurse = place.y > static_cast<float>(root->height()) / 2 - purseBelow;
+  object().transform().setScale(Vec3(isBesidePurse && room > 0 ? std::min(room / half, 1.0f) : 1.0f));
 }
 
 }  // namespace quav

@@ -36,8 +36,8 @@ class ScaleToScreenWidth final : public Component {
   float portionOfWidth_ = 1;
 };
 
-// Makes a title's ribbon as wide as its text needs, up to the width it was drawn with: on narrow screens the
-// purse stands beside it.
+// Makes a title's ribbon as wide as its text needs, up to the width it was drawn with, and smaller where the
+// purse stands beside it: on narrow screens.
 class TitleRibbon final : public Component {
  public:
   static void describe(TypeBuilder<TitleRibbon>& type);
