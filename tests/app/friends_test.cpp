@@ -341,6 +341,7 @@ TEST_F(IslandFixture, AFriendsOtherIslandsAreOnTheMap) {
   ASSERT_TRUE(visitPlayer("neighbour-bramble", 0, "Old Bramble"));
   play(R"(
 wait "ContextButton_RateIsland"
+expect "MARKET"
 wait 1
 click "ContextButton_Map"
 wait "menu_map/ISLAND_HUSH"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <iterator>
 #include <vector>
 
 #include "client/game_server_state.h"
@@ -70,12 +71,25 @@ std::string imageOf(const Neighbour& neighbour) {
   return "";
 }
 
-// Anywhere; where everything is full they do without.
+// Nothing stands right before it, from where the player looks.
+bool isSeen(const Game::Grid& grid, std::int32_t x, std::int32_t y, std::int32_t width, std::int32_t height) {
+  constexpr std::int32_t tall = 5;  // cells that a building hides
+  for (std::int32_t away = 1; away <= std::min({tall, x, y}); ++away) {
+    if (!grid.isOpen(x - away, y - away, width, height, false, Game::Grid::OBJID_INVALID)) return false;
+  }
+  return true;
+}
+
+// Anywhere on their land, rather where it is seen; where everything is full they do without.
 void place(PlayerState& host, const WorldEntityStatic& entry, std::int32_t island, RNG& chance) {
-  const auto& [gridId, grid] = *host.getIslandByID(island)->getGrids().begin();
-  for (int attempt = 0; attempt < 300; ++attempt) {
+  constexpr int attempts = 600;
+  const auto& grids = host.getIslandByID(island)->getGrids();
+  const std::int32_t width = entry.getWidth(island), height = entry.getHeight(island);
+  for (int attempt = 0; attempt < attempts; ++attempt) {
+    const auto& [gridId, grid] = *std::next(grids.begin(), chance.rand(static_cast<int>(grids.size())));
     const std::int32_t x = chance.rand(grid->getWidth()), y = chance.rand(grid->getHeight());
-    if (!grid->isOpen(x, y, entry.getWidth(island), entry.getHeight(island), false, 0)) continue;
+    if (!grid->isOpen(x, y, width, height, false, Game::Grid::OBJID_INVALID)) continue;
+    if (attempt < attempts / 2 && !isSeen(*grid, x, y, width, height)) continue;
     const WorldEntityPtr made = improvedCreateEntityInstanceFromStatic(host, entry, 0, 1, 0);
     if (auto* monster = dynamic_cast<Monster*>(made.get())) {
       monster->name = monster->getMonsterStatic()->getDefaultName(chance);
@@ -128,6 +142,10 @@ std::shared_ptr<PlayerState> homeOf(const Neighbour& neighbour) {
   const ReplayScope scope(host);
   setupServerStateForNewPlayer(host);
   host->info = *profileOf(neighbour);
+  for (const auto& [id, land] : coreIsland()->grids) {
+    if (neighbour.level >= land->UnlockAtLevel && !host->hasGrid(coreIslandId(), id))
+      host->addGridPopulated(coreIslandId(), id, ServerTime());
+  }
   RNG chance = RNG::create(static_cast<std::int32_t>(neighbour.likes));
   for (const MonsterStatic* kind : choirOf(neighbour, coreIslandId())) {
     if (countEntities(*host, *kind) == 0) place(*host, *kind, coreIslandId(), chance);
