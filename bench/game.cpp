@@ -56,6 +56,7 @@ void measure() {
              times[1][4], times[0][4], times[1][4] / times[0][4]);
 
   start(large);
+  longestFrame(40);  // those thousands of commands are accepted first
   double longest = 0;
   for (int round = 0; round < 10; ++round) {
     play(1);

@@ -18,7 +18,7 @@
 
 namespace quav {
 
-constexpr std::int32_t monsterKind = 200, structureKind = 300, decorationKind = 400;
+constexpr std::int32_t monsterKind = 200, structureKind = 300, decorationKind = 400, homeIsland = 1, limbo = 2;
 
 template <class T>
 void addKind(GameStaticState& catalogue, std::int32_t id) {
@@ -33,25 +33,29 @@ inline void makeCatalogue() {
   addKind<MonsterStatic>(*catalogue, monsterKind);
   addKind<StructureStatic>(*catalogue, structureKind);
   addKind<DecorationStatic>(*catalogue, decorationKind);
-  auto island = std::make_shared<IslandStatic>();
-  island->databaseId = 1;
-  auto grid = std::make_shared<GridStatic>();
-  grid->width = grid->height = 100;
-  island->addGrid(grid);
-  catalogue->addIsland(island);
+  for (const std::int32_t id : {homeIsland, limbo}) {
+    auto island = std::make_shared<IslandStatic>();
+    island->databaseId = id;
+    auto grid = std::make_shared<GridStatic>();
+    grid->width = grid->height = 100;
+    island->addGrid(grid);
+    catalogue->addIsland(island);
+  }
   for (std::int32_t id = 1; id <= 500; ++id) {
     auto quest = std::make_shared<QuestStatic>();
     quest->databaseId = id;
     catalogue->quests.Add(quest);
   }
   catalogue->playerStaticState = std::make_shared<PlayerStateStatic>();
-  catalogue->playerStaticState->StartingIslands = {IslandStaticDbRef(1)};
+  catalogue->playerStaticState->StartingIslands = {IslandStaticDbRef(homeIsland)};
+  catalogue->playerStaticState->coreIsland = IslandStaticDbRef(homeIsland);
+  catalogue->playerStaticState->limboIsland = IslandStaticDbRef(limbo);
 }
 
 // Of a player with so many placed entities and 500 quests.
 inline std::string makeSave(int entities) {
   PlayerState player;
-  player.addGridPopulated(1, 0, ServerTime());
+  for (const std::int32_t island : {homeIsland, limbo}) player.addGridPopulated(island, 0, ServerTime());
   for (int i = 0; i < entities; ++i) {
     const std::int32_t id = player.generateInstanceId();
     WorldEntityPtr entity;
@@ -64,7 +68,7 @@ inline std::string makeSave(int entities) {
     } else {
       entity = std::make_shared<Decoration>(decorationKind, id);
     }
-    entity->internalSetPosition(1, 0, i % 100, i / 100, false);
+    entity->internalSetPosition(homeIsland, 0, i % 100, i / 100, false);
     player.addInstanceItem(entity);
   }
   for (const auto& quest : GameServerState::Instance().staticData->quests.GetList()) {
