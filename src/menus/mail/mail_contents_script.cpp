@@ -56,9 +56,9 @@ void MailContentsScript::describe(TypeBuilder<MailContentsScript>& type) {
   type.base<Component>();
   type.needs<&Contents::senderLabel_, &Contents::subjectLabel_, &Contents::messageLabel_,
              &Contents::playerPortrait_, &Contents::tabs_, &Contents::attachmentsNotify_,
-             &Contents::messageTab_, &Contents::attachmentsTab_, &Contents::messageWidget_,
-             &Contents::attachmentsWidget_, &Contents::attachmentGrid_, &Contents::trashButton_,
-             &Contents::attachmentEntryTemplate_>();
+             &Contents::giftsHint_, &Contents::messageTab_, &Contents::attachmentsTab_,
+             &Contents::messageWidget_, &Contents::attachmentsWidget_, &Contents::attachmentGrid_,
+             &Contents::trashButton_, &Contents::attachmentEntryTemplate_>();
   type.operation("Back", &Contents::Back);
   type.operation("Delete", &Contents::Delete);
 }
@@ -113,6 +113,7 @@ void MailContentsScript::refresh() {
     if (mail->attachmentExist(entry->attachmentId)) entry->Refresh(mail->getAttachment(entry->attachmentId));
   }
   attachmentsNotify_->setActive(!mail->allAttachmentsCollected());
+  giftsHint_->setActive(!mail->allAttachmentsCollected());
   trashButton_->setUsable(mail->allAttachmentsCollected());
 }
 
