@@ -18,7 +18,8 @@
 
 namespace quav {
 
-constexpr std::int32_t monsterKind = 200, structureKind = 300, decorationKind = 400, homeIsland = 1, limbo = 2;
+constexpr std::int32_t monsterKind = 200, structureKind = 300, decorationKind = 400, homeIsland = 1,
+                       limbo = 2;
 
 template <class T>
 void addKind(GameStaticState& catalogue, std::int32_t id) {
