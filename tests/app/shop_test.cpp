@@ -10,6 +10,7 @@
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/coupon_list.h"
+#include "model/player/entities/monster.h"
 #include "model/ports/interface_port.h"
 
 namespace quav {
