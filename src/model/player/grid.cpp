@@ -78,6 +78,16 @@ bool Grid::checkStatus(TileStatus status, std::int32_t originX, std::int32_t ori
   return true;
 }
 
+std::optional<std::pair<std::int32_t, std::int32_t>> Grid::findOpen(std::int32_t width, std::int32_t height,
+                                                                    bool flip) const {
+  for (std::int32_t y = 0; y < getHeight(); ++y) {
+    for (std::int32_t x = 0; x < getWidth(); ++x) {
+      if (isOpen(x, y, width, height, flip, OBJID_INVALID)) return std::pair(x, y);
+    }
+  }
+  return std::nullopt;
+}
+
 // --- entities
 
 WorldEntityPtr Grid::findInstanceItem(std::int32_t instanceId) const {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
+#include <utility>
 #include <vector>
 
 #include "model/player/entities/world_entity.h"
@@ -37,6 +39,9 @@ class Grid {
               std::int32_t ignoreObjID) const {
     return checkStatus(TileStatus::Open, originX, originY, width, height, flip, ignoreObjID);
   }
+  // The first place, as x and y, where so much is free.
+  std::optional<std::pair<std::int32_t, std::int32_t>> findOpen(std::int32_t width, std::int32_t height,
+                                                                bool flip) const;
   bool checkStatus(TileStatus status, std::int32_t originX, std::int32_t originY, std::int32_t width,
                    std::int32_t height, bool flip, std::int32_t ignoreObjID) const;
 

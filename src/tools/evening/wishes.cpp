@@ -237,12 +237,8 @@ std::optional<Spot> freeSpot(const PlayerState& player, const WorldEntityStatic&
                              std::int32_t islandId) {
   for (const auto& [id, grid] : player.getIslandByID(islandId)->getGrids()) {
     if (!IsGridUnlocked(player, islandId, id)) continue;
-    for (std::int32_t y = 0; y < grid->getHeight(); ++y) {
-      for (std::int32_t x = 0; x < grid->getWidth(); ++x) {
-        if (grid->isOpen(x, y, entry.getWidth(islandId), entry.getHeight(islandId), false, 0))
-          return Spot{id, x, y};
-      }
-    }
+    if (const auto free = grid->findOpen(entry.getWidth(islandId), entry.getHeight(islandId), false))
+      return Spot{id, free->first, free->second};
   }
   return {};
 }

@@ -1,3 +1,5 @@
+#include <tuple>
+
 #include "base/log.h"
 #include "base/numbers.h"
 #include "model/catalogue/entities/structure_static.h"
@@ -35,19 +37,11 @@ bool isMissingFrom(const Island& island, const GridStatic& grid, const EntitySta
 // Leaves it where it is when nothing is free.
 void moveToFreeGround(InitialEntityPlacement& placement, const Game::Grid& grid, std::int32_t islandId) {
   const auto* entry = dynamic_cast<const WorldEntityStatic*>(placement.entity.Object());
-  const auto isFree = [&](std::int32_t x, std::int32_t y) {
-    return entry && grid.isOpen(x, y, entry->getWidth(islandId), entry->getHeight(islandId), placement.flip,
-                                Game::Grid::OBJID_INVALID);
-  };
-  if (isFree(placement.x, placement.y)) return;
-  for (std::int32_t y = 0; y < grid.getHeight(); ++y) {
-    for (std::int32_t x = 0; x < grid.getWidth(); ++x) {
-      if (!isFree(x, y)) continue;
-      placement.x = x;
-      placement.y = y;
-      return;
-    }
-  }
+  if (!entry) return;
+  const std::int32_t width = entry->getWidth(islandId), height = entry->getHeight(islandId);
+  if (grid.isOpen(placement.x, placement.y, width, height, placement.flip, Game::Grid::OBJID_INVALID)) return;
+  if (const auto free = grid.findOpen(width, height, placement.flip))
+    std::tie(placement.x, placement.y) = *free;
 }
 
 const IslandStatic& definitionOf(const Island& island) {
