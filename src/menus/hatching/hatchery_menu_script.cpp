@@ -60,8 +60,8 @@ void HatcheryMenuScript::PopulateEggs() {
     entries[i] = entry;
   }
   noEggLabel_->object().setActive(entries.empty());
-  if (hasEggInGrove(*hatchery().structure()))
-    noEggLabel_->setText(Localize_Get("LABEL_HATCHERY_EGG_IN_GROVE"));
+  noEggLabel_->setText(Localize_Get(hasEggInGrove(*hatchery().structure()) ? "LABEL_HATCHERY_EGG_IN_GROVE"
+                                                                           : "LABEL_HATCHERY_EMPTY"));
   grid_->reposition();
 }
 

@@ -84,7 +84,8 @@ void TitleRibbon::OnLateFrame() {
   const float room = static_cast<float>(root->width()) / 2 - purse - place.x;
   const float half = static_cast<float>(width) / 2 - tail;
   const bool isBesidePurse = place.y > static_cast<float>(root->height()) / 2 - purseBelow;
-  object().transform().setScale(Vec3(isBesidePurse && room > 0 ? std::min(room / half, 1.0f) : 1.0f));
+  const Vec3 scale(isBesidePurse && room > 0 ? std::min(room / half, 1.0f) : 1.0f);
+  if (scale != object().transform().scale()) object().transform().setScale(scale);
 }
 
 }  // namespace quav
