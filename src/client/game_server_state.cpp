@@ -1,9 +1,5 @@
 #include "client/game_server_state.h"
 
-#include <algorithm>
-#include <array>
-
-#include "base/containers.h"
 #include "base/log.h"
 #include "client/automatic_commands.h"
 #include "client/local/local_data.h"
@@ -13,6 +9,7 @@
 #include "client/server/player_sync.h"
 #include "client/server/server_session.h"
 #include "commands/command_table.h"
+#include "commands/structures/speedups.h"
 #include "engine/engine.h"
 #include "foundation/device/client_version.h"
 #include "foundation/singletons/per_engine.h"
@@ -38,15 +35,6 @@ std::unique_ptr<GameServerState>& instance() {
   static auto& one = *new PerEngine<std::unique_ptr<GameServerState>>;
   return *one;
 }
-
-constexpr std::int32_t speedupForAds = 1109;
-
-// Those whose answer somebody waits for.
-constexpr std::array ImmediateCommands{310,  404, 400, 410,  406,  301,  324,  1406, 319,  500, 502,
-                                       5000, 336, 312, 1404, 1701, 1133, 1703, 1508, 1510, 2100};
-// Those that are possible while the player visits a friend.
-constexpr std::array VisitableCommands{406, 310, 301, 324, 404,  1406, 101,
-                                       502, 500, 319, 315, 1123, 1703, 1702};
 
 // What outlives the game: the next one shows why the last one ended.
 struct Reset {
@@ -109,7 +97,7 @@ void GameServerState::applyBestOffer(ServerCommand& command) const {
 
 ValidationCode GameServerState::commandValidate(ServerCommand& command) {
   const ValidationCode code = command.valid(*activePlayer);  // completes the command, so it runs in any case
-  const bool isAllowed = !isVisiting() || contains(VisitableCommands, command.commandType());
+  const bool isAllowed = !isVisiting() || command.worksOnVisits();
   return isAllowed ? code : ValidationCode::IS_VISITING;
 }
 
@@ -122,7 +110,7 @@ bool GameServerState::isValidCommand(ServerCommand& command, bool showError) {
 }
 
 void GameServerState::commandExecute(const std::shared_ptr<ServerCommand>& command) {
-  if (isVisiting() && !contains(VisitableCommands, command->commandType())) return;
+  if (isVisiting() && !command->worksOnVisits()) return;
   enqueueCommand(command);
 }
 
@@ -157,9 +145,10 @@ void GameServerState::enqueueCommand(const std::shared_ptr<ServerCommand>& comma
 void GameServerState::postprocessEnqueueCommand(const std::shared_ptr<ServerCommand>& command) {
   saves->recordCommand(currentQueue->Add(command));
   sender->lastCommandTime = now();
-  const std::int32_t number = command->inner().commandType();
-  const bool isLastAdCoin = number == speedupForAds && activePlayer->inventory.count(AdCoinID()) < 1;
-  if (isLastAdCoin || contains(ImmediateCommands, number)) sender->internalForceCommandsNow();
+  const ServerCommand& deed = command->inner();
+  const bool isLastAdCoin = deed.commandType() == GameStructureSpeedupAd::commandCode &&
+                            activePlayer->inventory.count(AdCoinID()) < 1;
+  if (isLastAdCoin || deed.isAwaited()) sender->internalForceCommandsNow();
   automatics->checkInvisibleQuests();
 }
 

@@ -6,6 +6,7 @@ namespace quav {
 
 // Buys for diamonds what the player lacks for something, and then does it.
 struct GameDiamondsBuyMissing : Command<101, "diamond_buy_missing"> {
+  bool worksOnVisits() const override { return true; }
   auto fields() { return std::tie(childCommand); }
   void ownKeys(JsonKeys& json) override;
   std::string commandName() const override;

@@ -19,10 +19,12 @@ struct GameCreatePlayer : Command<5002, "create_player", ServerRequestCommand> {
 
 // From now on nothing is saved. Once the server has let the player go, all that is left is forgotten.
 struct AccountDelete : Command<2100, "account_delete", ServerRequestCommand> {
+  bool isAwaited() const override { return true; }
   void internalProcess(PlayerState& player, MetricsData& metrics) override;
 };
 
 struct GameLogout : Command<5000, "logout", ServerRequestCommand> {
+  bool isAwaited() const override { return true; }
   void internalProcess(PlayerState& player, MetricsData& metrics) override;
 };
 

@@ -8,6 +8,7 @@ namespace quav {
 // The player's friends. The server finds people, and answers with who they are.
 
 struct GameAddFriend : Command<400, "friend_add"> {
+  bool isAwaited() const override { return true; }
   auto fields() { return std::tie(friendCode); }
   void ownKeys(JsonKeys& json) override { json.key("friend", friendCode); }
   ValidationCode checkValidity(PlayerState& player) override;
@@ -34,6 +35,8 @@ struct GameRemoveFriend : Command<402, "friend_remove"> {
 };
 
 struct GameGetFriends : Command<404, "friend_get"> {
+  bool isAwaited() const override { return true; }
+  bool worksOnVisits() const override { return true; }
   ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
   void internalProcess(PlayerState&, MetricsData&) override {}
 };
@@ -60,6 +63,7 @@ struct GameSetFavoriteFriend : Command<408, "friend_favourite"> {
 };
 
 struct GameAddFacebookFriends : Command<410, "facebook_friends_add"> {
+  bool isAwaited() const override { return true; }
   auto fields() { return std::tie(facebookIds); }
   void ownKeys(JsonKeys& json) override { json.keyUnless("friends", facebookIds, {}); }
   ValidationCode checkValidity(PlayerState&) override {

@@ -8,6 +8,7 @@ namespace quav {
 // --- who ships the most, and who helps the most
 
 struct GameLeaderboardView : Command<1701, "leaderboard_view"> {
+  bool isAwaited() const override { return true; }
   ValidationCode checkValidity(PlayerState& player) override;  // it comes with the airship
   void internalProcess(PlayerState&, MetricsData&) override {}
 };
@@ -41,6 +42,8 @@ struct ResponseLeaderboardView_v2
 // --- which islands are liked the most
 
 struct GameIslandLeaderboardView : Command<1703, "island_leaderboard_view"> {
+  bool isAwaited() const override { return true; }
+  bool worksOnVisits() const override { return true; }
   auto fields() { return std::tie(islandId); }
   void ownKeys(JsonKeys& json) override {
     if (json.reading() || islandId >= 0) json.key("island", islandId, -1);
@@ -61,6 +64,7 @@ struct ResponseIslandLeaderboardView
 
 // The player likes somebody's island: once, until the server lets the votes be forgotten.
 struct GameIslandVote : Command<1702, "island_vote"> {
+  bool worksOnVisits() const override { return true; }
   auto fields() { return std::tie(userId, islandId); }
   void ownKeys(JsonKeys& json) override {
     json.key("user", userId);

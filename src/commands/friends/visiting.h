@@ -7,6 +7,8 @@ namespace quav {
 // The player looks at a friend's island.
 
 struct GameVisitFriend : Command<406, "friend_visit"> {
+  bool isAwaited() const override { return true; }
+  bool worksOnVisits() const override { return true; }
   auto fields() { return std::tie(friendUserId, islandId); }
   void ownKeys(JsonKeys& json) override {
     json.keyUnless("friend", friendUserId, "");

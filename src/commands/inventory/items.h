@@ -24,6 +24,7 @@ struct ItemCommand : ServerCommand {
 
 // The player takes what has waited in escrow.
 struct GameEscrowCollect : Command<1123, "escrow_collect", ItemCommand> {
+  bool worksOnVisits() const override { return true; }
   auto fields() { return std::tie(databaseId, count); }
   ValidationCode checkValidity(PlayerState& player) override;
   void internalProcess(PlayerState& player, MetricsData& metrics) override;

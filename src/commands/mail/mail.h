@@ -9,6 +9,7 @@ class Mailbox;
 
 // The player takes one attachment out of a mail, or as much of it as there is room for.
 struct GameMailCollect : Command<315, "mail_collect", GiftCommand> {
+  bool worksOnVisits() const override { return true; }
   auto fields() { return std::tie(mailId, attachmentId, islandId, gridId, x, y, flip); }
   void ownKeys(JsonKeys& json) override {
     json.key("mail", mailId);
@@ -47,6 +48,8 @@ struct GameMailView : Command<314, "mail_view"> {
 std::string viewedMailOf(const Mailbox& mailbox);  // ids, with a comma after each
 
 struct GameMailRefresh : Command<319, "mail_refresh"> {
+  bool isAwaited() const override { return true; }
+  bool worksOnVisits() const override { return true; }
   ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
   void internalProcess(PlayerState&, MetricsData&) override {}
 };

@@ -10,6 +10,8 @@ namespace quav {
 // answers with the goods.
 
 struct MarketBuyCommand : ServerRequestCommand {
+  bool isAwaited() const override { return true; }
+  bool worksOnVisits() const override { return true; }
   auto fields() { return std::tie(user, slot, item, count, price); }
   void kindKeys(JsonKeys& json) override;
   ValidationCode checkValidity(PlayerState& player) override;

@@ -14,6 +14,8 @@ class PlayerMarket;
 // listings of many.
 
 struct GameMarketView : Command<310, "market_view", ServerRequestCommand> {
+  bool isAwaited() const override { return true; }
+  bool worksOnVisits() const override { return true; }
   auto fields() { return std::tie(user); }
   void ownKeys(JsonKeys& json) override { json.key("user", user); }
   ValidationCode checkValidity(PlayerState& player) override;
@@ -22,6 +24,7 @@ struct GameMarketView : Command<310, "market_view", ServerRequestCommand> {
 };
 
 struct GameMarketPaper : Command<312, "market_paper_view", ServerRequestCommand> {
+  bool isAwaited() const override { return true; }
   ValidationCode checkValidity(PlayerState& player) override;  // not while the last one is new
 };
 

@@ -8,6 +8,7 @@ namespace quav {
 
 // The player's stall shows it to friends.
 struct GameOrderRequestHelp : Command<1404, "order_help_request", ServerEntityCommand> {
+  bool isAwaited() const override { return true; }
   auto fields() { return std::tie(instanceId); }
   ValidationCode checkValidity(PlayerState& player) override;
   void internalProcess(PlayerState& player, MetricsData& metrics) override;
@@ -22,6 +23,8 @@ struct GameOrderCollectHelp : Command<1405, "order_collect_help", ServerEntityCo
 
 // The player helps a friend. The server pays for it later.
 struct GameOrderHelpFriend : Command<1406, "order_help_friend"> {
+  bool isAwaited() const override { return true; }
+  bool worksOnVisits() const override { return true; }
   auto fields() { return std::tie(user, slot, item, count, price); }
   void ownKeys(JsonKeys& json) override {
     json.key("user", user);

@@ -9,6 +9,7 @@ namespace quav {
 
 // The player has seen an advertisement. The server knows what that is worth.
 struct GameCheckForRewards : Command<336, "check_ad_rewards", ServerRequestCommand> {
+  bool isAwaited() const override { return true; }
   auto fields() { return std::tie(placement, network, eventName); }
   void ownKeys(JsonKeys& json) override {
     json.key("placement", placement);

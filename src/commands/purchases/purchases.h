@@ -12,6 +12,8 @@ namespace quav {
 
 // In the next frame the store goes on with it.
 struct GameMakePurchase : Command<502, "make_purchase", ServerRequestCommand> {
+  bool isAwaited() const override { return true; }
+  bool worksOnVisits() const override { return true; }
   auto fields() { return std::tie(userId, purchaseId, deepLinked); }
   void ownKeys(JsonKeys& json) override;
   InventoryEntityList reward(PlayerState& player) override;  // of coins or diamonds, which offers raise
@@ -24,6 +26,8 @@ struct GameMakePurchase : Command<502, "make_purchase", ServerRequestCommand> {
 };
 
 struct GameVerifyPurchase : Command<500, "verify_purchase", ServerRequestCommand> {
+  bool isAwaited() const override { return true; }
+  bool worksOnVisits() const override { return true; }
   GameVerifyPurchase() = default;
   // At the time and with the offer of the purchase.
   GameVerifyPurchase(std::string receipt, std::shared_ptr<GameMakePurchase> purchase, std::string platform);

@@ -9,6 +9,7 @@ class Quest;
 // Daily quests, which the server makes. They are collected like all others.
 
 struct GameRequestQuests : Command<1508, "request_quest"> {
+  bool isAwaited() const override { return true; }
   auto fields() { return std::tie(requestAllDailies); }
   void ownKeys(JsonKeys& json) override { json.key("request_all_daily_quests", requestAllDailies, false); }
   ValidationCode checkValidity(PlayerState& player) override;
@@ -28,6 +29,7 @@ struct ResponseRequestQuests : Command<1509, "request_quest_response", ServerCom
 
 // The player pays to be rid of one, and gets another.
 struct GameReplaceDailyQuest : Command<1510, "daily_quest_replace", ServerEntityCommand> {
+  bool isAwaited() const override { return true; }
   auto fields() { return std::tie(instanceId); }
   ValidationCode checkValidity(PlayerState& player) override;
   InventoryEntityList cost(PlayerState& player) override;

@@ -60,6 +60,7 @@ struct GameBonusCollect : Command<1132, "bonus_collect", GiftCommand> {
 };
 
 struct GameBonusNewBoard : Command<1133, "bonus_new_Board"> {
+  bool isAwaited() const override { return true; }
   auto fields() { return std::tie(databaseId); }
   void ownKeys(JsonKeys& json) override { json.key("item", databaseId); }
   ValidationCode checkValidity(PlayerState& player) override;

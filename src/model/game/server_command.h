@@ -37,6 +37,8 @@ class ServerCommand {
   virtual std::string commandName() const = 0;   // in log lines only
   const CommandAttributes& getAttributes() const;
   virtual const ServerCommand& inner() const { return *this; }  // what it does, for one that wraps another
+  virtual bool isAwaited() const { return false; }  // somebody waits for the answer, so it is sent at once
+  virtual bool worksOnVisits() const { return false; }  // the player can do it on a friend's island
 
   // --- JSON: what every command has, then what its kind has, then its own
   void jsonKeys(JsonKeys& json);
