@@ -155,7 +155,7 @@ TEST_F(MissionsTest, TheWellTakesWhatThePlayerHasAndMayGiveADecoration) {
   play(R"(
 wait "menu_wishingwell"
 wait 1
-drag "COINS/Item sprite" to "Mission slot"
+drag "COINS[1]/Item sprite" to "Mission slot"
 wait 2
 expect "Time label" "15m")");
   shoot("well");
@@ -261,7 +261,7 @@ wait "menu_popup_buy_materials")"},
       {tuning().wishingWell, R"(
 wait "menu_wishingwell"
 wait 1
-drag "COINS/Item sprite" to "Mission slot"
+drag "COINS[1]/Item sprite" to "Mission slot"
 wait "Begin")"},
       {tuning().deconstructor, R"(
 wait "menu_deconstructor"

@@ -1,13 +1,15 @@
 #include "app/game_fixture.h"
 #include "engine/graphics/camera.h"
 #include "engine/ui/button.h"
+#include "model/catalogue/spinner_board_static.h"
 #include "model/player/spinner_board_progress.h"
 
 namespace quav {
 namespace {
 
 struct StarChartTest : IslandFixture {
-  static constexpr std::int32_t observatory = 309, starDie = 9, stars = 3, bloomelody = 211;
+  static constexpr std::int32_t observatory = 309, starDie = 9, stars = 3, bloomelody = 211, starPalm = 442,
+                                lanternMoon = 472;
 
   static SpinnerBoardProgress& board() { return *player().getActiveBoardProgress(); }
   static void own(std::int32_t item, std::int64_t count) {
@@ -108,12 +110,43 @@ expect no "Star chart menu"
 expect "Xp bar")");
 }
 
+// Half way there is something for the stars' own island.
+TEST_F(StarChartTest, APalmOnTheWayIsPlantedAndTheWayGoesOn) {
+  gaze();
+  play(R"(wait "Roll button")");
+  run(1);
+  const auto& prizes = board().getStaticData()->prizes;
+  const auto palm = std::ranges::find(prizes, starPalm, &PrizeLocation::prizeId);
+  ASSERT_NE(palm, prizes.end());
+  const std::int32_t slot = palm->location - 1;
+  board().position = slot + 1, board().lastCollected = slot - 1;
+  GameStateManager::Instance().PlayerStateSynced();
+  play(R"(wait "Reveal label")");
+  run(1.2);
+  shoot("star_chart_palm_reveal");
+  play(R"(wait "ContextButton_Confirm")");
+  run(3);
+  shoot("star_chart_palm");
+  EXPECT_EQ(GameStateManager::Instance().GetCurrentIslandId(), stars);
+  play(R"(
+click "ContextButton_Confirm"
+wait "ContextButton_Map")");
+  EXPECT_EQ(countEntities(player(), *findDefinition<EntityStatic>(starPalm), stars), 1);
+  EXPECT_EQ(board().position, slot + 1);
+  GameStateManager::Instance().LoadZodiacCharts();
+  play(R"(
+wait "Roll button"
+expect no "Reveal label")");
+  EXPECT_EQ(board().lastCollected, slot);
+}
+
 TEST_F(StarChartTest, TheLastStarBringsAMonster) {
   gaze();
   play(R"(wait "Roll button")");
   run(1);
   // The player had thrown, and left before the figure got there.
-  board().position = 19, board().lastCollected = 17;
+  const std::int32_t last = board().getStaticData()->boardLength - 1;
+  board().position = last, board().lastCollected = last - 1;
   GameStateManager::Instance().PlayerStateSynced();
   play(R"(wait "Reveal label")");
   run(1.2);
@@ -130,7 +163,10 @@ wait "ContextButton_Map")");
       std::ranges::any_of(items, [](const auto& item) { return item->staticData.Id() == bloomelody; }));
   EXPECT_EQ(board().position, 0);
 
-  // The next board has a single prize, which is also for sale where it would live.
+  // A board with a single prize, which is also for sale where it would live.
+  const auto lantern = std::make_shared<SpinnerBoardProgress>(RNG::create(1), lanternMoon);
+  lantern->boardExpiry = board().boardExpiry;
+  player().registerActiveBoard(lantern);
   own(CoinsID(), 1000);
   GameStateManager::Instance().LoadZodiacCharts();
   play(R"(wait "Roll button")");

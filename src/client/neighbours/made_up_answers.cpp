@@ -249,7 +249,7 @@ class Server {
 
  private:
   static constexpr std::int32_t waitsForOrder = 2;
-  static constexpr std::int32_t daysOfBoard = 28;  // unless the catalogue sets an end
+  static constexpr std::int32_t daysOfBoard = 14;  // unless the catalogue sets an end
 
   static ServerTime now() { return GameServerState::Instance().getTime(); }
 

@@ -6,6 +6,7 @@
 #include "model/rules/coins.h"
 #include "model/rules/roles.h"
 #include "model/rules/space.h"
+#include "tools/evening/wishes.h"
 
 namespace quav {
 
@@ -17,9 +18,11 @@ Evening playEvening(ManualClock& clock, std::int32_t seed, int furtherDays) {
   SimulatedPlayer player(clock, seed);
 
   Evening evening;
+  int day = 1;
   const auto play = [&](double minutes, const char* when) {
     const std::size_t before = player.waits().size();
     const int gesturesBefore = player.gestures();
+    const std::int64_t earnedBefore = player.earned(), spentBefore = player.spent();
     const std::int64_t waitingCoins =
         coinsWaiting(*GameServerState::Instance().activePlayer, GameServerState::Instance().getTime());
     player.play(minutes);
@@ -33,7 +36,11 @@ Evening playEvening(ManualClock& clock, std::int32_t seed, int furtherDays) {
                        .quests = static_cast<int>(state.activeQuests.size()),
                        .coins = player.coins(),
                        .waitingCoins = waitingCoins,
-                       .gestures = (player.gestures() - gesturesBefore) / minutes};
+                       .gestures = (player.gestures() - gesturesBefore) / minutes,
+                       .earned = player.earned() - earnedBefore,
+                       .spent = player.spent() - spentBefore,
+                       .openWishes = priceOfWishes(state),
+                       .day = day};
     for (std::size_t i = before; i < player.waits().size(); ++i) {
       look.waited += player.waits()[i].length / minutes;
       look.longestWait = std::max(look.longestWait, player.waits()[i].length);
@@ -47,7 +54,7 @@ Evening playEvening(ManualClock& clock, std::int32_t seed, int furtherDays) {
   for (int i = 0; i < 4; ++i) play(10, i == 0 ? "after a call" : "");
   player.leave(9 * 60);
   for (int i = 0; i < 2; ++i) play(10, i == 0 ? "after the night" : "");
-  for (int day = 0; day < furtherDays; ++day) {
+  for (day = 2; day < furtherDays + 2; ++day) {
     player.leave(4 * 60);
     play(10, "at noon");
     player.leave(6 * 60);

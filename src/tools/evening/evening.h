@@ -16,6 +16,9 @@ struct Evening {
     double waited = 0;                         // the part of the time
     double longestWait = 0;                    // in minutes
     double gestures = 0;                       // a minute
+    std::int64_t earned = 0, spent = 0;        // coins
+    std::int64_t openWishes = 0;               // what everything would cost that they still want
+    int day = 1;
   };
 
   std::map<std::string, double> milestones;

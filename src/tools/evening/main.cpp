@@ -50,6 +50,53 @@ void tellNews(const std::vector<Evening>& evenings) {
   }
 }
 
+// What each day was like, and what was new on it to most of them.
+void tellDays(const std::vector<Evening>& evenings) {
+  const auto median = [&](auto value) {
+    std::vector<double> values;
+    for (const Evening& evening : evenings) values.push_back(static_cast<double>(value(evening)));
+    return part(values, 0.5);
+  };
+  std::printf("\n%-5s %6s %8s %8s %8s %8s %4s\n", "day", "level", "coins", "earned", "spent", "open", "new");
+  const std::vector<Evening::Look>& looks = evenings[0].looks;
+  std::size_t first = 0;
+  for (std::size_t next = 1; next <= looks.size(); ++next) {
+    if (next < looks.size() && looks[next].day == looks[first].day) continue;
+    const auto sum = [&](auto field) {
+      return median([&](const Evening& evening) {
+        std::int64_t all = 0;
+        for (std::size_t i = first; i < next; ++i) all += evening.looks[i].*field;
+        return all;
+      });
+    };
+    const auto last = [&](auto field) {
+      return median([&](const Evening& evening) { return evening.looks[next - 1].*field; });
+    };
+    std::map<std::string, std::size_t> news;
+    std::vector<double> counts;
+    for (const Evening& evening : evenings) {
+      const double from = first == 0 ? 0 : evening.looks[first - 1].minute,
+                   to = evening.looks[next - 1].minute;
+      double count = 0;
+      for (const SimulatedPlayer::News& one : evening.news) {
+        if (one.minute <= from || one.minute > to) continue;
+        ++news[one.what];
+        ++count;
+      }
+      counts.push_back(count);
+    }
+    using Look = Evening::Look;
+    std::printf("%-5d %6.0f %8.0f %8.0f %8.0f %8.0f %4.0f ", looks[first].day, last(&Look::level),
+                last(&Look::coins), sum(&Look::earned), sum(&Look::spent), last(&Look::openWishes),
+                part(counts, 0.5));
+    for (const auto& [what, times] : news) {
+      if (times * 3 > evenings.size()) std::printf(" %s", what.c_str());
+    }
+    std::printf("\n");
+    first = next;
+  }
+}
+
 void tell(const std::vector<Evening>& evenings) {
   std::map<std::string, std::vector<double>> milestones;
   std::map<std::string, std::pair<int, double>> waits;
@@ -58,7 +105,8 @@ void tell(const std::vector<Evening>& evenings) {
     for (const auto& [name, minute] : evening.milestones) milestones[name].push_back(minute);
     for (const auto& [name, deed] : evening.deeds) {
       deeds[name].times += deed.times;
-      deeds[name].coins += deed.coins;
+      deeds[name].earned += deed.earned;
+      deeds[name].spent += deed.spent;
       deeds[name].xp += deed.xp;
     }
     for (const SimulatedPlayer::Wait& wait : evening.waits) {
@@ -90,15 +138,17 @@ void tell(const std::vector<Evening>& evenings) {
                 median(&Look::freeBeds), median(&Look::quests), 100 * median(&Look::waited),
                 median(&Look::longestWait, 1), median(&Look::gestures), evenings[0].looks[i].when);
   }
+  tellDays(evenings);
   tellNews(evenings);
   std::printf("\nwaits of more than half a minute, in one evening\n");
   for (const auto& [reason, sum] : waits)
     std::printf("for %-20s %6.1f times, %6.1f minutes\n", reason.c_str(), sum.first / count,
                 sum.second / count);
-  std::printf("\n%-24s %8s %8s %8s\n", "what they did", "times", "coins", "xp");
+  std::printf("\n%-24s %8s %8s %8s %8s\n", "what they did", "times", "earned", "spent", "xp");
   for (const auto& [name, deed] : deeds) {
-    std::printf("%-24s %8.1f %8.0f %8.0f\n", name.c_str(), deed.times / count,
-                static_cast<double>(deed.coins) / count, static_cast<double>(deed.xp) / count);
+    std::printf("%-24s %8.1f %8.0f %8.0f %8.0f\n", name.c_str(), deed.times / count,
+                static_cast<double>(deed.earned) / count, static_cast<double>(deed.spent) / count,
+                static_cast<double>(deed.xp) / count);
   }
 }
 

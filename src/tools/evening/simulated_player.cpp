@@ -3,11 +3,13 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <ranges>
 #include <set>
 
 #include "base/containers.h"
 #include "client/automatic_commands.h"
 #include "client/neighbours/made_up_answers.h"
+#include "client/neighbours/made_up_rifts.h"
 #include "commands/breeding/breeding.h"
 #include "commands/crafting/collecting.h"
 #include "commands/crafting/queueing.h"
@@ -17,6 +19,7 @@
 #include "commands/entities/selling.h"
 #include "commands/exploring/hidden_objects.h"
 #include "commands/exploring/missions.h"
+#include "commands/exploring/rift.h"
 #include "commands/exploring/teleporting.h"
 #include "commands/inventory/items.h"
 #include "commands/islands/land.h"
@@ -43,7 +46,9 @@
 #include "model/rules/orders.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/recipes.h"
+#include "model/rules/rift.h"
 #include "model/rules/roles.h"
+#include "model/rules/schedules/schedules.h"
 #include "model/rules/space.h"
 #include "model/rules/work.h"
 #include "model/rules/work_results.h"
@@ -116,12 +121,16 @@ void SimulatedPlayer::pass(double seconds) {
 }
 
 void SimulatedPlayer::noteNews() {
-  const auto note = [&](const EntityStatic* entry) {
-    if (entry && known_.insert(entry->getDatabaseID()).second)
-      news_.push_back({minutesPlayed(), entry->entityName});
+  const auto note = [&](const EntityStatic* entry, std::int32_t choir = 0) {
+    if (entry && known_.emplace(entry->getDatabaseID(), choir).second)
+      news_.push_back(
+          {minutesPlayed(), choir > 0 ? fmt::format("{}@{}", entry->entityName, choir) : entry->entityName});
   };
   for (const WorldEntityPtr& thing : player().getInstanceItems()) {
-    if (!thing->inLimbo() && thing->staticData->level <= level()) note(thing->staticData);
+    if (thing->inLimbo() || thing->staticData->level > level()) continue;
+    const bool sings =
+        thing->getObjectType() == EntityType::MONSTER && thing->islandDatabaseId != coreIslandId();
+    note(thing->staticData, sings ? thing->islandDatabaseId : 0);
   }
   for (const InventoryEntityPtr& item : player().inventory.getItemList()) {
     const bool isPresent = item->getItemCategory() == EntityType::DECORATION;
@@ -135,10 +144,34 @@ int SimulatedPlayer::gestures() const {
   return sum;
 }
 
+std::int64_t SimulatedPlayer::earned() const {
+  std::int64_t sum = 0;
+  for (const auto& [name, deed] : deeds_) sum += deed.earned;
+  return sum;
+}
+
+std::int64_t SimulatedPlayer::spent() const {
+  std::int64_t sum = 0;
+  for (const auto& [name, deed] : deeds_) sum += deed.spent;
+  return sum;
+}
+
 void SimulatedPlayer::hearServer() {
   heardServer_ = seconds_;
   const auto batch = std::exchange(game().currentQueue, std::make_shared<ServerCommandQueue>());
   game().processCommandQueue(*answerTo(*batch, player()));
+}
+
+void SimulatedPlayer::hearOfRifts() {
+  const ServerTime now = game().getTime();
+  const auto schedules = Schedules::Instance();
+  if (const std::int64_t today = now.getLong() / millisPerDay; riftsOfDay_ != today) {
+    riftsOfDay_ = today;
+    const ResponseScheduleData made = makeRiftSchedules(now);
+    schedules->Init(ServerTime(made.nextScheduledRefresh), ServerTime(made.lastUpdated),
+                    made.scheduleInstances);
+  }
+  schedules->UpdateRiftStatus();
 }
 
 std::int64_t SimulatedPlayer::coins() const { return player().inventory.count(CoinsID()); }
@@ -157,9 +190,9 @@ int SimulatedPlayer::voices(std::int32_t islandId) const {
 
 bool SimulatedPlayer::doSomething() {
   return tapCoins() || takeWhatIsDone() || collectQuests() || fulfilOrders() || upgrade() || breed() ||
-         fillQueues() || settleNextIsland() || sendAcross() || shop() || clearObstacles() ||
-         collectCrystals() || exploreCave() || makeAWish() || throwStarDice() || sellSurplus() ||
-         cancelHopelessOrder();
+         fillQueues() || settleNextIsland() || sendAcross() || exploreRift() || sewCostume() ||
+         mixEssences() || shop() || clearObstacles() || collectCrystals() || exploreCave() || makeAWish() ||
+         throwStarDice() || sellSurplus() || cancelHopelessOrder();
 }
 
 // The icon with the coin hangs over a monster after an hour.
@@ -312,10 +345,11 @@ bool SimulatedPlayer::exploreCave() {
 
 // They can spare what it costs.
 bool SimulatedPlayer::makeAWish() {
-  constexpr int plenty = 3;
+  constexpr int plenty = 5;
   for (const auto& structure : structuresOf(player())) {
     if (!isWishingWell(*structure) || !hasFreeSlot(*structure)) continue;
-    for (const RecipeStatic* wish : structure->getStructureStatic()->recipeBook.recipes) {
+    for (const RecipeStatic* wish :
+         structure->getStructureStatic()->recipeBook.recipes | std::views::reverse) {
       const bool isCheap = std::ranges::all_of(wish->requirements, [](const InventoryEntityPtr& item) {
         return player().inventory.count(item->getDatabaseID()) >= plenty * item->count;
       });
@@ -325,25 +359,33 @@ bool SimulatedPlayer::makeAWish() {
   return false;
 }
 
+bool SimulatedPlayer::takeNextChart() {
+  if (!does<GameBonusNewBoard>(2, 0)) return false;
+  hearServer();
+  // Whose dice fall as the seed says.
+  if (const auto made = player().getActiveBoardProgress()) {
+    const ServerTime end = made->boardExpiry;
+    *made = {RNG::create(chance_.rand(1'000'000)), made->currentBoardId};
+    made->boardExpiry = end;
+  }
+  return true;
+}
+
 // The free one of the day, and what there is besides. The last prize goes to the stars' own island.
 bool SimulatedPlayer::throwStarDice() {
   const IslandStatic& stars = *zodiacIsland();
   if (level() < stars.level) return false;
   const std::shared_ptr<SpinnerBoardProgress> board = player().getActiveBoardProgress();
   const SpinnerBoardStatic* chart = board ? board->getStaticData() : nullptr;
-  if (!chart || board->lastCollected + 1 >= chart->boardLength) {
+  if (!chart) {
     // Who is still learning may throw as often as they like.
     for (const std::int32_t lesson : {297, 299})
       game().tryCommand(game().command<GameFreeQuestCollect>(lesson, QuestEventName::TUTORIAL_COMPLETE));
-    if (!does<GameBonusNewBoard>(2, 0)) return false;
-    hearServer();
-    // Whose dice fall as the seed says.
-    if (const auto made = player().getActiveBoardProgress()) {
-      const ServerTime end = made->boardExpiry;
-      *made = {RNG::create(chance_.rand(1'000'000)), made->currentBoardId};
-      made->boardExpiry = end;
-    }
-    return true;
+    return takeNextChart();
+  }
+  if (game().getTime().isAfter(board->boardExpiry)) {
+    reach("star chart missed");
+    return takeNextChart();
   }
   for (std::int32_t slot = board->lastCollected + 1; slot <= board->position; ++slot) {
     const InventoryEntityPtr prize = chart->locationPrize(slot);
@@ -351,18 +393,25 @@ bool SimulatedPlayer::throwStarDice() {
     if (monster && !player().hasIsland(stars.databaseId)) does<GameAddIsland>(3, stars.databaseId);
     const auto spot = monster ? freeSpot(player(), *monster, stars.databaseId) : std::nullopt;
     const Spot place = spot.value_or(Spot{0, -1, -1});
-    if (prize && does<GameBonusCollect>(5, chart->databaseId, slot, spot ? stars.databaseId : 0, place.grid,
-                                        place.x, place.y, false))
-      return true;
+    if (!prize || !does<GameBonusCollect>(5, chart->databaseId, slot, spot ? stars.databaseId : 0, place.grid,
+                                          place.x, place.y, false))
+      continue;
+    if (slot + 1 == chart->boardLength) {
+      reach(fmt::format("star chart {}", deeds_["bonus_new_Board"].times));
+      takeNextChart();
+    }
+    return true;
   }
   return does<GameBonusSpin>(8, chart->databaseId, GameBonusSpin::FREE) ||
          does<GameBonusSpin>(8, chart->databaseId, GameBonusSpin::PAID);
 }
 
-// While beds are scarce, everything is kept for the castle. What else grows takes no more than half of the
-// coins, and nothing of those for an island.
+// While beds are scarce, everything is kept for the castle. What else grows takes a quarter of the coins
+// while they save for something new, and nothing of those for an island.
 bool SimulatedPlayer::upgrade() {
-  const std::int64_t purse = isSavingForIsland(player()) ? 0 : coins() / 2;
+  const std::int64_t purse = isSavingForIsland(player())   ? 0
+                             : dearestWish(player()).entry ? coins() / 4
+                                                           : coins();
   for (const auto& structure : growingStructures(player())) {
     const RecipeStatic* recipe = findUpgradeRecipe(*structure);
     if (!isCastle(*structure) && coinsOf(upgradePrice(*structure)) > purse) continue;
@@ -435,6 +484,72 @@ bool SimulatedPlayer::sendAcross() {
   return false;
 }
 
+// For the colours that they do not have. The explorer comes back changed, so there have to be two of them.
+bool SimulatedPlayer::exploreRift() {
+  const std::int32_t home = coreIslandId();
+  for (const auto& rift : structuresOf(player())) {
+    if (!isRift(*rift)) continue;
+    if (rift->craftingQueue.peek()) {
+      const MonsterStatic* arrival = resultsRiftCollect(*rift).resultMonster;
+      const auto spot = arrival ? freeSpot(player(), *arrival, home) : std::nullopt;
+      return spot &&
+             does<GameRiftExploreCollect>(8, rift->instanceId, home, spot->grid, spot->x, spot->y, false);
+    }
+    hearOfRifts();
+    for (const MonsterPtr& monster : getPlayerMonsters(player(), home)) {
+      const MonsterStatic& kind = *monster->getMonsterStatic();
+      const auto opening = Schedules::Instance()->getRiftScheduleInstance(home, kind.databaseId);
+      const LootTableStatic* colors = findRiftLootTable(findRiftRecipe(*rift, *monster));
+      if (!opening || !colors) continue;
+      const bool isComplete =
+          std::ranges::all_of(colors->GetEntityStatic(true), [&](const EntityStatic* recipe) {
+            const MonsterStatic* colored = findRiftMonster(dynamic_cast<const RecipeStatic&>(*recipe));
+            return !colored || countEntities(player(), *colored, home) > 0;
+          });
+      if (isComplete) continue;
+      if (countEntities(player(), kind, home) < 2) {
+        const auto spot = freeSpot(player(), kind, home);
+        if (spot && does<GameEntityBuy>(10, kind.databaseId, home, spot->grid, spot->x, spot->y, false))
+          return true;
+      } else if (does<GameRiftExplorePrep>(12, rift->instanceId, monster->instanceId, home, -1,
+                                           std::int64_t{0}, -1, std::int64_t{0}, opening->id)) {
+        return true;
+      }
+    }
+  }
+  return false;
+}
+
+bool SimulatedPlayer::sewCostume() {
+  for (const auto& trunk : structuresOf(player())) {
+    if (tuning().costumeTrunk.Id() != trunk->staticData.Id() || !hasFreeSlot(*trunk)) continue;
+    for (const RecipeStatic* recipe : trunk->getStructureStatic()->recipeBook.recipes) {
+      const InventoryEntity* costume = product(recipe);
+      if (costume && player().inventory.count(costume->getDatabaseID()) == 0 &&
+          does<GameCraftQueueAdd>(6, trunk->instanceId, recipe->databaseId))
+        return true;
+    }
+  }
+  return false;
+}
+
+// A few of everything that the whirlpool can make.
+bool SimulatedPlayer::mixEssences() {
+  constexpr int stock = 8;
+  for (const auto& whirlpool : structuresOf(player())) {
+    if (!isWhirlPool(*whirlpool) || !hasFreeSlot(*whirlpool)) continue;
+    for (const RecipeStatic* recipe : whirlpool->getStructureStatic()->recipeBook.recipes) {
+      const InventoryEntity* made = product(recipe);
+      const bool isThing = made && made->getItemCategory() == EntityType::DECORATION;
+      if (made && player().inventory.count(made->getDatabaseID()) < (isThing ? 1 : stock) &&
+          does<GameCraftQueueAddPair>(5, whirlpool->instanceId, recipe->requirements[0]->getDatabaseID(),
+                                      recipe->requirements[1]->getDatabaseID()))
+        return true;
+    }
+  }
+  return false;
+}
+
 bool SimulatedPlayer::shop() {
   const Wish wish = dearestWish(player());
   if (!wish.entry && freeBeds(player()) == 0) return makeRoom();  // for somebody new
@@ -451,7 +566,12 @@ bool SimulatedPlayer::sellSurplus() {
   const bool isFull = getPlayerInventoryUsed(player()) + 2 >= getPlayerInventoryLimit(player());
   const std::int64_t kept = isPoor ? 0 : isFull ? 2 : 10;
   ItemCounts wanted;
-  if (!isPoor && !isFull) wanted = withParts(player(), orderWishes(player()));
+  if (!isPoor && !isFull) {
+    wanted = withParts(player(), orderWishes(player()));
+    if (!dearestWish(player()).entry) {
+      for (const auto& [id, count] : upgradeWishes(player())) wanted[id] += count;
+    }
+  }
   std::int32_t id = 0;
   std::int64_t most = isPoor || isFull ? 0 : 4;  // fewer are not worth the way
   for (const InventoryEntityPtr& item : player().inventory.getItemList()) {

@@ -40,11 +40,11 @@ class SimulatedPlayer {
   const std::vector<Wait>& waits() const { return waits_; }  // in which nothing at all could be done
   struct Deed {
     int times = 0;
-    std::int64_t coins = 0, xp = 0;  // gained all in all
+    std::int64_t earned = 0, spent = 0, xp = 0;  // coins, and what else it gave
   };
   const std::map<std::string, Deed>& deeds() const { return deeds_; }  // by the command's name
-  // What they had never had before: a kind of monster, a thing on their islands, something to make, an
-  // island.
+  // What they had never had before: a kind of monster, on each island anew, as its song has a part for it; a
+  // thing on their islands; something to make.
   struct News {
     double minute = 0;
     std::string what;
@@ -52,6 +52,8 @@ class SimulatedPlayer {
   const std::vector<News>& news() const { return news_; }
   int gestures() const;  // taps and drags so far
   std::int64_t coins() const;
+  std::int64_t earned() const;  // coins, all in all
+  std::int64_t spent() const;
   int voices(std::int32_t islandId) const;  // kinds of monsters that sing there
 
  private:
@@ -70,11 +72,15 @@ class SimulatedPlayer {
   bool exploreCave();
   bool makeAWish();
   bool throwStarDice();
+  bool takeNextChart();
   bool upgrade();
   bool fillQueues();
   bool clearObstacles();
   bool settleNextIsland();
   bool sendAcross();
+  bool exploreRift();
+  bool sewCostume();
+  bool mixEssences();
   bool shop();
   bool sellSurplus();
 
@@ -87,7 +93,8 @@ class SimulatedPlayer {
     const std::int64_t coinsBefore = coins(), xpBefore = xpEver();
     if (game().tryCommand(command) != ValidationCode::SUCCESS) return false;
     Deed& deed = deeds_[command->commandName()];
-    deed.coins += coins() - coinsBefore;
+    const std::int64_t gain = coins() - coinsBefore;
+    (gain > 0 ? deed.earned : deed.spent) += std::abs(gain);
     deed.xp += xpEver() - xpBefore;
     const bool isNew = deed.times++ == 0;
     // Who sees a menu for the first time reads.
@@ -97,6 +104,7 @@ class SimulatedPlayer {
   void pass(double seconds);
   void reach(const std::string& milestone) { milestones_.try_emplace(milestone, minutesPlayed()); }
   void hearServer();
+  void hearOfRifts();
   void noteNews();
 
   static int level();
@@ -108,11 +116,12 @@ class SimulatedPlayer {
   RNG chance_;
   double pace_;  // some are quick, and some look at everything
   double seconds_ = 0, heardServer_ = 0;
+  std::int64_t riftsOfDay_ = 0;
   std::map<std::string, double> milestones_;
   std::map<std::string, Deed> deeds_;
   std::vector<Wait> waits_;
   std::vector<News> news_;
-  std::set<std::int32_t> known_;                                // by their ids in the catalogue
+  std::set<std::pair<std::int32_t, std::int32_t>> known_;  // by their ids, and the islands of far singers
   std::map<std::pair<std::int32_t, std::int32_t>, int> pairs_;  // of kinds, how often they have bred
 };
 

@@ -124,12 +124,31 @@ Wish dearestWish(const PlayerState& player) {
   return wish;
 }
 
+std::int64_t priceOfWishes(const PlayerState& player) {
+  std::int64_t price = 0;
+  if (const IslandStatic* island = nextIsland(player)) price += island->coinCost;
+  for (const auto& [id, entry] : GameServerState::Instance().getStaticData()->itemList()) {
+    const auto* thing = dynamic_cast<const WorldEntityStatic*>(entry.get());
+    if (!thing || !thing->storeVisible || thing->isLocked || thing->level > player.info.level) continue;
+    for (const auto& island : player.getIslands()) {
+      const std::int32_t where = island->islandDatabaseId;
+      const bool isWanted = where == coreIslandId() || thing->getType() == EntityType::MONSTER;
+      if (isWanted && countEntities(player, *thing, where) == 0 &&
+          IsEntityValidOnIsland(thing, where) == ValidationCode::SUCCESS)
+        price += coinsOf(GameEntityBuy::buyCost(player, *thing, where, true));
+    }
+  }
+  for (const auto& structure : growingStructures(player)) price += coinsOf(upgradePrice(*structure));
+  return price;
+}
+
 // Those that can have another level now, as far as the level goes.
 std::vector<std::shared_ptr<Structure>> growingStructures(const PlayerState& player) {
   std::vector<std::shared_ptr<Structure>> growing;
   for (const auto& structure : structuresOf(player)) {
     const RecipeStatic* recipe = findUpgradeRecipe(*structure);
-    if (isBoat(*structure) || !structure->getStructureStatic()->canUpgrade()) continue;
+    const StructureStatic* kind = structure->getStructureStatic();
+    if (isBoat(*structure) || !kind->canUpgrade() || structure->getLevel() >= kind->maxLevel) continue;
     if (recipe && (isQueued(*structure, *recipe) || recipe->level > player.info.level)) continue;
     if (structure->islandDatabaseId != coreIslandId()) continue;
     if (isCastle(*structure) && freeBeds(player) < fewBeds) return {structure};
@@ -198,7 +217,7 @@ ItemCounts missingFor(const PlayerState& player, const ItemCounts& wishes) {
 // everything.
 const RecipeStatic* whatToMake(const PlayerState& player, const Structure& structure,
                                const ItemCounts& wanted, bool onlyWanted) {
-  constexpr std::int64_t stock = 8;
+  constexpr std::int64_t stock = 16;
   const RecipeStatic* best = nullptr;
   std::int64_t bestNeed = 0;
   for (const RecipeStatic* recipe : structure.getStructureStatic()->recipeBook.recipes) {

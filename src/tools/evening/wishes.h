@@ -34,6 +34,8 @@ struct Wish {
 std::optional<Spot> freeSpot(const PlayerState& player, const WorldEntityStatic& entry,
                              std::int32_t islandId);
 Wish dearestWish(const PlayerState& player);
+// What all would cost that they could have at their level and do not: from the shop, to grow, and to settle.
+std::int64_t priceOfWishes(const PlayerState& player);
 const IslandStatic* nextIsland(
     const PlayerState& player);  // none while their level is too low, or they have all
 bool isSavingForIsland(const PlayerState& player);
