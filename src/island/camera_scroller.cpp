@@ -186,6 +186,15 @@ void CameraScroller::FocusOnDefault(float finalZoom, float speedMultiplier) {
   FocusOn(defaultGroundPoint(), finalZoom, speedMultiplier);
 }
 
+void CameraScroller::comeNear(const SceneObject& view) {
+  constexpr float near = 0.55f, farthest = 0.65f, inland = 0.3f;
+  const Vec3 place = view.transform().worldPosition();
+  const Vec2 seen = Vec2(camera().worldToViewport(place));
+  // Not at the edge, where buttons are.
+  const bool isInSight = seen.x > 0.1f && seen.x < 0.9f && seen.y > 0.2f && seen.y < 0.8f;
+  if (!isInSight || currentZoom_ > farthest) FocusOn(glm::mix(place, defaultGroundPoint(), inland), near);
+}
+
 void CameraScroller::arrive() {
   constexpr float height = 1.8f, aside = 14, time = 2;
   groundDamping_.rest();

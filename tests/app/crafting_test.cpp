@@ -105,7 +105,7 @@ TEST_F(CraftingTest, AWorkshopMakesOneThingAfterTheOther) {
   player().info.tutorialComplete = true;
   give(CoinsID(), 500);
   give(DiamondsID(), 50);
-  build(workshopId, {9, 14});
+  build(workshopId, {8, 8});
   play(R"(
 click "WORKSHOP"
 wait "menu_constructor_factory"
@@ -254,6 +254,8 @@ wait 0.5)");
   give(brick, 20);
   give(CoinsID(), 500);
   play(R"(
+pinch 0.5
+wait 1
 click "VAULT"
 wait 1
 click "ContextButton_Upgrade"
@@ -269,7 +271,7 @@ wait no "menu_upgrade")");
 TEST_F(CraftingTest, ASecondFingerTakesNothingOutOfTheHand) {
   player().info.level = 3;
   give(CoinsID(), 500);
-  build(workshopId, {9, 14});
+  build(workshopId, {8, 8});
   play(R"(
 click "WORKSHOP"
 wait "menu_constructor_factory/RECIPE_PALM_PLANK"
@@ -294,6 +296,8 @@ at 1   finger 0 release)",
 expect "RECIPE_PALM_PLANK"
 click "menu_constructor_factory/Close"
 wait no "menu_constructor_factory"
+pinch 0.5
+wait 1
 click "VAULT"
 wait "menu_vault"
 click "menu_vault/vault_entry_sunny mango_0"

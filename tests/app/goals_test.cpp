@@ -69,6 +69,10 @@ click "Left menu bar/goals"
 wait 0.7)");
   shoot("goals");
   play(R"(
+click "menu_goals/Close"
+wait "goals/Updated quest notification"
+click "Left menu bar/goals"
+wait 0.7
 click "Collect reward button"
 expect "QUEST_FIRST_EGG"
 expect no "QUEST_FIRST_MANGO"

@@ -150,11 +150,11 @@ wait no "menu_hatch_monster")");
 // The hotel takes in whom the player chooses, as long as there are beds, and gives them back.
 TEST_F(HatchingTest, MonstersSleepInTheHotelUntilTheyAreNeeded) {
   const auto item = std::make_shared<Structure>(hotel, 9000, 1);
-  item->internalSetPosition(coreIslandId(), 0, 13, 6, false);
+  item->internalSetPosition(coreIslandId(), 0, 0, 6, false);
   player().addInstanceItem(item);
   player().info.level = 21;  // from which on there are hotels
   grid().SyncGridToData();
-  run(3);
+  run(8);  // the camera leads to all that has opened
   const_cast<XPTable&>(*tuning().getHotelBeds(coreIslandId())).overrideValues[1] = 1000;
 
   tap(hotel);
@@ -191,7 +191,7 @@ expect no "PIPFROND")");
   for (const char* answer : {"Cancel", "Confirm"}) {
     play(R"(
 drag "PIPFROND-Pip/Picture" to 800 300
-drag "PIPFROND" to 600 60
+drag "PIPFROND" to 560 300
 wait 0.5)");
     shoot("hotel_leaving");
     play(fmt::format(R"(

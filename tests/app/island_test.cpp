@@ -175,6 +175,43 @@ TEST_F(IslandTest, NewThingsGetPlacesWhereTheyAreSeen) {
   }
 }
 
+TEST_F(IslandTest, TheCameraComesNearToWhatIsNew) {
+  CameraScroller& camera = *CameraScroller::main(engine.scene());
+  const auto lookFromAfar = [&] {
+    camera.FocusOnDefault(camera.maxZoom);
+    run(3);
+  };
+  const auto isNear = [&] {
+    run(2);
+    return camera.zoom().current < 0.6f;
+  };
+  lookFromAfar();
+  putIntoHand(palm, {8, 2});
+  EXPECT_TRUE(isNear());
+  lookFromAfar();
+  grid().ConfirmPlaceObject();
+  EXPECT_TRUE(isNear());
+
+  // Who tidies up goes on to the next one.
+  lookFromAfar();
+  grid().LiftGameEntity(first(pipfrond), false);
+  grid().ConfirmPlaceObject();
+  EXPECT_FALSE(isNear());
+}
+
+TEST_F(IslandTest, ATapOnAnIconIsOneOnItsView) {
+  run(1);
+  constexpr std::int32_t mailbox = 308;
+  for (const std::int32_t entry : {castle, mailbox}) {
+    UIGameEntity& view = first(entry);
+    auto& icon = *view.notificationIcon()->getInChildren<SpriteRenderer>(Inactive::include);
+    icon.setEnabled(true);
+    EXPECT_EQ(SceneObjectSelection::viewOf(
+                  SceneObjectSelection::SelectAt(engine.scene(), screenOf(icon.bounds().center()))),
+              &view);
+  }
+}
+
 TEST_F(IslandTest, AFingerThatRestsLiftsMonstersOnly) {
   UIGameEntity& monster = first(pipfrond);
   tap(screenOf(monster));
@@ -595,7 +632,7 @@ TEST_F(IslandTest, TheCameraStaysOverTheIsland) {
   EXPECT_FALSE(camera.IsMoving());
 
   // It follows who is selected, and remembers where it was.
-  camera.FocusOn(first(castle).object(), Vec2(0), 0.5f, 1);
+  camera.FocusOn(first(pipfrond).object(), Vec2(0), 0.5f, 1);
   run(3);
   EXPECT_FALSE(camera.IsMoving());
   EXPECT_NEAR(camera.zoom().current, 0.5f, 0.02f);

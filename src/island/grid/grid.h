@@ -122,8 +122,9 @@ class Grid : public Component {
 
   // --- the answers
   bool CanEntityBePlaced(const UIGameEntity& view, const GridChunk& chunk, IVec2 cell) const;
-  GridObject* PlaceGameEntity();  // what the player holds, and owns; none when there is no room
-  void CancelPlaceGameEntity();   // back to where it stood; what is not the player's goes
+  // What the player holds, and owns now; the camera comes near. None when there is no room.
+  GridObject* PlaceGameEntity();
+  void CancelPlaceGameEntity();  // back to where it stood; what is not the player's goes
   // For the price that was promised by such a command.
   void PurchaseNewEntity(const ObjectPlacementArgs& placed,
                          const std::shared_ptr<const ServerCommand>& promised = nullptr);
@@ -195,6 +196,7 @@ class Grid : public Component {
   void takeIntoHand(UIGameEntity& view, GridChunk& chunk, IVec2 cell);
   void putAway();
   void letGo();
+  GridObject* putDown();
   void moveGridObject(const ObjectPlacementArgs& placed);
   void showOverlay();
   void colourOverlay();

@@ -8,7 +8,6 @@
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/renderers/sprite_renderer.h"
-#include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
@@ -66,15 +65,6 @@ Outline outline(const SpriteRenderer& cloud) {
 }
 
 bool standsOnIsland(const WorldEntityPtr& item) { return item && item->islandDatabaseId == currentIsland(); }
-
-// Not at the edge, where buttons are.
-bool isInSight(const UIGameEntity& view) {
-  const Camera* camera = Camera::main(view.scene());
-  if (!camera) return true;
-  const Vec2 place = Vec2(camera->worldToScreen(view.object().transform().worldPosition())) /
-                     Vec2(view.engine().input().screen().size);
-  return place.x > 0.1f && place.x < 0.9f && place.y > 0.2f && place.y < 0.8f;
-}
 
 }  // namespace
 
@@ -263,8 +253,7 @@ Routine<UIGameEntity*> Grid::putIntoHand(const EntityStatic& entry, GridChunk& c
     spot = freeCellNear(*thing, chunk, cell);
   UIGameEntity* view = co_await CreateEntityAt(entry, spot.chunk, spot.cell, true, useLoadingEntity);
   CameraScroller* camera = view ? CameraScroller::main(scene()) : nullptr;
-  if (camera && !isInSight(*view))
-    camera->FocusOn(view->object(), Vec2(0), (camera->minZoom + camera->maxZoom) / 2, 1);
+  if (camera) camera->comeNear(view->object());
   co_return view;
 }
 
@@ -315,11 +304,18 @@ void Grid::moveGridObject(const ObjectPlacementArgs& placed) {
   const bool isMoved = CanEntityBePlaced(*view, *placed.Chunk, placed.cell) &&
                        act<GameEntityMove>({}, view->InstanceId(), currentIsland(), placed.Chunk->chunkId(),
                                            placed.cell.x, placed.cell.y, placed.Flipped);
-  if (!isMoved || !PlaceGameEntity()) CancelPlaceGameEntity();
+  if (!isMoved || !putDown()) CancelPlaceGameEntity();
   if (view) view->Deselect();
 }
 
 GridObject* Grid::PlaceGameEntity() {
+  GridObject* place = putDown();
+  CameraScroller* camera = place ? CameraScroller::main(scene()) : nullptr;
+  if (camera) camera->comeNear(place->object());
+  return place;
+}
+
+GridObject* Grid::putDown() {
   const Ref<UIGameEntity> view = MovingEntity;
   if (!view || !view->InstanceItem() || !movingChunk_) return nullptr;
   GridObject* place = PlaceGameEntityAt(*movingChunk_, movingCell_, *view);

@@ -24,6 +24,9 @@ void NotificationIcon::describe(TypeBuilder<NotificationIcon>& type) {
 void NotificationIcon::Init(UIGameEntity& view) {
   entity_ = view;
   if (!spriteRenderer_) spriteRenderer_ = object().getInChildren<SpriteRenderer>(Inactive::include);
+  pickId_ = PickIDGenerator::GenerateIDForObject(&view.object());  // a finger on the icon meets the view
+  if (spriteRenderer_)
+    spriteRenderer_->properties.set("_PickColor", PickIDGenerator::renderid_2_color(*pickId_));
   // A mirrored view shows its back, and that of its icon.
   const auto turnBack = [this](UIGameEntity& flipped) {
     if (spriteRenderer_) spriteRenderer_->flipX = flipped.Flipped();

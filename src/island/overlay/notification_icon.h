@@ -5,6 +5,7 @@
 #include "engine/scene/component.h"
 #include "engine/tween/tweens.h"
 #include "foundation/content/alpha_sprite.h"
+#include "media/picking/pick_id_generator.h"
 
 namespace quav {
 
@@ -13,6 +14,7 @@ class UIGameEntity;
 
 // A small picture over a view that says what waits there. A derived class decides when, and shows it by
 // `setVisible`; the HUD fades it out while a menu is open. Some kinds can be switched off by the player.
+// Whoever taps it taps the view.
 class NotificationIcon : public Component {
  public:
   static void describe(TypeBuilder<NotificationIcon>& type);
@@ -37,6 +39,7 @@ class NotificationIcon : public Component {
 
   std::string notificationKey_;  // among the player's options; empty for what is always shown
   Ref<SpriteRenderer> spriteRenderer_;
+  PickId pickId_;
   TweenHandle fade_;
 };
 

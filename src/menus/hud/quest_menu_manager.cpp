@@ -83,21 +83,16 @@ void QuestMenuManager::OnStarted() {
       return QuestManager::Instance().isQuestCollected(activePlayer(), id) || (quest && quest->IsDone());
     });
   });
-  GameStateManager::Instance().PlayerStateSynced.subscribe(this, &QuestMenuManager::lookForRewards);
-  lookForRewards();
-}
-
-// What was done before the game was left still waits to be collected.
-void QuestMenuManager::lookForRewards() {
-  isSomethingDone_ = true;
+  GameStateManager::Instance().PlayerStateSynced.subscribe(this, &QuestMenuManager::showBadges);
   showBadges();
 }
 
-// A new day has new goals, whoever opens the list or not.
+// A new day has new goals, whoever opens the list or not. Who closes it may have left a reward there.
 void QuestMenuManager::OnFrame() {
   if (engine().time() < nextCheck_) return;
   nextCheck_ = engine().time() + 1;
   dropExpiredQuests();
+  showBadges();
 }
 
 void QuestMenuManager::ToggleMenu() {
@@ -110,7 +105,6 @@ void QuestMenuManager::ToggleMenu() {
   menu->Init();
   if (notification_.running()) questNotification_->playBackward();
   notification_.stop();
-  isSomethingDone_ = false;
   newQuestNotification_->setActive(false);
   updatedQuestNotification_->setActive(false);
 }
@@ -128,10 +122,10 @@ std::int32_t QuestMenuManager::getNumNewQuests() const {
 // The goals themselves mark what comes while they are open.
 void QuestMenuManager::showBadges() {
   if (UIManager::Instance()->FindActiveMenuOfType<GoalMenuScript>()) return;
-  isSomethingDone_ = isSomethingDone_ && isRewardWaiting();  // the goals may have given it already
+  const bool isSomethingDone = isRewardWaiting();
   const std::int32_t newQuests = getNumNewQuests();
-  updatedQuestNotification_->setActive(isSomethingDone_);
-  newQuestNotification_->setActive(!isSomethingDone_ && newQuests > 0);
+  updatedQuestNotification_->setActive(isSomethingDone);
+  newQuestNotification_->setActive(!isSomethingDone && newQuests > 0);
   newQuestNotification_->getInChildren<Label>(Inactive::include)->setText(std::to_string(newQuests));
 }
 
@@ -160,7 +154,6 @@ void QuestMenuManager::achievementDone(const Quest& achievement) {
 
 // One at a time: several that are done together all wait in the list.
 void QuestMenuManager::tellDone(const Quest& quest) {
-  isSomethingDone_ = true;
   showBadges();
   const bool canBeSeen = UIManager::Instance()->hud->featureButton(HudFeature::goals).isActive();
   if (canBeSeen && !notification_.running()) {

@@ -44,10 +44,8 @@ class QuestMenuManager final : public Component {
   Routine<> showNotification(std::string title);
   Routine<> soundNewQuest();
   void launchTutorials(std::function<bool(std::int32_t quest)> isMeant);
-  void lookForRewards();
   void showBadges();
 
-  bool isSomethingDone_ = false;           // since the goals were open
   std::set<std::int32_t> achievementIds_;  // that were told
   RoutineHandle notification_, newQuest_;
   double nextCheck_ = 0;  // of what has run out

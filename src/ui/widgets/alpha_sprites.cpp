@@ -36,11 +36,15 @@ void AlphaSpriteRenderer::updateAlpha() {
     material = Anim2DMaterialCache::CreateMaterial(
         {.shader = shader_, .texture = sprite_.sprite->texture, .alpha = sprite_.alpha(), .color = {}});
   }
-  renderer->setSharedMaterials(material ? Renderer::Materials{material} : Renderer::Materials{});
+  giveMaterial(std::move(material));
 }
 
-void AlphaSpriteRenderer::OnDeactivated() {
-  if (auto* renderer = object().get<SpriteRenderer>()) renderer->setSharedMaterials({});
+// Without one, those of the template stay.
+void AlphaSpriteRenderer::giveMaterial(std::shared_ptr<Material> material) {
+  auto* renderer = object().get<SpriteRenderer>();
+  const bool hadOne = std::exchange(hasMaterial_, material != nullptr);
+  if (renderer && (material || hadOne))
+    renderer->setSharedMaterials(material ? Renderer::Materials{std::move(material)} : Renderer::Materials{});
 }
 
 // --- SpriteFrameAnimator

@@ -21,13 +21,15 @@ class AlphaSpriteRenderer final : public Component {
   void setShader(std::shared_ptr<const Shader> shader);
 
   void OnActivated() override { updateAlpha(); }
-  void OnDeactivated() override;
+  void OnDeactivated() override { giveMaterial(nullptr); }
 
  private:
   void updateAlpha();
+  void giveMaterial(std::shared_ptr<Material> material);
 
   AlphaSprite sprite_;
   std::shared_ptr<const Shader> shader_;  // without one the picture has no material of its own
+  bool hasMaterial_ = false;
 };
 
 // Flips through pictures on the widget beside it, as an animation changes the value.
