@@ -17,6 +17,8 @@
 namespace quav {
 namespace {
 
+constexpr int mostCovers = 255;  // that a stencil can count
+
 // Whether any of the triangles may be seen.
 bool isInView(const Mat4& viewProjection, std::span<const Vertex> vertices,
               std::span<const std::uint32_t> indices) {
@@ -124,15 +126,30 @@ void Graphics::drawCameras() {
   }
   drawCalls_ = 0;
   if (!isUnseen_) screen_->clear({0, 0, 0, 1});
+  // What the last camera shows may hide what the first one sees, so that the screen waits for all of them.
+  std::size_t count = 0;
   for (Camera* camera : cameras()) {
+    if (count == views_.size()) views_.emplace_back();
+    View& view = views_[count];
     try {
-      if (isUnseen_) {
-        collect(*camera);
-        drawCalls_ += static_cast<int>(queue_.batches().size());
-        continue;
-      }
       const auto target = camera->target;  // which OnBeforeDraw may change
-      draw(*camera, target ? *target : *screen_);
+      collect(view, *camera);
+      if (isUnseen_) {
+        drawCalls_ += static_cast<int>(view.queue.batches().size());
+      } else if (target) {
+        draw(view, *target);
+      } else {
+        ++count;
+      }
+    } catch (...) {
+      Log::currentException("drawing failed");
+    }
+  }
+  const std::span views(views_.data(), count);
+  hideCovered(views);
+  for (const View& view : views) {
+    try {
+      draw(view, *screen_);
     } catch (...) {
       Log::currentException("drawing failed");
     }
@@ -140,16 +157,67 @@ void Graphics::drawCameras() {
 }
 
 // Fills the queue with what the camera sees.
-void Graphics::collect(Camera& camera) {
+void Graphics::collect(View& view, Camera& camera) {
+  view.camera = &camera;
+  view.coversBefore = -1;
   engine_.scene().beforeDraw(camera);
-  queue_.begin(camera);
-  engine_.scene().draw(queue_);
-  queue_.finish();
+  view.queue.begin(camera);
+  engine_.scene().draw(view.queue);
+  view.queue.finish();
+}
+
+// Counts in the screen's stencil how many covers have been drawn, up to the last one over each pixel. Nothing
+// that is drawn before that one needs to be worked out there.
+void Graphics::hideCovered(std::span<View> views) {
+  // An effect shows what is behind a cover elsewhere, and solid things may stand before one.
+  const auto isSimple = [](const View& view) {
+    return !view.camera->effect && view.camera->viewport == Rect{0, 0, 1, 1} &&
+           std::ranges::all_of(view.queue.batches(), [](const RenderQueue::Batch& batch) {
+             return batch.look.material->shader()->isTransparent();
+           });
+  };
+  if (!std::ranges::all_of(views, isSimple)) return;
+  std::vector<Vertex> corners;
+  for (View& view : views) {
+    view.coversBefore = static_cast<int>(corners.size() / 4);
+    for (const RenderQueue::Cover& cover : view.queue.covers()) {
+      for (const Vec2 corner : cover.corners) corners.push_back({Vec3(corner, 0), {}, {}});
+    }
+  }
+  if (corners.empty()) return;
+
+  screen_->bind();
+  glViewport(0, 0, size_.x, size_.y);
+  glDisable(GL_SCISSOR_TEST);
+  glDisable(GL_DEPTH_TEST);
+  glDisable(GL_BLEND);
+  glColorMask(false, false, false, false);
+  glEnable(GL_STENCIL_TEST);
+  glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+  glBindVertexArray(vertexArray_.name());
+  glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer_.name());
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(std::span(corners).size_bytes()), corners.data(),
+               GL_STREAM_DRAW);
+  const Material& plain = *Material::plain();
+  plain.shader()->program(false).use({.material = &plain}, Mat4(1), 0);
+  const int count = std::min(static_cast<int>(corners.size() / 4), mostCovers);
+  for (int i = 0; i < count; ++i) {
+    glStencilFunc(GL_ALWAYS, i + 1, mostCovers);
+    glDrawArrays(GL_TRIANGLE_FAN, 4 * i, 4);
+  }
+  glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+  glColorMask(true, true, true, true);
 }
 
 void Graphics::draw(Camera& camera, RenderTarget& target, const Shader* replacement, std::string_view tag) {
   if (!display_) return;
-  collect(camera);
+  View view;
+  collect(view, camera);
+  draw(view, target, replacement, tag);
+}
+
+void Graphics::draw(const View& view, RenderTarget& target, const Shader* replacement, std::string_view tag) {
+  const Camera& camera = *view.camera;
   target.bind();
   const Vec2 size(target.size());
   const IVec2 start(glm::round(Vec2(camera.viewport.x, camera.viewport.y) * size));
@@ -173,14 +241,16 @@ void Graphics::draw(Camera& camera, RenderTarget& target, const Shader* replacem
     glClear(GL_DEPTH_BUFFER_BIT | (camera.clear == Camera::Clear::color ? GL_COLOR_BUFFER_BIT : 0));
   }
 
-  submit(cut * camera.projectionMatrix() * camera.viewMatrix(), replacement, tag);
+  submit(view.queue, cut * camera.projectionMatrix() * camera.viewMatrix(), view.coversBefore, replacement,
+         tag);
   if (camera.effect && !replacement) applyEffect(camera, target);
 }
 
-// Draws what the queue holds.
-void Graphics::submit(const Mat4& viewProjection, const Shader* replacement, std::string_view tag) {
-  const auto vertices = queue_.vertices();
-  const auto indices = queue_.indices();
+// Draws what the queue holds, after so many covers.
+void Graphics::submit(const RenderQueue& queue, const Mat4& viewProjection, int covers,
+                      const Shader* replacement, std::string_view tag) {
+  const auto vertices = queue.vertices();
+  const auto indices = queue.indices();
   glBindVertexArray(vertexArray_.name());
   glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer_.name());
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size_bytes()), vertices.data(),
@@ -191,8 +261,16 @@ void Graphics::submit(const Mat4& viewProjection, const Shader* replacement, std
   glDepthFunc(GL_LEQUAL);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);  // colours come multiplied by their opacity
 
+  covers < 0 ? glDisable(GL_STENCIL_TEST) : glEnable(GL_STENCIL_TEST);
+  auto nextCover = queue.covers().begin();
+
   const auto time = static_cast<float>(engine_.time());
-  for (const RenderQueue::Batch& batch : queue_.batches()) {
+  for (const RenderQueue::Batch& batch : queue.batches()) {
+    if (covers >= 0) {
+      const auto number = static_cast<std::size_t>(&batch - queue.batches().data());
+      for (; nextCover != queue.covers().end() && nextCover->batch <= number; ++nextCover) ++covers;
+      glStencilFunc(GL_GEQUAL, std::min(covers, mostCovers), mostCovers);
+    }
     const Shader& own = *batch.look.material->shader();
     if (replacement && !tag.empty() && !own.hasTag(tag)) continue;
     // Who looks for what is under a finger sees one pixel, and needs no pictures from elsewhere.
@@ -223,15 +301,16 @@ void Graphics::applyEffect(const Camera& camera, const RenderTarget& target) {
   glDepthMask(true);
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-  queue_.begin(camera);
+  RenderQueue queue;
+  queue.begin(camera);
   const auto quad =
-      queue_.addQuads(1, {.material = camera.effect.get(), .texture = drawn.texture().get()}, {});
+      queue.addQuads(1, {.material = camera.effect.get(), .texture = drawn.texture().get()}, {});
   for (int i = 0; i < 4; ++i) {
     const Vec2 corner(i == 1 || i == 2, i >= 2);
     quad[i] = {Vec3(corner * 2.0f - 1.0f, 0), corner, {255, 255, 255, 255}};
   }
-  queue_.finish();
-  submit(Mat4(1), nullptr, {});
+  queue.finish();
+  submit(queue, Mat4(1));
 }
 
 void Graphics::showInWindow() {

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string_view>
 #include <vector>
 
@@ -71,10 +72,20 @@ class Graphics {
 
  private:
   friend class Camera;
+  // What a camera draws in this frame.
+  struct View {
+    Camera* camera = nullptr;
+    RenderQueue queue;
+    int coversBefore = -1;  // in earlier views; -1 when covers hide nothing here
+  };
   void drawCameras();
-  void collect(Camera& camera);
+  void collect(View& view, Camera& camera);
+  void hideCovered(std::span<View> views);
   std::optional<int> shownFrames() const;  // the fewest that are asked for
-  void submit(const Mat4& viewProjection, const Shader* replacement, std::string_view tag);
+  void draw(const View& view, RenderTarget& target, const Shader* replacement = nullptr,
+            std::string_view tag = {});
+  void submit(const RenderQueue& queue, const Mat4& viewProjection, int covers = -1,
+              const Shader* replacement = nullptr, std::string_view tag = {});
   void applyEffect(const Camera& camera, const RenderTarget& target);
   void showInWindow();
 
@@ -85,8 +96,8 @@ class Graphics {
   GlObject vertexArray_{GlObject::Kind::vertexArray};
   GlObject vertexBuffer_{GlObject::Kind::buffer}, indexBuffer_{GlObject::Kind::buffer};
   std::vector<Camera*> cameras_;
-  RenderQueue queue_;
-  bool isUnseen_ = false;  // the last frame has no pixels yet
+  std::vector<View> views_;  // of the last frame: their queues serve again
+  bool isUnseen_ = false;    // the last frame has no pixels yet
   bool expectsPictures_ = true;
   int drawCalls_ = 0;
   int frameRate_ = 0;

@@ -16,7 +16,7 @@ void Sprite::describe(TypeBuilder<Sprite>& type) {
   type.base<Asset>();
   type.fields<&Sprite::texture, &Sprite::rect, &Sprite::textureRect, &Sprite::offset, &Sprite::pivot,
               &Sprite::packed, &Sprite::border, &Sprite::pixelsPerUnit, &Sprite::density,
-              &Sprite::secondaryTextures>();
+              &Sprite::secondaryTextures, &Sprite::opaque, &Sprite::grid, &Sprite::cells>();
 }
 
 void Sprite::releaseContent() {

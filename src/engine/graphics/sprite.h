@@ -36,6 +36,12 @@ class Sprite : public Asset {
   float density = 1;                            // pixels for a unit of the user interface
   std::vector<NamedTexture> secondaryTextures;  // given to the shader under their names
 
+  // So that fewer pixels need be drawn. `textureRect` lies in a grid of so many columns and rows, and only
+  // these cells of it, counted row by row from the lower left, hold more than clear pixels; all, when empty.
+  IVec2 grid{1};
+  std::vector<int> cells;
+  Rect opaque;  // the part of `textureRect`, from its corner, through which nothing behind it is seen
+
   Vec2 size() const { return {rect.width, rect.height}; }
   // The corners of `textureRect` as texture coordinates from 0 to 1.
   Rect uv() const {

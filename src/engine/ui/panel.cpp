@@ -175,6 +175,8 @@ void Panel::add(RenderQueue& queue, const DrawOrder& order) {
         .clip = clip(),
         .secondaryTextures = batch.paint.sprite ? &batch.paint.sprite->secondaryTextures : nullptr};
     std::ranges::copy(batch.vertices, queue.addQuads(batch.vertices.size() / 4, look, order).begin());
+    if (look.clip) continue;
+    for (const auto& cover : batch.covers) queue.addCover(cover);
   }
 }
 
@@ -206,6 +208,12 @@ void Panel::build(const std::optional<Rect>& visible) {
     for (const Quads::Run& run : widget.quads_.runs()) {
       if (batches_.empty() || batches_.back().paint != run.paint) batches_.push_back({run.paint, {}});
       std::vector<Vertex>& vertices = batches_.back().vertices;
+      for (const Rect& cover : run.covers) {
+        if (inherited < 1) break;
+        const auto corner = [&](float x, float y) { return Vec3(toWorld * Vec4(x, y, 0, 1)); };
+        batches_.back().covers.push_back({corner(cover.x, cover.y), corner(cover.right(), cover.y),
+                                          corner(cover.right(), cover.top()), corner(cover.x, cover.top())});
+      }
       for (const Quads::Quad& quad : run.quads) {
         for (const Quads::Corner& corner : quad) {
           Color color = corner.color;

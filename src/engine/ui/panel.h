@@ -61,6 +61,7 @@ class Panel : public Widget {
   struct Batch {
     Quads::Paint paint;
     std::vector<Vertex> vertices;  // in the world
+    std::vector<std::array<Vec3, 4>> covers{};
   };
 
   void addTo(std::vector<Panel*>& stack);

@@ -33,11 +33,12 @@ class Quads {
   struct Run {
     Paint paint;
     std::vector<Quad> quads;
+    std::vector<Rect> covers;  // where nothing behind them shows
   };
 
   // Everything added from now on is painted with this.
   void setPaint(Paint paint) {
-    if (runs_.empty() || runs_.back().paint != paint) runs_.push_back({std::move(paint), {}});
+    if (runs_.empty() || runs_.back().paint != paint) runs_.push_back({std::move(paint), {}, {}});
   }
   void add(const Quad& quad) {
     if (runs_.empty()) runs_.emplace_back();
@@ -50,9 +51,20 @@ class Quads {
           {{place.x, place.top()}, {uv.x, uv.top()}, color}}});
   }
 
+  // Through the last quads nothing behind them is seen there.
+  void addCover(Rect place, Color color) {
+    const Paint& paint = runs_.back().paint;
+    if (!paint.material && !paint.sprite && color.a >= 1 && place.width > 0 && place.height > 0)
+      runs_.back().covers.push_back(place);
+  }
+
   // Turns everything about an upright or a level line through the centre.
   void mirror(Vec2 center, bool leftToRight, bool upsideDown) {
     for (Run& run : runs_) {
+      for (Rect& cover : run.covers) {
+        if (leftToRight) cover.x = 2 * center.x - cover.right();
+        if (upsideDown) cover.y = 2 * center.y - cover.top();
+      }
       for (Quad& quad : run.quads) {
         for (Corner& corner : quad) {
           if (leftToRight) corner.position.x = 2 * center.x - corner.position.x;

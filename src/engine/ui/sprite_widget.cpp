@@ -81,6 +81,11 @@ void addSliced(Quads& quads, const Sprite& sprite, Rect area, Color color) {
       quads.add(place, {us[x], vs[y], parts[0][x], parts[1][y]}, color);
     }
   }
+  const Rect& opaque = sprite.opaque;
+  const Rect middle{xs[1], ys[1], xs[2] - xs[1], ys[2] - ys[1]};
+  if (opaque.width > 0 && opaque.x <= low.x && opaque.y <= low.y && opaque.right() >= visible.x - high.x &&
+      opaque.top() >= visible.y - high.y)
+    quads.addCover(middle, color);
 }
 
 void addTiled(Quads& quads, const Sprite& sprite, Rect area, Color color) {
@@ -219,6 +224,14 @@ void SpriteWidget::fill(Quads& quads) {
     addTiled(quads, *sprite_, rect(), color());
   } else {
     quads.add(whole.place, whole.uv, color());
+    if (sprite_) {
+      const Rect& opaque = sprite_->opaque;
+      const Vec2 scale = Vec2(whole.place.width, whole.place.height) /
+                         Vec2(sprite_->textureRect.width, sprite_->textureRect.height);
+      quads.addCover({whole.place.x + opaque.x * scale.x, whole.place.y + opaque.y * scale.y,
+                      opaque.width * scale.x, opaque.height * scale.y},
+                     color());
+    }
   }
   if (flipX_ || flipY_) quads.mirror(rect().center(), flipX_, flipY_);
 }

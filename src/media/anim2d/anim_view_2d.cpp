@@ -84,7 +84,8 @@ void AnimView2D::PrepareForRender(const AnimController2D& controller) {
     }
 
     // Turned about z, then x, then y; only what is left of that on the flat is seen.
-    const float sin = std::sin(value[Node::RotationZ]), cos = std::cos(value[Node::RotationZ]);
+    float sin, cos;
+    sincosf(value[Node::RotationZ], &sin, &cos);
     Vec2 right(cos, sin), up(-sin, cos);
     if (value[Node::RotationX] != 0 || value[Node::RotationY] != 0) {
       const float cosX = std::cos(value[Node::RotationX]), cosY = std::cos(value[Node::RotationY]);

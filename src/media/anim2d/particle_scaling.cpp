@@ -12,6 +12,7 @@ void ParticleScaling::describe(TypeBuilder<ParticleScaling>& type) {
 }
 
 void ParticleScaling::OnBeforeDraw(Camera& camera) {
+  if (!camera.sees(object())) return;
   const auto* particles = object().get<ParticleSystem>();
   const auto material = particles ? particles->sharedMaterial() : nullptr;
   if (!material) return;

@@ -17,6 +17,8 @@ constexpr int pageSide = 2048;
 constexpr int usualHeight = 1032;
 // Around each picture, its edge repeated: smaller copies of the page must not mix it with the next one.
 constexpr int margin = 4;
+// Where a picture is drawn smaller, up to five times, each of its pixels is seen that far around it.
+constexpr int reach = 8;
 
 void copyWithMargin(Picture& page, IVec2 corner, const Picture& picture) {
   const IVec2 last = picture.size - 1;
@@ -102,6 +104,15 @@ Atlas drawn(std::span<const Picture* const> pictures, const std::vector<FilledPa
   return atlas;
 }
 
+bool isVisible(const Picture& picture, IVec2 from, IVec2 to) {
+  for (int y = from.y; y < to.y; ++y) {
+    for (int x = from.x; x < to.x; ++x) {
+      if (picture.at(x, y).a > 0) return true;
+    }
+  }
+  return false;
+}
+
 }  // namespace
 
 Atlas packAtlas(std::span<const Picture* const> pictures) {
@@ -185,6 +196,50 @@ IVec2 cropToVisible(Picture& picture) {
   }
   picture = std::move(cropped);
   return from;
+}
+
+VisibleCells visibleCells(const Picture& picture) {
+  // What a cell costs besides its pixels, as if it were wider and higher by so much.
+  constexpr int burden = 10;
+  const auto costOf = [](IVec2 size) { return std::int64_t{size.x + burden} * (size.y + burden); };
+
+  VisibleCells best;
+  std::int64_t least = costOf(picture.size) * 2 / 3;  // or else it is not worth the trouble
+  for (int side = 32; side <= 256; side *= 2) {
+    const IVec2 grid = (picture.size + side - 1) / side;
+    VisibleCells some{grid, {}};
+    for (int i = 0; i < grid.x * grid.y; ++i) {
+      const IVec2 cell(i % grid.x, i / grid.x);
+      const IVec2 from = glm::max(cell * picture.size / grid - reach, IVec2(0)),
+                  to = glm::min((cell + 1) * picture.size / grid + 1 + reach, picture.size);
+      if (isVisible(picture, from, to)) some.cells.push_back(i);
+    }
+    const std::int64_t cost = std::ssize(some.cells) * costOf(picture.size / grid);
+    if (cost < least) least = cost, best = std::move(some);
+  }
+  return best;
+}
+
+Rect opaquePart(const Picture& picture) {
+  constexpr int least = 32;
+  Rect best;
+  std::vector<int> heights(picture.size.x + 1);  // how far down from here each column is opaque; ends with 0
+  for (int y = 0; y < picture.size.y; ++y) {
+    std::vector<int> rising;  // columns, each higher than the one before
+    for (int x = 0; x <= picture.size.x; ++x) {
+      if (x < picture.size.x) heights[x] = picture.at(x, y).a == 255 ? heights[x] + 1 : 0;
+      while (!rising.empty() && heights[rising.back()] >= heights[x]) {
+        const int height = heights[rising.back()];
+        rising.pop_back();
+        const int left = rising.empty() ? 0 : rising.back() + 1;
+        if (static_cast<float>((x - left) * height) > best.width * best.height)
+          best = {float(left), float(y + 1 - height), float(x - left), float(height)};
+      }
+      rising.push_back(x);
+    }
+  }
+  best = {best.x + reach, best.y + reach, best.width - 2 * reach, best.height - 2 * reach};
+  return std::min(best.width, best.height) >= least ? best : Rect();
 }
 
 }  // namespace quav

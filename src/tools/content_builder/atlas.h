@@ -32,4 +32,15 @@ void spreadColors(Picture& picture);
 // Leaves out the clear border, all but a pixel, and gives the corner of what is left.
 IVec2 cropToVisible(Picture& picture);
 
+// Where a picture holds more than clear pixels, as the class Sprite has it.
+struct VisibleCells {
+  IVec2 grid{1};
+  std::vector<int> cells;
+};
+VisibleCells visibleCells(const Picture& picture);
+
+// The largest upright rectangle through which nothing shows, however small the picture is drawn. Empty when
+// there is none worth mentioning.
+Rect opaquePart(const Picture& picture);
+
 }  // namespace quav

@@ -167,6 +167,14 @@ BundleWriter::Sprite Pictures::sprite(std::string path, const Source& source, co
   table["pixelsPerUnit"] = scale * source.settings.unit;
   table["density"] = scale;
   table["packed"] = packed;
+  if (settings.rect.width <= 0 && !source.settings.layers) {
+    table["opaque"] = FieldTraits<Rect>::write(opaquePart(source.picture), plain);
+    const auto [grid, cells] = visibleCells(source.picture);
+    if (!cells.empty()) {
+      table["grid"] = FieldTraits<IVec2>::write(grid, plain);
+      table["cells"] = FieldTraits<std::vector<int>>::write(cells, plain);
+    }
+  }
   const Value& secondary = source.settings.secondaryTextures;
   if (!secondary.isNull()) table["secondaryTextures"] = secondary;
   return {std::move(path), std::move(table)};

@@ -81,6 +81,41 @@ TEST_F(DrawingTest, ASpriteStandsUprightAndFlipsAboutItsPivot) {
   EXPECT_EQ(pixel(-15, -15), green);
 }
 
+TEST_F(DrawingTest, OnlyWhatIsSeenOfAPictureIsDrawn) {
+  SpriteRenderer& sprite = addSprite({red, blue, white, green}, {0, 0, 0});
+  sprite.sprite->grid = {2, 2};
+  sprite.sprite->cells = {1, 2};
+  EXPECT_EQ(pixel(-5, -5), black);
+  EXPECT_EQ(pixel(5, -5), blue);
+  EXPECT_EQ(pixel(-5, 5), white);
+  sprite.flipX = true;
+  EXPECT_EQ(pixel(-5, -5), blue);
+}
+
+TEST_F(DrawingTest, AnOpaquePictureHidesOnlyWhatIsBehindIt) {
+  const auto addOpaque = [&](Color32 color, float depth, float size) -> SpriteRenderer& {
+    SpriteRenderer& sprite = addSprite(color, {0, 0, depth}, size);
+    sprite.sprite->opaque = {0, 0, 2, 2};
+    return sprite;
+  };
+  addOpaque(red, 0, 60);
+  SpriteRenderer& middle = addOpaque(blue, 1, 40);
+  addSprite(Color32{0, 255, 0, 51}, {0, 0, 2}, 20);
+  EXPECT_EQ(pixel(0, 0), (Color32{0, 51, 204, 255}));
+  EXPECT_EQ(pixel(15, 0), blue);
+  EXPECT_EQ(pixel(25, 0), red);
+  middle.color.a = 0;
+  EXPECT_EQ(pixel(15, 0), red) << "no longer opaque";
+
+  Camera& above = addCamera();
+  above.clear = Camera::Clear::depth;
+  above.depth = 1;
+  above.cullingMask = LayerMask::of({"UI"});
+  addOpaque(white, 0, 10).object().setLayer(layerNamed("UI"));
+  EXPECT_EQ(pixel(0, 0), white);
+  EXPECT_EQ(pixel(8, 0), (Color32{204, 51, 0, 255}));
+}
+
 TEST_F(DrawingTest, ColorsAreClampedOnlyWhenDrawn) {
   SpriteRenderer& sprite = addSprite(white, {0, 0, 0});
   sprite.color = Color{1, 0.5f, 0} - Color{0.6f, 0.6f, 0.6f, 0};

@@ -24,6 +24,7 @@ bool canShareCall(const Look& a, const Look& b) {
 
 void RenderQueue::begin(const Camera& camera) {
   camera_ = &camera;
+  toPicture_ = camera.projectionMatrix() * camera.viewMatrix();
   const Mat4& place = camera.object().transform().toWorld();
   eye_ = Vec3(place[3]);
   view_ = -glm::normalize(Vec3(place[2]));
@@ -33,6 +34,32 @@ void RenderQueue::begin(const Camera& camera) {
   ownIndices_.clear();
   pieces_.clear();
   keys_.clear();
+  covers_.clear();
+}
+
+bool RenderQueue::isInView(const std::array<Vec3, 4>& corners) const {
+  // They are not when all lie beyond the same side.
+  int beyond = ~0;
+  for (const Vec3 corner : corners) {
+    const Vec4 at = toPicture_ * Vec4(corner, 1);
+    beyond &= (at.x < -at.w) | (at.x > at.w) << 1 | (at.y < -at.w) << 2 | (at.y > at.w) << 3;
+  }
+  return beyond == 0;
+}
+
+void RenderQueue::addCover(const std::array<Vec3, 4>& corners) {
+  constexpr float leastSide = 0.3f;  // smaller ones cost more than they save
+  Cover cover{{}, pieces_.size() - 1, 0};
+  Vec2 least(1), most(-1);
+  for (std::size_t i = 0; i < corners.size(); ++i) {
+    const Vec4 at = toPicture_ * Vec4(corners[i], 1);
+    if (at.w <= 0 || std::abs(at.z) > at.w) return;  // cut off, or in part
+    cover.corners[i] = Vec2(at) / at.w;
+    least = glm::min(least, cover.corners[i]);
+    most = glm::max(most, cover.corners[i]);
+  }
+  const Vec2 seen = glm::min(most, Vec2(1)) - glm::max(least, Vec2(-1));
+  if (std::min(seen.x, seen.y) >= leastSide) covers_.push_back(cover);
 }
 
 std::span<Vertex> RenderQueue::addTriangles(std::size_t vertexCount, std::span<const std::uint32_t> indices,
@@ -83,7 +110,7 @@ void RenderQueue::finish() {
     const Piece& piece = pieces_[key.piece];
     const auto start = static_cast<std::size_t>(next - indices_.data());
     if (batches_.empty() || !canShareCall(batches_.back().look, piece.look))
-      batches_.push_back({piece.look, start, 0});
+      batches_.push_back({piece.look, start, 0, static_cast<std::size_t>(&key - keys_.data())});
     if (piece.ownIndexCount == 0) {
       const std::uint32_t end = piece.firstVertex + piece.vertexCount;
       for (std::uint32_t corner = piece.firstVertex; corner < end; corner += 4) {
@@ -95,6 +122,13 @@ void RenderQueue::finish() {
     }
     batches_.back().indexCount += static_cast<std::size_t>(next - indices_.data()) - start;
   }
+  for (Cover& cover : covers_) {
+    const auto key = std::ranges::find(keys_, cover.piece, &Key::piece) - keys_.begin();
+    const auto after =
+        std::ranges::upper_bound(batches_, static_cast<std::size_t>(key), {}, &Batch::firstKey);
+    cover.batch = static_cast<std::size_t>(after - batches_.begin()) - 1;
+  }
+  std::ranges::stable_sort(covers_, {}, &Cover::batch);
 }
 
 }  // namespace quav

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <bit>
 #include <cstddef>
 #include <cstdint>
@@ -52,6 +53,8 @@ class RenderQueue {
   const Camera& camera() const { return *camera_; }
   // Whether it shows a user interface that is as flat as the screen: panels decide the order there.
   bool isFlat() const { return isFlat_; }
+  // Whether something between these corners may be in the picture.
+  bool isInView(const std::array<Vec3, 4>& corners) const;
 
   // Adds quads and gives their vertices to be filled, four each, going round from any
   // corner. The span is good until the next call.
@@ -62,10 +65,18 @@ class RenderQueue {
   // More triangles of the vertices that were added last.
   void addTriangles(std::span<const std::uint32_t> indices, const Look& look, const DrawOrder& order);
 
+  // What was added last hides all that lies behind it between these corners, so that this need not be drawn.
+  void addCover(const std::array<Vec3, 4>& corners);
+
   // --- for whoever draws it
   struct Batch {
     Look look;
     std::size_t firstIndex, indexCount;
+    std::size_t firstKey;  // its place among all that was added, sorted
+  };
+  struct Cover {
+    std::array<Vec2, 4> corners;  // in the picture, which goes from -1 to 1
+    std::size_t piece, batch;     // only earlier batches are hidden
   };
   void begin(const Camera& camera);
   // Sorts all that was added, and joins neighbours.
@@ -73,6 +84,7 @@ class RenderQueue {
   std::span<const Vertex> vertices() const { return {vertices_.data(), vertexCount_}; }
   std::span<const std::uint32_t> indices() const { return {indices_.data(), indexCount_}; }
   std::span<const Batch> batches() const { return batches_; }
+  std::span<const Cover> covers() const { return covers_; }  // in the order of their batches
 
  private:
   struct Piece {
@@ -94,6 +106,7 @@ class RenderQueue {
 
   const Camera* camera_ = nullptr;
   const Material* plain_ = Material::plain().get();
+  Mat4 toPicture_{1};
   Vec3 eye_{0}, view_{0, 0, -1};  // the distance is measured from the eye, or along the view
   bool alongView_ = false, isFlat_ = false;
   // These never shrink, so that their elements are not cleared for every frame.
@@ -105,6 +118,7 @@ class RenderQueue {
   std::vector<Piece> pieces_;
   std::vector<Key> keys_, sorted_;
   std::vector<Batch> batches_;
+  std::vector<Cover> covers_;
 };
 
 // ------------------------------------------------------------------------------------------------------------

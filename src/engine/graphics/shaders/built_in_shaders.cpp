@@ -5,32 +5,27 @@ namespace {
 
 // Pictures, tinted by the colour of their vertices and of their material.
 constexpr auto sprite = R"(
-uniform vec4 _Color;
-vec4 shade() { return mainTexture(_uv) * multiplied(_color * _Color); }
+vec4 shade() { return mainTexture(_uv) * _tint; }
 )";
 
 // Adds its light to what is behind it.
 constexpr auto glow = R"(
-uniform vec4 _Color;
-vec4 shade() { return vec4((mainTexture(_uv) * multiplied(_color * _Color)).rgb, 0.0); }
+vec4 shade() { return vec4((mainTexture(_uv) * _tint).rgb, 0.0); }
 )";
 
 // The opacity comes from the brightness of a second picture.
 constexpr auto alphaMask = R"(
-uniform vec4 _Color;
 uniform sampler2D _Alpha;
-vec4 shade() { return mainTexture(_uv) * multiplied(_color * _Color) * texture(_Alpha, _uv).r; }
+vec4 shade() { return mainTexture(_uv) * _tint * texture(_Alpha, _uv).r; }
 )";
 
 constexpr auto solid = R"(
-uniform vec4 _Color;
 vec4 shade() { return vec4(mainTexture(_uv).rgb * clamp(_color * _Color, 0.0, 1.0).rgb, 1.0); }
 )";
 
 constexpr auto grey = R"(
-uniform vec4 _Color;
 vec4 shade() {
-  vec4 color = mainTexture(_uv) * multiplied(_color * _Color);
+  vec4 color = mainTexture(_uv) * _tint;
   return vec4(vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), color.a);
 }
 )";
@@ -45,7 +40,6 @@ vec4 shade() {
 )";
 
 constexpr auto fadeTransition = R"(
-uniform vec4 _Color;
 uniform float _Progress;
 vec4 shade() {
   vec4 old = mainTexture(_uv);

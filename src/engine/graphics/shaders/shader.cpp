@@ -14,7 +14,7 @@ namespace {
 
 // The third word of each "uniform type name;".
 std::vector<std::string> declaredProperties(std::string_view source) {
-  std::vector<std::string> names{"_MainTex", "_MainTex_ST"};
+  std::vector<std::string> names{"_MainTex", "_MainTex_ST", "_Color"};
   int wordsLeft = 0;
   for (std::size_t i = 0; i < source.size();) {
     const auto isWord = [](unsigned char c) { return std::isalnum(c) || c == '_'; };

@@ -14,8 +14,9 @@ class ShaderProgram;
 
 // How surfaces are coloured: a piece of GLSL with the function
 //   vec4 shade()   // the pixel's colour, multiplied by its opacity; an opacity of 0 adds light
-// It may use `_uv`, `_color` and `_world` of the point, `_Time` in seconds, `mainTexture(uv)`,
-// `multiplied(color)`, and whatever uniforms it declares: these are the properties of its materials.
+// It may use `_uv`, `_color` and `_world` of the point, `_Time` in seconds, `mainTexture(uv)`, the material's
+// `_Color`, `_tint`, which is both colours in one and multiplied by its opacity, and whatever uniforms it
+// declares: these are the properties of its materials.
 class Shader : public Asset {
  public:
   enum class Surface { solid, transparent };

@@ -15,32 +15,36 @@ layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
 uniform mat4 _ViewProjection;
 uniform vec4 _MainTex_ST;
+uniform vec4 _Color;
 out highp vec3 _world;
 out highp vec2 _uv;
 out mediump vec4 _color;
+out mediump vec4 _tint;
 void main() {
   gl_Position = _ViewProjection * vec4(position, 1.0);
   _world = position;
   _uv = uv * _MainTex_ST.xy + _MainTex_ST.zw;
   _color = color;
+  vec4 tint = clamp(color * _Color, 0.0, 1.0);
+  _tint = vec4(tint.rgb * tint.a, tint.a);
 }
 )";
 
-constexpr auto fragmentStart = R"(#version 300 es
-precision highp float;
+constexpr auto fragmentVersion = "#version 300 es\n";
+constexpr auto mipBias = "#define MIP_BIAS , _MipBias\n", noMipBias = "#define MIP_BIAS\n";
+
+constexpr auto fragmentStart = R"(precision highp float;
 precision highp sampler2D;
 in highp vec3 _world;
 in highp vec2 _uv;
 in mediump vec4 _color;
+in mediump vec4 _tint;
 out vec4 _pixel;
 uniform sampler2D _MainTex;
+uniform vec4 _Color;
 uniform float _MipBias;
 uniform float _Time;
-vec4 mainTexture(vec2 uv) { return texture(_MainTex, uv, _MipBias); }
-vec4 multiplied(vec4 color) {
-  color = clamp(color, 0.0, 1.0);
-  return vec4(color.rgb * color.a, color.a);
-}
+vec4 mainTexture(vec2 uv) { return texture(_MainTex, uv MIP_BIAS); }
 #line 1
 )";
 
@@ -92,7 +96,8 @@ void ShaderProgram::build() const {
   uniforms_.clear();
   isGood_ = attach(program, GL_VERTEX_SHADER, vertexSource, shader_.name()) &&
             attach(program, GL_FRAGMENT_SHADER,
-                   std::string(fragmentStart) + shader_.source() + (clipped_ ? clippedEnd : plainEnd),
+                   std::string(fragmentVersion) + (hasMipBias_ ? mipBias : noMipBias) + fragmentStart +
+                       shader_.source() + (clipped_ ? clippedEnd : plainEnd),
                    shader_.name());
   if (!isGood_) return;
   glLinkProgram(program);
@@ -151,6 +156,12 @@ void ShaderProgram::setTexture(const Uniform& uniform, const Look& look) const {
 }
 
 bool ShaderProgram::use(const Look& look, const Mat4& viewProjection, float time) const {
+  // Hardly any texture has one, and where there is no graphics card it costs a tenth of all drawing.
+  const Texture* texture = hasMipBias_ ? nullptr : textureOf("_MainTex", look);
+  if (texture && texture->mipBias() != 0) {
+    hasMipBias_ = true;
+    build();
+  }
   if (!program_) build();
   if (!isGood_) return false;
   const unsigned program = program_.name();

@@ -37,6 +37,7 @@ class ShaderProgram {
   mutable GlObject program_{GlObject::Kind::program};
   mutable std::vector<Uniform> uniforms_;
   mutable bool isGood_ = false;
+  mutable bool hasMipBias_ = false;  // and heeds that of textures
 };
 
 }  // namespace quav
