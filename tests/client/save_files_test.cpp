@@ -21,6 +21,14 @@
 #include "model/rules/replies/server_replies.h"
 #include "model/rules/schedules/schedules.h"
 
+// What a power cut would leave of each file that has been synced.
+static std::map<std::filesystem::path, std::uintmax_t> syncedSizes;
+extern "C" int fdatasync(int file) {
+  const auto path = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(file));
+  syncedSizes[path] = std::filesystem::file_size(path);
+  return 0;
+}
+
 namespace quav {
 namespace {
 
@@ -135,6 +143,39 @@ TEST_F(KilledGameTest, LosesNothingThatThePlayerSaw) {
       EXPECT_EQ(difference(standing(), seenBeforeTheEnd()), "") << what << (isOffline ? " offline" : "");
     }
   }
+}
+
+TEST_F(KilledGameTest, NothingComesAfterAGapThatAPowerCutHasLeft) {
+  playUntilKilled([](ServedGame& game) {
+    for (const int amount : {1, 20, 300, 4000}) game.play<GainCommand>(mango, amount);
+  });
+  const std::filesystem::path journal = savedPlayer() / "journal-0.log";
+  auto bytes = readFile(journal);
+  const std::string text = decodeUtf8(bytes);
+  const std::size_t lost = text.find("\"count\":20}");
+  ASSERT_NE(lost, text.npos);
+  std::fill_n(bytes.begin() + static_cast<std::ptrdiff_t>(lost), 100, std::byte{0});
+  writeFile(journal, bytes);
+  const ServedGame game;
+  EXPECT_LT(game.count(mango), 20);
+}
+
+TEST_F(KilledGameTest, APowerCutTakesOnlyTheLastSecond) {
+  playUntilKilled([](ServedGame& game) {
+    game.startPlaying();
+    game.game().saves->finish();
+    game.play<GainCommand>(coins, 5);
+    for (int i = 0; i < 30; ++i) {
+      game.frame();
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+    for (const auto& entry : std::filesystem::directory_iterator(savedPlayer())) {
+      if (entry.path().extension() == ".log")
+        std::filesystem::resize_file(entry.path(), syncedSizes[entry.path()]);
+    }
+  });
+  const ServedGame game;
+  EXPECT_EQ(standing(), seenBeforeTheEnd());
 }
 
 // Kills at no particular moment, while the game saves all the time.

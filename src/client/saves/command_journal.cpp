@@ -1,5 +1,6 @@
 #include "client/saves/command_journal.h"
 
+#include "base/containers.h"
 #include "base/log.h"
 #include "base/text.h"
 #include "client/saves/numbered_files.h"
@@ -24,7 +25,9 @@ void CommandJournal::retry() {
   try {
     while (!unwritten_.empty()) {
       const auto& [number, text] = *unwritten_.begin();
-      files_->append(journals.path(folder_, number), std::as_bytes(std::span(text)));
+      const std::string path = journals.path(folder_, number);
+      files_->append(path, std::as_bytes(std::span(text)));
+      if (!contains(unsynced_, path)) unsynced_.push_back(path);
       unwritten_.erase(unwritten_.begin());
     }
     isRefused_ = false;
@@ -46,6 +49,8 @@ std::vector<JsonObject> CommandJournal::read(const FileSystem& files, const std:
     // Behind the last end of a line stands at most what the program was writing when it ended.
     for (std::size_t begin = 0, end; (end = text.find('\n', begin)) != text.npos; begin = end + 1) {
       const std::string_view line(text.data() + begin, end - begin);
+      // A power cut has left a gap. What comes after it has never happened without what was there.
+      if (line.find('\0') != line.npos) break;
       const Value record = sealOfLine(line) == Seal::broken ? Value() : JsonSerializer::Decode(line);
       if (record.isTable()) {
         records.emplace_back(record);

@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "json/json_object.h"
@@ -12,8 +13,9 @@ namespace quav {
 class FileSystem;
 
 // What has happened since the last full save, in files beside it: one record of JSON on each line. A record
-// is in the file when `append` returns, and so outlives the program. Full saves start a next file; once such
-// a save is complete the earlier files are of no use.
+// is in the file when `append` returns, and so outlives the program; a power cut may take it until the file
+// has been synced. Full saves start a next file; once such a save is complete the earlier files are of no
+// use.
 class CommandJournal {
  public:
   CommandJournal() = default;
@@ -28,6 +30,7 @@ class CommandJournal {
   void startNext() { ++number_; }
   int number() const { return number_; }
   bool isRefused() const { return isRefused_; }  // by the disk, and nothing new is safe
+  std::vector<std::string> takeUnsynced() { return std::exchange(unsynced_, {}); }  // in order
 
   // The records of this file and all later ones, in order, but for those that are damaged.
   static std::vector<JsonObject> read(const FileSystem& files, const std::string& folder, int first);
@@ -39,6 +42,7 @@ class CommandJournal {
   std::string folder_;
   int number_ = 0;
   std::map<int, std::string> unwritten_;  // by file
+  std::vector<std::string> unsynced_;     // the files that have grown
   int held_ = 0;
   bool isRefused_ = false;
 };

@@ -23,6 +23,7 @@ using namespace std::chrono_literals;
 
 constexpr auto frameShare = 2ms;  // what putting a save together may take of a frame
 constexpr auto pauseAfterFailure = 10s;
+constexpr auto pauseAfterSync = 1s;
 
 // Older versions saved elsewhere, and their files are still found.
 std::shared_ptr<FileSystem> playerStateFiles() {
@@ -138,6 +139,7 @@ void SaveFiles::saveState() {
   if (!isKeeping()) return;
   journal_.retry();
   if (journal_.isRefused()) VFS::OnLowSpace()(0);
+  if (std::chrono::steady_clock::now() >= syncAt_) syncJournal();
   if (isWriting_ || std::chrono::steady_clock::now() < retryAt_) return;
   if (isSnapshotDirty_) {
     if (!islands_) VFS::HasRoom();  // the player hears of it while there is still some for what they do
@@ -153,7 +155,19 @@ void SaveFiles::finish() {
     saveState();
     writer_.step(Background::Unfinished::wait);
   }
+  syncJournal();
   writer_.step(Background::Unfinished::wait);
+}
+
+// On the writer's thread, because a disk may take longer than a frame.
+void SaveFiles::syncJournal() {
+  const std::vector<std::string> grown = journal_.takeUnsynced();
+  if (grown.empty()) return;
+  syncAt_ = std::chrono::steady_clock::time_point::max();
+  const auto work = [grown, disk = files_] {
+    for (const std::string& file : grown) disk->sync(file);
+  };
+  writer_.run(work, [this] { syncAt_ = std::chrono::steady_clock::now() + pauseAfterSync; });
 }
 
 void SaveFiles::continueFullSave() {

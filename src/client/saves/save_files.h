@@ -34,7 +34,8 @@ struct LocalRecord {
 //
 // The files "*.sav" hold the snapshot that the server has confirmed, and the commands since then. They are
 // large, and so they are put together over several frames and written by another thread. A journal beside
-// them takes every change at once: nothing is lost, whenever the program ends.
+// them takes every change at once: nothing is lost, whenever the program ends. A power cut takes the last
+// second.
 class SaveFiles {
  public:
   explicit SaveFiles(GameServerState& game);
@@ -80,6 +81,7 @@ class SaveFiles {
   JsonObject stateJson() const;
   void continueFullSave();
   void writeLocalGroups();
+  void syncJournal();
   void write(SavedFiles files, std::optional<int> journal, std::function<void()> failed);
 
   std::optional<JsonObject> readFile(const std::string& folder, const std::string& file) const;
@@ -107,6 +109,7 @@ class SaveFiles {
   std::optional<IslandsWriter> islands_;
   SavedFiles gathered_;                              // for the next full save
   std::chrono::steady_clock::time_point retryAt_{};  // after the disk has refused
+  std::chrono::steady_clock::time_point syncAt_{};   // what the journal has taken since the last time
 
   Background writer_;
   bool isWriting_ = false;

@@ -1,5 +1,7 @@
 #include "engine/assets/download_cache.h"
 
+#include <set>
+
 #include "base/log.h"
 #include "engine/assets/files.h"
 
@@ -32,6 +34,15 @@ void DownloadCache::keep(std::string_view name, Hash128 hash, std::span<const st
 void DownloadCache::drop(std::string_view name) const {
   std::error_code ignored;
   if (!folder_.empty()) std::filesystem::remove_all(file(name, {}).parent_path(), ignored);
+}
+
+void DownloadCache::dropOthersThan(const std::vector<std::string>& names) const {
+  std::set<std::filesystem::path> needed;
+  for (const std::string& name : names) needed.insert(file(name, {}).parent_path());
+  std::error_code ignored;
+  for (const auto& kept : std::filesystem::directory_iterator(folder_, ignored)) {
+    if (!needed.contains(kept.path())) std::filesystem::remove_all(kept.path(), ignored);
+  }
 }
 
 }  // namespace quav

@@ -3,7 +3,9 @@
 #include <cstddef>
 #include <filesystem>
 #include <span>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/assets/hash128.h"
 
@@ -22,6 +24,7 @@ class DownloadCache {
   // Then drops what else was kept under that name. A failure is only logged: it costs another download.
   void keep(std::string_view name, Hash128 hash, std::span<const std::byte> bundle) const;
   void drop(std::string_view name) const;
+  void dropOthersThan(const std::vector<std::string>& names) const;
 
  private:
   std::filesystem::path folder_;

@@ -49,6 +49,12 @@ bool fill(OpenFile& file, std::span<const std::byte> bytes) {
   return writeAll(file.number(), bytes) && fsync(file.number()) == 0 && file.close();
 }
 
+// The name of a file is its folder's. Some file systems cannot be asked for it, and need not be.
+void syncName(const std::filesystem::path& path) {
+  const OpenFile names(path.has_parent_path() ? path.parent_path() : ".", O_RDONLY | O_DIRECTORY);
+  if (names && fsync(names.number()) != 0 && errno != EINVAL) throw failed(path, "may be lost");
+}
+
 // Two that write the same file at once must not share the one beside it.
 std::filesystem::path nameBeside(const std::filesystem::path& path) {
   static std::atomic<unsigned> count = 0;
@@ -85,9 +91,7 @@ void writeFile(const std::filesystem::path& path, std::span<const std::byte> byt
     std::filesystem::remove(beside, ignored);
     throw failure;
   }
-  // The name itself is the folder's. Some file systems cannot be asked for it, and need not be.
-  const OpenFile names(folder, O_RDONLY | O_DIRECTORY);
-  if (names && fsync(names.number()) != 0 && errno != EINVAL) throw failed(path, "may be lost");
+  syncName(path);
 }
 
 void appendToFile(const std::filesystem::path& path, std::span<const std::byte> bytes) {
@@ -100,6 +104,12 @@ void appendToFile(const std::filesystem::path& path, std::span<const std::byte> 
   const Error failure = failed(path, "cannot be written");
   if (ftruncate(file.number(), before) != 0) throw failed(path, "has been left damaged");
   throw failure;
+}
+
+void syncFile(const std::filesystem::path& path) {
+  const OpenFile file(path, O_RDONLY);
+  if (!file || fdatasync(file.number()) != 0) throw failed(path, "may be lost");
+  syncName(path);
 }
 
 }  // namespace quav

@@ -14,9 +14,10 @@ std::vector<std::byte> readFile(const std::filesystem::path& path);
 // Makes missing folders. The file is written beside and renamed, so that whatever happens meanwhile leaves
 // the old file or the new one.
 void writeFile(const std::filesystem::path& path, std::span<const std::byte> bytes);
-// Whole or not at all. What was added outlives the program from then on, though a power cut may still take
-// it.
+// Whole or not at all. What was added outlives the program from then on, but a power cut only after
+// `syncFile`, which may take a while.
 void appendToFile(const std::filesystem::path& path, std::span<const std::byte> bytes);
+void syncFile(const std::filesystem::path& path);
 // Ends the name of a file that is being written, or that was when the program ended.
 constexpr std::string_view unfinishedEnding = ".unfinished";
 

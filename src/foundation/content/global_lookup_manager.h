@@ -137,6 +137,7 @@ class GlobalLookupManager : public SingletonBehaviour<GlobalLookupManager> {
   Routine<> startUp();
   Routine<> update(std::int32_t version, std::string url, bool takesOver);
   Routine<bool> installLookupData(std::int32_t version);
+  void forgetManifest() const;
   Routine<> fetchChanged(std::vector<std::string> bundleNames);
   Routine<BundleSizes> fetchSizes(bool local);
   Routine<bool> UpdateBundles(std::vector<std::string> bundleNames, const BundleSizes& sizes,

@@ -17,6 +17,7 @@ using DLCError = GlobalLookupManager::DLCError;
 
 constexpr const char* unpacking = "DLC_DECOMPRESSING_CONTENT";
 constexpr const char* downloading = "DLC_DOWNLOADING_CONTENT";
+constexpr const char* serverManifestName = "Server";
 
 // The manifest stays when its bundle goes.
 std::shared_ptr<Manifest> takeManifest(Bundle& bundle) {
@@ -83,7 +84,15 @@ Routine<> GlobalLookupManager::update(std::int32_t version, std::string url, boo
 
   Output::Log(DLC, "Update DLC: {} => {}", currentVersion(), version);
   content.isInstalled = co_await installLookupData(version);
-  if (!content.isInstalled) co_return;
+  if (!content.isInstalled) {
+    forgetManifest();
+    co_return;
+  }
+  if (!currentDLCURL_.empty()) {
+    std::vector<std::string> needed{currentDLCURL_ + serverManifestName};
+    for (const Manifest::Entry& bundle : serverManifest_->bundles()) needed.push_back(bundle.name);
+    engine().assets().downloads().dropOthersThan(needed);  // former ones would take room for ever
+  }
   save();
 
   std::vector<std::string> changed;
@@ -109,7 +118,7 @@ Routine<> GlobalLookupManager::update(std::int32_t version, std::string url, boo
 // The manifest and what the master bundle says, or none of it and an error.
 Routine<bool> GlobalLookupManager::installLookupData(std::int32_t version) {
   const bool local = currentDLCURL_.empty();
-  const std::string_view manifestBundle = local ? "Local" : "Server";
+  const std::string_view manifestBundle = local ? "Local" : serverManifestName;
   const DownloadCache& downloads = engine().assets().downloads();
   // What is sound but lacks its content must not come out of the cache again.
   const auto refuse = [&](std::string_view bundle, std::string_view cachedAs) {
@@ -145,6 +154,11 @@ Routine<bool> GlobalLookupManager::installLookupData(std::int32_t version) {
   buildGuidCache();
   UnloadBundle(masterBundle, false);
   co_return true;
+}
+
+// What it promised was not there. The server may mend it under the same version.
+void GlobalLookupManager::forgetManifest() const {
+  if (!currentDLCURL_.empty()) engine().assets().downloads().drop(currentDLCURL_ + serverManifestName);
 }
 
 Routine<> GlobalLookupManager::fetchChanged(std::vector<std::string> bundleNames) {
@@ -225,6 +239,7 @@ Routine<bool> GlobalLookupManager::UpdateBundles(std::vector<std::string> bundle
     if (request->bundle()) {
       request->bundle()->release(Bundle::Objects::release);  // its copy in the download cache remains
     } else if (!globalBundleData_ || globalBundleData_->GetProperty(name).required) {
+      forgetManifest();
       fail(DLCError::RemoteBundle3, name, *request);
       co_return false;
     }

@@ -70,6 +70,9 @@ void RawFileSystemDriver::write(std::string_view file, std::span<const std::byte
 void RawFileSystemDriver::append(std::string_view file, std::span<const std::byte> bytes) const {
   if (!root_.empty()) appendToFile(placeFor(file), bytes);
 }
+void RawFileSystemDriver::sync(std::string_view file) const {
+  if (exists(file, false)) syncFile(*inside(file));
+}
 
 void RawFileSystemDriver::deleteFile(std::string_view file) const {
   std::error_code ignored;
@@ -170,6 +173,7 @@ void FileSystem::write(std::string_view file, std::span<const std::byte> bytes) 
 void FileSystem::append(std::string_view file, std::span<const std::byte> bytes) const {
   newest(file).append(file, bytes);
 }
+void FileSystem::sync(std::string_view file) const { newest(file).sync(file); }
 
 void FileSystem::deleteFile(std::string_view file) const {
   for (const auto& driver : drivers()) driver.deleteFile(file);

@@ -25,6 +25,7 @@ class RawFileSystemDriver {
   // Whole or not at all: throws Error, and leaves the old file.
   void write(std::string_view file, std::span<const std::byte> bytes) const;
   void append(std::string_view file, std::span<const std::byte> bytes) const;  // the same
+  void sync(std::string_view file) const;  // after which no power cut takes what was appended
 
   // Neither cares whether it was possible.
   void deleteFile(std::string_view file) const;
@@ -60,6 +61,7 @@ class FileSystem {
   std::optional<std::vector<std::byte>> read(std::string_view file) const;
   void write(std::string_view file, std::span<const std::byte> bytes) const;
   void append(std::string_view file, std::span<const std::byte> bytes) const;
+  void sync(std::string_view file) const;
 
   // In every folder.
   void deleteFile(std::string_view file) const;

@@ -187,6 +187,34 @@ TEST_F(UpdateTest, ABundleOtherThanTheOneAskedForIsNeverKept) {
   EXPECT_FALSE(engine->assets().downloads().holds("island.bundle", working));
 }
 
+TEST_F(UpdateTest, ABundleThatIsNoLongerListedLeavesTheDisk) {
+  const TestBundle winter = textBundle("winter", "snow"), ui = textBundle("ui", "new buttons");
+  const auto isKept = [&](const char* name, const TestBundle& bundle) {
+    return engine->assets().downloads().holds(name, Hash128::of(bundle.bytes));
+  };
+  finish(manager().Startup());
+  serve(9, {{"winter", winter}, {"ui", ui}});
+  EXPECT_EQ(update(9, url()).ended, Ended({true, 9}));
+  EXPECT_TRUE(isKept("winter.bundle", winter));
+  serve(10, {{"ui", ui}});
+  EXPECT_EQ(update(10, url()).ended, Ended({true, 10}));
+  EXPECT_FALSE(isKept("winter.bundle", winter));
+  EXPECT_TRUE(isKept("ui.bundle", ui));
+}
+
+TEST_F(UpdateTest, AManifestThatPromisedTooMuchIsAskedForAgain) {
+  finish(manager().Startup());
+  for (const char* missing : {"island.bundle", "Master"}) {
+    const std::int32_t version = manager().currentVersion() + 1;
+    serve(version, {{"island", textBundle("island", missing)}, {"ui", textBundle("ui", "buttons")}});
+    answer(missing, {});
+    EXPECT_EQ(update(version, url()).errors.size(), 1u);
+    serve(version, {{"ui", textBundle("ui", "buttons")}});
+    manager().error = DLCError::None;
+    EXPECT_EQ(update(version, url()).ended, Ended({true, version})) << missing;
+  }
+}
+
 TEST_F(UpdateTest, OnlyARequiredBundleEndsAnUpdate) {
   TestContent content{{"island", textBundle("island", "firs")}, {"ui", textBundle("ui", "new buttons")}};
   content["island"].property.required = false;
