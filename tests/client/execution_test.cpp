@@ -1,4 +1,5 @@
 #include "client/served_game.h"
+#include "commands/every_command.h"
 #include "model/ports/interface_port.h"
 #include "model/rules/levels.h"
 #include "model/rules/quests/quest_static.h"
@@ -31,6 +32,44 @@ TEST_F(ExecutionTest, ANewLevelIsToldAtOnceAndEachFifthOneAsksForARating) {
     if (menus->queued == std::vector<std::string>{"menu_rategame"}) asked.push_back(player().info.level);
   }
   EXPECT_EQ(asked, (std::vector{5, 10}));
+}
+
+// Menus ask with these, and give up when no answer comes for some seconds.
+using Awaited =
+    CommandList<AccountDelete, GameAddFacebookFriends, GameAddFriend, GameBonusNewBoard, GameCheckForRewards,
+                GameGetFriends, GameIslandLeaderboardView, GameLeaderboardView, GameLogout, GameMailRefresh,
+                GameMakePurchase, GameMarketBuy, GameMarketBuy_v2, GameMarketPaper, GameMarketView,
+                GameOrderHelpFriend, GameOrderRequestHelp, GameReplaceDailyQuest, GameRequestQuests,
+                GameVerifyPurchase, GameVisitFriend>;
+// What a friend's island offers to visitors.
+using OfVisitors =
+    CommandList<GameDiamondsBuyMissing, GameEscrowCollect, GameGetFriends, GameIslandLeaderboardView,
+                GameIslandVote, GameMailCollect, GameMailRefresh, GameMakePurchase, GameMarketBuy,
+                GameMarketBuy_v2, GameMarketView, GameOrderHelpFriend, GameVerifyPurchase, GameVisitFriend>;
+
+TEST_F(ExecutionTest, WhatSomebodyWaitsForLeavesAtOnce) {
+  Awaited::visit([]<class Kind> { EXPECT_TRUE(Kind().isAwaited()) << Kind().commandName(); });
+  const auto hurries = [&](const std::shared_ptr<ServerCommand>& command) {
+    game().currentQueue->immediateCommands = 0;
+    game().commandExecute(command);
+    return game().currentQueue->immediateCommands > 0;
+  };
+  const std::shared_ptr<ServerCommand> gain = game().command<GainCommand>(mango, 1),
+                                       question = game().command<GameMailRefresh>();
+  EXPECT_FALSE(hurries(gain));
+  EXPECT_TRUE(hurries(question));
+  EXPECT_FALSE(hurries(game().command<GameDiamondsBuyMissing>(gain)));
+  EXPECT_TRUE(hurries(game().command<GameDiamondsBuyMissing>(question)));
+}
+
+TEST_F(ExecutionTest, VisitorsChangeNothingAtHome) {
+  OfVisitors::visit([]<class Kind> { EXPECT_TRUE(Kind().worksOnVisits()) << Kind().commandName(); });
+  game().uiPlayer = std::make_shared<PlayerState>();
+  EXPECT_EQ(game().tryCommand(game().command<GameMailRefresh>()), ValidationCode::SUCCESS);
+  const std::int64_t before = count(mango);
+  EXPECT_EQ(game().tryCommand(game().command<GainCommand>(mango, 1)), ValidationCode::IS_VISITING);
+  play<GainCommand>(mango, 1);
+  EXPECT_EQ(count(mango), before);
 }
 
 TEST_F(ExecutionTest, ACommandThatFailsHalfWayLeavesNoTrace) {
