@@ -7,6 +7,14 @@
 #include "base/text.h"
 
 namespace quav {
+namespace {
+
+std::string taken(char* text) {  // from libcurl
+  const std::unique_ptr<char, decltype(&curl_free)> owner(text, curl_free);
+  return text ? text : "";
+}
+
+}  // namespace
 
 std::optional<WebAddress> WebAddress::parse(const std::string& text) {
   const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> address(curl_url(), curl_url_cleanup);
@@ -16,11 +24,14 @@ std::optional<WebAddress> WebAddress::parse(const std::string& text) {
   const auto part = [&](CURLUPart which) {
     char* found = nullptr;
     if (curl_url_get(address.get(), which, &found, 0) != CURLUE_OK) return std::string();
-    const std::unique_ptr<char, decltype(&curl_free)> owner(found, curl_free);
-    return std::string(found);
+    return taken(found);
   };
   return WebAddress{toLower(part(CURLUPART_SCHEME)), toLower(part(CURLUPART_HOST)), part(CURLUPART_PATH),
                     part(CURLUPART_QUERY)};
+}
+
+std::string percentEncoded(const std::string& text) {
+  return taken(curl_easy_escape(nullptr, text.c_str(), static_cast<int>(text.size())));
 }
 
 }  // namespace quav

@@ -13,4 +13,7 @@ struct WebAddress {
   std::string scheme, host, path, query;
 };
 
+// A text as it stands in an address, whatever is in it.
+std::string percentEncoded(const std::string& text);
+
 }  // namespace quav

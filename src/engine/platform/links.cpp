@@ -1,14 +1,13 @@
 #include "engine/platform/links.h"
 
 #include <SDL_misc.h>
-#include <fmt/format.h>
 
 #include <algorithm>
 #include <array>
-#include <cctype>
 
 #include "base/log.h"
 #include "base/text.h"
+#include "engine/http/web_address.h"
 
 namespace quav {
 
@@ -26,14 +25,7 @@ bool Links::open(const std::string& address) {
   return !hasBrowser_ || SDL_OpenURL(address.c_str()) == 0;  // runs xdg-open, without a shell
 }
 
-bool Links::share(const std::string& text) {
-  std::string address = "mailto:?body=";
-  for (const unsigned char c : text) {
-    const bool isPlain = c < 0x80 && std::isalnum(c);
-    isPlain ? address += static_cast<char>(c) : address += fmt::format("%{:02X}", c);
-  }
-  return open(address);
-}
+bool Links::share(const std::string& text) { return open("mailto:?body=" + percentEncoded(text)); }
 
 void Links::arrive(std::string address) {
   desk_.answer([this, address = std::move(address)] {

@@ -1,6 +1,7 @@
 #include "foundation/util/utils.h"
 
 #include <fmt/format.h>
+#include <openssl/evp.h>
 
 #include <algorithm>
 #include <array>
@@ -17,8 +18,6 @@
 
 namespace quav {
 namespace {
-
-constexpr std::string_view alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
 struct Span {
   explicit Span(std::int64_t total)
@@ -69,34 +68,21 @@ std::string Utils::FormatTimePXNFormat(std::int64_t seconds) {
 }
 
 std::string Utils::ToBase64(std::span<const std::byte> bytes) {
-  std::string text;
-  for (std::size_t at = 0; at < bytes.size(); at += 3) {
-    const auto group = bytes.subspan(at, std::min<std::size_t>(3, bytes.size() - at));
-    std::uint32_t bits = 0;
-    for (std::size_t i = 0; i < 3; ++i)
-      bits = bits << 8 | (i < group.size() ? std::to_integer<int>(group[i]) : 0);
-    for (std::size_t i = 0; i < 4; ++i) text += i <= group.size() ? alphabet[bits >> (18 - 6 * i) & 63] : '=';
-  }
+  std::string text((bytes.size() + 2) / 3 * 4, '=');
+  EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
+                  reinterpret_cast<const unsigned char*>(bytes.data()), static_cast<int>(bytes.size()));
   return text;
 }
 
-std::vector<std::byte> Utils::ToBytesFromBase64(std::string_view text) {
-  std::vector<std::byte> bytes;
-  std::uint32_t bits = 0;
-  std::size_t letters = 0, padding = 0;
-  for (const char letter : text) {
-    if (std::string_view(" \t\r\n").find(letter) != text.npos) continue;
-    const auto value = alphabet.find(letter);
-    if (letter == '=')
-      ++padding;
-    else if (value == alphabet.npos || padding > 0)
-      throw FormatError("the text is not in Base64");
-    bits = bits << 6 | (letter == '=' ? 0 : static_cast<std::uint32_t>(value));
-    if (++letters % 4 != 0) continue;
-    for (const int shift : {16, 8, 0}) bytes.push_back(static_cast<std::byte>(bits >> shift));
-  }
-  if (letters % 4 != 0 || padding > 2) throw FormatError("the text in Base64 is not whole");
-  bytes.resize(bytes.size() - padding);
+std::vector<std::byte> Utils::ToBytesFromBase64(std::string_view coded) {
+  std::string text(coded);
+  std::erase_if(
+      text, [](char letter) { return std::string_view(" \t\r\n").find(letter) != std::string_view::npos; });
+  std::vector<std::byte> bytes(text.size() / 4 * 3);
+  EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
+                  reinterpret_cast<const unsigned char*>(text.data()), static_cast<int>(text.size()));
+  bytes.resize(bytes.size() - std::min<std::size_t>(bytes.size(), std::ranges::count(text, '=')));
+  if (ToBase64(bytes) != text) throw FormatError("the text is not in Base64");  // OpenSSL overlooks mistakes
   return bytes;
 }
 std::string Utils::ToStringFromBase64(std::string_view text) { return decodeUtf8(ToBytesFromBase64(text)); }

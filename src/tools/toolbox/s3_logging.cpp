@@ -7,6 +7,7 @@
 #include "engine/assets/bundle_writer.h"
 #include "engine/engine.h"
 #include "engine/http/http.h"
+#include "engine/http/web_address.h"
 #include "json/json_builders.h"
 #include "json/json_serializer.h"
 #include "tools/toolbox/cloud_signature.h"
@@ -35,17 +36,6 @@ Routine<CloudCredentials> guestCredentials(std::string pool) {
                              found.getString("SessionToken").value_or("")};
 }
 
-// As the signature has it, too.
-std::string encodedPath(std::string_view path) {
-  std::string encoded;
-  for (const char c : path) {
-    const bool isPlain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ||
-                         std::string_view("-._~/").find(c) != std::string_view::npos;
-    encoded += isPlain ? std::string(1, c) : fmt::format("%{:02X}", static_cast<unsigned char>(c));
-  }
-  return encoded;
-}
-
 }  // namespace
 
 Routine<bool> S3Logging::PostObject(std::string filename, std::string contents) {
@@ -56,8 +46,8 @@ Routine<bool> S3Logging::PostObject(std::string filename, std::string contents) 
   const std::string upload = std::filesystem::path(filename).replace_extension(".zip").string();
   Log::info("Preparing log to send: {}", upload);
 
-  const std::string key = fmt::format("{}/{}/{}", bucketName, folderName, upload);
-  HttpRequest request("PUT", storage + '/' + encodedPath(key),
+  const std::string folder = fmt::format("{}/{}/", bucketName, folderName);
+  HttpRequest request("PUT", storage + '/' + folder + percentEncoded(upload),
                       std::string(reinterpret_cast<const char*>(packed.data()), packed.size()));
   request.headers = {{"Content-Type", "application/zip"}, {"x-amz-acl", "private"}};
   HttpAnswer answer;
@@ -70,7 +60,7 @@ Routine<bool> S3Logging::PostObject(std::string filename, std::string contents) 
     answer.error = error.what();
   }
   if (answer.isSuccess()) {
-    Log::info("Log sucessful: {}", key);
+    Log::info("Log sucessful: {}", folder + upload);
   } else {
     Log::error("Failed to send log:\n{} {}", answer.status, answer.error);
   }
