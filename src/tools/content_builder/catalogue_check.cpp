@@ -71,12 +71,12 @@ std::vector<SourceError> CatalogueCheck::problems() const {
     const auto& [group, value] = key;
     const Place& other = places_.at(key);
     const bool isName = group.ends_with(names);
-    std::string problem = fmt::format("the {} {} is taken by {}:{}", isName ? "name" : "id", value,
+    std::string problem = fmt::format("the {} {} is also that of {}:{}", isName ? "name" : "id", value,
                                       other.file.string(), other.line);
     int free = 0;
     if (!isName && std::from_chars(value.data(), value.data() + value.size(), free).ec == std::errc()) {
       while (places_.contains({group, std::to_string(free)})) ++free;
-      problem += fmt::format("; {} is free", free);
+      problem += fmt::format("; the newer one can have {}", free);
     }
     problems.emplace_back(place.file, place.line, problem);
   }
