@@ -76,7 +76,8 @@ expect no "Nobody")");
   EXPECT_EQ(count(50), mangoes + 6);
   expectOneViewEach();
   EXPECT_EQ(Play(engine, R"(give "Nobody")", "p").finish(0.5),
-            R"(p:1: give "Nobody": nothing is called "Nobody" in version 17831 of the data)");
+            fmt::format(R"(p:1: give "Nobody": nothing is called "Nobody" in version {} of the data)",
+                        game().getStaticDataVersion()));
 
   openMenu("menu_options");
   play(R"(

@@ -286,7 +286,7 @@ TEST_F(ContentTest, NoWishIsInVain) {
 TEST_F(ContentTest, EveryTextIsWritten) {
   MTFLocalizationGlobal::Manager().Load("start", contentTexts(), false);
   const auto check = [&](const std::string& key, const std::string& where = "") {
-    if (!key.empty()) EXPECT_TRUE(VykLocalization::hasString(key)) << key << where;
+    if (!key.empty()) EXPECT_TRUE(VykLocalization::hasString(key)) << "there is no text " << key << where;
   };
   // Elsewhere menus show what a recipe makes, not how it is called.
   std::set<std::int32_t> named;
@@ -319,7 +319,8 @@ TEST_F(ContentTest, EveryTextIsWritten) {
     }
   }
 
-  // In templates whatever looks like a key is one, but for what is handed to operations and to the device.
+  // In templates and buttons whatever looks like a key is one, but for what is handed to operations and to
+  // the device.
   const std::function<void(const Value&, const std::string&)> checkAll = [&](const Value& value,
                                                                              const std::string& file) {
     const auto isOfKey = [](char c) { return c == '_' || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); };
@@ -336,8 +337,9 @@ TEST_F(ContentTest, EveryTextIsWritten) {
     }
   };
   for (const auto& file : std::filesystem::recursive_directory_iterator("content")) {
-    if (file.path().string().ends_with(".template.json"))
-      checkAll(parseJson(readFile(file)), file.path().string());
+    const std::string path = file.path().string();
+    if (path.ends_with(".template.json") || path.ends_with(".context_button.json"))
+      checkAll(parseJson(readFile(file)), path);
   }
 }
 
