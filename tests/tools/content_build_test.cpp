@@ -285,6 +285,8 @@ TEST_F(ContentBuildTest, WrongSourcesAreNamedWithFileAndLine) {
        "catalogue/homes.json:3: \"level\" is a string, but a number elsewhere"},
       {"catalogue/homes.json", "[{\"database_id\": 4,\n\"name\": \"MANGO\"}]",
        "catalogue/homes.json:2: the name \"MANGO\" is also that of "},
+      {"catalogue/quests.json", "[{\"database_id\": 3,\n\"goals\": {\"goals\": [{\"unique\": true}]}}]",
+       "catalogue/quests.json:2: a goal with \"unique\" needs"},
       {"leaf.json", "{}", "leaf.json:1: only what lies in a folder"},
       {"delivery.json", "{\n\"version\": x}", "delivery.json:2: "},
       {"delivery.json", "{\"bundles\": {\n\"iland\": {}}}", "delivery.json:2: "},

@@ -18,11 +18,27 @@ constexpr std::array<std::string_view, 8> countByThemselves{
 constexpr std::array<std::string_view, 3> idKeys{"database_id", "staticId", "id"};
 constexpr std::string_view names = " by name";
 
+using Json = nlohmann::json;
+
+// Whether a goal, or one that is part of it, counts only different ones.
+bool countsUnique(const Json& goal) {
+  const auto parts = goal.find("goals");
+  return goal.contains("unique") || (parts != goal.end() && std::ranges::any_of(*parts, [](const Json& part) {
+                                       return countsUnique(part);
+                                     }));
+}
+
+// Saves keep which ones have been counted only for quests that say so.
+bool forgetsProgress(const Json& quest) {
+  constexpr int unique = 1;
+  const auto goals = quest.find("goals");
+  return goals != quest.end() && countsUnique(*goals) && quest.value("generic_data_type", Json()) != unique;
+}
+
 }  // namespace
 
 void CatalogueCheck::add(std::string_view kind, const std::filesystem::path& file,
                          std::span<const std::byte> text) {
-  using Json = nlohmann::json;
   const std::string all(reinterpret_cast<const char*>(text.data()), text.size());
   if (!all.starts_with('[')) return;  // a single record, not a list of definitions
   const std::string group(contains(countByThemselves, kind) ? kind : "entities");
@@ -31,6 +47,9 @@ void CatalogueCheck::add(std::string_view kind, const std::filesystem::path& fil
   std::ptrdiff_t keyAt = 0;
   const auto line = [&] { return 1 + static_cast<int>(std::count(all.begin(), all.begin() + keyAt, '\n')); };
   const auto read = [&](int depth, Json::parse_event_t event, const Json& parsed) {
+    if (depth == 1 && event == Json::parse_event_t::object_end && forgetsProgress(parsed)) {
+      others_.emplace_back(file, line(), R"(a goal with "unique" needs "generic_data_type": 1 in its quest)");
+    }
     if (depth != 2) return true;  // the list, and a definition in it
     if (event == Json::parse_event_t::key) {
       key = parsed.get<std::string>();
@@ -56,7 +75,7 @@ void CatalogueCheck::add(std::string_view kind, const std::filesystem::path& fil
 }
 
 std::vector<SourceError> CatalogueCheck::problems() const {
-  std::vector<SourceError> problems;
+  std::vector<SourceError> problems = others_;
   for (const auto& [key, types] : types_) {
     const auto usual =
         std::ranges::max_element(types, {}, [](const auto& type) { return type.second.count; });

@@ -15,7 +15,7 @@ namespace quav {
 
 // Whether the definitions go together: no two have the same id or name, and each key holds the same type of
 // value. Most kinds of the catalogue share their ids, since players hold all of them alike; the others count
-// by themselves. Only recipes may share a name.
+// by themselves. Only recipes may share a name. And what a quest counts can be kept.
 class CatalogueCheck {
  public:
   // All definitions in a file of that kind. One that is no JSON adds what stands before the mistake.
@@ -37,6 +37,7 @@ class CatalogueCheck {
     Place first;
   };
   std::map<Key, std::map<std::string, Use>> types_;  // of values, by kind and key
+  std::vector<SourceError> others_;
 };
 
 }  // namespace quav
