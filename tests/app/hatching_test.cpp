@@ -53,6 +53,13 @@ pass 1d
 wait 1.5)");
   shoot("breeding_done");
   EXPECT_TRUE(hasNews(breedingGround));
+  // Eggs that the catalogue has lost make room.
+  constexpr std::int32_t lost = 9999;
+  auto& nursery = std::const_pointer_cast<Structure>(findStructure(player(), first(hatchery).InstanceId()))
+                      ->craftingQueue;
+  while (nursery.internalQueueCount() < nursery.slotCount) nursery.addQueue(lost, 0, game().getTime());
+  run(1.5);
+  EXPECT_FALSE(hasNews(hatchery));
   tap(breedingGround);
   run(1.5);
   tap(hatchery);
@@ -86,6 +93,7 @@ click "ContextButton_Confirm"
 wait 2)");
   shoot("hatch_placed");
   ASSERT_EQ(monsters().size(), 3u);
+  EXPECT_EQ(nursery.internalQueueCount(), nursery.slotCount - 1);
   auto* child = dynamic_cast<UIMonster*>(grid().view(monsters().back()->instanceId));
   ASSERT_TRUE(child);
   const auto* part = child->object().getInChildren<MidiTrackInstance>();

@@ -30,6 +30,11 @@ const EntityStatic* firstReward(const RecipeStatic* recipe) {
   return recipe && !recipe->rewards.empty() ? recipe->rewards[0]->entity : nullptr;
 }
 
+const RecipeStatic* findHatchingRecipe(const RecipeStatic* egg) {
+  const EntityStatic* monster = firstReward(egg);
+  return monster ? findMonsterRecipe(monster->getDatabaseID()) : nullptr;
+}
+
 // What comes of a pair; none when that is locked, and the child takes after one of its parents.
 const EntityStatic* drawChild(const RecipeStatic* recipe, const Offer& offer, RNG& rng) {
   const EntityStatic* result = firstReward(recipe);
@@ -101,7 +106,10 @@ ValidationCode GameBreederCollect::checkValidity(PlayerState& player) {
   if (!structure || !nursery || !isBreedingGround(*structure) || !isHatchery(*nursery))
     return ValidationCode::INCORRECT_OBJECT_TYPE;
   if (!hasFreeSlot(*nursery)) return ValidationCode::INSUFFICIENT_CRAFTING_SLOTS;
-  return canCollect(*this, *structure, player);
+  const ValidationCode code = canCollect(*this, *structure, player);
+  if (code != ValidationCode::SUCCESS) return code;
+  return findHatchingRecipe(queuedRecipe(*structure)) ? ValidationCode::SUCCESS
+                                                      : ValidationCode::RECIPE_NOT_FOUND;
 }
 
 InventoryEntityList GameBreederCollect::reward(PlayerState& player) {
@@ -114,8 +122,7 @@ void GameBreederCollect::internalProcess(PlayerState& player, MetricsData& metri
   const std::shared_ptr<Structure> structure = requireStructure(player, instanceId);
   const std::shared_ptr<Structure> nursery = requireStructure(player, nurseryId);
   const auto& egg = requireDefinition<RecipeStatic>(structure->craftingQueue.pop().recipeId);
-  const EntityStatic* monster = firstReward(&egg);
-  const RecipeStatic* hatching = monster ? findMonsterRecipe(monster->getDatabaseID()) : nullptr;
+  const RecipeStatic* hatching = findHatchingRecipe(&egg);
   if (!hatching) throw NotFoundError(fmt::format("nothing hatches what {} yields", egg.getDatabaseID()));
   player.addPiggybank(CommandXPEnum::MONSTER_BREED, egg.baseTime);
   player.addItem(PlayerState::InventoryType::Default, XPID(), 1);
@@ -123,7 +130,7 @@ void GameBreederCollect::internalProcess(PlayerState& player, MetricsData& metri
   metrics.add("xp", std::int64_t{100});  // in hundredths
   metrics.add("breeding_structure", structure.get());
   metrics.add("nursery", nursery.get());
-  metrics.add("monster", monster);
+  metrics.add("monster", firstReward(&egg));
 }
 
 // --- GameHatcherCollect

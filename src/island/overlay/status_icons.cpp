@@ -1,5 +1,8 @@
 #include "island/overlay/status_icons.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "client/game_server_state.h"
 #include "commands/crafting/collecting.h"
 #include "commands/orders/ordering.h"
@@ -45,11 +48,16 @@ void CraftingNotificationIcon::UpdateStatus() {
   // Eggs and travellers have commands of their own, but are done like all others.
   const auto command = game.command<GameCraftQueueCollect>(structure->instanceId, 0);
   game.applyBestOffer(*command);
-  const ValidationCode code = canCollect(*command, *structure, *game.activePlayer);
-  const bool isDone = code == ValidationCode::SUCCESS ||
-                      (code == ValidationCode::INSUFFICIENT_BEDS && isHatchery(*structure)) ||
-                      (code == ValidationCode::INSUFFICIENT_INVENTORY_SPACE && !hideOnInventoryFull_);
-  setVisible(isDone && ToggleEnabled());
+  const auto isDone = [&](std::int32_t index) {
+    const ValidationCode code = canCollect(*command, *structure, *game.activePlayer, index);
+    if (isHatchery(*structure))
+      return queuedRecipe(*structure, index) &&
+             (code == ValidationCode::SUCCESS || code == ValidationCode::INSUFFICIENT_BEDS);
+    return code == ValidationCode::SUCCESS ||
+           (code == ValidationCode::INSUFFICIENT_INVENTORY_SPACE && !hideOnInventoryFull_);
+  };
+  const auto queue = std::views::iota(0, structure->craftingQueue.internalQueueCount());
+  setVisible(ToggleEnabled() && std::ranges::any_of(queue, isDone));
 }
 
 void MonsterCoinCollectIcon::UpdateStatus() {

@@ -4,6 +4,7 @@
 
 #include "client/game_server_state.h"
 #include "commands/breeding/breeding.h"
+#include "commands/crafting/queueing.h"
 #include "engine/scene/template.h"
 #include "island/grid/grid.h"
 #include "island/structures/item_result_slot.h"
@@ -11,11 +12,21 @@
 #include "model/catalogue/entities/entity_static.h"
 #include "model/player/entities/structure.h"
 #include "model/ports/interface_port.h"
+#include "model/rules/recipes.h"
+#include "model/rules/work.h"
 #include "model/rules/work_results.h"
 #include "ui/actions/player_action.h"
 
 namespace quav {
 namespace {
+
+// Eggs that the catalogue has lost stay, in case it has them again, until their place is wanted.
+void makeRoom(const UIHatchery& hatchery) {
+  for (std::int32_t i = hatchery.structure()->craftingQueue.internalQueueCount() - 1; i >= 0; --i) {
+    if (hasFreeSlot(*hatchery.structure())) return;
+    if (!hatchery.queued(i)) act<GameCraftQueueCancel>({.showsError = false}, hatchery.InstanceId(), i);
+  }
+}
 
 bool isMonster(const EntityStatic* entry) { return entry && entry->getType() == EntityType::MONSTER; }
 
@@ -46,7 +57,12 @@ void UIBreedingGround::CollectQueueIndex(std::int32_t index) {
   if (GameServerState::Instance().isVisiting() || !isMonster(finished(index)))
     return UIStructure::CollectQueueIndex(index);
   if (!HasMenu()) grid->DeselectEntity();
+  if (!findMonsterRecipe(finished(index)->getDatabaseID())) {
+    if (act<GameCraftQueueCancel>({}, InstanceId(), index)) collected(index, {});
+    return void(InterfacePort::current().DisplayNotification("NOTIFICATION_EGG_LOST"));
+  }
   for (UIHatchery* hatchery : grid->all<UIHatchery>()) {
+    makeRoom(*hatchery);
     const ActionOptions quietly{.showsError = false, .showsGains = false};
     if (!act<GameBreederCollect>(quietly, InstanceId(), hatchery->InstanceId())) continue;
     collected(index, {});

@@ -88,6 +88,12 @@ TEST_F(BreedingTest, EggsGoToTheHatchery) {
        command<GameBreederCollect>(breeder, nursery), NO_ITEMS_FOUND},
       {"when it is full", [&] { done(breeder, eggRecipe)(), done(nursery, hatchRecipe)(); },
        command<GameBreederCollect>(breeder, nursery), INSUFFICIENT_CRAFTING_SLOTS},
+      {"when nothing hatches them any more",
+       [&] {
+         done(breeder, eggRecipe)();
+         catalogue().recipe(hatchRecipe)->rewards.clear();
+       },
+       command<GameBreederCollect>(breeder, nursery), RECIPE_NOT_FOUND},
       {"or to a farm", done(breeder, eggRecipe), command<GameBreederCollect>(breeder, farm),
        INCORRECT_OBJECT_TYPE},
       {"not to where harvests go",
