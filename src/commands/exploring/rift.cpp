@@ -245,7 +245,9 @@ ValidationCode GameRiftExploreCollect::checkValidity(PlayerState& player) {
   const CraftingQueue& queue = rift->craftingQueue;
   if (!queue.peek() || queue.secondsSinceDone(0, when) < 0 || queue.specializedData.size() < 2)
     return ValidationCode::NO_ITEMS_FOUND;
-  const MonsterStatic* monster = resultsRiftCollect(*rift).resultMonster;
+  const RiftResults results = resultsRiftCollect(*rift);
+  if (!results.explorer) return ValidationCode::INCORRECT_OBJECT_TYPE;
+  const MonsterStatic* monster = results.resultMonster;
   const ValidationCode code = canPlaceItem(player, monster, islandId, gridId, x, y, flip);
   if (code != ValidationCode::INSUFFICIENT_BEDS || getStaticDataVersion() >= dataSince::chromaticsNeedBeds)
     return code;

@@ -265,8 +265,9 @@ void GameTeleportCollect2::internalProcess(PlayerState& player, MetricsData& met
 
   // The draw comes after the trip has left the queue, as on the server.
   CraftingQueue& queue = teleporter->craftingQueue;
-  const RecipeStatic& recipe = requireDefinition<RecipeStatic>(queue.pop().recipeId);
-  const InventoryEntityList rewards = recipe.internalFindReward(false, queue.rng, player.info.level);
+  const auto* recipe = findDefinition<RecipeStatic>(queue.pop().recipeId);  // gone when the island is
+  const InventoryEntityList rewards =
+      recipe ? recipe->internalFindReward(false, queue.rng, player.info.level) : InventoryEntityList();
   for (const InventoryEntityPtr& reward : rewards) {
     if (!isGene(*reward) && reward->getItemCategory() != EntityType::MONSTER)
       player.addItem(PlayerState::InventoryType::Default, *reward);

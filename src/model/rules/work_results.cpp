@@ -34,8 +34,10 @@ const GameStaticState& catalogue() { return *GameServerStateBase::Instance().get
 
 }  // namespace
 
+// A traveller whose island or colour is gone comes home as it is.
 TeleportResults resultsTeleportCollect(const Structure& structure) {
-  return {findItemInstance(number(structure, 2)), number(structure, 1)};
+  const std::int32_t islandId = number(structure, 1);
+  return {findItemInstance(number(structure, 2)), catalogue().island(islandId) ? islandId : coreIslandId()};
 }
 
 std::optional<CaveResults> resultsCaveCollect(const Structure& cave) {
@@ -48,6 +50,8 @@ RiftResults resultsRiftCollect(const Structure& rift) {
   RiftResults results;
   results.explorer = findItemInstance(number(rift, 0));
   results.resultMonster = dynamic_cast<const MonsterStatic*>(catalogue().getItemByID(number(rift, 1)));
+  if (!results.resultMonster && results.explorer)
+    results.resultMonster = dynamic_cast<const MonsterStatic*>(results.explorer->staticData.Object());
   const std::size_t size = rift.craftingQueue.specializedData.size();
   for (std::size_t i = 3; i < size; i += 2) {
     const EntityStatic* item = catalogue().getItemByID(number(rift, i));

@@ -111,6 +111,12 @@ TEST_F(RiftTest, AnotherMonsterComesBack) {
        },
        collect(7), INVALID_GRID_SPACE},
       {"when none is away", {}, collect(0), NO_ITEMS_FOUND},
+      {"when nobody knows the explorer any more",
+       [=] {
+         away(0)();
+         player().destroyInstanceItem(entity(pipfrond));
+       },
+       collect(0), INCORRECT_OBJECT_TYPE},
       {"to a farm", away(0), command<GameRiftExploreCollect>(tree, homeIsland, 0, 0, 5, false),
        INCORRECT_OBJECT_TYPE},
   });
@@ -128,6 +134,17 @@ TEST_F(RiftTest, AnotherMonsterComesBack) {
   EXPECT_FALSE(entity(pipfrond));
   EXPECT_EQ(count(redFragment), 102);
   EXPECT_EQ(count(baseCrystal), 1);
+
+  // As it was, when there is no such colour any more.
+  const std::int32_t same = monster->instanceId;
+  player().moveItem(monster, 0, 0, 0, 0, false);
+  queueOf(gate()).specializedData = {same, 9999};
+  queueOf(gate()).addQueue(1411, 0, game().getTime());
+  const auto unchanged = collect(0)();
+  ASSERT_EQ(unchanged->valid(player()), SUCCESS);
+  runOnBoth(unchanged);
+  EXPECT_EQ(unchanged->placed->staticData.Id(), blueMonster);
+  EXPECT_EQ(unchanged->placed->getLevel(), 4);
 }
 
 }  // namespace

@@ -104,6 +104,16 @@ TEST_F(TeleportingTest, MonstersArriveWhenTheirTimeHasCome) {
        "2; monster 7 x: 0 -> 2; monster 7 y: 0 -> 2; order 7 quest timer start: 1704121200000 -> none; quest "
        "-24 log count: 0 -> 1; structure 22 craft queue 0: 1500 for 60 s since 1704121200000 -> none; "
        "structure 22 craft start: 1704121200000 -> 1704121260000"},
+      {"home, when the island is gone and its recipes with it",
+       [&] {
+         sent()();
+         queueOf(teleporterId).internalClearQueue();
+         queueOf(teleporterId).addQueue(9999, 0, game().getTime());
+         queueOf(teleporterId).specializedData[1] = 99;
+       },
+       command<GameTeleportCollect2>(teleporterId, -1, 0, 0, 5, false),
+       "item 3: none -> 1; monster 7: on island 0 -> on island 1; monster 7 y: 0 -> 5; order 7 quest timer "
+       "start: 1704121200000 -> none; structure 22 craft queue 0: 9999 for 0 s since 1704121260000 -> none"},
       {"too soon", sent(59), letOut(), NO_ITEMS_FOUND},
       {"on another island", sent(), letOut(homeIsland), INVALID_ISLAND},
       {"off the ground", sent(), letOut(otherIsland, 13), INVALID_GRID_SPACE},
