@@ -189,8 +189,8 @@ expect no "ContextButton_Confirm")");
 }
 
 TEST_F(MissionsTest, ThingsAreTakenApartAndMixed) {
-  constexpr std::int32_t jam = 60, fire = 114, earth = 15, palm = 400;
-  for (const std::int32_t item : {jam, fire, earth, palm}) {
+  constexpr std::int32_t jam = 60, fire = 114, earth = 15, plant = 36, palm = 400;
+  for (const std::int32_t item : {jam, fire, earth, plant, palm}) {
     player().addItem(PlayerState::InventoryType::Default, item, 2);
   }
   build(*tuning().deconstructor);
@@ -225,8 +225,18 @@ wait 1
 drag "ESSENCE_FIRE/Item sprite" to "Mission slot[1]"
 wait 1
 expect no "Brew"
+click "ESSENCE_PLANT/Item sprite"
+wait 1
+expect "No recipe"
+expect no "Brew")");
+  shoot("whirlpool_no_recipe");
+  play(R"(
+drag "Mission slot[2]/Item sprite" to "Frame/Hint"
+wait 1
 click "ESSENCE_EARTH/Item sprite"
-wait 1)");
+wait 1
+expect "Brew"
+expect no "No recipe")");
   shoot("whirlpool");
   showWhatWasBuilt();
   EXPECT_FALSE(find("menu_whirlpool"));

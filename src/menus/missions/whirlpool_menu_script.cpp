@@ -8,6 +8,7 @@
 #include "island/grid/grid.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "model/player/player_state.h"
+#include "model/rules/recipes.h"
 #include "ui/actions/player_action.h"
 #include "ui/entries/catalogue_looks.h"
 #include "ui/widgets/followers.h"
@@ -16,7 +17,8 @@ namespace quav {
 
 void WhirlpoolMenuScript::describe(TypeBuilder<WhirlpoolMenuScript>& type) {
   type.base<DropMenuScript>();
-  type.needs<&WhirlpoolMenuScript::brewButton_>();
+  type.needs<&WhirlpoolMenuScript::brewButton_, &WhirlpoolMenuScript::brew_,
+             &WhirlpoolMenuScript::noRecipe_>();
   type.operation("Brew", &WhirlpoolMenuScript::Brew);
 }
 
@@ -33,7 +35,17 @@ void WhirlpoolMenuScript::Populate() {
   }
 }
 
-void WhirlpoolMenuScript::choiceChanged() { brewButton_->object().setActive(isFull()); }
+// Whatever has no recipe would be away for hours, and come back as it was.
+void WhirlpoolMenuScript::choiceChanged() {
+  brewButton_->object().setActive(isFull());
+  if (!isFull()) return;
+  const auto items = chosen();
+  const auto* first = findDefinition<EntityStatic>(items[0]);
+  const auto* second = findDefinition<EntityStatic>(items[1]);
+  const bool mixes = findWhirlPool(*target->require<UIGameEntity>().InstanceItem(), *first, *second);
+  brew_->setActive(mixes);
+  noRecipe_->setActive(!mixes);
+}
 
 void WhirlpoolMenuScript::Brew() {
   const auto items = chosen();

@@ -18,7 +18,8 @@ class WhirlpoolMenuScript final : public DropMenuScript {
   void choiceChanged() override;
 
  private:
-  Ref<UIFollowEntity> brewButton_;  // while every slot is taken
+  Ref<UIFollowEntity> brewButton_;  // while every slot is taken; holds one of these two
+  Ref<SceneObject> brew_, noRecipe_;
 };
 
 }  // namespace quav
