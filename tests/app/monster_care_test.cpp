@@ -2,6 +2,7 @@
 #include "island/entities/ui_loading_entity.h"
 #include "island/entities/ui_monster.h"
 #include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/player_state_static.h"
 #include "model/game/server_command.h"
 #include "model/player/entities/monster.h"
 #include "model/rules/orders.h"
@@ -65,7 +66,7 @@ drag "Item sprite" to "PIPFROND"
 wait 0.5)");
   EXPECT_EQ(timesDone("order_complete"), 1);
   EXPECT_GT(count(CoinsID()), coins);
-  getOrder(*data)->timer.start.addSeconds(-1800);
+  getOrder(*data)->timer.start.addSeconds(-3700);
   const std::int64_t earned = view.TotalCollectableCoins(), before = count(CoinsID());
   EXPECT_GT(earned, 0);
   play(R"(
@@ -109,6 +110,26 @@ click "menu_popup_feed/Confirm"
 wait no "menu_popup_feed")");
   EXPECT_EQ(count(coconut), 28);
   EXPECT_GT(grown(), small);
+
+  // It eats no more than it takes to grow up, and nothing then.
+  data->setLevel(tuning().maxMonsterLevel - 1);
+  data->xp = data->nextLevel() - 1;
+  play(R"(
+click "inventory_entry_bonk coconut/Item sprite"
+wait "menu_popup_feed"
+wait 0.5
+expect disabled "menu_popup_feed/Plus button"
+expect "menu_popup_feed/Quantity label" "1"
+click "menu_popup_feed/Confirm"
+wait no "menu_popup_feed"
+click "ContextButton_Switch_Feed"
+wait 0.5
+click "inventory_entry_bonk coconut/Item sprite"
+expect "menu_popup_notification/Text" "Pip is all grown up*"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification")");
+  EXPECT_TRUE(data->isMaxLevel());
+  EXPECT_EQ(count(coconut), 27);
 
   player().inventory.internalSetItem({flowerCrown, 1});
   play(R"(

@@ -26,8 +26,10 @@
 #include "menus/context/context_bar_script.h"
 #include "menus/hud/hud_script.h"
 #include "model/catalogue/entities/entity_static.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/seasonal_cheer_static.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/catalogue/xp_table.h"
 #include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/orders.h"
@@ -50,6 +52,18 @@
 #include "ui/widgets/small_widgets.h"
 
 namespace quav {
+
+namespace {
+
+std::int64_t xpToGrowUp(const Monster& monster) {
+  const XPTable* levels = monster.getMonsterStatic()->xpTable;
+  std::int64_t xp = -monster.xp;
+  for (std::int32_t level = monster.getLevel(); levels && level < tuning().maxMonsterLevel; ++level)
+    xp += levels->tableInt(level);
+  return xp;
+}
+
+}  // namespace
 
 void MonsterOrderMenuScript::describe(TypeBuilder<MonsterOrderMenuScript>& type) {
   using Menu = MonsterOrderMenuScript;
@@ -270,13 +284,23 @@ void MonsterOrderMenuScript::give(const EntityStatic& item) {
   }
 }
 
+// No more than it takes to grow up.
 void MonsterOrderMenuScript::chooseQuantity(const EntityStatic& item) {
   constexpr int noWarning = -1;
   const auto manager = UIManager::Instance();
+  if (monster()->isMaxLevel()) {
+    manager->DisplayNotification(
+        VykLocalization::getString("NOTIFICATION_ALL_GROWN_UP", {{"{MONSTER_NAME}", monster()->name}}));
+    return;
+  }
+  const std::int64_t appetite = xpToGrowUp(*monster());
+  const int held = truncateTo<int>(item.getCount());
+  int most = std::min(1, held);
+  while (most < held && GameMonsterGift::maxXPReward(item.getDatabaseID(), most) < appetite) ++most;
   auto* popup =
       manager->PushMenu<ItemQuantitySelectionPopup>("menu_popup_feed", manager->frontPopupRoot.get());
   if (!popup) return;
-  popup->Init(item, 0, truncateTo<int>(item.getCount()), noWarning);
+  popup->Init(item, 0, most, noWarning);
   popup->InitLevelBar(view());
   popup->OnQuantitySelectionConfirm.subscribe(
       this, [this](const EntityStatic& chosen, int quantity) { feed(chosen, quantity); });
