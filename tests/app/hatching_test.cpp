@@ -195,7 +195,14 @@ expect no "PIPFROND")");
   shoot("hotel");
   EXPECT_EQ(player().getStorageMonsters(coreIslandId()).size(), 1u);
 
-  // Pulled out and given up, it is still there.
+  // Tapped or pulled out, and given up, it is still there.
+  play(R"(
+click "PIPFROND-Pip/Picture"
+wait "ContextButton_Cancel"
+wait 1
+click "ContextButton_Cancel"
+wait "menu_hotel"
+wait 1)");
   for (const char* answer : {"Cancel", "Confirm"}) {
     play(R"(
 drag "PIPFROND-Pip/Picture" to 800 300

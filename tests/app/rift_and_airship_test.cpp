@@ -88,6 +88,15 @@ wait 1.5)");
   shoot("rift");
   play(R"(
 expect disabled "Begin"
+click "PIPFROND-Pip/Picture"
+wait 1
+expect enabled "Begin")");
+  grid().DeselectEntity();
+  select(rift);
+  play(R"(
+wait "menu_chromatic_rift"
+wait 1.5
+expect disabled "Begin"
 drag "PIPFROND-Pip/Picture" to "Rift slot"
 wait 2)");
   shoot("rift_odds");

@@ -14,6 +14,22 @@
 #include "model/rules/roles.h"
 
 namespace quav {
+namespace {
+
+// The grid runs it: the menu makes room for the island then.
+Routine<> takeOut(Ref<UIHotel> hotel, MonsterPtr guest) {
+  const Ref<Grid> island = hotel->grid;
+  const GridObject* here = hotel->GridObj();
+  if (!here || !here->gridChunk) co_return;
+  UIGameEntity* view = co_await island->putIntoHand(*guest->staticData, *here->gridChunk, here->cell, false);
+  if (!view) co_return;
+  view->setInstanceItem(guest);
+  island->whenPlaced(*island,
+                     [island](const ObjectPlacementArgs& placed) { island->PlaceFromStorage(placed); });
+  if (hotel) hotel->ReturnAfterPlacement();
+}
+
+}  // namespace
 
 void HotelMenuScript::describe(TypeBuilder<HotelMenuScript>& type) {
   type.base<MenuScript>();
@@ -40,6 +56,11 @@ void HotelMenuScript::DisplayEntries(const std::vector<MonsterPtr>& monsters) {
     // This menu makes room for the island then.
     entry.draggableToGrid->DraggedToGrid.subscribe(&hotel,
                                                    [&hotel](auto&, Grid&) { hotel.ReturnAfterPlacement(); });
+    // Who taps wants the same as who drags.
+    entry.draggableToGrid->ElementClicked.subscribe(this, [this, &hotel, monster] {
+      if (!hotel.grid->MovingEntity && !leaving_.running())
+        leaving_ = hotel.grid->startRoutine(takeOut(hotel, monster));
+    });
   }
   emptyHotelLabel_->object().setActive(grid_->object().children().empty());
   grid_->reposition();

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/scene/routine.h"
 #include "ui/core/menu_script.h"
 
 namespace quav {
@@ -25,6 +26,7 @@ class HotelMenuScript final : public MenuScript {
   Ref<Layout> grid_;                 // of entries
   Ref<SceneObject> reparentTarget_;  // of what is being dragged
   Ref<Label> emptyHotelLabel_;
+  RoutineHandle leaving_;  // somebody comes into the player's hand
 };
 
 }  // namespace quav

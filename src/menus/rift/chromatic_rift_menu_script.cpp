@@ -144,6 +144,7 @@ Routine<> ChromaticRiftMenuScript::listMonsters() {
     entry.dropSprite->reparentTarget = reparentTarget_;
     entry.EntryGrabbed.subscribe(this, [this](auto&) { dtdp_ItemGrabbed(); });
     entry.EntryDropped.subscribe(this, &ChromaticRiftMenuScript::dtdp_ItemDropped);
+    entry.dropSprite->ElementClicked.subscribe(this, [this, &entry] { monsterTapped(entry); });
     co_await budget;
   }
   monsterGrid->object().setActive(true);
@@ -223,6 +224,18 @@ void ChromaticRiftMenuScript::dtdp_ItemDropped(ChromaticRiftMonsterEntry& entry)
   const bool isOver = picture.IsOver(dropzone_->object());
   dropzone_->setColliderEnabled(false);
   if (!isOver || dropPoints.empty()) return picture.ReturnToOrigin(false);
+  welcome(entry);
+}
+
+// Who taps wants the same as who drags.
+void ChromaticRiftMenuScript::monsterTapped(ChromaticRiftMonsterEntry& entry) {
+  if (entry.dropSprite->isLifted() || dropPoints.empty()) return;
+  entry.dropSprite->Take();
+  welcome(entry);
+}
+
+void ChromaticRiftMenuScript::welcome(ChromaticRiftMonsterEntry& entry) {
+  DraggableUIElement& picture = *entry.dropSprite;
   for (DraggableUIElement* before : dropPoints.front()->allInChildren<DraggableUIElement>()) {
     if (before != &picture) before->ReturnToOrigin(false);
   }

@@ -72,6 +72,8 @@ class ChromaticRiftMenuScript final : public MenuStructureScript {
   // --- dragging
   void dtdp_ItemGrabbed();
   void dtdp_ItemDropped(ChromaticRiftMonsterEntry& entry);
+  void monsterTapped(ChromaticRiftMonsterEntry& entry);
+  void welcome(ChromaticRiftMonsterEntry& entry);
   void itemDropped(const EntityStatic& item, DraggableUIElement& picture);
 
   // --- what is added
