@@ -2,6 +2,7 @@
 
 #include "app/game_fixture.h"
 #include "engine/audio/audio.h"
+#include "island/structures/ui_structure.h"
 #include "model/player/entities/monster.h"
 #include "model/player/entities/structure.h"
 #include "model/rules/entities.h"
@@ -79,6 +80,10 @@ wait no "menu_map")");
   arriveAt(hushAtoll);
   EXPECT_GT(loudness(6), 0.005);
   shoot("hush_atoll");
+  // Nobody needs a bed here, so none are sold.
+  auto& castle = dynamic_cast<UIStructure&>(*grid().Castle());
+  castle.InstanceItem()->setLevel(3);
+  EXPECT_FALSE(castle.UpgradeCommand());
   play(R"(
 click "ContextButton_IslandHelp"
 wait "menu_satellite_help/Island desc"

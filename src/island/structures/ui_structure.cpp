@@ -351,6 +351,8 @@ bool UIStructure::isGrowing() const {
 
 std::shared_ptr<ServerCommand> UIStructure::UpgradeCommand() const {
   if (!structure() || !structure()->getStructureStatic()) return nullptr;
+  // Beds count only at home, so elsewhere none are sold.
+  if (isCastle(*structure()) && structure()->islandDatabaseId != coreIslandId()) return nullptr;
   GameServerState& game = GameServerState::Instance();
   const auto unlessGrown = [&](std::shared_ptr<ServerCommand> command) {
     game.applyBestOffer(*command);

@@ -106,6 +106,9 @@ TEST_F(ContentTest, EverythingThatIsNamedExists) {
     }
   }
   for (const auto& island : catalogue->islands.GetList()) {
+    const auto* hotel =
+        dynamic_cast<const StructureStatic*>(catalogue->playerStaticState->getHotel(island->databaseId));
+    EXPECT_TRUE(!hotel || hotel->canUpgrade()) << hotel->entityName;
     for (const GeneralInitialEntityPlacement& place : island->PlaceableLocations)
       EXPECT_TRUE(dynamic_cast<const HiddenObjectStatic*>(place.entity.Object())) << island->islandName;
   }

@@ -188,6 +188,10 @@ TEST_F(RepairTest, OrdersNeedTheirEntityAndAPossibleItem) {
     repair(17000);
     EXPECT_NE(player->orderMap.at(id), broken);
   }
+  const std::int32_t grows = player->findEntity(homeIsland, castle)->instanceId;
+  player->removeOrder(grows);
+  repair(17000);
+  EXPECT_TRUE(player->orderMap.contains(grows)) << "it may be new that it can";
 }
 
 TEST_F(RepairTest, CountersFollowTheNewRules) {
