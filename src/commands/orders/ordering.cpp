@@ -65,7 +65,8 @@ ValidationCode checkGoals(const PlayerState& player, const Quest& order) {
 ValidationCode GameOrderComplete::checkValidity(PlayerState& player) {
   const WorldEntityPtr requester = player.findItemInstance(instanceId);
   const bool isPart = instanceId < 0;
-  if (!isPart && !requester) return ValidationCode::INCORRECT_OBJECT_TYPE;
+  const bool isKnown = requester && requester->staticData.Object();  // else nobody can say what it wants next
+  if (!isPart && !isKnown) return ValidationCode::INCORRECT_OBJECT_TYPE;
   const QuestPtr order = findOrder(player, instanceId);
   if (!order) return ValidationCode::QUEST_INVALID;
   if (!isPart && isFullyGrown(*requester)) return ValidationCode::MAX_LEVEL;

@@ -75,6 +75,8 @@ TEST_F(OrdersTest, MonstersAndStructuresGetWhatTheyWant) {
        "81, 200 of 4 for 2 of 3; quests questCounter: -13 -> -15; quests questRNG drawn; structure 4 craft "
        "queue 0: 1100 for 15 s since 1704121200000 -> 1100 for 13 s since 1704121200000; structure 4 level: "
        "1 -> 2"},
+      {"a farm that the catalogue has lost", [=] { upgrade(), entity(farm)->staticData.setId(9999); },
+       command<GameOrderComplete>(farm), INCORRECT_OBJECT_TYPE},
       {"a farm that cannot grow", [=] { upgrade(), entity(farm)->setLevel(10); },
        command<GameOrderComplete>(farm), MAX_LEVEL},
       {"with too few mangos", [] { wantMangos(), hold(mango, 2); }, command<GameOrderComplete>(pipfrond),
