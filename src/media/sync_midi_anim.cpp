@@ -68,6 +68,13 @@ void SyncMidiAnim::RefreshAnimation(const std::shared_ptr<AnimData2D>& animation
   animrenderer_->setTimeScale(static_cast<float>(BPMtimeScale_));
 }
 
+void SyncMidiAnim::Rest(const std::shared_ptr<AnimData2D>& animation) {
+  DefaultAnimData = animation;
+  firsttime_ = false;
+  object().require<AnimRenderer2D>().SetAnimData(animation, AnimRenderer2D::DEFAULT_START_TIME,
+                                                 AnimController2D::Create());
+}
+
 void SyncMidiAnim::OnFrame() {
   if (!animrenderer_ || (!animrenderer_->AnimController() && !firsttime_)) return;
   auto [animation, time] = currentGesture();

@@ -20,6 +20,8 @@ class SyncMidiAnim : public Component {
   double BPMtimeScale() const { return BPMtimeScale_; }  // the song's tempo by that of the animation
   // Begins the animation where the music is.
   void RefreshAnimation(const std::shared_ptr<AnimData2D>& animation);
+  // Shows it in its own time, whatever the song's is, until the next gesture.
+  void Rest(const std::shared_ptr<AnimData2D>& animation);
 
   void OnStarted() override;
   void OnFrame() override;

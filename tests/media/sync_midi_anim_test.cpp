@@ -60,6 +60,14 @@ TEST_F(DanceTest, AGestureBeginsWhenItsNoteIsHeard) {
   EXPECT_NEAR(times[0], 1.5, 0.05);
 }
 
+TEST_F(DanceTest, WhoSleepsFromTheStartBreathesInTheirOwnTime) {
+  idle = animation("60");
+  start({});
+  renderer->object().require<SyncMidiAnim>().Rest(idle);
+  gesturesWithin(1);
+  EXPECT_EQ(renderer->TimeScale(), 1);
+}
+
 TEST_F(DanceTest, NotesFasterThanTheSoundsDelayAreAllDanced) {
   std::vector<Bytes> moves;
   for (int i = 0; i < 8; ++i) {

@@ -91,8 +91,7 @@ void UIMonster::refreshSleepAnimState() {
   auto& moves = displayObject_->require<SyncMidiAnim>();
   const auto& sleep = monsterIsland_->GetSleepAnimation(isWearingCostume_);
   if (isMuted() && sleep) {
-    moves.DefaultAnimData = sleep;
-    GetAnimRenderer()->SetAnimData(sleep, AnimRenderer2D::DEFAULT_START_TIME, AnimController2D::Create());
+    moves.Rest(sleep);
   } else {
     moves.DefaultAnimData = GetDefaultAnim();
     moves.RefreshAnimation(moves.DefaultAnimData);
@@ -211,6 +210,7 @@ bool UIMonster::isCollectableHourly() const {
 }
 
 std::int64_t UIMonster::TotalCollectableCoins() const {
+  if (!isCollectableHourly()) return 0;
   const GameServerState& game = GameServerState::Instance();
   std::int64_t total = 0;
   for (const auto& coins : collectableCoins(*game.activePlayer, InstanceId(), game.getTime())) {

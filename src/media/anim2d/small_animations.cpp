@@ -18,10 +18,11 @@ void AnimChainer::OnStarted() {
 }
 
 void AnimChainer::OnFrame() {
-  const auto controller = animrenderer_ && !anims.empty() ? animrenderer_->AnimController() : nullptr;
-  if (!controller) return;
-  controller->ForceIgnoreLoop = true;
-  if (!controller->IsAnimationDone()) return;
+  if (!animrenderer_ || anims.empty() || !animrenderer_->AnimController()) return;
+  // Nobody may keep it beyond this frame: the same animation would go on with it, at its end.
+  AnimController2D& controller = *animrenderer_->AnimController();
+  controller.ForceIgnoreLoop = true;
+  if (!controller.IsAnimationDone()) return;
   currentIndex_ = (currentIndex_ + 1) % anims.size();
   show();
 }

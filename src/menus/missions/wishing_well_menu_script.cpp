@@ -4,7 +4,9 @@
 #include "commands/exploring/missions.h"
 #include "engine/scene/template.h"
 #include "island/entities/ui_game_entity.h"
+#include "media/sounds/audio_manager.h"
 #include "menus/store/sale_tag.h"
+#include "model/catalogue/all_data.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
 #include "model/rules/coupons.h"
@@ -42,6 +44,11 @@ void WishingWellMenuScript::showPrice(UIEntityEntry& entry, std::int32_t recipeI
 
 std::shared_ptr<ServerCommand> WishingWellMenuScript::commandFor(std::int32_t recipeId) const {
   return GameServerState::Instance().command<GameMakeAWish>(structureId(), recipeId);
+}
+
+void WishingWellMenuScript::begun(std::int32_t /*recipeId*/) {
+  if (const auto& data = AllData::Instance())
+    AudioManager::PlaySound(data->menuData.SoundPurchase, AudioManager::SoundContext::ANY);
 }
 
 MissionMenuScript::Mission WishingWellMenuScript::missionWith(std::int32_t recipeId) const {

@@ -13,6 +13,7 @@ class WishingWellMenuScript final : public MissionMenuScript {
   void Populate() override;
   Mission missionWith(std::int32_t recipeId) const override;
   std::shared_ptr<ServerCommand> commandFor(std::int32_t recipeId) const override;
+  void begun(std::int32_t recipeId) override;
 
  private:
   void showPrice(UIEntityEntry& entry, std::int32_t recipeId);

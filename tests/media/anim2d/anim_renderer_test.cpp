@@ -150,6 +150,15 @@ TEST_F(AnimRendererTest, AChainPlaysOneAfterAnother) {
   EXPECT_EQ(shownAfter(15), data);
   EXPECT_EQ(shownAfter(15), second);
   EXPECT_EQ(shownAfter(20), data);
+
+  AnimRenderer2D& alone = show(nullptr);
+  alone.object().add<AnimChainer>().anims = {second};
+  std::set<float> times;
+  for (int frame = 0; frame < 50; ++frame) {
+    engine.frame(0.1);
+    if (frame >= 30) times.insert(alone.CurrentTime());
+  }
+  EXPECT_GT(times.size(), 5u) << "a single one begins again";
 }
 
 // --- picking
