@@ -15,7 +15,7 @@ if [ -n "$missing" ]; then
   fi
   echo "Installing:" $missing >&2
   $root apt-get update -qq >&2
-  DEBIAN_FRONTEND=noninteractive $root apt-get install -y -qq --no-install-recommends $missing >&2
+  $root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >&2
 fi
 
 build() {

@@ -26,7 +26,7 @@ void sharedKey(JsonKeys& json, NameView name, std::shared_ptr<T>& object, Read r
   } else if (json.reading()->get(name).isTable()) {
     object = read(json.reading()->getJsonObject(name));
   } else if (!json.reading()->get(name).isNull()) {
-    throw CastError(fmt::format("\"{}\" is no object", name));
+    throw CastError(fmt::format("\"{}\" is no object", std::string_view(name)));
   }
 }
 
