@@ -78,6 +78,15 @@ bool Input::wentDown(Key key) const {
       typed_, [&](const InputEvent& event) { return event.kind == Kind::key && event.key == key; });
 }
 
+void Input::letGo() {
+  for (int button = 0; button < static_cast<int>(buttons_.size()); ++button) {
+    happen({.kind = Kind::cancel, .button = button});
+  }
+  for (const Touch& touch : touches_) {
+    if (!touch.isMouse) happen({.kind = Kind::cancel, .finger = touch.finger});
+  }
+}
+
 void Input::play(InputScript script) {
   script_.assign(script.steps.begin(), script.steps.end());
   scriptStart_ = engine_.time();
@@ -278,7 +287,10 @@ void Input::takeFromWindow(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) measureScreen();
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) engine_.scene().tellFocused(true);
-      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) engine_.scene().tellFocused(false);
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+        letGo();
+        engine_.scene().tellFocused(false);
+      }
       if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) engine_.scene().tellPaused(true);
       if (event.window.event == SDL_WINDOWEVENT_RESTORED) engine_.scene().tellPaused(false);
       break;

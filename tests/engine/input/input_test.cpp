@@ -80,6 +80,18 @@ TEST(Input, TheMouseIsFingerNoughtWithItsLeftButtonOnly) {
             "down0 touch | up0 touch | down2 none | up2 none");
 }
 
+TEST(Input, NothingStaysDownOnceAnotherWindowHasTheFocus) {
+  Engine engine;
+  engine.input().play(
+      InputScript::parse("at 0 press 1 1\nat 0 button 2 press 1 1\nat 0 finger 1 press 5 5", ""));
+  engine.frame(0.1);
+  EXPECT_EQ(touches(engine.input()), "0:began 1,1  1:began 5,5");
+  engine.input().letGo();
+  engine.frame(0.1);
+  EXPECT_EQ(touches(engine.input()), "0:cancelled 1,1  1:cancelled 5,5");
+  EXPECT_FALSE(engine.input().buttonIsDown(0) || engine.input().buttonIsDown(2));
+}
+
 TEST(Input, KeysTextAndWheelLastOneFrame) {
   const auto show = [](const Input& input) {
     std::string text;
