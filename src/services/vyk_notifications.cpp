@@ -2,16 +2,20 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <span>
 
 #include "base/log.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
+#include "client/saves/save_files.h"
 #include "client/server/server_session.h"
 #include "commands/account/profile.h"
 #include "engine/engine.h"
 #include "engine/platform/notifications.h"
 #include "engine/platform/platform.h"
+#include "foundation/files/save_container.h"
+#include "foundation/files/vfs.h"
 #include "json/json_serializer.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/player_state_static.h"
@@ -118,23 +122,23 @@ VykNotifications::Notification VykNotifications::makeFrom(const WorkNotification
 // --- scheduling
 
 void VykNotifications::scheduleLocalNotification(const WorkNotification& work) {
-  if (isOn_) schedule(makeFrom(work));
+  if (isOn_ && schedule(makeFrom(work))) save();
 }
 
 // Of what structures make again and again only the last is worth coming back for.
-void VykNotifications::schedule(Notification notification) {
-  if (notification.due - calendarNow() < nearby) return;
+bool VykNotifications::schedule(Notification notification) {
+  if (notification.due - calendarNow() < nearby) return false;
   const auto isSame = [&](const Notification& other) { return other.text == notification.text; };
   if (notification.kind == Kind::GENERIC) {
     const auto isLater = [&](const Notification& other) {
       return other.kind == Kind::GENERIC && other.due >= notification.due;
     };
-    if (std::ranges::any_of(queued_, isLater)) return;
+    if (std::ranges::any_of(queued_, isLater)) return false;
     cancel(isSame);
   } else if (std::ranges::any_of(queued_, [&](const Notification& other) {
                return isSame(other) && std::abs(other.due - notification.due) <= nearby;
              })) {
-    return;
+    return false;
   }
   notification.platformId = device().schedule({.title = notification.text,
                                                .due = notification.due,
@@ -142,7 +146,7 @@ void VykNotifications::schedule(Notification notification) {
                                                .icon = "icon_0",
                                                .isHiddenInGame = true});
   queued_.push_back(std::move(notification));
-  save();
+  return true;
 }
 
 void VykNotifications::cancelFutureLocalNotification(const WorkNotification& work) {
@@ -177,6 +181,7 @@ void VykNotifications::start() {
   isOn_ = true;
   device().cancelScheduled();
   for (Notification& notification : std::exchange(queued_, {})) schedule(std::move(notification));
+  save();
   device().registerRemote();
 }
 
@@ -239,7 +244,10 @@ void VykNotifications::save() {
   }
   JsonObjectBuilder file;
   file.add("ns", notifications).add("nc", count_).add("rnk", remoteToken_).add("rnu", tokenOwner_);
-  VykSocial::SaveFile(VykSocial::PACK_NAME, queueFile, file.build().ToString());
+  // In the background, because a disk may take longer than a frame.
+  gameState().saves->later([disk = VFS::GetFileSystem(VykSocial::PACK_NAME), text = file.build().ToString()] {
+    disk->write(queueFile, packSave(std::as_bytes(std::span(text))));
+  });
 }
 
 }  // namespace quav

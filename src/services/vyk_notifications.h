@@ -50,7 +50,7 @@ class VykNotifications final : public NotificationPort {
 
   void start();
   void stop();
-  void schedule(Notification notification);
+  bool schedule(Notification notification);  // unless another one makes it needless
   void cancel(const std::function<bool(const Notification&)>& isMeant);
   void tellToken(const std::string& token);
   void load();

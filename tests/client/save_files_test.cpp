@@ -160,6 +160,20 @@ TEST_F(KilledGameTest, NothingComesAfterAGapThatAPowerCutHasLeft) {
   EXPECT_LT(game.count(mango), 20);
 }
 
+TEST_F(KilledGameTest, APowerCutInTheFirstMomentsLosesNobody) {
+  GameServerState::disableServer = true;
+  for (const bool isEmpty : {true, false}) {
+    TestFolder::clear();
+    playUntilKilled([](ServedGame&) {});
+    const std::filesystem::path journal = savedPlayer() / "journal-0.log";
+    const auto size = std::filesystem::file_size(journal);
+    std::filesystem::resize_file(journal, 0);
+    if (!isEmpty) std::filesystem::resize_file(journal, size);  // zeros, as some disks leave them
+    const ServedGame game;
+    EXPECT_FALSE(game.game().saves->hasLostPlayer) << isEmpty;
+  }
+}
+
 TEST_F(KilledGameTest, APowerCutTakesOnlyTheLastSecond) {
   playUntilKilled([](ServedGame& game) {
     game.startPlaying();

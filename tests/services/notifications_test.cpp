@@ -25,6 +25,7 @@ struct NotificationsTest : testing::Test, Device, PlayedGame {
   ~NotificationsTest() override { NotificationPort::install(nullptr); }
 
   void begin() {  // the game, once more
+    GameServerState::finishSaving();
     VykNotifications::install();
     frames();
   }

@@ -56,6 +56,10 @@ class SaveFiles {
   void setDirtySessionData() { setDirty(LocalGroup::session); }
   void setDirtyAdData() { setDirty(LocalGroup::ads); }
   void setDirtyPermissionData() { setDirty(LocalGroup::permissions); }
+  // By the thread that writes; `finish` waits for it too.
+  void later(std::function<void()> work) {
+    writer_.run(std::move(work), [] {});
+  }
   void finish();  // returns when all that is out of date has been written, or cannot be
 
   void keep(LocalRecord record) { localRecords_.push_back(std::move(record)); }
@@ -92,7 +96,7 @@ class SaveFiles {
   void readOffersAndTexts(const SavedFiles& files, int dataFormat);
   std::string placeAside(const std::string& folder) const;
   void copyAside(const std::string& folder) const;
-  bool setAside(const std::string& folder);
+  bool setAside(const std::string& folder);  // whether there was a player to lose
   void readState(const JsonObject& state);
   void continueFromLastCommand();
   void readLocalRecords(const std::string& folder, int dataFormat, bool areSchedules);

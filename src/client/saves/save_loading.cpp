@@ -222,19 +222,19 @@ void SaveFiles::copyAside(const std::string& folder) const {
   }
 }
 
-// What nobody can read may still be mended, and so the next player must not write over it.
+// What nobody can read may still be mended, and so the next player must not write over it. A journal alone is
+// what a power cut leaves of the first moments of a new player, who has lost nothing.
 bool SaveFiles::setAside(const std::string& folder) {
-  const bool isSave = files_->exists(folder + "/" + stateFile, false) ||
-                      CommandJournal::lastNumber(*files_, folder) >= 0 ||
-                      WholeSaves::files.last(*files_, folder) >= 0;
-  if (!isSave) return false;
+  const bool isPlayer =
+      files_->exists(folder + "/" + stateFile, false) || WholeSaves::files.last(*files_, folder) >= 0;
+  if (!isPlayer && CommandJournal::lastNumber(*files_, folder) < 0) return false;
   try {
     files_->moveDirectory(folder, placeAside(folder));
   } catch (const Error&) {
     if (GameServerState::disableServer) throw;  // rather no game than one that writes over the only copy
     Log::currentException("a save that cannot be read");
   }
-  return true;
+  return isPlayer;
 }
 
 void SaveFiles::loadStateFile() {

@@ -50,9 +50,9 @@ bool fill(OpenFile& file, std::span<const std::byte> bytes) {
 }
 
 // The name of a file is its folder's. Some file systems cannot be asked for it, and need not be.
-void syncName(const std::filesystem::path& path) {
+bool syncName(const std::filesystem::path& path) {
   const OpenFile names(path.has_parent_path() ? path.parent_path() : ".", O_RDONLY | O_DIRECTORY);
-  if (names && fsync(names.number()) != 0 && errno != EINVAL) throw failed(path, "may be lost");
+  return !names || fsync(names.number()) == 0 || errno == EINVAL;
 }
 
 // Two that write the same file at once must not share the one beside it.
@@ -63,6 +63,13 @@ std::filesystem::path nameBeside(const std::filesystem::path& path) {
 }
 
 }  // namespace
+
+void makeFolder(const std::filesystem::path& folder) {
+  std::error_code ignored;
+  if (folder.empty() || std::filesystem::is_directory(folder, ignored)) return;
+  makeFolder(folder.parent_path());
+  if (std::filesystem::create_directory(folder, ignored)) syncName(folder);
+}
 
 std::vector<std::byte> readFile(const std::filesystem::path& path) {
   const OpenFile file(path, O_RDONLY);
@@ -80,23 +87,21 @@ std::vector<std::byte> readFile(const std::filesystem::path& path) {
 }
 
 void writeFile(const std::filesystem::path& path, std::span<const std::byte> bytes) {
-  const std::filesystem::path folder = path.has_parent_path() ? path.parent_path() : ".";
-  std::error_code ignored;
-  std::filesystem::create_directories(folder, ignored);
+  makeFolder(path.parent_path());
   const std::filesystem::path beside = nameBeside(path);
   OpenFile file(beside, O_WRONLY | O_CREAT | O_TRUNC);
   if (!file) throw failed(path, "cannot be written");
   if (!fill(file, bytes) || rename(beside.c_str(), path.c_str()) != 0) {
     const Error failure = failed(path, "cannot be written");
+    std::error_code ignored;
     std::filesystem::remove(beside, ignored);
     throw failure;
   }
-  syncName(path);
+  if (!syncName(path)) throw failed(path, "may be lost");
 }
 
 void appendToFile(const std::filesystem::path& path, std::span<const std::byte> bytes) {
-  std::error_code ignored;
-  std::filesystem::create_directories(path.parent_path(), ignored);
+  makeFolder(path.parent_path());
   const OpenFile file(path, O_WRONLY | O_CREAT | O_APPEND);
   const off_t before = file ? lseek(file.number(), 0, SEEK_END) : -1;
   if (before < 0) throw failed(path, "cannot be written");
@@ -108,8 +113,7 @@ void appendToFile(const std::filesystem::path& path, std::span<const std::byte> 
 
 void syncFile(const std::filesystem::path& path) {
   const OpenFile file(path, O_RDONLY);
-  if (!file || fdatasync(file.number()) != 0) throw failed(path, "may be lost");
-  syncName(path);
+  if (!file || fdatasync(file.number()) != 0 || !syncName(path)) throw failed(path, "may be lost");
 }
 
 }  // namespace quav

@@ -11,6 +11,8 @@ namespace quav {
 // Both throw Error, which names the file and says why. Any number of threads and programs may read and write
 // one file at once: each read gives what one write has written.
 std::vector<std::byte> readFile(const std::filesystem::path& path);
+// With those above it, unless it cannot be made. A power cut takes none of them, nor what they hold.
+void makeFolder(const std::filesystem::path& folder);
 // Makes missing folders. The file is written beside and renamed, so that whatever happens meanwhile leaves
 // the old file or the new one.
 void writeFile(const std::filesystem::path& path, std::span<const std::byte> bytes);

@@ -11,6 +11,8 @@ namespace {
 
 // No graphics card that we support takes more.
 constexpr unsigned largestSide = 8192;
+// At four bytes each they fill 64 MB, and a few kilobytes in a bundle can promise any number.
+constexpr std::uint64_t mostPixels = 4096 * 4096;
 
 struct PngImage : png_image {
   PngImage() : png_image{} { version = PNG_IMAGE_VERSION; }
@@ -26,7 +28,8 @@ std::nullopt_t refused(const char* reason) {
 // Reads as far as the size. None when that was refused.
 std::optional<IVec2> begin(PngImage& image, std::span<const std::byte> bytes) {
   if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return refused(image.message);
-  if (image.width > largestSide || image.height > largestSide) return refused("it is too large");
+  const bool isLong = image.width > largestSide || image.height > largestSide;
+  if (isLong || std::uint64_t{image.width} * image.height > mostPixels) return refused("it is too large");
   return IVec2(image.width, image.height);
 }
 

@@ -55,8 +55,7 @@ struct Door {
 
 DataFolder::DataFolder(const std::filesystem::path& path) {
   if (path.empty()) return;
-  std::error_code ignored;
-  std::filesystem::create_directories(path, ignored);
+  makeFolder(path);
   // The system lets go of it however the program ends.
   lock_ = open((path / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
   if (lock_ >= 0 && flock(lock_, LOCK_EX | LOCK_NB) == 0) {

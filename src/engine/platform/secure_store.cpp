@@ -32,8 +32,8 @@ bool SecureStore::set(const std::string& name, std::string_view text) {
   // The folder is closed first, so that nobody can look in while the file is written.
   using std::filesystem::perms;
   std::error_code failure;
-  std::filesystem::create_directories(folder_, failure);
-  if (!failure) std::filesystem::permissions(folder_, perms::owner_all, failure);
+  makeFolder(folder_);
+  std::filesystem::permissions(folder_, perms::owner_all, failure);
   try {
     if (failure) throw Error(folder_.string() + " cannot be closed to others");
     writeFile(file(name), std::as_bytes(std::span(text)));

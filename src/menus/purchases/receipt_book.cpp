@@ -6,6 +6,7 @@
 #include "base/log.h"
 #include "client/game_server_state.h"
 #include "commands/purchases/purchases.h"
+#include "engine/assets/files.h"
 #include "foundation/files/vfs.h"
 #include "foundation/util/utils.h"
 #include "json/json_builders.h"
@@ -24,8 +25,8 @@ void openPack() {
   const std::string folder = Utils::GetSavePath(packName, false, false);
   if (!folder.empty()) {
     std::error_code failure;
-    std::filesystem::create_directories(folder, failure);
-    if (!failure) std::filesystem::permissions(folder, std::filesystem::perms::owner_all, failure);
+    makeFolder(folder);
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all, failure);
     if (failure) Log::error("The receipts cannot be closed to others: {}", failure.message());
   }
   VykSocial::setupFileSystem(packName);

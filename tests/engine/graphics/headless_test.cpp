@@ -110,5 +110,16 @@ TEST(PngTest, ReadsWhatItWritesAndRefusesTheRest) {
   Log::setPrinted(true);
 }
 
+TEST(PngTest, RefusesWhatFillsThePhone) {
+  using namespace std::string_literals;
+  const auto sizeOf = [](const std::string& height, const std::string& checksum) {
+    const std::string png = "\x89PNG\r\n\x1A\n\0\0\0\rIHDR\0\0\x20\0\0\0"s + height + "\x08\6\0\0\0"s +
+                            checksum + "\0\0\0\0IDAT\x35\xAF\6\x1E"s;
+    return sizeOfPng(std::as_bytes(std::span(png)));
+  };
+  EXPECT_EQ(sizeOf("\x08\0"s, "\x8E\xF8\xBD\xA2"), IVec2(8192, 2048));
+  EXPECT_EQ(sizeOf("\x08\1"s, "\x45\xA4\x6E\x07"), std::nullopt);
+}
+
 }  // namespace
 }  // namespace quav
