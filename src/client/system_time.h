@@ -4,8 +4,8 @@
 
 namespace quav {
 
-// The device's clocks as the game needs them: the time since boot never goes back, although some devices stop
-// counting it while they sleep. The calendar fills such gaps.
+// For devices that stop counting the time since boot while they sleep: the calendar fills the gaps, and time
+// never goes back. Linux counts on, so here the game uses the engine's clock as it is.
 class SystemTime final : public Clock {
  public:
   explicit SystemTime(const Clock& device) : device_(device) {}
