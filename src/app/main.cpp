@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cmath>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
@@ -211,6 +212,7 @@ int play(const Options& options) {
 int main(int count, char** words) {
   using namespace quav;
   keepMemory();
+  std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow any more is told like a full disk
   try {
     const Options options = Options::parse(count, words);
     if (options.help) return std::fputs(Options::usage(), stdout), EXIT_SUCCESS;

@@ -1,6 +1,11 @@
+#include <sys/wait.h>
+
+#include <cstdlib>
+
 #include "app/desktop_entry.h"
 #include "app/game_fixture.h"
 #include "app/practice_program.h"
+#include "base/text.h"
 #include "client/server/server_session.h"
 #include "commands/breeding/breeding.h"
 #include "engine/assets/files.h"
@@ -23,16 +28,17 @@ namespace {
 
 // --- links and notifications
 
+// As the desktop does when somebody clicks a link. The user keeps data in that folder.
+int startGame(const std::filesystem::path& data, const std::string& word, const char* before = "") {
+  const auto program = std::filesystem::path(QUAV_CONTENT).parent_path() / "quav";
+  return std::system(
+      fmt::format("{}XDG_DATA_HOME='{}' '{}' '{}'", before, data.string(), program.string(), word).c_str());
+}
+
 class OutsideTest : public TemporaryFolder, public IslandFixture {
  public:
   OutsideTest() : IslandFixture("", path / "quav") {}
 
-  // As the desktop does when somebody clicks a link.
-  int startAgain(const std::string& link) {
-    const auto program = std::filesystem::path(QUAV_CONTENT).parent_path() / "quav";
-    return std::system(
-        fmt::format("XDG_DATA_HOME='{}' '{}' '{}'", path.string(), program.string(), link).c_str());
-  }
   void follow(const char* address) {
     engine.platform().links().arrive(address);
     run(1.5);
@@ -68,7 +74,7 @@ expect "menu_popup_notification/Text" "*patient*"
 click "menu_popup_notification/OK"
 wait no "menu_popup_notification")");
   EXPECT_EQ(done, "");
-  EXPECT_EQ(startAgain("vyk://game/appsettings?category=privacy"), 0);
+  EXPECT_EQ(startGame(path, "vyk://game/appsettings?category=privacy"), 0);
   play(R"(expect "menu_options")");
 
   player().addIslandPopulated(hushAtoll, game().getTime());
@@ -93,6 +99,12 @@ TEST(DesktopEntry, StartsTheGameFromWhereverItStands) {
   entry.remove();
   EXPECT_FALSE(std::filesystem::exists(file));
   EXPECT_NO_THROW(entry.remove());
+}
+
+TEST(Program, SaysThatAFileMayNotGrowInsteadOfEnding) {
+  const TemporaryFolder folder;
+  const int status = startGame(folder.path, "--register", "ulimit -f 0; ");
+  EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == EXIT_FAILURE) << status;
 }
 
 TEST_F(OutsideTest, AnEggIsToldOfWhileThePlayerIsAway) {
