@@ -12,9 +12,11 @@
 namespace quav {
 namespace {
 
-// As one word of a command: first for who runs it, then for who reads the file.
-std::string quoted(const std::filesystem::path& program) {
+// As one word of a command: first for who runs it, then for who reads the file. Where no desktop opens links,
+// `xdg-open` does, and takes quotes for a part of the name; so there are none where nothing asks for them.
+std::string wordFor(const std::filesystem::path& program) {
   std::string word;
+  const bool isPlain = program.string().find_first_of(" \"'\\><~|&;$*?#()`") == std::string::npos;
   for (const char letter : program.string()) {
     if (static_cast<unsigned char>(letter) < ' ') throw Error("no desktop can start a program from there");
     if (letter == '%') word += '%';
@@ -22,7 +24,7 @@ std::string quoted(const std::filesystem::path& program) {
     if (letter == '"' || letter == '`' || letter == '$') word += "\\\\";
     word += letter;
   }
-  return '"' + word + '"';
+  return isPlain ? word : '"' + word + '"';
 }
 
 }  // namespace
@@ -44,9 +46,10 @@ Icon={}
 Categories=Game;Simulation;
 MimeType=x-scheme-handler/vyk;
 )",
-                  quoted(programFolder / "quav"), (programFolder / "quav.svg").string());
+                  wordFor(programFolder / "quav"), (programFolder / "quav.svg").string());
   writeFile(file_, std::as_bytes(std::span(entry)));
-  runQuietly({"update-desktop-database", file_.parent_path()});
+  if (!runQuietly({"update-desktop-database", file_.parent_path()}))
+    throw Error("the game stands in the menu, but links open it only with the package desktop-file-utils");
 }
 
 void DesktopEntry::remove() const {

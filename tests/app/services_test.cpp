@@ -90,12 +90,20 @@ wait no "menu_popup_notification")");
 TEST(DesktopEntry, StartsTheGameFromWhereverItStands) {
   const TemporaryFolder folder;
   const DesktopEntry entry(folder.path);
-  entry.write("/games/100% \"fun\"/$x");
   const auto file = folder.path / "applications/quav.desktop";
-  const std::vector<std::byte> bytes = readFile(file);
-  const std::string text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-  EXPECT_NE(text.find(R"(Exec="/games/100%% \\"fun\\"/\\$x/quav" %u)"), text.npos) << text;
-  EXPECT_NE(text.find("MimeType=x-scheme-handler/vyk;\n"), text.npos) << text;
+  const std::string programs = std::getenv("PATH");
+  setenv("PATH", folder.path.c_str(), 1);
+  EXPECT_THROW(entry.write("/games"), Error) << "nobody tells the desktop about links";
+  std::filesystem::create_symlink("/bin/true", folder.path / "update-desktop-database");
+  for (const auto& [place, command] :
+       {std::pair{"/games/100% \"fun\"/$x", R"(Exec="/games/100%% \\"fun\\"/\\$x/quav" %u)"},
+        std::pair{"/games/100%", "Exec=/games/100%%/quav %u\n"}}) {
+    entry.write(place);
+    const std::string text = decodeUtf8(readFile(file));
+    EXPECT_NE(text.find(command), text.npos) << text;
+    EXPECT_NE(text.find("MimeType=x-scheme-handler/vyk;\n"), text.npos) << text;
+  }
+  setenv("PATH", programs.c_str(), 1);
   entry.remove();
   EXPECT_FALSE(std::filesystem::exists(file));
   EXPECT_NO_THROW(entry.remove());

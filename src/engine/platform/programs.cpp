@@ -8,7 +8,7 @@ extern char** environ;
 
 namespace quav {
 
-void runQuietly(std::vector<std::string> words) {
+bool runQuietly(std::vector<std::string> words) {
   std::vector<char*> arguments;
   for (std::string& word : words) arguments.push_back(word.data());
   arguments.push_back(nullptr);
@@ -21,6 +21,7 @@ void runQuietly(std::vector<std::string> words) {
   const bool runs = posix_spawnp(&child, arguments[0], &files, nullptr, arguments.data(), environ) == 0;
   posix_spawn_file_actions_destroy(&files);
   if (runs) waitpid(child, nullptr, 0);
+  return runs;
 }
 
 }  // namespace quav
