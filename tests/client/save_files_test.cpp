@@ -7,7 +7,9 @@
 #include "client/accounts/account_info.h"
 #include "client/served_game.h"
 #include "client/server/server_response.h"
+#include "commands/breeding/breeding.h"
 #include "commands/exploring/rift.h"
+#include "commands/exploring/teleporting.h"
 #include "engine/assets/files.h"
 #include "engine/platform/disk_of.h"
 #include "foundation/files/save_container.h"
@@ -515,6 +517,36 @@ TEST_F(ChangingContentTest, AnIslandThatIsGoneForAWhileComesBack) {
   islands = all;
   restart();
   EXPECT_TRUE(game->player().hasIsland(otherIsland));
+}
+
+TEST_F(ChangingContentTest, WhoIsOnTheWayToALostIslandComesHome) {
+  // On the first free place.
+  const auto place = [](const auto& commandAt) {
+    for (int cell = 0; cell < 400; ++cell) {
+      const auto command = commandAt(cell % 20, cell / 20);
+      if (ServedGame::game().tryCommand(command) == ValidationCode::SUCCESS) return true;
+    }
+    return false;
+  };
+  const auto idOf = [](std::int32_t kind) {
+    return ServedGame::player().findEntity(homeIsland, kind)->instanceId;
+  };
+  game->play<GainCommand>(coins, 1000);
+  game->play<ServerCheatMonsterLevel>(10);
+  ASSERT_TRUE(place([](int x, int y) { return ServedGame::game().command<BuildCommand>(teleporter, x, y); }));
+  const std::int32_t ring = idOf(teleporter), traveller = idOf(pipfrond);
+  game->play<GameTeleportPrep2>(ring, traveller, otherIsland);
+  ASSERT_TRUE(game->player().findItemInstance(traveller)->inLimbo());
+  save();
+
+  std::erase_if(game->data->Islands.Items,
+                [](const auto& island) { return island->getDatabaseID() == otherIsland; });
+  restart();
+  game->pass(60'000);
+  EXPECT_TRUE(place([=](int x, int y) {
+    return ServedGame::game().command<GameTeleportCollect2>(ring, -1, 0, x, y, false);
+  }));
+  EXPECT_EQ(idOf(pipfrond), traveller);
 }
 
 TEST_F(ChangingContentTest, LandThatIsGoneForAWhileComesBack) {
