@@ -128,8 +128,11 @@ TEST_F(ShopTest, AFullVaultTakesNothingMore) {
   give(mangoes, stack);  // another one would begin a new one
   game().tryCommand(game().command<GameCraftQueueAdd>(first(farm).InstanceId(), growMango));
   engine.passTime(60'000);
+  run(1.5);
+  EXPECT_TRUE(hasNews(farm));
   give(coconuts, 1000);
   run(1.5);
+  EXPECT_FALSE(hasNews(farm)) << "nobody can take it";
   play(R"(
 click "FARM"
 wait "menu_popup_no_space"
