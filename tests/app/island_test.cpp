@@ -365,6 +365,19 @@ TEST_F(IslandTest, TheTideUncoversNewLand) {
   run(1);
   EXPECT_LT(tide.transform().position().y, -0.5f);
   EXPECT_FALSE(shallows.isActive());
+
+  // At home, too, once the island is full.
+  constexpr std::int32_t bank = 3;
+  GameStateManager::Instance().LoadIsland(coreIslandId(), true);
+  run(4);
+  EXPECT_FALSE(grid().chunk(bank)->enabled());
+  shoot("bank_flooded");
+  player().info.level = 15;
+  run(1);
+  UIManager::Instance()->hud->PlayerLevelUp(15);
+  run(12);
+  EXPECT_TRUE(grid().chunk(bank)->enabled());
+  shoot("bank");
 }
 
 // What is done can be taken while the rest is still worked on.
