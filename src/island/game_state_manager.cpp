@@ -13,6 +13,7 @@
 #include "island/entities/ui_game_entity.h"
 #include "island/grid/grid.h"
 #include "island/island_ports.h"
+#include "island/landmarks/ui_mailbox.h"
 #include "island/transitions.h"
 #include "media/midi/midi_manager.h"
 #include "model/catalogue/entities/entity_static.h"
@@ -29,7 +30,7 @@
 #include "ui/core/hud_port.h"
 #include "ui/core/tutorial_port.h"
 #include "ui/core/ui_manager.h"
-#include "ui/popups/notification_script.h"
+#include "ui/popups/guiding_notice.h"
 
 namespace quav {
 namespace {
@@ -153,8 +154,10 @@ void GameStateManager::tellOfMail() {
   if (!std::exchange(showNewMailNotification_, false)) return;
   const Mailbox* mailbox = game.uiPlayer->info.tutorialComplete ? game.uiPlayer->mailbox.get() : nullptr;
   if (mailbox && mailbox->hasNews()) {
-    const auto menus = UIManager::Instance();
-    const NotificationScript* notice = menus ? menus->DisplayNotification("CHECK_MAILBOX") : nullptr;
+    const GuidingNotice* notice = GuidingNotice::show("menu_popup_mail", "CHECK_MAILBOX", [island = grid] {
+      UIMailbox* mailbox = island ? island->first<UIMailbox>() : nullptr;
+      if (mailbox) island->AttemptSelectEntity(mailbox);
+    });
     if (notice) mailNotice = &notice->object();
   }
 }

@@ -10,16 +10,20 @@
 #include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/game_static_state.h"
+#include "model/catalogue/islands/island_data_container.h"
 #include "model/catalogue/islands/island_static.h"
 #include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
-#include "model/ports/interface_port.h"
 #include "model/ports/world_port.h"
 #include "model/rules/entities.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/input_lock.h"
+#include "ui/core/ui_manager.h"
+#include "ui/entries/catalogue_looks.h"
 #include "ui/popups/confirmation_script.h"
+#include "ui/popups/guiding_notice.h"
 
 namespace quav {
 namespace {
@@ -84,8 +88,13 @@ Routine<bool> openIsland(std::int32_t islandId) {
 
   const std::string name = VykLocalization::getString(island->islandName);
   if (game.activePlayer->info.level < island->level) {
-    InterfacePort::current().DisplayNotification(VykLocalization::getString(
-        "NOTIFICATION_ISLAND_LEVEL", {{"{ISLAND_NAME}", name}, {"{LEVEL}", std::to_string(island->level)}}));
+    const auto* notice = GuidingNotice::show(
+        "menu_popup_island_level",
+        VykLocalization::getString("NOTIFICATION_ISLAND_LEVEL",
+                                   {{"{ISLAND_NAME}", name}, {"{LEVEL}", std::to_string(island->level)}}),
+        [] { openMenu("menu_goals"); });
+    const auto* look = game.getStaticData()->islandContainer(islandId);
+    if (notice && look) showPicture(*notice->picture, look->MapIcon);
     co_return false;
   }
   if (island->coinCost > 0) {

@@ -169,6 +169,7 @@
 #include "ui/popups/already_logged_in_popup_script.h"
 #include "ui/popups/buy_materials_confirmation_script.h"
 #include "ui/popups/confirmation_script.h"
+#include "ui/popups/guiding_notice.h"
 #include "ui/popups/missing_costume_script.h"
 #include "ui/popups/notification_island_unlock.h"
 #include "ui/popups/notification_script.h"
@@ -241,6 +242,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<GeneEntryScript>();
   types.add<GoalMenuScript>();
   types.add<GooglePlayHUDButton>();
+  types.add<GuidingNotice>();
   types.add<HUDSaleSticker>();
   types.add<HUDScript>();
   types.add<HudRift>();

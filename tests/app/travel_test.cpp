@@ -59,9 +59,16 @@ wait 0.5)");
   shoot("map");
   play(R"(
 click "ISLAND_STARS/Island button"
-expect "menu_popup_notification/Text" "*5*"
-click "menu_popup_notification/OK"
-wait no "menu_popup_notification"
+expect "menu_popup_island_level/Text" "*5*"
+wait 0.5)");
+  shoot("island_waits");
+  play(R"(
+click "menu_popup_island_level/Show way"
+wait "menu_goals"
+expect no "menu_popup_island_level"
+click "menu_goals/Close"
+wait no "menu_goals"
+click "ContextButton_Map"
 click "ISLAND_HUSH/Info"
 wait "menu_satellite_help/BOMBU"
 wait 1)");
