@@ -219,9 +219,22 @@ Routine<> CameraScroller::goBack() {
   co_await until([this] { return !isGliding_; });
   co_await seconds(look);
   const auto before = std::exchange(beforeTour_, std::nullopt);
-  const bool isElsewhere = isGliding_ || !grid_ || grid_->SelectedEntity || grid_->MovingEntity;
-  if (before && !isElsewhere) FocusOn(before->ground, before->zoom, slowness);
+  if (before && !isGliding_ && !isUsed()) FocusOn(before->ground, before->zoom, slowness);
 }
+
+void CameraScroller::comeBack(View there, View before) {
+  constexpr float nearby = 1, zoomNearby = 0.05f;
+  goingBack_ = startRoutine([](CameraScroller& camera, View there, View before) -> Routine<> {
+    co_await nextFrame();
+    const View now = camera.view();
+    const bool isStillThere =
+        glm::distance(now.ground, there.ground) < nearby && std::abs(now.zoom - there.zoom) < zoomNearby;
+    const bool isDragged = InputManager::IsTouchDown(0);
+    if (isStillThere && !isDragged && !camera.isUsed()) camera.FocusOn(before.ground, before.zoom);
+  }(*this, there, before));
+}
+
+bool CameraScroller::isUsed() const { return !grid_ || grid_->SelectedEntity || grid_->MovingEntity; }
 
 void CameraScroller::PanCamera(float x, float y) {
   targetGroundPt_ = pointToGround(currentGroundPt_ + right() * x + islandUp() * y, Bounds::keep);

@@ -47,6 +47,14 @@ class CameraScroller : public Component, public IslandCamera {
   void beginTour();
   void endTour();
   Zoom zoom() const override { return {minZoom, maxZoom, currentZoom_}; }
+  // Where it looks, or is going.
+  struct View {
+    Vec3 ground{0};
+    float zoom = 0;
+  };
+  View view() const { return {targetGroundPt_, targetZoom_}; }
+  // To where it was before it was led there, unless something leads it on in this frame.
+  void comeBack(View there, View before);
 
   // --- what happens
   Event<> CameraDragged;        // by one finger, in this frame
@@ -83,6 +91,7 @@ class CameraScroller : public Component, public IslandCamera {
   void placeCamera();
 
   Routine<> goBack();
+  bool isUsed() const;  // to see something else
 
   // --- a frame
   bool isTakenOver() const;
@@ -114,10 +123,6 @@ class CameraScroller : public Component, public IslandCamera {
   bool isGliding_ = false;
   float focusSpeedMultiplier_ = 1;
 
-  struct View {
-    Vec3 ground;
-    float zoom;
-  };
   std::optional<View> beforeTour_;
   RoutineHandle goingBack_;
 

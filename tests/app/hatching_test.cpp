@@ -137,6 +137,38 @@ wait 1.5)");
   shoot("castle_gold");
   EXPECT_EQ(queue.internalQueueCount(), 3);
 
+  // While it grows the same message says so, and then that it waits for a tap.
+  auto grown = std::const_pointer_cast<Structure>(findStructure(player(), first(castle).InstanceId()));
+  grown->setLevel(1);
+  grown->craftingQueue.addQueue(findUpgradeRecipe(*grown)->databaseId, 60, game().getTime());
+  const auto askForABed = [&](std::string_view answer) {
+    grid().AttemptSelectEntity(&view);
+    play(fmt::format(R"(
+click "Egg[2]"
+wait "menu_hatch_monster"
+wait 0.2
+click 60 300
+click "Place button"
+wait "menu_insufficient_beds"
+expect "menu_insufficient_beds/Text" "{}"
+wait 0.5)",
+                     answer));
+  };
+  askForABed("*is growing*");
+  play(R"(
+expect no "Left menu bar/castle"
+click "menu_insufficient_beds/Later"
+wait no "menu_insufficient_beds"
+pass 2m
+wait "Left menu bar/castle")");
+  askForABed("*has grown*");
+  shoot("beds_wait");
+  play(R"(
+click "menu_insufficient_beds/Castle"
+wait no "menu_insufficient_beds"
+wait no "Left menu bar/castle")");
+  EXPECT_EQ(grown->getLevel(), 2);
+
   const std::int64_t coins = count(CoinsID());
   grid().AttemptSelectEntity(&view);
   play(R"(

@@ -199,6 +199,30 @@ TEST_F(IslandTest, TheCameraComesNearToWhatIsNew) {
   EXPECT_FALSE(isNear());
 }
 
+TEST_F(IslandTest, TheCameraReturnsFromTheCastle) {
+  CameraScroller& camera = *CameraScroller::main(engine.scene());
+  camera.FocusOn(Vec3(-5, 0, -5), 0.6f);
+  run(2);
+  const Vec3 before = camera.view().ground;
+  const auto wayBack = [&] { return glm::distance(camera.view().ground, before); };
+  for (const char* leave : {"click \"menu_castle/Close\"", "click 1000 150"}) {
+    grid().AttemptSelectEntity(&first(castle));
+    run(2);
+    EXPECT_GT(wayBack(), 5);
+    play(leave);
+    run(2);
+    EXPECT_FALSE(grid().SelectedEntity);
+    EXPECT_LT(wayBack(), 1) << leave;
+  }
+  // Unless the player goes on from there.
+  grid().AttemptSelectEntity(&first(castle));
+  run(2);
+  play("drag 900 300 to 800 250");
+  run(2);
+  EXPECT_FALSE(grid().SelectedEntity);
+  EXPECT_GT(wayBack(), 3);
+}
+
 TEST_F(IslandTest, ATapOnAnIconIsOneOnItsView) {
   run(1);
   constexpr std::int32_t mailbox = 308;

@@ -1,5 +1,7 @@
 #include "island/structures/ui_castle.h"
 
+#include <utility>
+
 #include "client/game_server_state.h"
 #include "commands/entities/favorites.h"
 #include "engine/scene/scene_object.h"
@@ -8,6 +10,8 @@
 #include "model/catalogue/xp_table.h"
 #include "model/player/entities/structure.h"
 #include "model/rules/roles.h"
+#include "model/rules/work.h"
+#include "ui/core/hud_port.h"
 
 namespace quav {
 
@@ -20,10 +24,34 @@ void UICastle::OnUpgrade() {
   game.tryCommand(game.command<GameEntityRefreshFavorite>(nobodyLeaves));
 }
 
+bool UICastle::hasGrown() const {
+  return isGrowing() && craftingProgress(*structure(), GameServerState::Instance().getTime()).complete > 0;
+}
+
 // Its own menu leaves the progress bar to be seen.
 void UICastle::UpdateCraftingProgress() {
   UIStructure::UpdateCraftingProgress();
   if (progressBar()) progressBar()->require<ObjectProgressBar>().addReasonNotToFade("menu_castle");
+  HudPort::current().ShowFeature(HudFeature::castle, !GameServerState::Instance().isVisiting() && hasGrown());
+}
+
+void UICastle::OnDestroyed() {
+  HudPort::current().ShowFeature(HudFeature::castle, false);
+  UIStructure::OnDestroyed();
+}
+
+void UICastle::DisplayMenu() {
+  const CameraScroller* camera = CameraScroller::main(scene());
+  const auto before = camera ? camera->view() : CameraScroller::View();
+  UIStructure::DisplayMenu();
+  if (camera) visit_ = {before, camera->view()};
+}
+
+void UICastle::Deselect() {
+  UIStructure::Deselect();
+  const auto visit = std::exchange(visit_, std::nullopt);
+  CameraScroller* camera = visit ? CameraScroller::main(scene()) : nullptr;
+  if (camera) camera->comeBack(visit->here, visit->before);
 }
 
 }  // namespace quav

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "island/camera_scroller.h"
 #include "island/structures/ui_structure.h"
 
 namespace quav {
@@ -11,9 +14,21 @@ class UICastle final : public UIStructure {
 
   std::string GetUpgradeStat() const override;  // beds
   void OnUpgrade() override;                    // there is room for another favourite
+  bool hasGrown() const;                        // and a tap shows it
+  void OnDestroyed() override;
+
+  // Its menu leads to the back of the island. Afterwards the player goes on where they were.
+  void DisplayMenu() override;
+  void Deselect() override;
 
  protected:
   void UpdateCraftingProgress() override;
+
+ private:
+  struct Visit {
+    CameraScroller::View before, here;
+  };
+  std::optional<Visit> visit_;
 };
 
 }  // namespace quav
