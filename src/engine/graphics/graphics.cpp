@@ -17,7 +17,10 @@
 namespace quav {
 namespace {
 
-constexpr int mostCovers = 255;  // that a stencil can count
+// Where covers hide what is behind them, the depth buffer keeps no distances but how many covers had been
+// drawn by then: the more, the nearer.
+constexpr int mostCovers = 1 << 16;
+float depthAfter(float covers) { return 1 - std::min(covers / mostCovers, 1.0f); }
 
 // Whether any of the triangles may be seen.
 bool isInView(const Mat4& viewProjection, std::span<const Vertex> vertices,
@@ -166,10 +169,10 @@ void Graphics::collect(View& view, Camera& camera) {
   view.queue.finish();
 }
 
-// Counts in the screen's stencil how many covers have been drawn, up to the last one over each pixel. Nothing
-// that is drawn before that one needs to be worked out there.
+// Leaves in the screen's depth buffer which cover is the last over each pixel. Nothing that is drawn before
+// that one needs to be worked out there.
 void Graphics::hideCovered(std::span<View> views) {
-  // An effect shows what is behind a cover elsewhere, and solid things may stand before one.
+  // An effect shows what is behind a cover elsewhere, and solid things need the depth buffer for themselves.
   const auto isSimple = [](const View& view) {
     return !view.camera->effect && view.camera->viewport == Rect{0, 0, 1, 1} &&
            std::ranges::all_of(view.queue.batches(), [](const RenderQueue::Batch& batch) {
@@ -178,10 +181,13 @@ void Graphics::hideCovered(std::span<View> views) {
   };
   if (!std::ranges::all_of(views, isSimple)) return;
   std::vector<Vertex> corners;
+  int covers = 0;
   for (View& view : views) {
-    view.coversBefore = static_cast<int>(corners.size() / 4);
+    view.coversBefore = covers;
     for (const RenderQueue::Cover& cover : view.queue.covers()) {
-      for (const Vec2 corner : cover.corners) corners.push_back({Vec3(corner, 0), {}, {}});
+      const float depth = depthAfter(static_cast<float>(covers++) + 0.5f);
+      for (const int i : {0, 1, 2, 0, 2, 3})
+        corners.push_back({Vec3(cover.corners[i], 2 * depth - 1), {}, {}});
     }
   }
   if (corners.empty()) return;
@@ -189,23 +195,19 @@ void Graphics::hideCovered(std::span<View> views) {
   screen_->bind();
   glViewport(0, 0, size_.x, size_.y);
   glDisable(GL_SCISSOR_TEST);
-  glDisable(GL_DEPTH_TEST);
+  glEnable(GL_DEPTH_TEST);
+  glDepthFunc(GL_LEQUAL);
+  glDepthMask(true);
+  glDepthRangef(0, 1);
   glDisable(GL_BLEND);
   glColorMask(false, false, false, false);
-  glEnable(GL_STENCIL_TEST);
-  glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
   glBindVertexArray(vertexArray_.name());
   glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer_.name());
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(std::span(corners).size_bytes()), corners.data(),
                GL_STREAM_DRAW);
   const Material& plain = *Material::plain();
   plain.shader()->program(false).use({.material = &plain}, Mat4(1), 0);
-  const int count = std::min(static_cast<int>(corners.size() / 4), mostCovers);
-  for (int i = 0; i < count; ++i) {
-    glStencilFunc(GL_ALWAYS, i + 1, mostCovers);
-    glDrawArrays(GL_TRIANGLE_FAN, 4 * i, 4);
-  }
-  glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+  glDrawArrays(GL_TRIANGLES, 0, static_cast<GLsizei>(corners.size()));
   glColorMask(true, true, true, true);
 }
 
@@ -238,7 +240,8 @@ void Graphics::draw(const View& view, RenderTarget& target, const Shader* replac
   if (camera.clear != Camera::Clear::nothing) {
     const Color color = camera.background;
     glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
-    glClear(GL_DEPTH_BUFFER_BIT | (camera.clear == Camera::Clear::color ? GL_COLOR_BUFFER_BIT : 0));
+    glClear((view.coversBefore < 0 ? GL_DEPTH_BUFFER_BIT : 0) |
+            (camera.clear == Camera::Clear::color ? GL_COLOR_BUFFER_BIT : 0));
   }
 
   submit(view.queue, cut * camera.projectionMatrix() * camera.viewMatrix(), view.coversBefore, replacement,
@@ -261,7 +264,7 @@ void Graphics::submit(const RenderQueue& queue, const Mat4& viewProjection, int 
   glDepthFunc(GL_LEQUAL);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);  // colours come multiplied by their opacity
 
-  covers < 0 ? glDisable(GL_STENCIL_TEST) : glEnable(GL_STENCIL_TEST);
+  if (covers < 0) glDepthRangef(0, 1);
   auto nextCover = queue.covers().begin();
 
   const auto time = static_cast<float>(engine_.time());
@@ -269,7 +272,8 @@ void Graphics::submit(const RenderQueue& queue, const Mat4& viewProjection, int 
     if (covers >= 0) {
       const auto number = static_cast<std::size_t>(&batch - queue.batches().data());
       for (; nextCover != queue.covers().end() && nextCover->batch <= number; ++nextCover) ++covers;
-      glStencilFunc(GL_GEQUAL, std::min(covers, mostCovers), mostCovers);
+      const float depth = depthAfter(static_cast<float>(covers));
+      glDepthRangef(depth, depth);
     }
     const Shader& own = *batch.look.material->shader();
     if (replacement && !tag.empty() && !own.hasTag(tag)) continue;

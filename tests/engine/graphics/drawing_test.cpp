@@ -116,6 +116,19 @@ TEST_F(DrawingTest, AnOpaquePictureHidesOnlyWhatIsBehindIt) {
   EXPECT_EQ(pixel(8, 0), (Color32{204, 51, 0, 255}));
 }
 
+TEST_F(DrawingTest, AnOpaquePictureHidesWhatIsDrawnInTheSameGo) {
+  SpriteRenderer &below = addSprite(white, {0, 0, 0}), &above = addSprite(white, {0, 0, 1});
+  above.sprite = below.sprite;
+  above.sprite->opaque = {0, 0, 2, 2};
+  above.object().transform().setPosition({10, 0, 1});
+  below.color = {1, 0, 0, 1};
+  EXPECT_EQ(pixel(-5, 0), red);
+  EXPECT_EQ(pixel(5, 0), white);
+  EXPECT_EQ(pixel(15, 0), white);
+  above.color.a = 0.2f;
+  EXPECT_EQ(pixel(5, 0), (Color32{255, 51, 51, 255})) << "seen through";
+}
+
 TEST_F(DrawingTest, ColorsAreClampedOnlyWhenDrawn) {
   SpriteRenderer& sprite = addSprite(white, {0, 0, 0});
   sprite.color = Color{1, 0.5f, 0} - Color{0.6f, 0.6f, 0.6f, 0};

@@ -48,7 +48,7 @@ bool RenderQueue::isInView(const std::array<Vec3, 4>& corners) const {
 }
 
 void RenderQueue::addCover(const std::array<Vec3, 4>& corners) {
-  constexpr float leastSide = 0.3f;  // smaller ones cost more than they save
+  constexpr float leastSide = 0.1f;  // smaller ones cost more than they save
   Cover cover{{}, pieces_.size() - 1, 0};
   Vec2 least(1), most(-1);
   for (std::size_t i = 0; i < corners.size(); ++i) {
@@ -109,8 +109,11 @@ void RenderQueue::finish() {
   for (const Key& key : keys_) {
     const Piece& piece = pieces_[key.piece];
     const auto start = static_cast<std::size_t>(next - indices_.data());
-    if (batches_.empty() || !canShareCall(batches_.back().look, piece.look))
+    const auto covers = std::ranges::equal_range(covers_, key.piece, {}, &Cover::piece);
+    // What covers begins a batch, and thus hides its neighbours in the one before.
+    if (batches_.empty() || !covers.empty() || !canShareCall(batches_.back().look, piece.look))
       batches_.push_back({piece.look, start, 0, static_cast<std::size_t>(&key - keys_.data())});
+    for (Cover& cover : covers) cover.batch = batches_.size() - 1;
     if (piece.ownIndexCount == 0) {
       const std::uint32_t end = piece.firstVertex + piece.vertexCount;
       for (std::uint32_t corner = piece.firstVertex; corner < end; corner += 4) {
@@ -121,12 +124,6 @@ void RenderQueue::finish() {
       *next++ = piece.firstVertex + ownIndices_[piece.firstOwnIndex + i];
     }
     batches_.back().indexCount += static_cast<std::size_t>(next - indices_.data()) - start;
-  }
-  for (Cover& cover : covers_) {
-    const auto key = std::ranges::find(keys_, cover.piece, &Key::piece) - keys_.begin();
-    const auto after =
-        std::ranges::upper_bound(batches_, static_cast<std::size_t>(key), {}, &Batch::firstKey);
-    cover.batch = static_cast<std::size_t>(after - batches_.begin()) - 1;
   }
   std::ranges::stable_sort(covers_, {}, &Cover::batch);
 }

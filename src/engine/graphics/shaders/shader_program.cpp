@@ -9,7 +9,9 @@
 namespace quav {
 namespace {
 
-constexpr auto vertexSource = R"(#version 300 es
+constexpr auto glslVersion = "#version 300 es\n", clippedStart = "#define CLIPPED\n";
+
+constexpr auto vertexSource = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
@@ -20,7 +22,14 @@ out highp vec3 _world;
 out highp vec2 _uv;
 out mediump vec4 _color;
 out mediump vec4 _tint;
+#ifdef CLIPPED
+uniform mat4 _ClipToPanel[4];
+out highp vec2 _onPanel;
+#endif
 void main() {
+#ifdef CLIPPED
+  _onPanel = (_ClipToPanel[0] * vec4(position, 1.0)).xy;
+#endif
   gl_Position = _ViewProjection * vec4(position, 1.0);
   _world = position;
   _uv = uv * _MainTex_ST.xy + _MainTex_ST.zw;
@@ -30,7 +39,6 @@ void main() {
 }
 )";
 
-constexpr auto fragmentVersion = "#version 300 es\n";
 constexpr auto mipBias = "#define MIP_BIAS , _MipBias\n", noMipBias = "#define MIP_BIAS\n";
 
 constexpr auto fragmentStart = R"(precision highp float;
@@ -52,19 +60,23 @@ constexpr auto plainEnd = R"(
 void main() { _pixel = shade(); }
 )";
 
+// Hardly any panel is cut off by more than one area, so that only this one's place comes ready for each
+// pixel.
 constexpr auto clippedEnd = R"(
+in highp vec2 _onPanel;
 uniform int _ClipCount;
 uniform mat4 _ClipToPanel[4];
 uniform vec4 _ClipArea[4];  // its middle, and half its size
-uniform vec2 _ClipSoftness[4];
+uniform vec2 _ClipSharpness[4];
+float shownAt(vec2 place, int i) {
+  vec2 inside = _ClipArea[i].zw - abs(place - _ClipArea[i].xy);
+  if (inside.x < 0.0 || inside.y < 0.0) discard;
+  vec2 faded = min(inside * _ClipSharpness[i], 1.0);
+  return faded.x * faded.y;
+}
 void main() {
-  float shown = 1.0;
-  for (int i = 0; i < _ClipCount; ++i) {
-    vec2 inside = _ClipArea[i].zw - abs((_ClipToPanel[i] * vec4(_world, 1.0)).xy - _ClipArea[i].xy);
-    if (inside.x < 0.0 || inside.y < 0.0) discard;
-    vec2 faded = min(inside / max(_ClipSoftness[i], vec2(0.0001)), 1.0);
-    shown *= faded.x * faded.y;
-  }
+  float shown = shownAt(_onPanel, 0);
+  for (int i = 1; i < _ClipCount; ++i) shown *= shownAt((_ClipToPanel[i] * vec4(_world, 1.0)).xy, i);
   _pixel = shade() * shown;
 }
 )";
@@ -94,11 +106,13 @@ ShaderProgram::ShaderProgram(const Shader& shader, bool clipped) : shader_(shade
 void ShaderProgram::build() const {
   const unsigned program = program_.make();
   uniforms_.clear();
-  isGood_ = attach(program, GL_VERTEX_SHADER, vertexSource, shader_.name()) &&
-            attach(program, GL_FRAGMENT_SHADER,
-                   std::string(fragmentVersion) + (hasMipBias_ ? mipBias : noMipBias) + fragmentStart +
-                       shader_.source() + (clipped_ ? clippedEnd : plainEnd),
-                   shader_.name());
+  isGood_ =
+      attach(program, GL_VERTEX_SHADER,
+             std::string(glslVersion) + (clipped_ ? clippedStart : "") + vertexSource, shader_.name()) &&
+      attach(program, GL_FRAGMENT_SHADER,
+             std::string(glslVersion) + (hasMipBias_ ? mipBias : noMipBias) + fragmentStart +
+                 shader_.source() + (clipped_ ? clippedEnd : plainEnd),
+             shader_.name());
   if (!isGood_) return;
   glLinkProgram(program);
   int linked = 0;
@@ -172,17 +186,17 @@ bool ShaderProgram::use(const Look& look, const Mat4& viewProjection, float time
   if (clipped_) {
     std::array<Mat4, 4> toPanel;
     std::array<Vec4, 4> areas;
-    std::array<Vec2, 4> softness;
+    std::array<Vec2, 4> sharpness;
     int count = 0;
     for (const Clip* clip = look.clip; clip && count < 4; clip = clip->outer, ++count) {
       toPanel[count] = clip->toPanel;
       areas[count] = Vec4(clip->area.center(), clip->area.width / 2, clip->area.height / 2);
-      softness[count] = clip->softness;
+      sharpness[count] = 1.0f / glm::max(clip->softness, Vec2(0.0001f));
     }
     glUniform1i(at("_ClipCount"), count);
     glUniformMatrix4fv(at("_ClipToPanel"), count, false, &toPanel[0][0][0]);
     glUniform4fv(at("_ClipArea"), count, &areas[0][0]);
-    glUniform2fv(at("_ClipSoftness"), count, &softness[0][0]);
+    glUniform2fv(at("_ClipSharpness"), count, &sharpness[0][0]);
   }
   for (const Uniform& uniform : uniforms_) {
     if (uniform.textureUnit >= 0) {
