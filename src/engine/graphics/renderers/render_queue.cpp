@@ -33,6 +33,7 @@ void RenderQueue::begin(const Camera& camera) {
   vertexCount_ = lastVertices_ = indexCount_ = 0;
   ownIndices_.clear();
   pieces_.clear();
+  keys_.swap(sorted_);  // the last frame's order, which often serves again
   keys_.clear();
   covers_.clear();
 }
@@ -82,7 +83,13 @@ void RenderQueue::addTriangles(std::span<const std::uint32_t> indices, const Loo
 // Digit by digit from the lowest, which keeps equals in order and costs the same for any number of layers.
 // Digits in which all agree are skipped.
 void RenderQueue::sort() {
-  if (std::ranges::is_sorted(keys_, {}, &Key::key)) return;
+  if (sorted_.size() == keys_.size()) {
+    for (Key& key : sorted_) key.key = keys_[key.piece].key;
+    const auto isInOrder = [](const Key& a, const Key& b) {
+      return a.key < b.key || (a.key == b.key && a.piece < b.piece);
+    };
+    if (std::ranges::is_sorted(sorted_, isInOrder)) return keys_.swap(sorted_);
+  }
   std::uint64_t differing = 0;
   for (const Key& key : keys_) differing |= key.key ^ keys_.front().key;
 
