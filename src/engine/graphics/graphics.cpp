@@ -206,7 +206,7 @@ void Graphics::hideCovered(std::span<View> views) {
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(std::span(corners).size_bytes()), corners.data(),
                GL_STREAM_DRAW);
   const Material& plain = *Material::plain();
-  plain.shader()->program(false).use({.material = &plain}, Mat4(1), 0);
+  plain.shader()->program(false).use({.material = &plain}, Mat4(1), Mat4(1), 0);
   glDrawArrays(GL_TRIANGLES, 0, static_cast<GLsizei>(corners.size()));
   glColorMask(true, true, true, true);
 }
@@ -268,6 +268,7 @@ void Graphics::submit(const RenderQueue& queue, const Mat4& viewProjection, int 
   auto nextCover = queue.covers().begin();
 
   const auto time = static_cast<float>(engine_.time());
+  const Mat4 view = queue.camera().viewMatrix();
   for (const RenderQueue::Batch& batch : queue.batches()) {
     if (covers >= 0) {
       const auto number = static_cast<std::size_t>(&batch - queue.batches().data());
@@ -282,7 +283,7 @@ void Graphics::submit(const RenderQueue& queue, const Mat4& viewProjection, int 
         !isInView(viewProjection, vertices, indices.subspan(batch.firstIndex, batch.indexCount)))
       continue;
     const Shader& shader = replacement ? *replacement : own;
-    if (!shader.program(batch.look.clip).use(batch.look, viewProjection, time)) continue;
+    if (!shader.program(batch.look.clip).use(batch.look, viewProjection, view, time)) continue;
     shader.isTransparent() ? glEnable(GL_BLEND) : glDisable(GL_BLEND);
     glDepthMask(!shader.isTransparent());
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.indexCount), GL_UNSIGNED_INT,

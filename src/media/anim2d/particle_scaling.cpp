@@ -1,6 +1,5 @@
 #include "media/anim2d/particle_scaling.h"
 
-#include "engine/graphics/camera.h"
 #include "engine/graphics/renderers/particle_system.h"
 #include "engine/scene/scene_object.h"
 
@@ -11,16 +10,11 @@ void ParticleScaling::describe(TypeBuilder<ParticleScaling>& type) {
   type.fields<&ParticleScaling::Scale>();
 }
 
-void ParticleScaling::OnBeforeDraw(Camera& camera) {
-  if (!camera.sees(object())) return;
-  const auto* particles = object().get<ParticleSystem>();
-  const auto material = particles ? particles->sharedMaterial() : nullptr;
-  if (!material) return;
-  const Mat4 view = camera.viewMatrix();
-  material->set("_Center", Vec4(object().transform().worldPosition(), 0));
-  material->set("_Scaling", Vec4(Scale, 0));
-  material->set("_Camera", view);
-  material->set("_CameraInv", glm::inverse(view));
+void ParticleScaling::OnBeforeDraw(Camera&) {
+  auto* particles = object().get<ParticleSystem>();
+  if (!particles) return;
+  particles->properties.set("_Center", Vec4(object().transform().worldPosition(), 0));
+  particles->properties.set("_Scaling", Vec4(Scale, 0));
 }
 
 }  // namespace quav

@@ -5,8 +5,8 @@
 
 namespace quav {
 
-// Tells the shader of its object's particles where they stand, how large they are, and who looks at them. The
-// material may be shared, so it does that before each camera draws.
+// Tells the shader of its object's particles where they stand, as "_Center", and how large they are, as
+// "_Scaling". Others may share the material, so these are the system's own properties.
 class ParticleScaling : public Component {
  public:
   static void describe(TypeBuilder<ParticleScaling>& type);

@@ -3,11 +3,13 @@
 #include "engine/assets/json_text.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/graphics.h"
 #include "engine/graphics/renderers/particle_system.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "media/anim2d/anim_2d_material_cache.h"
 #include "media/anim2d/anim_renderer_2d.h"
+#include "media/anim2d/particle_scaling.h"
 #include "media/anim2d/small_animations.h"
 #include "media/picking/pick_id_generator.h"
 #include "media/picking/select_per_pixel_manager.h"
@@ -208,6 +210,38 @@ TEST(PickColor, IsReadBackDespiteSmallErrors) {
   EXPECT_EQ(PickIDGenerator::color_2_renderid({0x2E, 0x12, 0x1F, 255}), 0x102030u);
   EXPECT_EQ(PickIDGenerator::color_2_renderid({7, 7, 7, 255}), 0u);
   EXPECT_EQ(PickIDGenerator::color_2_renderid({8, 0, 0, 255}), 0x10u);
+}
+
+// Particles may share a material, and two cameras may see them.
+TEST_F(AnimRendererTest, ParticlesTellTheirShaderOfThemselvesAndOfWhoLooks) {
+  const auto material = std::make_shared<Material>(Shader::read("places", R"(
+uniform vec4 _Center;
+uniform vec4 _Scaling;
+uniform mat4 _Camera;
+vec4 shade() { return vec4(-_Center.x * 0.2, _Scaling.x, _Camera[3].x * 0.2, 1.0); }
+)"));
+  const auto add = [&](float x, float scale) {
+    auto& particles = engine.scene().create("particles").add<ParticleSystem>();
+    particles.object().transform().setPosition({x, 0, 0});
+    particles.sprite = std::make_shared<Sprite>(Texture::white());
+    particles.setSharedMaterial(material);
+    particles.speed = {0, 0};
+    particles.size = {0.5f, 0.5f};
+    particles.object().add<ParticleScaling>().Scale.x = scale;
+  };
+  add(-2, 1);
+  add(-1, 0.6f);
+  auto& right = engine.scene().create("right camera").add<Camera>();
+  right.copySettings(*Camera::main(engine.scene()));
+  right.object().transform().setPosition({-2, 0, 10});
+  right.viewport = {0.5f, 0, 0.5f, 1};
+  right.depth = 1;
+  for (int i = 0; i < 20; ++i) engine.frame(0.1);
+  const Picture picture = engine.graphics().screenshot();
+  EXPECT_EQ(picture.at(120, 180), (Color32{102, 255, 0, 255}));
+  EXPECT_EQ(picture.at(220, 180), (Color32{51, 153, 0, 255}));
+  EXPECT_EQ(picture.at(480, 180), (Color32{102, 255, 102, 255}));
+  EXPECT_EQ(picture.at(580, 180), (Color32{51, 153, 102, 255}));
 }
 
 }  // namespace

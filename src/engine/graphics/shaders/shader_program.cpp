@@ -130,7 +130,9 @@ void ShaderProgram::build() const {
     int size = 0;
     unsigned type = 0;
     glGetActiveUniform(program, static_cast<unsigned>(i), sizeof name, nullptr, &size, &type, name);
-    if (!shader_.hasProperty(name)) continue;  // one of those that every shader has
+    const bool isCamera = std::string_view(name) == "_Camera" || std::string_view(name) == "_CameraInv";
+    knowsCamera_ |= isCamera;
+    if (isCamera || !shader_.hasProperty(name)) continue;  // one of those that every shader has
     const int location = glGetUniformLocation(program, name);
     if (type == GL_SAMPLER_2D) glUniform1i(location, textures);
     uniforms_.push_back({name, location, type, type == GL_SAMPLER_2D ? textures++ : -1});
@@ -169,7 +171,7 @@ void ShaderProgram::setTexture(const Uniform& uniform, const Look& look) const {
   }
 }
 
-bool ShaderProgram::use(const Look& look, const Mat4& viewProjection, float time) const {
+bool ShaderProgram::use(const Look& look, const Mat4& viewProjection, const Mat4& view, float time) const {
   // Hardly any texture has one, and where there is no graphics card it costs a tenth of all drawing.
   const Texture* texture = hasMipBias_ ? nullptr : textureOf("_MainTex", look);
   if (texture && texture->mipBias() != 0) {
@@ -183,6 +185,10 @@ bool ShaderProgram::use(const Look& look, const Mat4& viewProjection, float time
   glUseProgram(program);
   glUniformMatrix4fv(at("_ViewProjection"), 1, false, &viewProjection[0][0]);
   glUniform1f(at("_Time"), time);
+  if (knowsCamera_) {
+    glUniformMatrix4fv(at("_Camera"), 1, false, &view[0][0]);
+    glUniformMatrix4fv(at("_CameraInv"), 1, false, &glm::inverse(view)[0][0]);
+  }
   if (clipped_) {
     std::array<Mat4, 4> toPanel;
     std::array<Vec4, 4> areas;

@@ -13,9 +13,9 @@ class ShaderProgram {
  public:
   ShaderProgram(const Shader& shader, bool clipped);
 
-  // Makes it current and gives it everything that the look holds, and the game's time. False when the shader
-  // is broken.
-  bool use(const Look& look, const Mat4& viewProjection, float time) const;
+  // Makes it current and gives it everything that the look holds, the game's time, and, if it asks for these,
+  // the camera's view as "_Camera" and back as "_CameraInv". False when the shader is broken.
+  bool use(const Look& look, const Mat4& viewProjection, const Mat4& view, float time) const;
 
  private:
   struct Uniform {
@@ -38,6 +38,7 @@ class ShaderProgram {
   mutable std::vector<Uniform> uniforms_;
   mutable bool isGood_ = false;
   mutable bool hasMipBias_ = false;  // and heeds that of textures
+  mutable bool knowsCamera_ = false;
 };
 
 }  // namespace quav
