@@ -68,7 +68,7 @@ void QuestMenuManager::OnStarted() {
   quests.AchievementUpdate.subscribe(
       this, [this](const QuestPtr& achievement, const QuestGoal*) { achievementDone(*achievement); });
   quests.QuestAdded.subscribe(this, [this](const QuestPtr& quest) {
-    showBadges();
+    nextCheck_ = 0;  // by then the player is the one on the screen, not one that is being read
     const bool isNew = GameServerState::isForFrontEnd && isVisible(*quest);
     if (isNew && !newQuest_.running()) newQuest_ = startRoutine(soundNewQuest());
   });
@@ -137,7 +137,13 @@ void QuestMenuManager::questDone(const Quest& quest) {
   } else if (contains(quest.Events(), QuestEventName::OBSTACLE_REMOVE_REWARD)) {
     UIManager::Instance()->DisplayNotification("NOTIFICATION_OBSTACLE_REWARD");
   }
-  launchTutorials([&](std::int32_t id) { return id == quest.getDatabaseID(); });
+  startRoutine(teachAfter(quest.getDatabaseID()));
+}
+
+// A lesson locks all at once. The menu whose command has done the quest still has to do its work.
+Routine<> QuestMenuManager::teachAfter(std::int32_t quest) {
+  co_await nextFrame();
+  launchTutorials([quest](std::int32_t id) { return id == quest; });
 }
 
 void QuestMenuManager::launchTutorials(std::function<bool(std::int32_t quest)> isMeant) {

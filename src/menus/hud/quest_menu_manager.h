@@ -43,6 +43,7 @@ class QuestMenuManager final : public Component {
   void tellDone(const Quest& quest);
   Routine<> showNotification(std::string title);
   Routine<> soundNewQuest();
+  Routine<> teachAfter(std::int32_t quest);
   void launchTutorials(std::function<bool(std::int32_t quest)> isMeant);
   void showBadges();
 

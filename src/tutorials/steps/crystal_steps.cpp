@@ -20,12 +20,11 @@ std::vector<UIHiddenObject*> crystals() {
 }
 
 struct TutorialCrystalIntro : TutorialBase {
-  // Whoever has some already knows how.
-  bool IsDone() const override {
-    const auto& owned = GameServerState::Instance().activePlayer->inventory;
-    return std::ranges::any_of(data().entities,
-                               [&](const EntityStaticDbRef& kind) { return owned.count(kind.Id()) > 0; });
+  void Init(const TutorialStatic& data, TutorialMenu& menu, TutorialLocks& locks) override {
+    TutorialBase::Init(data, menu, locks);
+    ownedBefore_ = owned();
   }
+  bool IsDone() const override { return owned() > ownedBefore_; }
   // They come back in time, but only newcomers can have one at once.
   bool IsPossible() const override {
     GameServerState& game = GameServerState::Instance();
@@ -51,6 +50,16 @@ struct TutorialCrystalIntro : TutorialBase {
   static UICrystalSpawner* spawner() {
     return dynamic_cast<UICrystalSpawner*>(viewOf(*tuning().crystalSpawner));
   }
+
+ private:
+  std::int64_t owned() const {
+    const auto& vault = GameServerState::Instance().activePlayer->inventory;
+    std::int64_t count = 0;
+    for (const EntityStaticDbRef& kind : data().entities) count += vault.count(kind.Id());
+    return count;
+  }
+
+  std::int64_t ownedBefore_ = 0;  // gifts and rewards bring some, too
 };
 
 }  // namespace
