@@ -8,6 +8,8 @@
 #include "model/rules/quests/quest_static.h"
 #include "tutorials/hud_tutorials.h"
 #include "tutorials/tutorial_launcher_script.h"
+#include "tutorials/tutorial_signs.h"
+#include "ui/core/menu_script.h"
 #include "ui/core/tutorial_port.h"
 
 namespace quav {
@@ -230,21 +232,24 @@ wait no "menu_teleporter")");
 
 // The quest that starts it may have been done while there was something else to learn.
 TEST_F(FeatureTutorialsTest, CrystalsAreShownOnceTheGoalBeforeThemIsReached) {
-  constexpr std::int32_t caveGoal = 7, crystalTutorial = 314;
+  constexpr std::int32_t caveGoal = 7, crystalTutorial = 314, crystal = 90;
+  player().inventory.internalSetItem({crystal, 1});  // a reward has brought it
+  put(tuning().cave.Id(), coreIslandId());
   reach(6);
   engine.passTime(1'200'000);  // in which they grow
   run(1);
   forget({crystalTutorial});
   expectFree();
   forget({caveGoal});
-  const auto explore = [] {
-    game().getQuestManager().triggerEvent(player(), game().getTime(),
-                                          {{QuestEventName::STRUCTURE_OWNED, tuning().cave.Id()}});
-    game().getQuestManager().triggerEvent(player(), game().getTime(),
-                                          {{QuestEventName::MONSTER_ENTER_CAVE, 201}});
-  };
-  explore();
+  game().getQuestManager().triggerEvent(player(), game().getTime(),
+                                        {{QuestEventName::STRUCTURE_OWNED, tuning().cave.Id()}});
+  select(*tuning().cave);
   play(R"(
+wait "menu_cave"
+wait 1
+drag "BOMBU-Bo/Picture" to "Mission slot"
+click "Begin"
+wait no "menu_cave"
 wait "Pointer/Arrow"
 wait 1)");
   shoot("tutorial_crystals");
@@ -255,14 +260,27 @@ wait 1)");
 wait "Pointer/Arrow"
 wait 1)");
   ASSERT_GT(grid().all<UIHiddenObject>().size(), 1u);
-  const Vec3 crystal = grid().all<UIHiddenObject>()[0]->object().transform().worldPosition();
-  const Vec2 point(Camera::main(engine.scene())->worldToScreen(crystal + Vec3(0, 0.3f, 0)));
+  const Vec3 place = grid().all<UIHiddenObject>()[0]->object().transform().worldPosition();
+  const Vec2 point(Camera::main(engine.scene())->worldToScreen(place + Vec3(0, 0.3f, 0)));
   play(fmt::format(R"(
 click {:.0f} {:.0f}
 wait "Banner next button"
 wait 1)",
                    point.x, point.y));
   shoot("tutorial_crystals_end");
+  // Whatever comes up meanwhile can be answered.
+  const auto answers = [this](std::string_view menu, std::string_view button) {
+    UIManager& menus = *UIManager::Instance();
+    menus.PushMenu<MenuScript>(menu, menus.frontPopupRoot.get())->Init();
+    run(0.5);
+    const SceneObject* popup = menus.FindActiveMenuByName(menu);
+    EXPECT_NE(placeOf(*popup->find(button)), "") << menu;
+    menus.PopMenu();
+    run(0.5);
+  };
+  answers("menu_popup_confirmation", "Yes");
+  answers("menu_popup_connection_issues", "Retry button");
+  answers("menu_popup_already_logged", "Retry");
   play(R"(click "Banner next button")");
   expectFree();
   EXPECT_TRUE(knows(crystalTutorial));
@@ -297,7 +315,10 @@ wait "Banner next button" for 20)");
 expect "Price label" "Free"
 click "Banner next button"
 expect "Banner" "*takes you home*"
-wait "Banner next button")");
+wait "Banner next button"
+wait "Pointer/Arrow")");
+  const auto* pointer = engine.scene().first<TutorialPointer>();
+  EXPECT_EQ(pointer->target()->name(), "ContextButton_Map");
   shoot("tutorial_stars_home");
   play(R"(
 click "Banner next button"

@@ -50,12 +50,12 @@ struct TutorialStarChartRollIntro : StarChartStep {
 struct TutorialStarChartEnd : StarChartStep {
   bool IsDone() const override { return isTold_ && !openMenu<ZodiacStarChartMenuScript>(); }
   Routine<> Teach() override {
-    constexpr const char* home = "ContextButton_Zodiac_Home";
+    constexpr const char* map = "ContextButton_Map";
     const Ref<ContextBarScript> bar = UIManager::Instance()->hud->contextbar_;
-    locks().allowButtons({home});
+    locks().allowButtons({map, "ContextButton_Zodiac_Home"});
     isTold_ = true;
     co_await say();
-    if (SceneObject* button = bar->GetButtonObject(home)) pointAt(*button);
+    if (SceneObject* button = bar->GetButtonObject(map)) pointAt(*button);
     co_await menu().Next(TutorialMenu::Others::answer);
   }
 
