@@ -11,6 +11,7 @@
 #include "menus/social/friends_menu_script.h"
 #include "menus/social/player_names.h"
 #include "menus/social/portrait_select_menu.h"
+#include "menus/social/visit_banners.h"
 #include "menus/social/visiting.h"
 #include "model/catalogue/entities/portrait_static.h"
 #include "model/catalogue/game_static_state.h"
@@ -359,7 +360,20 @@ wait 3)");
   EXPECT_FALSE(getPlayerMonsters(*game().uiPlayer, hush).empty());
 }
 
-// The player has stopped waiting, and opened something else before the answer came.
+TEST_F(IslandFixture, WhoStopsWaitingStaysAtHome) {
+  constexpr std::int32_t castle = 300;
+  grid().AttemptSelectEntity(&first(castle));
+  ASSERT_TRUE(visitPlayer("", 0, "Anybody"));
+  UIManager::Instance()->FindActiveMenuOfType<LoadingIslandMenu>()->AndroidBackPressed();
+  run(10);
+  EXPECT_FALSE(game().isVisiting());
+  EXPECT_FALSE(grid().SelectedEntity);
+  EXPECT_EQ(UIManager::Instance()->ActiveMenus(), 0);
+  ASSERT_TRUE(visitPlayer("", 0, "Anybody"));
+  play(R"(wait "ContextButton_RateIsland")");
+}
+
+// Something else was opened before the answer came.
 TEST_F(IslandFixture, WhatIsOpenClosesOnArrival) {
   ASSERT_TRUE(visitPlayer("", 0, "Anybody"));
   const auto menus = UIManager::Instance();

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "model/catalogue/islands/island_static.h"
 #include "model/game/game_server_state_base.h"
+#include "model/game/last_viewed.h"
 #include "model/game/metrics_data.h"
 #include "model/player/player_state.h"
 #include "model/ports/interface_port.h"
@@ -41,7 +42,8 @@ void ResponseVisitFriend::internalProcess(PlayerState& player, MetricsData& metr
     triggerEvent(player, {{QuestEventName::VISIT_ISLAND, 0}});
     metrics.add("friend_info", visited->info.toJson(false));
   }
-  if (GameServerStateBase::isForFrontEnd) isWelcome ? travel() : tellWhyNot();
+  if (GameServerStateBase::isForFrontEnd && !GameServerStateBase::Instance().lastViewed->isVisitGivenUp)
+    isWelcome ? travel() : tellWhyNot();
 }
 
 void ResponseVisitFriend::travel() const {

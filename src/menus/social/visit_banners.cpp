@@ -5,6 +5,7 @@
 #include "engine/text/label.h"
 #include "menus/social/player_names.h"
 #include "menus/social/player_portrait.h"
+#include "model/game/last_viewed.h"
 #include "model/player/player_info.h"
 #include "model/rules/profile.h"
 #include "ui/core/hud_port.h"
@@ -24,7 +25,12 @@ void LoadingIslandMenu::Init(const std::string& displayName) {
   MenuScript::Init();
   friendName_->setText(playerName(displayName));
   HudPort::current().Disable();
-  GameServerState::Instance().visitUpdate.subscribe(this, [this](bool) { CloseMenu(); });
+  GameServerState::Instance().visitUpdate.subscribe(this, [this](bool) { MenuScript::CloseMenu(); });
+}
+
+void LoadingIslandMenu::CloseMenu() {
+  if (!isClosing()) GameServerState::Instance().lastViewed->isVisitGivenUp = true;
+  MenuScript::CloseMenu();
 }
 
 void LoadingIslandMenu::Pop() {

@@ -8,12 +8,13 @@ namespace quav {
 
 class PlayerPortrait;
 
-// On the way to somebody's island, until the server has answered. The player may stop waiting before.
+// On the way to somebody's island, until the server has answered. Who closes it before stays where they are.
 class LoadingIslandMenu final : public MenuScript {
  public:
   static void describe(TypeBuilder<LoadingIslandMenu>& type);
   using MenuScript::Init;
   void Init(const std::string& displayName);
+  void CloseMenu() override;  // by hand
 
  protected:
   void Pop() override;

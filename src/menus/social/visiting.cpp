@@ -1,8 +1,12 @@
 #include "menus/social/visiting.h"
 
+#include "client/game_server_state.h"
 #include "commands/friends/visiting.h"
 #include "island/camera_scroller.h"
+#include "island/game_state_manager.h"
+#include "island/grid/grid.h"
 #include "menus/social/visit_banners.h"
+#include "model/game/last_viewed.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
@@ -14,6 +18,9 @@ bool visitPlayer(const std::string& userId, std::int32_t islandId, const std::st
   UIManager& menus = *UIManager::Instance();
   if (const CameraScroller* camera = CameraScroller::main(menus.scene())) camera->saveCameraSettings();
   if (!act<GameVisitFriend>({.showsError = showsError}, userId, islandId)) return false;
+  GameServerState::Instance().lastViewed->isVisitGivenUp = false;
+  // Who gives up on the way is to find nothing selected whose menu has gone.
+  if (const auto& grid = GameStateManager::Instance().grid) grid->DeselectEntity();
   menus.PopAll();
   if (auto* banner = menus.PushMenu<LoadingIslandMenu>("menu_loading_island")) banner->Init(hostName);
   return true;

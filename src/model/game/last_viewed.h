@@ -10,13 +10,14 @@ class LeaderboardData;
 class NewsPaper;
 class PlayerMarket;
 
-// What the server last sent for menus to show. No rule depends on it.
+// What the server last sent for menus to show, or is to send. No rule depends on it.
 struct LastViewed {
   std::shared_ptr<PlayerMarket> market;  // the player's own stall or another's
   std::shared_ptr<NewsPaper> paper;
   std::shared_ptr<LeaderboardData> shippingLeaderboard, assistLeaderboard, monthlyShippingLeaderboard,
       monthlyAssistLeaderboard;
   ServerTime lastLeaderboardRefresh;
+  bool isVisitGivenUp = false;  // the player no longer waits for the island that they wanted to see
 };
 
 }  // namespace quav
