@@ -191,10 +191,14 @@ TEST_F(RiftAndAirshipTest, TheAirshipIsPackedAndPays) {
   const EntityStatic& boat = *tuning().boat.Object();
   const auto airship = std::dynamic_pointer_cast<Structure>(first(boat.getDatabaseID()).InstanceItem());
   game().getQuestManager().removeBoatOrder(player(), *airship);
-  const auto order = QuestStatic::Create();
-  order->databaseId = -10;
-  order->goals.goalType = QuestGoal::GoalType::CompleteAll;
-  order->rewards.push_back(std::make_shared<InventoryEntity>(DiamondsID(), 7));
+  const auto sevenPearls = [] {
+    auto order = QuestStatic::Create();
+    order->databaseId = -10;
+    order->goals.goalType = QuestGoal::GoalType::CompleteAll;
+    order->rewards.push_back(std::make_shared<InventoryEntity>(DiamondsID(), 7));
+    return order;
+  };
+  const auto order = sevenPearls();
   const QuestPtr fruit = partOf(*order, -11, mango, 2), nuts = partOf(*order, -12, coconut, 1),
                  weed = partOf(*order, -13, seaweed, 4);
   registerDynamicQuests(player(),
@@ -226,7 +230,22 @@ expect "COCONUT/Order requirements" "Packed by Ada"
 expect "Order status label" "2 of 3"
 drag "SEAWEED/Item sprite" to "Chest"
 click "menu_popup_buy_materials/No"
-expect "Order status label" "2 of 3"
+expect "Order status label" "2 of 3")");
+  const std::int64_t pearls = count(DiamondsID());
+  player().inventory.internalSetItem({DiamondsID(), 0});
+  play(R"(
+drag "SEAWEED/Item sprite" to "Chest"
+wait "menu_popup_buy_materials"
+wait 0.5)");
+  shoot("airship_missing");
+  play(R"(
+click "menu_popup_buy_materials/Yes"
+wait 1
+expect "menu_popup_buy_materials/Text" "*costs more*"
+click "menu_popup_buy_materials/No"
+wait no "menu_popup_buy_materials")");
+  player().inventory.internalSetItem({DiamondsID(), pearls});
+  play(R"(
 drag "SEAWEED/Item sprite" to "Chest"
 click "menu_popup_buy_materials/Yes"
 wait "menu_airship_collectreward"
@@ -242,6 +261,20 @@ wait no "menu_airship_collectreward")");
   select(boat);
   play("expect \"Arrival timer\"\nwait 1");
   shoot("airship_awaited");
+
+  // The next one is packed as well, and leaves before its chest is opened.
+  game().getQuestManager().boatOrderIsReady(player(), *airship, game().getTime());
+  const QuestPtr packed = Quest::Create(std::shared_ptr<const QuestStatic>(sevenPearls()));
+  packed->recursivelyComplete();
+  registerDynamicQuests(player(), {{airship->instanceId, packed}});
+  grid().DeselectEntity();
+  run(1);
+  select(boat);
+  play(R"(
+wait "menu_airship_collectreward"
+pass 18h
+wait no "menu_airship_collectreward")");
+  EXPECT_EQ(count(DiamondsID()), diamonds + 14);
 }
 
 TEST_F(RiftAndAirshipTest, AFriendBringsWhatThePlayerHasAskedFor) {

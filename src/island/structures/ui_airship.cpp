@@ -85,8 +85,16 @@ void UIAirship::Poll() {
   auto& path = object().require<Animator>();
   if ((!initialLoad_ && path.boolean("InitialLoad")) || (grid && grid->SyncToGridComplete))
     path.setBool("InitialLoad", false);
-  if (act<GameCraftQueueCollect>({.showsError = false, .showsGains = false}, InstanceId(), 0))
-    GameServerState::Instance().sender->internalForceCommandsNow();
+  GameServerState& game = GameServerState::Instance();
+  const auto turn = game.command<GameCraftQueueCollect>(InstanceId(), 0);
+  game.applyBestOffer(*turn);
+  const bool turns = game.commandValidate(*turn) == ValidationCode::SUCCESS;
+  // It leaves, but what is packed is paid, also to who has not opened the chest yet.
+  const bool isPaid = turns && !AirshipDocking() &&
+                      act<GameOrderComplete>({.source = &object(), .showsError = false}, InstanceId());
+  if (isPaid) CloseActiveMenu();
+  if (isPaid || (turns && act(turn, {.showsError = false, .showsGains = false})))
+    game.sender->internalForceCommandsNow();
   // The server may have sent another one, or none is left after it was packed.
   UpdateActiveOrder();
   const bool hasEnd = activeOrder_ && activeOrder_->timer.end.isValid();

@@ -156,11 +156,11 @@ Routine<> SkyboatMenuScript::AttemptCompleteOrder(Ref<SkyboatOrderEntry> entry) 
   if (!command) co_return;
   const bool isForFriend = command->commandType() == GameOrderHelpFriend::commandCode;
   const InventoryEntityList items = command->cost(*GameServerState::Instance().activePlayer);
-  const ActionOptions options{
-      .source = &entry->object(), .showsError = false, .rewardsComeLater = isForFriend};
+  ActionOptions options{.source = &entry->object(), .showsError = false, .rewardsComeLater = isForFriend};
   ActionResult done = act(command, options);
   if (isMissingSomething(done.code)) {
     GameServerState::Instance().SendMetricEvent("buy_missing", {{"reason", "boat"}});
+    options.showsError = true;  // whoever says yes hears why not
     done = co_await buyMissingMaterials(command, options);
   }
   if (!done) co_return;
