@@ -199,10 +199,19 @@ wait no "menu_popup_buy_materials"
 click "menu_popup_market_buy/Close"
 wait no "menu_popup_market_buy"
 click "menu_market_user/Back"
-wait "menu_market_newspaper"
-click "menu_market_newspaper/Close"
-wait no "menu_market_newspaper")");
+wait "menu_market_newspaper")");
   EXPECT_EQ(count(CoinsID()), 0);
+
+  // Whoever has no room is led to the vault, and nothing lies over that.
+  player().inventory.internalSetItem({CoinsID(), 5000});
+  player().inventory.internalSetItem({coconut, 10'000});
+  play(R"(
+click "Newspaper entry[2]"
+click "menu_popup_market_buy/Buy"
+click "To vault"
+wait "menu_vault"
+expect no "menu_popup_market_buy"
+expect no "menu_market_newspaper")");
 }
 
 TEST_F(MarketTest, WhoLacksSomethingHearsWhoSellsIt) {
@@ -243,6 +252,16 @@ wait 1
 expect 2 "Newspaper entry"
 expect "Newspaper entry[1]/Item cost" "30")");
   shoot("market_sought");
+  play(R"(
+click "Newspaper entry[1]"
+click "menu_popup_market_buy/Visit"
+wait "menu_market_user"
+wait 1)");
+  shoot("market_sought_stall");
+  play(R"(
+click "menu_market_user/Back"
+wait "menu_market/Newspaper entry"
+expect 2 "Newspaper entry")");
 
   // What was bought counts for the wish at once.
   player().inventory.internalSetItem({wanted, 20});

@@ -44,9 +44,15 @@ void NotificationNoSpace::DisplayVaultFull(SceneObject& structure) {
                         : "ERROR_INSUFFICIENT_INVENTORY_SPACE");
 }
 
+// With the question that led here, which would lie over what opens now.
+void NotificationNoSpace::leave() {
+  PopQuietly();
+  if (const auto manager = UIManager::Instance()) manager->PopAll();
+}
+
 void NotificationNoSpace::SelectTarget() {
   auto* structure = target ? target->get<UIStructure>() : nullptr;
-  PopQuietly();
+  leave();
   const auto& grid = GameStateManager::Instance().grid;
   if (!structure || !grid) return;
   grid->DeselectEntity();
@@ -55,7 +61,7 @@ void NotificationNoSpace::SelectTarget() {
 }
 
 void NotificationNoSpace::UpgradeVault() {
-  PopQuietly();
+  leave();
   UIVault* view = vault();
   if (!view) return;
   if (IslandCamera* camera = IslandCamera::main(scene())) camera->FocusOn(view->object(), Vec2(0), 0.65f, 1);

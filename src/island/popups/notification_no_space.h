@@ -15,6 +15,9 @@ class NotificationNoSpace final : public NotificationScript {
 
   void SelectTarget();
   void UpgradeVault();
+
+ private:
+  void leave();
 };
 
 }  // namespace quav

@@ -8,7 +8,6 @@
 #include "engine/scene/template.h"
 #include "engine/ui/layout/layout.h"
 #include "menus/market/market_roads.h"
-#include "menus/market/newspaper_menu_script.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/market/news_paper.h"
@@ -46,12 +45,8 @@ Routine<> MarketLink::findSellers() {
 
 void MarketLink::SeeOffers() {
   object().require<BuyMaterialsConfirmationScript>().Cancel();
-  whenPermitted(PermissionManager::marketPlaceKey, "PERMISSION_SOCIAL_MENU", [missing = missing_] {
-    auto* offers = UIManager::Instance()->PushMenu<NewspaperMenuScript>("menu_market");
-    if (!offers) return;
-    offers->soughtItems = missing;
-    offers->Init();
-  });
+  whenPermitted(PermissionManager::marketPlaceKey, "PERMISSION_SOCIAL_MENU",
+                [missing = missing_] { showSellersOf(missing); });
 }
 
 }  // namespace quav

@@ -28,6 +28,7 @@
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
 #include "ui/actions/server_news.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/entries/catalogue_looks.h"
 #include "ui/popups/confirmation_script.h"
@@ -50,11 +51,15 @@ void MarketMenuUser::describe(TypeBuilder<MarketMenuUser>& type) {
 void MarketMenuUser::Init() {
   MenuScript::Init();
   showCurrencies(true);
+  // Over a workshop, say, whose buttons would close what the player comes back to.
+  liesOverOthers_ = !target && !GameServerState::Instance().isVisiting();
+  if (liesOverOthers_) HudPort::current().Disable();
 }
 
 void MarketMenuUser::Pop() {
   MenuScript::Pop();
   showCurrencies(false);
+  if (liesOverOthers_) HudPort::current().Enable();
 }
 
 // On another's island they are hidden, but here the player pays.
@@ -247,11 +252,10 @@ void MarketMenuUser::VisitOwnersIsland() {
 }
 
 void MarketMenuUser::CloseMenu() {
-  if (returnToPaper_ && !isClosing()) {
-    followWith(*this, "menu_market_newspaper");
-  } else {
-    MenuScript::CloseMenu();
-  }
+  if (!returnToPaper_ || isClosing()) return MenuScript::CloseMenu();
+  if (soughtItems.empty()) return void(followWith(*this, "menu_market_newspaper"));
+  MenuScript::CloseMenu();
+  showSellersOf(soughtItems);
 }
 
 }  // namespace quav

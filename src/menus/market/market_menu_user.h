@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/scene/routine.h"
 #include "model/rules/market/player_market.h"
@@ -26,6 +27,7 @@ class MarketMenuUser final : public MenuScript {
   void FetchMarket(const std::string& userId);
   // The same for who has come from the newspaper, and goes back there: shows where that is.
   void FetchMarket(const std::string& userId, const MarketListing& sought);
+  std::vector<std::int32_t> soughtItems;  // of which that newspaper told, unless it was the whole one
 
   void GoBack();       // by one step
   void ShowFriends();  // whose stalls the player can look at
@@ -61,7 +63,7 @@ class MarketMenuUser final : public MenuScript {
   Ref<Layout> grid_;
   Ref<SceneObject> flowRoot_, back_, visitIsland_;
 
-  bool isOwn_ = false;
+  bool isOwn_ = false, liesOverOthers_ = false;
   std::shared_ptr<PlayerMarket> others_;  // as the server has sent it
   RoutineHandle fetching_;
   std::optional<MarketListing> sought_;

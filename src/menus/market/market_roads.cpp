@@ -6,6 +6,7 @@
 #include "island/entities/ui_game_entity.h"
 #include "island/popups/notification_no_space.h"
 #include "menus/context/contextbar_functions.h"
+#include "menus/market/newspaper_menu_script.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "model/game/last_viewed.h"
 #include "model/player/player_state.h"
@@ -41,6 +42,13 @@ Routine<std::shared_ptr<NewsPaper>> latestPaper() {
     while (game.lastViewed->paper == before && co_await heard(game.marketupdated)) continue;
   }
   co_return game.lastViewed->paper;
+}
+
+void showSellersOf(std::vector<std::int32_t> items) {
+  auto* offers = UIManager::Instance()->PushMenu<NewspaperMenuScript>("menu_market");
+  if (!offers) return;
+  offers->soughtItems = std::move(items);
+  offers->Init();
 }
 
 std::vector<PaperListing*> offersTo(NewsPaper& paper) {

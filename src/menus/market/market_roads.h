@@ -24,6 +24,7 @@ std::function<bool(ValidationCode)> tellsFullVault(SceneObject* market);
 
 // A paper is good for a while; until then the last one is read again. None when nobody sends one.
 Routine<std::shared_ptr<NewsPaper>> latestPaper();
+void showSellersOf(std::vector<std::int32_t> items);
 std::vector<PaperListing*> offersTo(NewsPaper& paper);  // that this player can buy
 
 }  // namespace quav

@@ -106,7 +106,9 @@ void NewspaperMenuScript::ShowConfirmation(MarketTile& tile, PaperListing& offer
   });
   popup->VisitUserMarket.subscribe(this, [this, offer] {
     auto* stall = dynamic_cast<MarketMenuUser*>(followWith(*this, "menu_market_user"));
-    if (stall) stall->FetchMarket(offer.owner.user, offer.listing);
+    if (!stall) return;
+    stall->soughtItems = soughtItems;
+    stall->FetchMarket(offer.owner.user, offer.listing);
   });
   popup->Init(offer);
 }
