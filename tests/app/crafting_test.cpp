@@ -13,6 +13,7 @@
 #include "model/player/entities/structure.h"
 #include "model/rules/entities.h"
 #include "ui/core/menu_surroundings.h"
+#include "ui/entries/entity_info.h"
 
 namespace quav {
 namespace {
@@ -198,6 +199,11 @@ click "ContextButton_Upgrade"
 expect "menu_upgrade/To level" "2"
 wait 1)");
   shoot("upgrade");
+  Play touch(engine, "hold \"menu_upgrade/Requirement[1]\"", "player");
+  bool isExplained = false;
+  for (touch.start(); !touch.isOver(); engine.frame(0.1))
+    isExplained = isExplained || engine.scene().first<EntityStaticInfoWidget>();
+  EXPECT_TRUE(isExplained);
 
   // Where only money is missing, the way there leads away from the castle.
   const auto command = dynamic_cast<UIStructure&>(first(castleId)).UpgradeCommand();

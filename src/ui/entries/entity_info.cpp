@@ -10,6 +10,7 @@
 #include "model/catalogue/entities/monster_gene.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
+#include "ui/dragging/draggable_ui_element.h"
 #include "ui/entries/catalogue_looks.h"
 #include "ui/entries/info_popup.h"
 #include "ui/widgets/small_widgets.h"
@@ -38,6 +39,12 @@ void DisplayEntityStaticInfo::describe(TypeBuilder<DisplayEntityStaticInfo>& typ
   using Display = DisplayEntityStaticInfo;
   type.fields<&Display::alignment_, &Display::entityStaticRepresentation_, &Display::monsterPopup_,
               &Display::purchasablePopup_, &Display::ingredientPopup_>();
+}
+
+// Hearing drags itself, it would keep them from the list.
+void DisplayEntityStaticInfo::OnStarted() {
+  if (auto* carried = object().get<DraggableUIElement>())
+    carried->ElementDragged.subscribe(this, [this](const auto&...) { DestroyPopUp(); });
 }
 
 void DisplayEntityStaticInfo::OnPressed(const PointerEvent& event) {

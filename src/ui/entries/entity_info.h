@@ -37,6 +37,7 @@ class DisplayEntityStaticInfo : public Component, public PointerListener {
 
   static void describe(TypeBuilder<DisplayEntityStaticInfo>& type);
 
+  void OnStarted() override;
   void OnPressed(const PointerEvent& event) override;
   void OnReleased(const PointerEvent&) override { DestroyPopUp(); }  // also when a list begins to move
   void OnDeactivated() override { DestroyPopUp(); }
