@@ -32,6 +32,7 @@
 #include "model/rules/entities.h"
 #include "model/rules/quests/tutorial_set.h"
 #include "model/rules/roles.h"
+#include "ui/actions/buying_missing_materials.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/tutorial_port.h"
 #include "ui/core/ui_manager.h"
@@ -245,11 +246,8 @@ Routine<bool> TeleporterMenuScript::buyMissing(std::shared_ptr<GameTeleportPrep2
   GameServerState& game = GameServerState::Instance();
   const auto purchase = game.command<GameDiamondsBuyMissing>(std::shared_ptr<ServerCommand>(command));
   game.applyBestOffer(*purchase);
-  const std::string text = VykLocalization::getString(
-      "CONFIRMATION_BUY_MISSING_MATERIALS",
-      {{"{DIAMOND_QUANTITY}", groupedNumber(purchase->offerDiamondCost(*game.activePlayer))}});
   game.SendMetricEvent("buy_missing", {{"reason", "teleport"}});
-  if (!co_await answerOf(UIManager::Instance()->DisplayBuyMaterials(text, *command))) co_return false;
+  if (!co_await answerOf(askToBuyMissing("CONFIRMATION_BUY_MISSING_MATERIALS", *purchase))) co_return false;
   purchase->when = command->when = game.getTime();
   co_return static_cast<bool>(act(purchase, {.promised = purchase, .showsGains = false}));
 }

@@ -15,6 +15,17 @@ bool takesMaterials(ServerCommand& command) {
                               [](const auto& item) { return isCoins(*item) || isDiamonds(*item); });
 }
 
+Ref<ConfirmationScript> askToBuyMissing(const char* question, GameDiamondsBuyMissing& purchase) {
+  const std::int32_t diamonds = purchase.offerDiamondCost(*GameServerState::Instance().activePlayer);
+  const std::string price = groupedNumber(diamonds);
+  const std::string text =
+      VykLocalization::getString(question, {{"{DIAMOND_QUANTITY}", price}, {"{DIAMOND_COST}", price}});
+  const auto manager = UIManager::Instance();
+  auto* popup = manager ? manager->DisplayBuyMaterials(text, *purchase.childCommand) : nullptr;
+  if (popup) popup->showPrice(diamonds);
+  return popup;
+}
+
 Routine<ActionResult> buyMissingMaterials(std::shared_ptr<ServerCommand> command, ActionOptions options,
                                           bool keepsTime) {
   GameServerState& game = GameServerState::Instance();
@@ -27,11 +38,7 @@ Routine<ActionResult> buyMissingMaterials(std::shared_ptr<ServerCommand> command
   game.applyBestOffer(*purchase);
   // Nothing can be bought for nothing, which a sale makes of very little.
   if (purchase->offerDiamondCost(*game.activePlayer) == 0) purchase->setOffer(defaultOffer());
-  const std::string price = groupedNumber(purchase->offerDiamondCost(*game.activePlayer));
-  const std::string text = VykLocalization::getString(
-      options.purchaseText, {{"{DIAMOND_QUANTITY}", price}, {"{DIAMOND_COST}", price}});
-  const auto manager = UIManager::Instance();
-  const Ref<ConfirmationScript> popup = manager ? manager->DisplayBuyMaterials(text, *command) : nullptr;
+  const Ref<ConfirmationScript> popup = askToBuyMissing(options.purchaseText, *purchase);
   playErrorSound();
   if (!co_await answerOf(popup)) co_return refused;
   purchase->when = game.getTime();

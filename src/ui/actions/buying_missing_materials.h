@@ -7,6 +7,9 @@
 
 namespace quav {
 
+class ConfirmationScript;
+struct GameDiamondsBuyMissing;
+
 // Whether anything but coins and diamonds goes into it.
 bool takesMaterials(ServerCommand& command);
 
@@ -18,6 +21,10 @@ bool takesMaterials(ServerCommand& command);
 // The player may think for long, and it is done as of then, unless it has a time of its own.
 Routine<ActionResult> buyMissingMaterials(std::shared_ptr<ServerCommand> command, ActionOptions options = {},
                                           bool keepsTime = false);
+
+// Its question alone, for who does the rest otherwise: the price stands on the button that says yes. None
+// without menus.
+Ref<ConfirmationScript> askToBuyMissing(const char* question, GameDiamondsBuyMissing& purchase);
 
 inline bool isMissingSomething(ValidationCode code) { return code == ValidationCode::REQUIREMENTS_NOT_MET; }
 

@@ -1,5 +1,6 @@
 #include "ui/popups/buy_materials_confirmation_script.h"
 
+#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -19,7 +20,8 @@ namespace quav {
 
 void BuyMaterialsConfirmationScript::describe(TypeBuilder<BuyMaterialsConfirmationScript>& type) {
   type.base<ConfirmationScript>();
-  type.needs<&BuyMaterialsConfirmationScript::grid_, &BuyMaterialsConfirmationScript::recipeEntryTemplate_>();
+  type.needs<&BuyMaterialsConfirmationScript::grid_, &BuyMaterialsConfirmationScript::recipeEntryTemplate_,
+             &BuyMaterialsConfirmationScript::yesText_, &BuyMaterialsConfirmationScript::priceIcon_>();
   type.fields<&BuyMaterialsConfirmationScript::buyText_, &BuyMaterialsConfirmationScript::freeCurrencyWidget_,
               &BuyMaterialsConfirmationScript::freeCurrencySprite_,
               &BuyMaterialsConfirmationScript::freeCurrencyLabel_>();
@@ -55,6 +57,11 @@ void BuyMaterialsConfirmationScript::Init(const std::string& text, ListedItems l
   }
   fillWithItems(*grid_, *recipeEntryTemplate_, items);
   showFreeCurrencyLink();
+}
+
+void BuyMaterialsConfirmationScript::showPrice(std::int32_t diamonds) {
+  yesText_->setText(groupedNumber(diamonds));
+  priceIcon_->setActive(true);
 }
 
 // Only the last item counts.

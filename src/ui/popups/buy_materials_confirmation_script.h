@@ -26,6 +26,7 @@ class BuyMaterialsConfirmationScript final : public ConfirmationScript {
   void Init(const std::string& text, const Quest& order);          // what is to be fed
   void Init(const std::string& text, ListedItems items);
 
+  void showPrice(std::int32_t diamonds);  // on the button that says yes
   void ShowFreeCurrency();
 
   ListedItems items;
@@ -33,7 +34,8 @@ class BuyMaterialsConfirmationScript final : public ConfirmationScript {
  private:
   void showFreeCurrencyLink();
 
-  Ref<Label> buyText_;
+  Ref<Label> buyText_, yesText_;
+  Ref<SceneObject> priceIcon_;
   Ref<Layout> grid_;
   std::shared_ptr<Template> recipeEntryTemplate_;
   Ref<SceneObject> freeCurrencyWidget_;
