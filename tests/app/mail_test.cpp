@@ -97,6 +97,22 @@ click "MAILBOX"
 wait "Mailbox empty")");
   EXPECT_EQ(player().mailbox->numMail(), 0);
   EXPECT_FALSE(hasNews(mailbox));
+
+  // What has left the catalogue keeps no letter.
+  Mail old;
+  old.id = "old";
+  old.entities["gone"].dbId = 999'999;
+  old.entities["gone"].amount = 1;
+  player().mailbox->addMail(old);
+  play(R"(
+click "menu_mailbox/Close"
+wait no "menu_mailbox"
+click "MAILBOX"
+click "menu_mailbox/Letter/Subject label"
+expect no "Attachments tab"
+click "Trash button"
+click "menu_popup_confirmation/Yes"
+wait "Mailbox empty")");
 }
 
 TEST_F(MailTest, AGiftThatIsRefusedStaysInItsLetter) {
@@ -105,6 +121,10 @@ TEST_F(MailTest, AGiftThatIsRefusedStaysInItsLetter) {
   letter.id = "beds";
   letter.entities["guest"].dbId = pipfrond;
   letter.entities["guest"].amount = 1;
+  for (const std::int32_t item : {50, 51, 52, 53, 54}) {
+    letter.entities[std::to_string(item)].dbId = item;
+    letter.entities[std::to_string(item)].amount = 3;
+  }
   player().mailbox->removeMail(player().mailbox->mail().begin()->first);
   player().mailbox->addMail(letter);
   grid().AttemptSelectEntity(&first(mailbox));
@@ -112,7 +132,9 @@ TEST_F(MailTest, AGiftThatIsRefusedStaysInItsLetter) {
 click "menu_mailbox/Letter/Subject label"
 wait 0.5
 click "Attachments tab"
-wait 0.5
+wait 0.5)");
+  shoot("gifts_many");
+  play(R"(
 click "Gift guest"
 wait "ContextButton_Confirm"
 wait 0.5)");

@@ -19,6 +19,7 @@
 #include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/player_state.h"
+#include "model/rules/mail/gifts.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/placement.h"
 #include "model/rules/roles.h"
@@ -56,7 +57,7 @@ void MailContentsScript::describe(TypeBuilder<MailContentsScript>& type) {
   type.base<Component>();
   type.needs<&Contents::senderLabel_, &Contents::subjectLabel_, &Contents::messageLabel_,
              &Contents::playerPortrait_, &Contents::tabs_, &Contents::attachmentsNotify_,
-             &Contents::giftsHint_, &Contents::messageTab_, &Contents::attachmentsTab_,
+             &Contents::giftsHint_, &Contents::giftsPage_, &Contents::messageTab_, &Contents::attachmentsTab_,
              &Contents::messageWidget_, &Contents::attachmentsWidget_, &Contents::attachmentGrid_,
              &Contents::trashButton_, &Contents::attachmentEntryTemplate_>();
   type.operation("Back", &Contents::Back);
@@ -86,6 +87,7 @@ bool MailContentsScript::DisplayMessage(const std::string& mailId, bool showAtta
 
   attachmentGrid_->clear();
   for (const auto& [id, attachment] : mail.entities) {
+    if (!findDefinition<EntityStatic>(attachment.dbId)) continue;
     auto& entry =
         attachmentEntryTemplate_->copy(scene(), &attachmentGrid_->object()).require<MailBoxAttachmentEntry>();
     entry.Init(id, attachment);
@@ -93,8 +95,9 @@ bool MailContentsScript::DisplayMessage(const std::string& mailId, bool showAtta
   }
   attachmentGrid_->repositionAtOnce();
   attachmentsWidget_->resetPosition();
-  tabs_->setActive(mail.hasAttachment());
-  const bool opensGifts = showAttachments && mail.hasAttachment();
+  const bool hasTabs = !attachmentGrid_->object().children().empty();
+  tabs_->setActive(hasTabs);
+  const bool opensGifts = showAttachments && hasTabs;
   (opensGifts ? attachmentsTab_ : messageTab_)->setValue(true);
   showPage(opensGifts);
   refresh();
@@ -103,7 +106,7 @@ bool MailContentsScript::DisplayMessage(const std::string& mailId, bool showAtta
 
 void MailContentsScript::showPage(bool attachments) {
   messageWidget_->object().setActive(!attachments);
-  attachmentsWidget_->object().setActive(attachments);
+  giftsPage_->setActive(attachments);
 }
 
 void MailContentsScript::refresh() {
@@ -112,9 +115,10 @@ void MailContentsScript::refresh() {
   for (auto* entry : attachmentGrid_->object().allInChildren<MailBoxAttachmentEntry>(Inactive::include)) {
     if (mail->attachmentExist(entry->attachmentId)) entry->Refresh(mail->getAttachment(entry->attachmentId));
   }
-  attachmentsNotify_->setActive(!mail->allAttachmentsCollected());
-  giftsHint_->setActive(!mail->allAttachmentsCollected());
-  trashButton_->setUsable(mail->allAttachmentsCollected());
+  const bool isFull = hasGifts(*mail);
+  attachmentsNotify_->setActive(isFull);
+  giftsHint_->setActive(isFull);
+  trashButton_->setUsable(!isFull);
 }
 
 // --- taking things out

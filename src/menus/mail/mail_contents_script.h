@@ -50,7 +50,7 @@ class MailContentsScript final : public Component {
   std::shared_ptr<Template> attachmentEntryTemplate_;
   Ref<Label> senderLabel_, subjectLabel_, messageLabel_;
   Ref<PlayerPortrait> playerPortrait_;
-  Ref<SceneObject> tabs_, attachmentsNotify_, giftsHint_;
+  Ref<SceneObject> tabs_, attachmentsNotify_, giftsHint_, giftsPage_;
   Ref<Toggle> messageTab_, attachmentsTab_;
   Ref<ScrollView> messageWidget_, attachmentsWidget_;
   Ref<Layout> attachmentGrid_;

@@ -2,11 +2,13 @@
 
 #include <ctime>
 
+#include "base/culture.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "localization/vyk_localization.h"
 #include "menus/social/player_portrait.h"
+#include "model/rules/mail/gifts.h"
 #include "model/rules/mail/mail.h"
 
 namespace quav {
@@ -17,6 +19,10 @@ std::string sentDate(std::int64_t calendarMillis) {
   const auto seconds = static_cast<std::time_t>(calendarMillis / 1000);
   std::tm day{};
   localtime_r(&seconds, &day);
+  if (VykLocalization::CurrentLanguage() != "en") {
+    const std::string date = Culture::current().shortDate(calendarMillis + day.tm_gmtoff * 1000);
+    return fmt::format("{}, {:02}:{:02}", date, day.tm_hour, day.tm_min);
+  }
   const int hour = day.tm_hour % 12 == 0 ? 12 : day.tm_hour % 12;
   return fmt::format("{:02}/{:02}/{:04} {}:{:02} {}", day.tm_mday, day.tm_mon + 1, day.tm_year + 1900, hour,
                      day.tm_min, day.tm_hour < 12 ? "AM" : "PM");
@@ -40,7 +46,7 @@ void MailEntryScript::Init(const Mail& mail) {
   sentLabel_->setText(
       VykLocalization::getString("LABEL_MAIL_SENT_DATE", {{"{DATE}", sentDate(mail.startTime)}}));
   notificationIcon_->setActive(!mail.viewed);
-  attachmentButton_->setActive(!mail.allAttachmentsCollected());
+  attachmentButton_->setActive(hasGifts(mail));
   playerPortrait_->ShowPlayer(mail.senderImage);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/containers.h"
+#include "model/rules/mail/gifts.h"
 
 namespace quav {
 
@@ -40,8 +41,7 @@ std::int32_t Mailbox::getNewMailCount() const {
 }
 
 bool Mailbox::hasUncollectedMail() const {
-  return std::ranges::any_of(mails,
-                             [](const auto& entry) { return !entry.second.allAttachmentsCollected(); });
+  return std::ranges::any_of(mails, [](const auto& entry) { return hasGifts(entry.second); });
 }
 
 }  // namespace quav
