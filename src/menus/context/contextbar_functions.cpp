@@ -121,10 +121,6 @@ void showBreeding() {
   menus().DisplayNotification("ERROR_INSUFFICIENT_CRAFTING_SLOTS");
 }
 
-void showWhirlpoolRecipes() {
-  if (UIGameEntity* view = SelectedEntity()) openAbout(*view, "menu_whirlpool_recipes");
-}
-
 void showInfo() {
   if (UIGameEntity* view = SelectedEntity()) return openAbout(*view, "menu_info");
   menus().PopMenu();
@@ -198,7 +194,6 @@ constexpr Action actions[] = {
     {"HideInfo", hideInfo},
     {"UpgradeObject", upgrade},
     {"ShowBreeding", showBreeding},
-    {"ShowWhirlpoolRecipes", showWhirlpoolRecipes},
 
     // --- what only some views can do
     {"BeginStoringMonsters", [] { tellSelected("BeginStoring"); }},
@@ -270,7 +265,6 @@ constexpr Action actions[] = {
 
     // --- the star chart
     {"BuyZodiacMonster", buyZodiacMonster},
-    {"ShowStarChartInfo", [] { openMenu("menu_info_starcharts"); }},
     {"BuyOutStarChart", [] { tellScene("DisplayBoardBuyout"); }},
     {"LeaveStarChart", [] { tellScene("GoHome"); }},
 
@@ -286,8 +280,10 @@ constexpr Action actions[] = {
 
 void runContextAction(std::string_view name) {
   const Action* action = std::ranges::find(actions, name, &Action::name);
-  if (action == std::end(actions)) return Log::warning("The context bar has no action {}", name);
-  action->run();
+  if (action != std::end(actions)) return action->run();
+  if (!menus().HasMenu(name)) return Log::warning("The context bar has no action {}", name);
+  UIGameEntity* view = SelectedEntity();
+  view ? openAbout(*view, name) : static_cast<void>(openMenu(name));
 }
 
 UIGameEntity* SelectedEntity() {

@@ -8,7 +8,7 @@ namespace quav {
 class UIGameEntity;
 
 // What the buttons of the context bar do. Each of their definitions names an action, which works on whatever
-// is in focus; without a fitting focus it does nothing.
+// is in focus; without a fitting focus it does nothing. Or it names a menu, to open about what is selected.
 void runContextAction(std::string_view name);
 
 UIGameEntity* SelectedEntity();  // on the island that is shown; none unless something is
