@@ -223,10 +223,24 @@ void PopOutAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript
   });
   object().setParent(&contextBar.object());
   object().transform().setPosition(place_);
+  object().transform().setScale(Vec3(hiddenScale));
+  object().require<Widget>().setAlpha(0);
   object().setActive(false);
 }
 
-void PopOutAttachment::SetVisible(bool visible) { object().setActive(visible); }
+void PopOutAttachment::SetVisible(bool visible) {
+  isVisible_ = visible;
+  auto& frame = object().require<Widget>();
+  Tweens& tweens = engine().tweens();
+  tweens.killAll(object());
+  tweens.killAll(frame);
+  if (visible) object().setActive(true);
+  constexpr double duration = 0.2;
+  tweens.to(scaleOf(object()), Vec3(visible ? 1 : hiddenScale),
+            {.duration = duration, .curve = visible ? Ease::backOut : Ease::quadIn});
+  tweens.to(alphaOf(frame), visible ? 1 : 0,
+            {.duration = duration, .onCompleted = [this, visible] { object().setActive(visible); }});
+}
 
 void AdviceAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
   button_ = button;

@@ -130,10 +130,13 @@ class PopOutAttachment : public ContextButtonAttachment {
 
  protected:
   virtual void SetVisible(bool visible);
-  bool isVisible() const { return object().activeSelf(); }
+  bool isVisible() const { return isVisible_; }
 
  private:
+  static constexpr float hiddenScale = 0.8f;
+
   Vec3 place_{-180, 125, 0};  // from the lower right corner
+  bool isVisible_ = false;    // or about to be
 };
 
 // Above the bar too, for as long as its button is off: what the player can do about that.
