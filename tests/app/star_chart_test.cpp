@@ -49,7 +49,7 @@ click "Roll button")");
   waitForDice();
   run(3);
   EXPECT_EQ(board().position, 3);
-  EXPECT_EQ(count(CoinsID()), coins + 10 + 50) << "on a die, and on the third star";
+  EXPECT_EQ(count(CoinsID()), coins + 150 + 250) << "on a die, and on the third star";
 
   // The calendar of the free throws: today's is taken, and a star die comes in four days.
   play(R"(

@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "client/neighbours/made_up_letters.h"
 #include "commands/entities/buying_entities.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/content_game.h"
 #include "model/content_ids.h"
+#include "model/rules/mail/mailbox.h"
 #include "model/rules/space.h"
 
 namespace quav {
@@ -47,6 +50,30 @@ TEST_F(EveningTest, TheNextStepIsNeverFar) {
         std::ranges::find(evening.looks, std::string_view("after the night"), &Evening::Look::when);
     EXPECT_GT(morning->waitingCoins, 1000);
   }
+}
+
+TEST_F(EveningTest, FourWeeksOfLettersAreAllDifferentAndTheirPresentsGrow) {
+  SimulatedPlayer somebody(clock, 1);
+  const auto coinsInLetters = [&](std::int32_t level) {
+    player().info.level = level;
+    player().mailbox->lastCheckedAutoCollect = game().getTime();
+    std::set<std::string> subjects;
+    std::int64_t sum = 0;
+    for (int day = 0; day < 28; ++day) {
+      pass(millisPerDay);
+      const Mail letter = makeNextLetter(player(), game().getTime()).value();
+      subjects.insert(letter.subject);
+      for (const auto& [key, gift] : letter.entities) {
+        const auto* thing = findDefinition<EntityStatic>(gift.dbId);
+        EXPECT_TRUE(thing && thing->level <= level) << letter.subject;
+        if (gift.dbId == coins) sum += gift.amount;
+      }
+      player().mailbox->lastCheckedAutoCollect = game().getTime();
+    }
+    EXPECT_EQ(subjects.size(), 28);
+    return sum;
+  };
+  EXPECT_GT(coinsInLetters(30), 20 * coinsInLetters(3));
 }
 
 // Whatever somebody has got themselves into, they are fed, rich and in company again after half an hour.
