@@ -25,6 +25,7 @@
 #include "commands/orders/ordering.h"
 #include "commands/purchases/advertisements.h"
 #include "commands/purchases/purchases.h"
+#include "commands/quests/collecting.h"
 #include "commands/quests/daily.h"
 #include "commands/star_chart/star_chart.h"
 #include "model/catalogue/daily_quest_static_state.h"
@@ -179,11 +180,14 @@ class Server {
   }
 
   // --- quests and boards
+  void answer(const GameQuestCollect& reached) { hasReachedDailyGoal_ |= reached.instanceId < 0; }
   void answer(const GameRequestQuests&) {
+    // What takes the place of one that was reached leaves time for other things.
+    const std::int64_t pause = hasReachedDailyGoal_ ? millisPerHour / millisPerSecond : 0;
     const std::int32_t most = GameServerState::Instance().staticData->dailyStaticState->maxDailyQuests;
     const auto has = static_cast<std::int32_t>(std::ranges::count_if(
         player_.activeQuests, [](const QuestPtr& quest) { return quest->isGenerated(); }));
-    if (has < most) say<ResponseRequestQuests>(makeDailyQuests(player_, most - has, now(), dice_));
+    if (has < most) say<ResponseRequestQuests>(makeDailyQuests(player_, most - has, now(), dice_, pause));
   }
   void answer(const GameReplaceDailyQuest&) {
     const auto quests = makeDailyQuests(player_, 1, now(), dice_);
@@ -320,6 +324,7 @@ class Server {
   RNG dice_ = diceFor(player_, now());
   std::unique_ptr<PlayerMarket> stall_;
   std::set<std::int32_t> changedSlots_;
+  bool hasReachedDailyGoal_ = false;
   std::shared_ptr<Mailbox> mailbox_;  // once something is to be said of it
 };
 
@@ -336,7 +341,8 @@ std::shared_ptr<ServerCommandQueue> answerTo(ServerCommandQueue& batch, const Pl
                        GameMarketDelist, GameMailRefresh, GameMailDelete, GameMailView, GameVerifyPurchase,
                        GameCheckForRewards, GameGetFriends, GameAddFriend, GameAddFacebookFriends,
                        GameVisitFriend, GameOrderHelpFriend, GameLeaderboardView, GameIslandLeaderboardView,
-                       GameIslandVote, GameRequestQuests, GameReplaceDailyQuest, GameBonusNewBoard>(*command);
+                       GameIslandVote, GameQuestCollect, GameRequestQuests, GameReplaceDailyQuest,
+                       GameBonusNewBoard>(*command);
   }
   server.keepDoneGoals();
   server.sendStarterPack();

@@ -91,7 +91,7 @@ std::map<std::int32_t, QuestPtr> makeAirshipOrder(std::int32_t level, std::int32
 }
 
 std::vector<QuestPtr> makeDailyQuests(const PlayerState& player, std::int32_t count, ServerTime when,
-                                      RNG& dice) {
+                                      RNG& dice, std::int64_t pause) {
   const DailyQuestStaticState& daily = *GameServerState::Instance().staticData->dailyStaticState;
   auto items = wantedItems(player.info.level, daily.minItemLevel, daily.excludedItems, dice);
   // What another goal of the day asks for only when there is nothing else.
@@ -106,7 +106,8 @@ std::vector<QuestPtr> makeDailyQuests(const PlayerState& player, std::int32_t co
     const std::int32_t item = items[i]->getDatabaseID(), wanted = draw(dice, 2, 5);
     const auto made = newDefinition(dice);
     made->title = daily.dailyQuestTitle;
-    made->endTime = when.elapsedSeconds(when.nextDay());
+    made->startTime = pause;
+    made->endTime = std::max(when.elapsedSeconds(when.nextDay()) - pause, pause);
     made->goals.goalType = QuestGoal::GoalType::CompleteAll;
     QuestGoal& goal =
         made->goals.goals.emplace_back(QuestEventName::CRAFT_ITEM, QuestGoal::OperatorType::OpEqual, item,

@@ -23,8 +23,8 @@ RNG diceFor(const PlayerState& player, ServerTime when);
 // level can make it.
 std::map<std::int32_t, std::shared_ptr<Quest>> makeAirshipOrder(std::int32_t level, std::int32_t airshipId,
                                                                 ServerTime when, RNG& dice);
-// So many new ones, until the next day begins.
+// So many new ones, until the next day begins. They start after a pause, in seconds.
 std::vector<std::shared_ptr<Quest>> makeDailyQuests(const PlayerState& player, std::int32_t count,
-                                                    ServerTime when, RNG& dice);
+                                                    ServerTime when, RNG& dice, std::int64_t pause = 0);
 
 }  // namespace quav
