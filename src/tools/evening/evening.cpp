@@ -10,12 +10,12 @@
 
 namespace quav {
 
-Evening playEvening(ManualClock& clock, std::int32_t seed, int furtherDays) {
+Evening playEvening(ManualClock& clock, std::int32_t seed, int furtherDays, Habit habit) {
   constexpr std::int64_t sevenInTheEvening = 1704135600000;  // on the first of January 2024
   clock.calendar = sevenInTheEvening;
   clock.boot = 0;
   GameServerState::Instance().setClock(clock);
-  SimulatedPlayer player(clock, seed);
+  SimulatedPlayer player(clock, seed, habit == Habit::buyer);
 
   Evening evening;
   int day = 1;
@@ -34,6 +34,7 @@ Evening playEvening(ManualClock& clock, std::int32_t seed, int furtherDays) {
                        .voices = player.voices(home),
                        .freeBeds = bedCount(state, home) - usedBeds(state, home),
                        .quests = static_cast<int>(state.activeQuests.size()),
+                       .pearls = player.pearls(),
                        .coins = player.coins(),
                        .waitingCoins = waitingCoins,
                        .gestures = (player.gestures() - gesturesBefore) / minutes,
@@ -47,6 +48,20 @@ Evening playEvening(ManualClock& clock, std::int32_t seed, int furtherDays) {
     }
     evening.looks.push_back(look);
   };
+  const auto finish = [&] {
+    evening.milestones = player.milestones();
+    evening.deeds = player.deeds();
+    evening.waits = player.waits();
+    evening.news = player.news();
+    return evening;
+  };
+  if (habit == Habit::brief) {
+    for (; day < furtherDays + 2; ++day) {
+      play(10, "");
+      player.leave(24 * 60 - 10);
+    }
+    return finish();
+  }
   for (int i = 0; i < 4; ++i) play(10, "");
   player.leave(15);
   for (int i = 0; i < 4; ++i) play(10, i == 0 ? "after supper" : "");
@@ -62,11 +77,7 @@ Evening playEvening(ManualClock& clock, std::int32_t seed, int furtherDays) {
     player.leave(12 * 60);
     play(10, "in the morning");
   }
-  evening.milestones = player.milestones();
-  evening.deeds = player.deeds();
-  evening.waits = player.waits();
-  evening.news = player.news();
-  return evening;
+  return finish();
 }
 
 double longestWithoutNews(const Evening& evening, double from, double to) {

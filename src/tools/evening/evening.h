@@ -12,6 +12,7 @@ struct Evening {
     const char* when = "";
     double minute = 0;  // of play
     int level = 0, voices = 0, freeBeds = 0, quests = 0;
+    std::int64_t pearls = 0;
     std::int64_t coins = 0, waitingCoins = 0;  // those that monsters had made before they came back
     double waited = 0;                         // the part of the time
     double longestWait = 0;                    // in minutes
@@ -28,8 +29,14 @@ struct Evening {
   std::vector<Look> looks;
 };
 
-// The catalogue must stand. On each further day they play at noon, in the evening and in the morning.
-Evening playEvening(ManualClock& clock, std::int32_t seed, int furtherDays = 0);
+enum class Habit {
+  regular,  // a long first evening, then each day at noon, in the evening and in the morning
+  buyer,    // the same, and what they lack they buy at the neighbours' stalls
+  brief     // ten minutes a day, from the first one on
+};
+
+// The catalogue must stand.
+Evening playEvening(ManualClock& clock, std::int32_t seed, int furtherDays = 0, Habit habit = Habit::regular);
 // The longest time of play between `from` and `to` in which nothing was new; minutes all of them.
 double longestWithoutNews(const Evening& evening, double from, double to);
 

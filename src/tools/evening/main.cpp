@@ -7,8 +7,13 @@
 #include <string_view>
 
 #include "base/log.h"
+#include "base/numbers.h"
 #include "engine/assets/assets.h"
+#include "engine/assets/bundle.h"
+#include "engine/assets/files.h"
+#include "engine/assets/plain_assets.h"
 #include "engine/engine.h"
+#include "foundation/content/lookup_data.h"
 #include "model/catalogue/all_data.h"
 #include "tools/catalogue.h"
 #include "tools/evening/evening.h"
@@ -57,7 +62,8 @@ void tellDays(const std::vector<Evening>& evenings) {
     for (const Evening& evening : evenings) values.push_back(static_cast<double>(value(evening)));
     return part(values, 0.5);
   };
-  std::printf("\n%-5s %6s %8s %8s %8s %8s %4s\n", "day", "level", "coins", "earned", "spent", "open", "new");
+  std::printf("\n%-5s %6s %8s %8s %8s %8s %6s %4s\n", "day", "level", "coins", "earned", "spent", "open",
+              "pearls", "new");
   const std::vector<Evening::Look>& looks = evenings[0].looks;
   std::size_t first = 0;
   for (std::size_t next = 1; next <= looks.size(); ++next) {
@@ -86,9 +92,9 @@ void tellDays(const std::vector<Evening>& evenings) {
       counts.push_back(count);
     }
     using Look = Evening::Look;
-    std::printf("%-5d %6.0f %8.0f %8.0f %8.0f %8.0f %4.0f ", looks[first].day, last(&Look::level),
+    std::printf("%-5d %6.0f %8.0f %8.0f %8.0f %8.0f %6.0f %4.0f ", looks[first].day, last(&Look::level),
                 last(&Look::coins), sum(&Look::earned), sum(&Look::spent), last(&Look::openWishes),
-                part(counts, 0.5));
+                last(&Look::pearls), part(counts, 0.5));
     for (const auto& [what, times] : news) {
       if (times * 3 > evenings.size()) std::printf(" %s", what.c_str());
     }
@@ -152,26 +158,40 @@ void tell(const std::vector<Evening>& evenings) {
   }
 }
 
+// That of the content, in which all is there that the next release brings.
+int latestVersion(Engine& engine) {
+  Bundle master(readFile(engine.options().content / masterBundle), engine.assets().kinds(), engine.assets());
+  return cut32(master.load<DataAsset>(lookupDataPath)->value().table()["version"].integer());
+}
+
 }  // namespace
 }  // namespace quav
 
 int main(int count, char** words) {
   using namespace quav;
+  const std::map<std::string_view, Habit> habits = {
+      {"regular", Habit::regular}, {"buyer", Habit::buyer}, {"brief", Habit::brief}};
+  const auto habit = habits.find(count > 3 ? words[3] : "regular");
   const int players = count > 1 ? std::atoi(words[1]) : 20, furtherDays = count > 2 ? std::atoi(words[2]) : 0;
-  if (count > 3 || players < 1 || furtherDays < 0) {
-    std::fprintf(stderr,
-                 "usage: %s [EVENINGS [DAYS]]\n"
-                 "Plays so many first evenings, 20 unless told otherwise, and each so many days further.\n",
-                 words[0]);
+  if (count > 4 || players < 1 || furtherDays < 0 || habit == habits.end()) {
+    std::fprintf(
+        stderr,
+        "usage: %s [EVENINGS [DAYS [HABIT]]]\n"
+        "Plays so many first evenings, 20 unless told otherwise, and each so many days further. Who is\n"
+        "regular plays three times a day; a buyer too, and buys at the neighbours' stalls; who is brief\n"
+        "plays ten minutes a day.\n",
+        words[0]);
     return EXIT_FAILURE;
   }
   try {
     const auto program = std::filesystem::read_symlink("/proc/self/exe");
     Engine engine({.content = program.parent_path() / "../../content"});
     loadCatalogue(engine);
+    GameServerState::Instance().gatherStaticData(latestVersion(engine));
     ManualClock clock;
     std::vector<Evening> evenings;
-    for (int seed = 1; seed <= players; ++seed) evenings.push_back(playEvening(clock, seed, furtherDays));
+    for (int seed = 1; seed <= players; ++seed)
+      evenings.push_back(playEvening(clock, seed, furtherDays, habit->second));
     tell(evenings);
     return EXIT_SUCCESS;
   } catch (...) {

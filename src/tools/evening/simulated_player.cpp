@@ -9,6 +9,7 @@
 #include "base/containers.h"
 #include "client/automatic_commands.h"
 #include "client/neighbours/made_up_answers.h"
+#include "client/neighbours/made_up_market.h"
 #include "client/neighbours/made_up_rifts.h"
 #include "commands/breeding/breeding.h"
 #include "commands/crafting/collecting.h"
@@ -23,9 +24,13 @@
 #include "commands/exploring/teleporting.h"
 #include "commands/inventory/items.h"
 #include "commands/islands/land.h"
+#include "commands/mail/mail.h"
+#include "commands/market/buying_at_the_market.h"
 #include "commands/orders/ordering.h"
 #include "commands/quests/collecting.h"
+#include "commands/quests/daily.h"
 #include "commands/star_chart/star_chart.h"
+#include "commands/structures/slots.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/islands/island_static.h"
@@ -41,10 +46,13 @@
 #include "model/player/player_state.h"
 #include "model/player/spinner_board_progress.h"
 #include "model/rules/entities.h"
+#include "model/rules/mail/mailbox.h"
+#include "model/rules/market/news_paper.h"
 #include "model/rules/new_player.h"
 #include "model/rules/order_completion.h"
 #include "model/rules/orders.h"
 #include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_static.h"
 #include "model/rules/recipes.h"
 #include "model/rules/rift.h"
 #include "model/rules/roles.h"
@@ -77,21 +85,23 @@ bool mayBringNews(const PlayerState& player, const Structure& nest, const Monste
 
 }  // namespace
 
-SimulatedPlayer::SimulatedPlayer(ManualClock& clock, std::int32_t seed)
-    : clock_(clock), chance_(RNG::create(seed)), pace_(chance_.randd(1, 2.5)) {
+SimulatedPlayer::SimulatedPlayer(ManualClock& clock, std::int32_t seed, bool buysAtStalls)
+    : clock_(clock), chance_(RNG::create(seed)), pace_(chance_.randd(1, 2.5)), buysAtStalls_(buysAtStalls) {
   const auto newcomer = std::make_shared<PlayerState>();
   newcomer->myGlobalRNG = RNG::create(seed);
   newcomer->questRNG = newcomer->myGlobalRNG.createRNG();
   newcomer->serverRNG = newcomer->myGlobalRNG.createRNG();
   setupServerStateForNewPlayer(newcomer);
+  newcomer->info.tutorialComplete = true;
   giveUpgradeOrders(newcomer);
   game().resetPlayerState(newcomer->deepCopy());
 }
 
 void SimulatedPlayer::play(double minutes) {
-  constexpr double glance = 3;  // seconds, until they look again
+  constexpr double glance = 6;  // seconds, until they look again
   const double end = seconds_ + minutes * 60;
   bool isWaiting = false;
+  askForDailyGoals();
   while (seconds_ < end) {
     if (doSomething()) {
       isWaiting = false;
@@ -174,7 +184,13 @@ void SimulatedPlayer::hearOfRifts() {
   schedules->UpdateRiftStatus();
 }
 
+void SimulatedPlayer::askForDailyGoals() {
+  const auto request = game().command<GameRequestQuests>(false);
+  if (game().tryCommand(request) == ValidationCode::SUCCESS) hearServer();
+}
+
 std::int64_t SimulatedPlayer::coins() const { return player().inventory.count(CoinsID()); }
+std::int64_t SimulatedPlayer::pearls() const { return player().inventory.count(DiamondsID()); }
 int SimulatedPlayer::level() { return player().info.level; }
 std::int64_t SimulatedPlayer::xpEver() {
   return player().inventory.count(XPID()) + tuning().xpTable->tableIntSum(level(), 1);
@@ -189,10 +205,11 @@ int SimulatedPlayer::voices(std::int32_t islandId) const {
 // --- habits
 
 bool SimulatedPlayer::doSomething() {
-  return tapCoins() || takeWhatIsDone() || collectQuests() || fulfilOrders() || upgrade() || breed() ||
-         fillQueues() || settleNextIsland() || sendAcross() || exploreRift() || sewCostume() ||
-         mixEssences() || shop() || clearObstacles() || collectCrystals() || exploreCave() || makeAWish() ||
-         throwStarDice() || sellSurplus() || cancelHopelessOrder();
+  return tapCoins() || takeWhatIsDone() || collectQuests() || readLetters() || fulfilOrders() ||
+         buyAtStalls() || upgrade() || spendPearls() || breed() || fillQueues() || settleNextIsland() ||
+         sendAcross() || exploreRift() || sewCostume() || mixEssences() || shop() || clearObstacles() ||
+         collectCrystals() || exploreCave() || makeAWish() || throwStarDice() || sellSurplus() ||
+         cancelHopelessOrder();
 }
 
 // The icon with the coin hangs over a monster after an hour.
@@ -271,13 +288,73 @@ bool SimulatedPlayer::collectCrystals() {
 
 bool SimulatedPlayer::collectQuests() {
   const std::vector<QuestPtr> quests = player().activeQuests, achievements = player().activeAchievements;
-  return std::ranges::any_of(quests,
-                             [&](const QuestPtr& quest) {
-                               return quest->IsDone() && does<GameQuestCollect>(6, quest->getDatabaseID());
-                             }) ||
+  const auto collect = [&](const QuestPtr& quest) {
+    if (!quest->IsDone() || !does<GameQuestCollect>(6, quest->getDatabaseID())) return false;
+    if (quest->isGenerated()) {
+      askForDailyGoals();  // for the next one
+    } else if (quest->data) {
+      news_.push_back({minutesPlayed(), quest->data->name()});
+    }
+    return true;
+  };
+  return std::ranges::any_of(quests, collect) ||
          std::ranges::any_of(achievements, [&](const QuestPtr& quest) {
            return quest->IsDone() && does<GameAchievementCollect>(6, quest->getDatabaseID());
          });
+}
+
+// With all that lies in them.
+bool SimulatedPlayer::readLetters() {
+  const std::map<std::string, Mail> letters = player().mailbox->mail();
+  for (const auto& [id, letter] : letters) {
+    if (letters_.insert(letter.subject).second) {
+      news_.push_back({minutesPlayed(), letter.subject});
+      pass(pace_ * 8);
+    }
+    for (const auto& [key, gift] : letter.entities) {
+      const auto* thing = dynamic_cast<const WorldEntityStatic*>(findDefinition<EntityStatic>(gift.dbId));
+      const auto spot = thing ? freeSpot(player(), *thing, coreIslandId()) : std::nullopt;
+      const Spot place = spot.value_or(Spot{});
+      if (does<GameMailCollect>(2, id, key, coreIslandId(), place.grid, place.x, place.y, false)) return true;
+    }
+  }
+  return false;
+}
+
+// On more places to work, and on things that cost nothing else: on whatever is cheapest.
+bool SimulatedPlayer::spendPearls() {
+  std::int64_t least = pearls() + 1;
+  std::shared_ptr<Structure> tight;
+  for (const auto& structure : structuresOf(player())) {
+    if (!isWorkshop(*structure)) continue;
+    const auto command = game().command<GameStructureAddSlot>(structure->instanceId);
+    if (command->checkValidity(player()) != ValidationCode::SUCCESS) continue;
+    const std::int64_t price = command->cost(player()).front()->count;
+    if (price >= least) continue;
+    least = price;
+    tight = structure;
+  }
+  const Wish wish = pearlWish(player(), least);
+  if (wish.entry)
+    return does<GameEntityBuy>(10, wish.entry->databaseId, wish.island, wish.spot.grid, wish.spot.x,
+                               wish.spot.y, false);
+  return tight && does<GameStructureAddSlot>(6, tight->instanceId);
+}
+
+// What somebody waits for and the neighbours have, for a part of the purse.
+bool SimulatedPlayer::buyAtStalls() {
+  if (!buysAtStalls_) return false;
+  const ItemCounts missing = missingFor(player(), orderWishes(player()));
+  for (const PaperListing& offer : makeNewsPaper(game().getTime())->ads) {
+    const auto wanted = missing.find(offer.listing.itemId);
+    if (wanted == missing.end() || wanted->second <= 0 || offer.listing.price > coins() / 4 ||
+        !does<GameMarketBuy_v2>(8, offer.owner.user, offer.listing.marketSlot, offer.listing.itemId,
+                                offer.listing.count, offer.listing.price))
+      continue;
+    hearServer();
+    return true;
+  }
+  return false;
 }
 
 // Of monsters and of the airship. Other structures want what they need to grow.
@@ -343,16 +420,18 @@ bool SimulatedPlayer::exploreCave() {
   return false;
 }
 
-// They can spare what it costs.
+// They can spare what it costs, all the more while they save for something.
 bool SimulatedPlayer::makeAWish() {
-  constexpr int plenty = 5;
   for (const auto& structure : structuresOf(player())) {
     if (!isWishingWell(*structure) || !hasFreeSlot(*structure)) continue;
+    const bool isSaving = dearestWish(player()).entry;
     for (const RecipeStatic* wish :
          structure->getStructureStatic()->recipeBook.recipes | std::views::reverse) {
-      const bool isCheap = std::ranges::all_of(wish->requirements, [](const InventoryEntityPtr& item) {
-        return player().inventory.count(item->getDatabaseID()) >= plenty * item->count;
-      });
+      const bool isCheap =
+          std::ranges::all_of(wish->requirements, [isSaving](const InventoryEntityPtr& item) {
+            const int plenty = isSaving && isCoins(*item) ? 20 : 5;
+            return player().inventory.count(item->getDatabaseID()) >= plenty * item->count;
+          });
       if (isCheap && does<GameMakeAWish>(6, structure->instanceId, wish->databaseId)) return true;
     }
   }

@@ -20,12 +20,12 @@ class Structure;
 // Somebody with simple habits, who starts the game anew: they tap whatever is ready, feed who is hungry, keep
 // the farms busy, breed, and buy what they do not have yet as soon as they can pay for it. They do it through
 // the commands of the menus, and need the time that people need. So they show what the catalogue is like to
-// play, and where one waits. Diamonds they keep.
+// play, and where one waits.
 //
 // The catalogue must stand, and the clock be that of the game.
 class SimulatedPlayer {
  public:
-  SimulatedPlayer(ManualClock& clock, std::int32_t seed);
+  SimulatedPlayer(ManualClock& clock, std::int32_t seed, bool buysAtStalls = false);
 
   void play(double minutes);
   void leave(double minutes);  // the game is closed, and goes on by itself
@@ -44,7 +44,7 @@ class SimulatedPlayer {
   };
   const std::map<std::string, Deed>& deeds() const { return deeds_; }  // by the command's name
   // What they had never had before: a kind of monster, on each island anew, as its song has a part for it; a
-  // thing on their islands; something to make.
+  // thing on their islands; something to make; a goal that was reached; a letter.
   struct News {
     double minute = 0;
     std::string what;
@@ -52,6 +52,7 @@ class SimulatedPlayer {
   const std::vector<News>& news() const { return news_; }
   int gestures() const;  // taps and drags so far
   std::int64_t coins() const;
+  std::int64_t pearls() const;
   std::int64_t earned() const;  // coins, all in all
   std::int64_t spent() const;
   int voices(std::int32_t islandId) const;  // kinds of monsters that sing there
@@ -73,6 +74,9 @@ class SimulatedPlayer {
   bool makeAWish();
   bool throwStarDice();
   bool takeNextChart();
+  bool readLetters();
+  bool spendPearls();
+  bool buyAtStalls();
   bool upgrade();
   bool fillQueues();
   bool clearObstacles();
@@ -105,6 +109,7 @@ class SimulatedPlayer {
   void reach(const std::string& milestone) { milestones_.try_emplace(milestone, minutesPlayed()); }
   void hearServer();
   void hearOfRifts();
+  void askForDailyGoals();
   void noteNews();
 
   static int level();
@@ -115,6 +120,7 @@ class SimulatedPlayer {
   ManualClock& clock_;
   RNG chance_;
   double pace_;  // some are quick, and some look at everything
+  bool buysAtStalls_;
   double seconds_ = 0, heardServer_ = 0;
   std::int64_t riftsOfDay_ = 0;
   std::map<std::string, double> milestones_;
@@ -122,6 +128,7 @@ class SimulatedPlayer {
   std::vector<Wait> waits_;
   std::vector<News> news_;
   std::set<std::pair<std::int32_t, std::int32_t>> known_;  // by their ids, and the islands of far singers
+  std::set<std::string> letters_;                          // that they have read, by subject
   std::map<std::pair<std::int32_t, std::int32_t>, int> pairs_;  // of kinds, how often they have bred
 };
 

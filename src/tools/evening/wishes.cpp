@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "commands/entities/buying_entities.h"
 #include "model/catalogue/entities/structure_static.h"
@@ -19,6 +20,7 @@
 #include "model/rules/placement.h"
 #include "model/rules/prices.h"
 #include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_static.h"
 #include "model/rules/recipes.h"
 #include "model/rules/roles.h"
 #include "model/rules/space.h"
@@ -124,6 +126,24 @@ Wish dearestWish(const PlayerState& player) {
   return wish;
 }
 
+Wish pearlWish(const PlayerState& player, std::int64_t lessThan) {
+  const std::int32_t home = coreIslandId();
+  Wish wish;
+  for (const auto& [id, entry] : GameServerState::Instance().getStaticData()->itemList()) {
+    const auto* thing = dynamic_cast<const WorldEntityStatic*>(entry.get());
+    if (!thing || !thing->storeVisible || thing->isLocked || thing->level > player.info.level ||
+        countEntities(player, *thing, home) > 0)
+      continue;
+    const InventoryEntityList cost = GameEntityBuy::buyCost(player, *thing, home, true);
+    if (cost.size() != 1 || !isDiamonds(*cost.front()) || cost.front()->count >= lessThan) continue;
+    const auto spot = freeSpot(player, *thing, home);
+    if (!spot) continue;
+    lessThan = cost.front()->count;
+    wish = {thing, home, *spot};
+  }
+  return wish;
+}
+
 std::int64_t priceOfWishes(const PlayerState& player) {
   std::int64_t price = 0;
   if (const IslandStatic* island = nextIsland(player)) price += island->coinCost;
@@ -162,6 +182,17 @@ ItemCounts orderWishes(const PlayerState& player) {
   for (const auto& [id, order] : player.orderMap) {
     const std::shared_ptr<Structure> structure = findStructure(player, id);
     if (!structure || isBoat(*structure)) addTo(wishes, orderCost(*order));
+  }
+  // A goal wants them to be made, however many there are.
+  constexpr std::int64_t few = 4;
+  const ServerTime now = GameServerState::Instance().getTime();
+  for (const QuestPtr& quest : player.activeQuests) {
+    if (!quest->data || quest->IsDone() || !quest->timer.isActiveAt(now)) continue;
+    for (const QuestGoal& goal : quest->data->goals.goals) {
+      const auto item = cut32(goal.value);
+      if (goal.eventName == QuestEventName::CRAFT_ITEM && canBeMade(player, item))
+        wishes[item] += player.inventory.count(item) + few;
+    }
   }
   return wishes;
 }

@@ -34,6 +34,8 @@ struct Wish {
 std::optional<Spot> freeSpot(const PlayerState& player, const WorldEntityStatic& entry,
                              std::int32_t islandId);
 Wish dearestWish(const PlayerState& player);
+// Something that only pearls buy, for less than that.
+Wish pearlWish(const PlayerState& player, std::int64_t lessThan);
 // What all would cost that they could have at their level and do not: from the shop, to grow, and to settle.
 std::int64_t priceOfWishes(const PlayerState& player);
 const IslandStatic* nextIsland(
