@@ -13,6 +13,7 @@
 #include "model/player/friend.h"
 #include "model/rules/market/news_paper.h"
 #include "model/rules/orders.h"
+#include "model/rules/quests/quest.h"
 #include "model/rules/roles.h"
 
 namespace quav {
@@ -74,8 +75,19 @@ TEST_F(OfflineTest, TheAirshipWantsSomethingAndEachDayHasItsQuests) {
   play<GainCommand>(xp, 200'000);
   ASSERT_EQ(game().tryCommand(game().command<GameRequestQuests>(true)), ValidationCode::SUCCESS);
   agree();
-  EXPECT_EQ(game().getQuestManager().getNumDailyQuests(player()),
-            game().staticData->dailyStaticState->maxDailyQuests);
+  const auto dailies = [] { return game().getQuestManager().getDailyQuests(player()); };
+  const std::int32_t most = game().staticData->dailyStaticState->maxDailyQuests;
+  EXPECT_EQ(std::ssize(dailies()), most);
+
+  // The one that follows on another begins later.
+  const std::int32_t reached = dailies().front()->getDatabaseID();
+  play<ResponseQuestComplete>(std::vector{reached});
+  ASSERT_EQ(game().tryCommand(game().command<GameQuestCollect>(reached)), ValidationCode::SUCCESS);
+  ASSERT_EQ(game().tryCommand(game().command<GameRequestQuests>(false)), ValidationCode::SUCCESS);
+  agree();
+  EXPECT_EQ(std::ssize(dailies()), most);
+  const auto isOpen = [](const QuestPtr& quest) { return quest->timer.isActiveAt(game().getTime()); };
+  EXPECT_EQ(std::ranges::count_if(dailies(), isOpen), most - 1);
 }
 
 // Only what was not done in time is lost.

@@ -486,10 +486,11 @@ bool SimulatedPlayer::throwStarDice() {
 }
 
 // While beds are scarce, everything is kept for the castle. What else grows takes a quarter of the coins
-// while they save for something new, and nothing of those for an island.
+// while they save for something new, but never much, and nothing of those for an island.
 bool SimulatedPlayer::upgrade() {
+  constexpr std::int64_t much = 10'000;
   const std::int64_t purse = isSavingForIsland(player())   ? 0
-                             : dearestWish(player()).entry ? coins() / 4
+                             : dearestWish(player()).entry ? std::min(coins() / 4, much)
                                                            : coins();
   for (const auto& structure : growingStructures(player())) {
     const RecipeStatic* recipe = findUpgradeRecipe(*structure);
