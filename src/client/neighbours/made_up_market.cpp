@@ -42,16 +42,18 @@ std::int64_t periodOf(std::int32_t slot, ServerTime now) {
   return (now.getLong() + slot * restocking / slots) / restocking;
 }
 
+// Few and dear: a monster pays more for what it wishes for, and who could buy all of that would never cook.
 MarketListing listingOf(std::int32_t neighbour, std::int32_t slot, std::int64_t period) {
-  static constexpr std::int32_t most = 10;
+  static constexpr std::int32_t most = 5;
   const std::vector<const EntityStatic*> choice = goods();
   if (choice.empty()) return {};
   RNG random = RNG::create(cut32((period * 100 + neighbour * slots + slot) * 2'654'435'761));
   const std::int32_t item =
       choice[static_cast<std::size_t>(random.rand(cut32(std::ssize(choice))))]->databaseId;
   const std::int32_t count = random.rand(1, most + 1);
-  const std::int32_t least = GameMarketSell::minPrice(item, count);
-  return {slot, item, count, random.rand(least, GameMarketSell::maxPrice(item, count) + 1), 0};
+  const std::int32_t dearest = GameMarketSell::maxPrice(item, count),
+                     middle = (GameMarketSell::minPrice(item, count) + dearest) / 2;
+  return {slot, item, count, random.rand(middle, dearest + 1), 0};
 }
 
 }  // namespace

@@ -345,7 +345,8 @@ bool SimulatedPlayer::spendPearls() {
 bool SimulatedPlayer::buyAtStalls() {
   if (!buysAtStalls_) return false;
   const ItemCounts missing = missingFor(player(), orderWishes(player()));
-  for (const PaperListing& offer : makeNewsPaper(game().getTime())->ads) {
+  const auto paper = makeNewsPaper(game().getTime());
+  for (const PaperListing& offer : paper->ads) {
     const auto wanted = missing.find(offer.listing.itemId);
     if (wanted == missing.end() || wanted->second <= 0 || offer.listing.price > coins() / 4 ||
         !does<GameMarketBuy_v2>(8, offer.owner.user, offer.listing.marketSlot, offer.listing.itemId,
