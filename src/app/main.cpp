@@ -7,7 +7,6 @@
 #include <cstdlib>
 #include <fstream>
 #include <iterator>
-#include <limits>
 #include <thread>
 
 #include "app/desktop_entry.h"
@@ -128,12 +127,11 @@ void run(Engine& engine, const Options& options, const Play* play) {
     return options.frames > 0 ? count == options.frames : options.offscreen && play->isOver();
   };
   // Without a graphics card each frame keeps the processors busy.
-  const int most = options.offscreen || engine.graphics().hasCard() ? std::numeric_limits<int>::max() : 30;
+  const int aim = options.offscreen || engine.graphics().hasCard() ? 60 : 30;
   for (int count = 0; !isOver(count); ++count) {
-    const int aim = engine.graphics().frameRate() > 0 ? engine.graphics().frameRate() : 60;
     constexpr int hurried = 1000;
     const std::chrono::duration<double> frame(
-        1 / options.framesPerSecond.value_or(engine.graphics().isHurried() ? hurried : std::min(aim, most)));
+        1 / options.framesPerSecond.value_or(engine.graphics().isHurried() ? hurried : aim));
     if (options.offscreen) {
       engine.frame(frame.count());
       watchDeveloperKey(engine);

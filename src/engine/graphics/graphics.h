@@ -58,9 +58,6 @@ class Graphics {
   // Of the last frame, by all cameras.
   int drawCalls() const { return drawCalls_; }
 
-  // How many frames a second the program aims at; 0 leaves it to whoever runs the engine.
-  int frameRate() const { return frameRate_; }
-  void setFrameRate(int frames) { frameRate_ = std::max(frames, 0); }
   // For as long as anybody keeps what this gives, frames follow one another at once, and the window shows
   // only so many a second: whatever loads in steps of a frame does not wait for the screen.
   [[nodiscard]] std::shared_ptr<const void> hurry(int shownFrames);
@@ -100,7 +97,6 @@ class Graphics {
   bool isUnseen_ = false;    // the last frame has no pixels yet
   bool expectsPictures_ = true;
   int drawCalls_ = 0;
-  int frameRate_ = 0;
   std::vector<std::weak_ptr<const int>> hurries_;
   std::chrono::steady_clock::time_point shown_;  // the last frame in the window
 };

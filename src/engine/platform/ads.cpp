@@ -93,11 +93,6 @@ void Ads::reportClick(const std::string& placement, int id) {
   desk_.note(fmt::format("ads.reportClick {} {}", placement, id));
 }
 
-void Ads::withdraw(const std::string& placement) {
-  placements_.erase(placement);
-  loaded_.erase(placement);
-}
-
 void Ads::tell(const std::string& message, const std::vector<std::string_view>& fields, Delivery delivery) {
   desk_.answer([this, message,
                 text = fmt::format("{}", fmt::join(fields, "&"))] { desk_.send(receiver_, message, text); },

@@ -66,7 +66,6 @@ class Ads {
   // What there is. For tests also how the next showing ends, whether the next request for mediation or
   // loading succeeds, and what else may be told.
   void offer(const std::string& placement, Placement how) { placements_[placement] = std::move(how); }
-  void withdraw(const std::string& placement);
   Script<End> showings;
   Script<bool> loads;
   void tell(const std::string& message, const std::vector<std::string_view>& fields, Delivery delivery = {});

@@ -81,16 +81,6 @@ void Label::setOverflow(Overflow overflow) {
   style.overflow = overflow;
   setStyle(std::move(style));
 }
-void Label::setGradient(bool on) {
-  TextLook look = look_;
-  look.gradient = on;
-  setLook(look);
-}
-void Label::setEffect(TextLook::Effect effect) {
-  TextLook look = look_;
-  look.effect = effect;
-  setLook(look);
-}
 void Label::setEffectColor(Color color) {
   TextLook look = look_;
   look.effectColor = color;

@@ -44,8 +44,6 @@ class Label : public Widget {
   void setFontSize(float size);
   void setFont(std::shared_ptr<const Font> font);
   void setOverflow(Overflow overflow);
-  void setGradient(bool on);
-  void setEffect(TextLook::Effect effect);
   void setEffectColor(Color color);
 
   // Where every letter stands, from the upper left corner of `textBox`. Worked out when first asked for, or
