@@ -283,9 +283,9 @@ wait "Loading screen")");
     EXPECT_EQ(deviceLanguage(), DeviceLanguage::German);
 
     second.play(R"(
-expect "menu_popup_notification/Text" "*mail*"
-click "menu_popup_notification/OK"
-wait no "menu_popup_notification")");
+expect "menu_popup_mail/Text" "*mail*"
+click "menu_popup_mail/OK"
+wait no "menu_popup_mail")");
 
     // A letter that cannot be sent is left where the player finds it.
     openMenu("menu_support");
