@@ -39,13 +39,6 @@ SceneObject* Scene::find(std::string_view name, Inactive inactive) const {
   return found;
 }
 
-SceneObject* Scene::findByTag(std::string_view tag) const {
-  for (const auto& object : objects_) {
-    if (object->tag() == tag && object->isActive() && !object->isLeaving()) return object.get();
-  }
-  return nullptr;
-}
-
 // --- the moments of a frame
 
 void Scene::logFailure(const Component& component, const char* moment) {

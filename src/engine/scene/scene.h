@@ -25,7 +25,6 @@ class Scene {
   // --- looking up; stable, in order of creation
   std::span<SceneObject* const> roots() const { return roots_; }
   SceneObject* find(std::string_view name, Inactive inactive = Inactive::skip) const;
-  SceneObject* findByTag(std::string_view tag) const;
   template <class T>
   T* first(Inactive inactive = Inactive::skip) const;
   template <class T>

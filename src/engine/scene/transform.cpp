@@ -112,8 +112,5 @@ void Transform::setParent(const Transform* parent, bool keepsPlace) {
 void Transform::setUp(Vec3 direction) {
   setWorldRotation(shortestTurn(up(), glm::normalize(direction)) * worldRotation());
 }
-void Transform::setForward(Vec3 direction) {
-  setWorldRotation(shortestTurn(forward(), glm::normalize(direction)) * worldRotation());
-}
 
 }  // namespace quav

@@ -39,9 +39,8 @@ class Transform {
   Vec3 right() const { return worldRotation() * Vec3(1, 0, 0); }
   Vec3 up() const { return worldRotation() * Vec3(0, 1, 0); }
   Vec3 forward() const { return worldRotation() * Vec3(0, 0, 1); }
-  // Turns the object the shortest way until that axis points there.
+  // Turns the object the shortest way until its up points there.
   void setUp(Vec3 direction);
-  void setForward(Vec3 direction);
 
   // Grows with every change of the place in the world, so that others can keep what they worked out from it.
   unsigned version() const;

@@ -119,7 +119,7 @@ void RenderQueue::finish() {
     const auto covers = std::ranges::equal_range(covers_, key.piece, {}, &Cover::piece);
     // What covers begins a batch, and thus hides its neighbours in the one before.
     if (batches_.empty() || !covers.empty() || !canShareCall(batches_.back().look, piece.look))
-      batches_.push_back({piece.look, start, 0, static_cast<std::size_t>(&key - keys_.data())});
+      batches_.push_back({piece.look, start, 0});
     for (Cover& cover : covers) cover.batch = batches_.size() - 1;
     if (piece.ownIndexCount == 0) {
       const std::uint32_t end = piece.firstVertex + piece.vertexCount;

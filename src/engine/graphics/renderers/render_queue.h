@@ -72,7 +72,6 @@ class RenderQueue {
   struct Batch {
     Look look;
     std::size_t firstIndex, indexCount;
-    std::size_t firstKey;  // its place among all that was added, sorted
   };
   struct Cover {
     std::array<Vec2, 4> corners;  // in the picture, which goes from -1 to 1
