@@ -53,8 +53,8 @@ void AutomaticCommands::collectTokens() {
   if (!box || box->getTokenDictionary().empty()) return;
   const ServerTime latest = box->getTokenDictionary().rbegin()->second.timestamp;
   if (!latest.isAfter(game_.activePlayer->latestTokenCollected())) return;
-  game_.tryCommand(game_.command<GameTokensCollect>(latest));
-  game_.TokenDataUpdated();
+  const auto code = game_.tryCommand(game_.command<GameTokensCollect>(latest));
+  if (code == ValidationCode::SUCCESS) game_.TokenDataUpdated();  // on a visit they wait
 }
 
 void AutomaticCommands::addUnlockedGrids() {
@@ -142,8 +142,9 @@ void AutomaticCommands::launchesFromJson(const JsonArray& json) {
   for (const JsonObject& launch : json.objects()) launches_.emplace_back().fromJson(launch);
 }
 
+// On a visit the player may do next to nothing, so they wait until the player is home.
 void AutomaticCommands::runServerLaunches() {
-  while (!launches_.empty()) {
+  while (!launches_.empty() && !game_.isVisiting()) {
     // Whenever the program ends, the next start finds the whole launch undone or done.
     game_.saves->recordTogether([this] {
       const ResponseLaunchCommands launch = std::move(launches_.front());

@@ -14,11 +14,12 @@ class AutomaticCommands {
   explicit AutomaticCommands(GameServerState& game) : game_(game) {}
 
   void update();  // every frame
+  static bool isAutomatic(const ServerCommand& command);
 
   // Of quests that players do not see, those that are done. After every command.
   void checkInvisibleQuests();
 
-  // What the server has asked for, until the next frame runs it.
+  // What the server has asked for, until the next frame at home runs it.
   void addServerForcedCommands(const ResponseLaunchCommands& launch) { launches_.push_back(launch); }
   JsonArray launchesToJson() const;
   void launchesFromJson(const JsonArray& json);

@@ -16,6 +16,7 @@
 #include "client/server/server_addresses.h"
 #include "client/server/server_session.h"
 #include "model/game/played_game.h"
+#include "model/ports/interface_port.h"
 #include "model/ports/login_port.h"
 
 namespace quav {
@@ -33,6 +34,15 @@ struct SignedIn : LoginPort {
   LoginInformation who{"player1", "secret"};
 };
 
+// What the player is told, who has read it at once.
+struct Notices : InterfacePort, Tracked {
+  bool DisplayNotification(const std::string& text, const Dismissed&) override {
+    texts.push_back(text);
+    return false;
+  }
+  std::vector<std::string> texts;
+};
+
 // A player who is signed in, and a server that opens sessions and accepts everything. Goes on with the files
 // that are there.
 struct ServedGame : TestFolder, PlayedGame {
@@ -43,11 +53,13 @@ struct ServedGame : TestFolder, PlayedGame {
     first.info.userGameId = "player1";
     serverPlayer = first.toJson().ToString();
     LoginPort::install(login);
+    InterfacePort::install(notices);
     server.respond([this](const ServerRequest& request) { return usual(request); });
     restart();
   }
   ~ServedGame() {
     LoginPort::install(nullptr);
+    InterfacePort::install(nullptr);
     Log::setPrinted(true);
   }
 
@@ -122,6 +134,7 @@ struct ServedGame : TestFolder, PlayedGame {
   }
 
   std::shared_ptr<SignedIn> login = std::make_shared<SignedIn>();
+  std::shared_ptr<Notices> notices = std::make_shared<Notices>();
   std::string address;  // of another server than the scripted one
   std::string serverPlayer;
   std::atomic<int> sessions = 0;

@@ -6,6 +6,7 @@
 #include "model/catalogue/offer.h"
 #include "model/player/coupon_list.h"
 #include "model/ports/interface_port.h"
+#include "model/rules/mail/token_box.h"
 #include "model/rules/replies/server_replies.h"
 
 namespace quav {
@@ -399,16 +400,22 @@ TEST_F(ServerTrafficTest, PlayingHereSignsTheOtherDeviceOut) {
 
 // --- what happens without the player
 
-TEST_F(ServerTrafficTest, NewLandWaitsForTheEndOfAVisit) {
+TEST_F(ServerTrafficTest, NewLandAndTokensWaitForTheEndOfAVisit) {
   constexpr std::int32_t land = 2;
+  int news = 0;
   startPlaying();
+  game().TokenDataUpdated.subscribe(notices.get(), [&] { ++news; });
   game().uiPlayer = player().deepCopy();
   player().info.level = 8;
+  player().tokenBox->addToken({game().getTime(), coins, 1});
   frame();
   EXPECT_FALSE(player().hasGrid(homeIsland, land));
+  EXPECT_EQ(news, 0);
   game().setPlayer(player().deepCopy());  // as after another start: it has that level from the beginning
   frame();
+  frame();
   EXPECT_TRUE(player().hasGrid(homeIsland, land));
+  EXPECT_EQ(news, 1);
 }
 
 // --- what the server asks for
@@ -432,6 +439,10 @@ TEST_F(ServerTrafficTest, ServerLaunchesRunAsTheirModeSays) {
     game().sender->internalForceCommandsNow();
     settle();
     server.respond([this](const ServerRequest& request) { return usual(request); });
+    game().uiPlayer = player().deepCopy();
+    frame();
+    EXPECT_EQ(count(coins), before) << "on a visit they wait";
+    game().uiPlayer = game().activePlayer;
     frame();
     frame();
     EXPECT_EQ(count(coins), before + gained) << "mode " << mode;
