@@ -45,6 +45,27 @@ TEST_F(ServerTrafficTest, WithoutAnAccountNothingIsEverSent) {
   EXPECT_FALSE(game().ready());
 }
 
+// A network that wants to show its own page first says yes to everything, and opens no session.
+TEST_F(ServerTrafficTest, AStartThatGetsNowhereIsTold) {
+  for (const std::string answer : {"<html>", "[]"}) {
+    for (const bool knowsContent : {false, true}) {
+      restart();
+      notices->texts.clear();
+      server.respond([=, this](const ServerRequest& request) {
+        const bool isAboutContent = request.auth().getInt("request") == AuthRequest::CHECK_DLC;
+        return knowsContent && isAboutContent ? usual(request) : ServerAnswer{answer};
+      });
+      wait(knowsContent ? 11 : 10);
+      EXPECT_TRUE(notices->texts.empty()) << answer;
+      wait(6);
+      EXPECT_EQ(notices->texts, std::vector<std::string>{"SERVER_UNABLE_TO_PROCESS_AUTH"}) << answer;
+    }
+  }
+  server.respond([this](const ServerRequest& request) { return usual(request); });
+  wait(12);
+  EXPECT_TRUE(game().ready());
+}
+
 // --- when commands leave
 
 TEST_F(ServerTrafficTest, CommandsWaitForOthersButNotForLong) {

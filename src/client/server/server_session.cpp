@@ -120,17 +120,18 @@ void ServerSession::sendActualAuthRequest(const AuthRequest& request, const Http
 
 // --- answers
 
+// The page of a café's network comes with status 200 too. Only what gets the game on ends the failures.
 void ServerSession::onAuthResponse(const HttpAnswer& answer) {
   kickValue_ = 0;
-  const std::string status = std::to_string(answer.status);
+  const std::string status = std::to_string(answer.status), attempts = std::to_string(failures_++);
   if (answer.isSuccess()) {
     game_.SendMetricEvent("auth_request_success", {{"status", status}});
-    failures_ = 0;
     handleServerResponse(game_, answer.body);
-    return;
+    if (isOpen_ || (asked_ == AuthRequest::CHECK_DLC && game_.dlcAvailability)) failures_ = 0;
+  } else {
+    game_.SendMetricEvent("auth_request_fail", {{"status", status}, {"attempts", attempts}});
   }
-  game_.SendMetricEvent("auth_request_fail", {{"status", status}, {"attempts", std::to_string(failures_)}});
-  if (++failures_ < failuresBeforeNotice) return;
+  if (failures_ < failuresBeforeNotice) return;
   pauseFor("SERVER_UNABLE_TO_PROCESS_AUTH", [this] {
     failures_ = 0;
     game_.connectionStatus->retryCount = 0;
@@ -179,6 +180,7 @@ void ServerSession::adoptSession(const ResponseLoginSuccessful& response) {
 }
 
 void ServerSession::handleRequireAuth() {
+  failures_ = 0;
   loginInformation = {};
   isOpen_ = false;
   LoginPort::current().silentLogin();
@@ -202,6 +204,7 @@ void ServerSession::pauseFor(const std::string& text, std::function<void()> dism
 }
 
 void ServerSession::handleError(const ResponseError& error) {
+  failures_ = 0;
   const auto reset = [this] { game_.resetState(); };
   switch (static_cast<AuthError>(error.errorId)) {
     case AuthError::ACCOUNT_NOT_FOUND:
