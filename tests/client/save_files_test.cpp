@@ -715,7 +715,8 @@ TEST_F(SaveFilesTest, ADeletedAccountLeavesNothing) {
   game().saves->setDirtySnapshot();
   game().sender->internalForceCommandsNow();
   while (!GameServerState::isGameResetting()) frame();
-  GameServerState::Initialize();
+  while (GameServerState::isGameResetting()) frame();
+  EXPECT_EQ(notices->texts, std::vector<std::string>{"GAME_SERVER_ACCOUNT_DELETED"});
   EXPECT_FALSE(std::filesystem::exists(savedPlayer()));
   EXPECT_FALSE(std::filesystem::exists(oldList));
   EXPECT_FALSE(SecureStorage::hasProperties(accountInfoSet));

@@ -234,7 +234,7 @@ void ServerSession::handleError(const ResponseError& error) {
     case AuthError::ACCOUNT_DELETE:
       LoginPort::current().ClearSaveData();
       game_.saves->clearState();
-      return game_.resetState();
+      return game_.kickUser("GAME_SERVER_ACCOUNT_DELETED");
     case AuthError::INVALID_DLC_VERSION:
       return pauseFor("INVALID_DLC_VERSION", reset);
     default:
