@@ -1,6 +1,7 @@
 #include "client/automatic_commands.h"
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
 #include "base/containers.h"
@@ -36,6 +37,13 @@ void AutomaticCommands::update() {
   runServerLaunches();
   addUnlockedGrids();
   findLikes();
+}
+
+bool AutomaticCommands::isAutomatic(const ServerCommand& command) {
+  constexpr std::array all = {GameResetVoteBox::commandCode, GameEscrowCollect::commandCode,
+                              GameTokensCollect::commandCode, GameAddGrid::commandCode,
+                              GameEntityUpdateLikedItem::commandCode};
+  return contains(all, command.commandType());
 }
 
 void AutomaticCommands::collectEscrow() {

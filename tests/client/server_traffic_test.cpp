@@ -247,6 +247,7 @@ TEST_F(ServerTrafficTest, AnAcceptedBatchCanBringANewPlayer) {
   game().sender->internalForceCommandsNow();
   settle();
   EXPECT_FALSE(game().isVisiting());
+  EXPECT_TRUE(notices->texts.empty());
   EXPECT_EQ(count(coins), before + 5);
   EXPECT_EQ(game().lastSaveSnapshot->inventory.count(coins), before + 5);
   EXPECT_EQ(game().lastSaveSnapshot->info.loadedSequenceIndex, 1);
@@ -277,6 +278,25 @@ TEST_F(ServerTrafficTest, ARejectedBatchIsReplacedByTheServersPlayer) {
   wait(6);
   EXPECT_EQ(count(coins), before);
   EXPECT_TRUE(game().ready());
+  EXPECT_EQ(notices->texts, std::vector<std::string>{"NOTIFICATION_SET_BACK"});
+}
+
+// The account was played elsewhere meanwhile.
+TEST_F(ServerTrafficTest, OnlyWhoLosesSomethingIsTold) {
+  startPlaying();
+  const auto signInAgain = [this] {
+    sessions = 0;  // the server sends its player
+    game().session->close();
+    settle();
+  };
+  player().info.level = 8;  // brings land by itself
+  frame();
+  EXPECT_GT(game().outstandingCommands(), 0);
+  signInAgain();
+  EXPECT_TRUE(notices->texts.empty());
+  play<GainCommand>(coins, 1);
+  signInAgain();
+  EXPECT_EQ(notices->texts, std::vector<std::string>{"NOTIFICATION_SET_BACK"});
 }
 
 TEST_F(ServerTrafficTest, WhoeverIsBusyGetsTheServersPlayerAllTheSame) {
@@ -312,6 +332,7 @@ TEST_F(ServerTrafficTest, TheServersPlayerMayHaveDoneABatchWhoseAnswerWasLost) {
   game().playerSync->forcePlayerSync();
   settle();
   EXPECT_EQ(game().uiPlayer, host);
+  EXPECT_TRUE(notices->texts.empty());
   server.respond([this](const ServerRequest& request) { return usual(request); });
   game().sender->internalForceCommandsNow();
   wait(6);

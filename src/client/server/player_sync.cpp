@@ -2,18 +2,22 @@
 
 #include <openssl/evp.h>
 
+#include <algorithm>
 #include <array>
 
 #include "base/log.h"
 #include "base/text.h"
+#include "client/automatic_commands.h"
 #include "client/game_server_state.h"
 #include "client/saves/save_files.h"
 #include "client/server/command_sender.h"
 #include "client/server/connection_status.h"
 #include "client/server/server_session.h"
+#include "model/game/server_command.h"
 #include "model/game/server_command_queue.h"
 #include "model/player/coupon_list.h"
 #include "model/player/player_state.h"
+#include "model/ports/interface_port.h"
 #include "model/ports/world_port.h"
 #include "model/rules/replies/server_replies.h"
 #include "model/rules/replies/state_sync.h"
@@ -43,7 +47,9 @@ void PlayerSync::handleCommandsAccepted(const ResponseCommandsAccepted& response
   const auto snapshot = game_.lastSaveSnapshot;
   std::vector<JsonObject> confirmed;
   addToSnapshot(*batch, confirmed);
+  isAccepted_ = true;
   if (response.commands) runServerCommands(*response.commands);
+  isAccepted_ = false;
   if (game_.lastSaveSnapshot != snapshot) {
     // One of them has brought a whole new player, who has done what was in the batch. What the server added
     // after that one is only in the copy that the player sees.
@@ -85,6 +91,11 @@ void PlayerSync::confirm(const ServerCommandQueue& batch) {
 
 // --- the server's player
 
+void PlayerSync::handleCommandsRejected() {
+  isRefused_ = true;
+  forcePlayerSync();
+}
+
 void PlayerSync::forcePlayerSync() {
   needPlayerSync = true;
   checkPlayerSync();
@@ -115,10 +126,26 @@ void PlayerSync::realPlayerSync() {
   game_.sender->sendCommandRequest(GameServerState::REQUEST_PLAYER_SYNC, state.toJson());
 }
 
+// What only asks the server, or happens without the player, nobody misses.
+bool PlayerSync::isSetBackBy(const PlayerState& player) const {
+  if (!game_.lastSaveSnapshot || game_.lastSaveSnapshot->info.userId.empty()) return false;  // a newcomer
+  const auto hasDeeds = [](const std::shared_ptr<ServerCommandQueue>& batch) {
+    return batch && std::ranges::any_of(batch->commands(), [](const auto& command) {
+             return command && !dynamic_cast<const ServerRequestCommand*>(command.get()) &&
+                    !AutomaticCommands::isAutomatic(*command);
+           });
+  };
+  const auto& sent = game_.lastSavedQueue;
+  const bool isSentDone = isAccepted_ || (sent && player.info.loadedSessionIndex == sent->sessionIndex &&
+                                          player.info.loadedSequenceIndex >= sent->sequenceIndex);
+  return isRefused_ || (!isSentDone && hasDeeds(sent)) || hasDeeds(game_.currentQueue);
+}
+
 void PlayerSync::internalHandleSyncState(std::shared_ptr<PlayerState> player) {
+  const bool isSetBack = player && isSetBackBy(*player);
   const auto friendShown = game_.isVisiting() ? game_.uiPlayer : nullptr;
   if (player) game_.resetPlayerState(player);  // throws when nobody could play them
-  needPlayerSync = isAsked_ = false;
+  needPlayerSync = isAsked_ = isRefused_ = false;
   if (!player) return;
   // It has done what the server knows of this session, perhaps also a batch whose answer was lost.
   if (player->info.loadedSessionIndex == game_.currentSessionIndex) {
@@ -127,6 +154,7 @@ void PlayerSync::internalHandleSyncState(std::shared_ptr<PlayerState> player) {
   if (friendShown) game_.uiPlayer = friendShown;  // the visit goes on
   game_.saves->recordPlayer();
   WorldPort::current().SyncPlayerState();
+  if (isSetBack) InterfacePort::current().DisplayNotification("NOTIFICATION_SET_BACK");
 }
 
 }  // namespace quav

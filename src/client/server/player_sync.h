@@ -19,7 +19,7 @@ class PlayerSync {
   explicit PlayerSync(GameServerState& game) : game_(game) {}
 
   void handleCommandsAccepted(const ResponseCommandsAccepted& response);
-  void handleCommandsRejected() { forcePlayerSync(); }
+  void handleCommandsRejected();
 
   bool needPlayerSync = false;  // until the server has sent its player
   void forcePlayerSync();
@@ -31,9 +31,13 @@ class PlayerSync {
   void runServerCommands(ServerCommandQueue& commands);
   void confirm(const ServerCommandQueue& batch);  // the last one that the snapshot contains
   void realPlayerSync();
+  // Whether that player lacks something that this one has done.
+  bool isSetBackBy(const PlayerState& player) const;
 
   GameServerState& game_;
-  bool isAsked_ = false;  // the server, for its player
+  bool isAsked_ = false;     // the server, for its player
+  bool isRefused_ = false;   // a batch, and so all that came after it
+  bool isAccepted_ = false;  // the batch that waits, whose answer is being read
 };
 
 }  // namespace quav
