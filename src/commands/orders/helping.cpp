@@ -23,6 +23,8 @@ InventoryEntityList paymentForHelp(std::int32_t price) {
           std::make_shared<InventoryEntity>(XPID(), price)};
 }
 
+bool isLoad(const QuestGoal& goal) { return goal.eventName == QuestEventName::BOAT_FEED; }
+
 }  // namespace
 
 // --- GameOrderRequestHelp
@@ -31,7 +33,7 @@ ValidationCode GameOrderRequestHelp::checkValidity(PlayerState& player) {
   const QuestPtr order = findOrder(player, instanceId);
   if (!order) return ValidationCode::QUEST_INVALID;
   if (!order->timer.isActiveAt(when)) return ValidationCode::QUEST_INACTIVE;
-  if (order->data->goals.goals.empty()) return ValidationCode::QUEST_INVALID;
+  if (std::ranges::none_of(order->data->goals.goals, isLoad)) return ValidationCode::QUEST_INVALID;
   if (!player.market) return ValidationCode::REQUIREMENTS_NOT_MET;
   const MarketListings& requests = player.market->boatRequests;
   if (std::ssize(requests) >= tuning().airshipMaxHelpRequests) return ValidationCode::LIMIT_EXCEEDED;
@@ -44,7 +46,7 @@ void GameOrderRequestHelp::internalProcess(PlayerState& player, MetricsData& met
   MarketListing request;
   request.marketSlot = instanceId;
   for (const QuestGoal& goal : order->data->goals.goals) {
-    if (goal.eventName != QuestEventName::BOAT_FEED) continue;
+    if (!isLoad(goal)) continue;
     request.itemId = cut32(goal.value);
     request.count = cut32(goal.count.count);
   }

@@ -38,7 +38,7 @@ InventoryEntityPtr wantedItem(const QuestGoal& goal) {
 
 InventoryEntityList orderCost(const Quest& order) {
   InventoryEntityList items;
-  if (order.IsDone()) return items;
+  if (!order.data || order.IsDone()) return items;
   const std::vector<QuestGoal>& goals = order.data->goals.goals;
   for (std::size_t i = 0; i < goals.size(); ++i) {
     if (wantsItem(goals[i])) items.push_back(wantedItem(goals[i]));

@@ -6,6 +6,7 @@
 #include "model/catalogue/offer.h"
 #include "model/catalogue/xp_table.h"
 #include "model/rules/market/player_market.h"
+#include "model/rules/order_completion.h"
 
 namespace quav {
 namespace {
@@ -166,6 +167,11 @@ TEST_F(OrdersTest, MissingItemsCostDiamonds) {
   });
 }
 
+TEST_F(OrdersTest, WhatTheCatalogueNoLongerKnowsCostsNothing) {
+  const QuestPtr retired = Quest::Create(-1, readJson(R"({"quest_id":4711})"), false);
+  EXPECT_TRUE(orderCost(*retired).empty());
+}
+
 TEST_F(OrdersTest, TheServerSeesWhatThePlayerSaw) {
   wantMangos();
   loadAirship();
@@ -197,6 +203,7 @@ TEST_F(OrdersTest, FriendsHelpEachOther) {
       {"asks too often", full, command<GameOrderRequestHelp>(part), LIMIT_EXCEEDED},
       {"asks twice", helped, command<GameOrderRequestHelp>(part), QUEST_INVALID},
       {"asks for nothing", {}, command<GameOrderRequestHelp>(part), QUEST_INVALID},
+      {"asks for a monster", wantMangos, command<GameOrderRequestHelp>(pipfrond), QUEST_INVALID},
       {"a friend has helped", helped, command<GameOrderCollectHelp>(part),
        "order -8 quest log goals 0 count: none -> 4; order -8 quest log goals 0 result: none -> true; order "
        "-8 quest log result: false -> true; order 18 quest log goals 0 count: none -> 1; order 18 quest log "
