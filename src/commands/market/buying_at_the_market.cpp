@@ -74,6 +74,13 @@ void MarketGoodsResponse::internalProcess(PlayerState& player, MetricsData& metr
   metrics.add("item", &goods);
 }
 
+// However late it comes.
+void ResponseMarketDelist::internalProcess(PlayerState& player, MetricsData& metrics) {
+  MarketGoodsResponse::internalProcess(player, metrics);
+  if (count > 0 && GameServerStateBase::isForFrontEnd)
+    InterfacePort::current().showRemoved({CoinsID(), price});
+}
+
 void ResponseMarketBuy_v2::ownKeys(JsonKeys& json) {
   json.key("item", item);
   json.key("count", count);

@@ -55,7 +55,9 @@ struct MarketGoodsResponse : ServerCommandResponse {
   std::int32_t price = 0;
 };
 struct ResponseMarketBuy : Command<302, "market_buy_response", MarketGoodsResponse> {};
-struct ResponseMarketDelist : Command<306, "market_delist_response", MarketGoodsResponse> {};
+struct ResponseMarketDelist : Command<306, "market_delist_response", MarketGoodsResponse> {
+  void internalProcess(PlayerState& player, MetricsData& metrics) override;
+};
 
 struct ResponseMarketBuy_v2 : Command<325, "market_buy_response", ServerCommandResponse> {
   auto fields() { return std::tie(item, count, refund); }

@@ -2,16 +2,29 @@
 
 #include "base/numbers.h"
 #include "client/game_server_state.h"
+#include "commands/market/stall.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/game/server_command_queue.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 
 namespace quav {
+namespace {
+
+// A second change of the same listing would meet an empty place, and the server would refuse both.
+bool isTakenBack(std::int32_t slot) {
+  return isOutstanding([slot](const ServerCommand& command) {
+    const auto* delist = dynamic_cast<const GameMarketDelist*>(&command);
+    return delist && delist->slot == slot;
+  });
+}
+
+}  // namespace
 
 void MarketEntryUser::describe(TypeBuilder<MarketEntryUser>& type) {
   using Entry = MarketEntryUser;
@@ -37,7 +50,8 @@ void MarketEntryUser::Init(const PlayerMarket& stall, std::int32_t slot, bool is
   collect_->setActive(canCollect);
   earnings_->setText(groupedNumber(listing.price));
   if (canCollect) itemName_->setText(Localize_Get("LABEL_MARKET_COLLECT"));
-  const bool isUsable = isOwn ? state_ != State::locked : state_ == State::offered;
+  const bool isUsable =
+      isOwn ? state_ != State::locked && state_ != State::returning : state_ == State::offered;
   backing_->setUsable(isUsable, Change::atOnce);
 }
 
@@ -45,6 +59,7 @@ MarketEntryUser::State MarketEntryUser::stateOf(const PlayerMarket& stall) const
   if (slotIndex >= stall.size) return isOwn_ && slotIndex == stall.size ? State::forSale : State::locked;
   if (listing.itemId == 0) return State::empty;
   if (stall.isSold(slotIndex)) return State::sold;
+  if (isOwn_ && isTakenBack(slotIndex)) return State::returning;
   const bool isTooEarly =
       !isOwn_ && entityStatic && GameServerState::Instance().activePlayer->info.level < entityStatic->level;
   return isTooEarly ? State::unreachable : State::offered;
@@ -56,6 +71,8 @@ std::string MarketEntryUser::status() const {
       return isOwn_ ? Localize_Get("LABEL_TAP_TO_LIST") : "";
     case State::sold:
       return isOwn_ ? "" : Localize_Get("LABEL_SOLD");
+    case State::returning:
+      return Localize_Get("LABEL_MARKET_COMING_BACK");
     case State::unreachable: {
       return VykLocalization::getString("LABEL_UNLOCKS_AT_LEVEL",
                                         {{"{LEVEL}", std::to_string(entityStatic->level)}});

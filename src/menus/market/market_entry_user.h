@@ -10,8 +10,9 @@ class Button;
 // A slot of a stall. In the player's own it is there to be used, in another's what lies in it can be bought.
 class MarketEntryUser final : public MarketTile {
  public:
-  // Unreachable is what only higher levels may have. Of the locked slots the next one is for sale.
-  enum class State { empty, offered, sold, unreachable, forSale, locked };
+  // Returning is what the player has taken back, until the server has heard of it. Unreachable is what only
+  // higher levels may have. Of the locked slots the next one is for sale.
+  enum class State { empty, offered, returning, sold, unreachable, forSale, locked };
 
   static void describe(TypeBuilder<MarketEntryUser>& type);
 

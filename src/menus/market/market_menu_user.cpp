@@ -1,5 +1,7 @@
 #include "menus/market/market_menu_user.h"
 
+#include <limits>
+
 #include "base/format.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
@@ -73,7 +75,9 @@ void MarketMenuUser::showCurrencies(bool visible) {
 
 void MarketMenuUser::FetchMarket(const std::string& userId) {
   fetching_.stop();
-  fetching_ = startRoutine(fetch(userId));
+  isOwn_ = userId == GameServerState::Instance().activePlayer->info.userId;
+  unreachable_->setActive(false);
+  fetching_ = startRoutine(isOwn_ ? showOwn() : fetch(userId));
 }
 
 void MarketMenuUser::FetchMarket(const std::string& userId, const MarketListing& sought) {
@@ -83,21 +87,22 @@ void MarketMenuUser::FetchMarket(const std::string& userId, const MarketListing&
   FetchMarket(userId);
 }
 
-// The player's own is there at once; the server then says what was sold.
+// It is there at once. The server then says what was sold, however late.
+Routine<> MarketMenuUser::showOwn() {
+  GameServerState& game = GameServerState::Instance();
+  populate();
+  list_->getInChildren<ScrollView>()->resetPosition();
+  act<GameMarketView>({.showsError = false}, game.activePlayer->info.userId);
+  while (co_await heard(game.marketupdated, std::numeric_limits<double>::infinity())) populate();
+}
+
 Routine<> MarketMenuUser::fetch(std::string userId) {
   GameServerState& game = GameServerState::Instance();
   ScrollView& view = *list_->getInChildren<ScrollView>();
-  isOwn_ = userId == game.activePlayer->info.userId;
-  if (isOwn_) {
-    populate();
-    view.resetPosition();
-  } else {
-    grid_->clear();
-    own_->setActive(false);
-    visitIsland_->setActive(false);
-  }
-  loadingSpinner_->setActive(!isOwn_);
-  unreachable_->setActive(false);
+  grid_->clear();
+  own_->setActive(false);
+  visitIsland_->setActive(false);
+  loadingSpinner_->setActive(true);
   bool isThere = false;
   if (act<GameMarketView>({.showsError = false}, userId)) {
     // Another stall may come first, if the player has looked at that one before.
@@ -107,9 +112,9 @@ Routine<> MarketMenuUser::fetch(std::string userId) {
     }
   }
   loadingSpinner_->setActive(false);
-  unreachable_->setActive(!isThere && !isOwn_);
+  unreachable_->setActive(!isThere);
   if (isThere) populate();
-  if (!isOwn_) view.resetPosition();
+  view.resetPosition();
   if (sought_) focusOn(*std::exchange(sought_, std::nullopt));
 }
 

@@ -40,6 +40,7 @@ class MarketMenuUser final : public MenuScript {
 
  private:
   void showCurrencies(bool visible);
+  Routine<> showOwn();
   Routine<> fetch(std::string userId);
   const PlayerMarket& stall() const;
   void populate();

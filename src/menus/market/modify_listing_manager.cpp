@@ -116,10 +116,8 @@ Routine<> ModifyListingManager::delist() {
   while (!isGone()) {
     if (!co_await heard(game.marketupdated)) break;
   }
-  if (!findListing(*game.activePlayer, listing_.marketSlot)) {
-    HudPort::current().ItemRemoved(done.costs);
+  if (!findListing(*game.activePlayer, listing_.marketSlot))
     HudPort::current().ItemsGained({{done.rewards, &itemDisplay_->object()}});
-  }
   Complete();
 }
 

@@ -44,11 +44,9 @@ std::string buyerOf(const Product& product) {
 
 // Each answer ends the matter, so one question at a time is enough, however long the server is away.
 bool isAsked(const GameVerifyPurchase& verify) {
-  return std::ranges::any_of(std::array{game().lastSavedQueue, game().currentQueue}, [&](const auto& queue) {
-    return queue && std::ranges::any_of(queue->commands(), [&](const auto& command) {
-             const auto* other = dynamic_cast<const GameVerifyPurchase*>(command.get());
-             return other && *other == verify;
-           });
+  return isOutstanding([&](const ServerCommand& command) {
+    const auto* other = dynamic_cast<const GameVerifyPurchase*>(&command);
+    return other && *other == verify;
   });
 }
 

@@ -1,5 +1,8 @@
 #include "model/game/server_command_queue.h"
 
+#include <algorithm>
+#include <array>
+
 #include "model/game/game_server_state_base.h"
 #include "model/game/server_command.h"
 #include "model/json_keys.h"
@@ -32,6 +35,14 @@ const std::vector<std::shared_ptr<ServerCommand>>& ServerCommandQueue::commands(
     commandsAsObjects.push_back(GameServerStateBase::Instance().internalCreateCommand(commandsAsJson[i]));
   }
   return commandsAsObjects;
+}
+
+bool isOutstanding(const std::function<bool(const ServerCommand&)>& isMeant) {
+  const GameServerStateBase& game = GameServerStateBase::Instance();
+  return std::ranges::any_of(std::array{game.lastSavedQueue, game.currentQueue}, [&](const auto& queue) {
+    return queue && std::ranges::any_of(queue->commands(),
+                                        [&](const auto& command) { return command && isMeant(*command); });
+  });
 }
 
 }  // namespace quav

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -34,5 +35,8 @@ class ServerCommandQueue {
   std::vector<JsonObject> commandsAsJson;
   std::vector<std::shared_ptr<ServerCommand>> commandsAsObjects;
 };
+
+// Whether such a command of the player is on its way, and the server has not confirmed it.
+bool isOutstanding(const std::function<bool(const ServerCommand&)>& isMeant);
 
 }  // namespace quav

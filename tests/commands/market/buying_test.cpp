@@ -67,7 +67,7 @@ TEST_F(MarketTest, GoodsComeWithTheAnswer) {
        "item 4: 250 -> 230; item 51: none -> 2"},
       {"nothing taken off", {}, command<ResponseMarketDelist>(coconut, 0, 20), ""},
   });
-  EXPECT_EQ(seen.take(), "+100 of 4; +100 of 4; +2 of 51");
+  EXPECT_EQ(seen.take(), "+100 of 4; +100 of 4; +2 of 51; -20 of 4");
   EXPECT_EQ(answers, 12);  // each once more in its replay
 }
 
