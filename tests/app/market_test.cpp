@@ -1,6 +1,7 @@
 #include "app/game_fixture.h"
 #include "base/numbers.h"
 #include "client/neighbours/neighbours.h"
+#include "commands/market/views.h"
 #include "commands/orders/ordering.h"
 #include "engine/platform/ads.h"
 #include "engine/platform/platform.h"
@@ -9,6 +10,7 @@
 #include "menus/market/market_menu_user.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/game/last_viewed.h"
+#include "model/game/server_command_queue.h"
 #include "model/player/entities/monster.h"
 #include "model/ports/interface_port.h"
 #include "model/rules/mail/mailbox.h"
@@ -338,6 +340,14 @@ expect 10 "Newspaper entry"
 expect "Native ad/Item name" "Café ZZ;on the beach"
 click "Native ad")");
   shoot("market_ad");
+  ui->PopAll();
+  run(1);
+  ui->PushMenu<MenuScript>("menu_market_newspaper")->Init();
+  run(0.5);
+  const auto isQuestion = [](const auto& command) {
+    return command->commandType() == GameMarketPaper::commandCode;
+  };
+  EXPECT_EQ(std::ranges::count_if(game().currentQueue->commands(), isQuestion), 1);
   ui->PopAll();
   run(1);
 

@@ -54,6 +54,10 @@ void keepUnsentChanges(PlayerMarket& stall, const PlayerMarket& before) {
       stall.size = before.size;
     }
   }
+  // Nobody but the player asks for help, so that is always known here.
+  stall.boatRequests = before.boatRequests;
+  std::erase_if(stall.boatAssists,
+                [&](const auto& help) { return !stall.boatRequests.contains(help.first); });
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "menus/market/newspaper_menu_script.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "model/game/last_viewed.h"
+#include "model/game/server_command_queue.h"
 #include "model/player/player_state.h"
 #include "model/rules/market/news_paper.h"
 #include "model/rules/roles.h"
@@ -37,7 +38,10 @@ std::function<bool(ValidationCode)> tellsFullVault(SceneObject* market) {
 Routine<std::shared_ptr<NewsPaper>> latestPaper() {
   GameServerState& game = GameServerState::Instance();
   const auto before = game.lastViewed->paper;
-  if (act<GameMarketPaper>({.showsError = false})) {
+  // Whoever asks twice gets the second paper too early, and the server refuses all that comes with it.
+  const bool isAsked = isOutstanding(
+      [](const ServerCommand& command) { return command.commandType() == GameMarketPaper::commandCode; });
+  if (isAsked || act<GameMarketPaper>({.showsError = false})) {
     // An answer about somebody's stall may come first.
     while (game.lastViewed->paper == before && co_await heard(game.marketupdated)) continue;
   }

@@ -121,7 +121,10 @@ TEST_F(MarketTest, WhatIsOfferedWhileTheServerAnswersStays) {
   ASSERT_EQ(sell->valid(player()), SUCCESS);
   game().processGameCommand(*sell);
   game().currentQueue->Add(sell);
+  constexpr std::int32_t part = -8;
+  market().boatRequests[part] = {part, mango, 4, 30, 0};  // friends are asked for help
   game().processGameCommand(*answer);
+  EXPECT_TRUE(market().boatRequests.contains(part));
   EXPECT_TRUE(market().listings.contains(1));
   EXPECT_TRUE(market().isSold(0));
   EXPECT_FALSE(answer->market->listings.contains(1));
