@@ -69,11 +69,16 @@ TEST(RiftOddsTest, NobodyAddsMoreThanItTakes) {
 
 TEST_F(RiftAndAirshipTest, AMonsterChangesItsColourInTheRift) {
   // Without a server it is open every day, for one kind after the other.
+  std::set<std::string> open;
   for (int day = 0; day < 3; ++day) {
     const ServerTime noon(day * millisPerDay + millisPerDay / 2);
     const auto rifts =
         fromJson<std::vector<Schedules::Rift>>(makeRiftSchedules(noon).scheduleInstances.getJsonArray("rs"));
-    EXPECT_EQ(std::ranges::count_if(rifts, [&](const auto& rift) { return rift->isActiveAt(noon); }), 1);
+    const auto isOpen = [&](const auto& rift) { return rift->isActiveAt(noon); };
+    EXPECT_EQ(std::ranges::count_if(rifts, isOpen), 1);
+    open.insert(std::ranges::find_if(rifts, isOpen)->get()->id);
+    // Who jumps in without a connection does so through an opening that is still known when it is back.
+    for (const std::string& id : open) EXPECT_TRUE(contains(rifts, id, &ScheduleInstance::id)) << id;
   }
 
   build(*tuning().rift.Object());

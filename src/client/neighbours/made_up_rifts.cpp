@@ -1,5 +1,7 @@
 #include "client/neighbours/made_up_rifts.h"
 
+#include <algorithm>
+
 #include "client/game_server_state.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/structure_static.h"
@@ -29,25 +31,25 @@ std::vector<const MonsterStatic*> welcomeMonsters() {
 
 }  // namespace
 
+// Each opening is called the same on all days: a monster that jumped in while there was no connection did so
+// through an opening that the client has heard of some days before.
 ResponseScheduleData makeRiftSchedules(ServerTime now) {
-  constexpr std::int64_t daysAhead = 7, openFor = 22 * millisPerHour;
+  constexpr std::int64_t daysAhead = 7, daysBack = 7, openFor = 22 * millisPerHour;
   const std::int64_t today = now.getLong() / millisPerDay;
   const auto monsters = welcomeMonsters();
+  const auto kinds = std::ssize(monsters);
   JsonArrayBuilder rifts;
-  for (std::size_t i = 0; i < monsters.size(); ++i) {
+  for (std::int64_t day = std::max<std::int64_t>(today - daysBack, 0); kinds > 0 && day < today + daysAhead;
+       ++day) {
+    const MonsterStatic& monster = *monsters[static_cast<std::size_t>((kinds - day % kinds) % kinds)];
     RiftScheduleInstance rift;
-    rift.id = rift.name = fmt::format("rift-{}-{}", monsters[i]->getDatabaseID(), today);
-    rift.monsters = {monsters[i]->getDatabaseID()};
+    rift.id = rift.name = fmt::format("rift-{}-{}", monster.getDatabaseID(), day);
+    rift.monsters = {monster.getDatabaseID()};
     rift.openSoonSecond = daysAhead * millisPerDay / millisPerSecond;
     for (const auto& island : GameServerState::Instance().getStaticData()->islands.GetList()) {
-      if (monsters[i]->isValidIsland(island->getDatabaseID()))
-        rift.islands.push_back(island->getDatabaseID());
+      if (monster.isValidIsland(island->getDatabaseID())) rift.islands.push_back(island->getDatabaseID());
     }
-    for (std::int64_t day = today; day < today + daysAhead; ++day) {
-      if ((day + static_cast<std::int64_t>(i)) % std::ssize(monsters) != 0) continue;
-      rift.eventStartTimes.emplace_back(ServerTime(day * millisPerDay),
-                                        ServerTime(day * millisPerDay + openFor));
-    }
+    rift.eventStartTimes = {{ServerTime(day * millisPerDay), ServerTime(day * millisPerDay + openFor)}};
     rifts.add(rift.toJson());
   }
   ResponseScheduleData made;

@@ -237,6 +237,7 @@ void PracticeServer::submit(Account& account, const JsonObject& batch, ResponseL
     return;
   }
   const bool isHeardBefore = sequence == 0 || sequence == account.sequenceIndex;
+  announceRifts(game().internalNowCalanderTime());  // also when it has started since the login
   try {
     if (!isHeardBefore) {
       if (sequence != account.sequenceIndex + 1) throw ArgumentError("this is not the next batch");
