@@ -7,7 +7,6 @@ namespace {
 TEST_F(IslandFixture, LeaderboardsLeadToTheIslandsOfOthers) {
   constexpr std::int32_t airship = 307, ticket = 12;
   player().info.level = 9;
-  player().info.airshipShippingTickets = 60;
   player().inventory.internalSetItem({ticket, 60});
   sync();
   grid().AttemptSelectEntity(&first(airship));

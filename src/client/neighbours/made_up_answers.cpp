@@ -164,10 +164,13 @@ class Server {
   }
   void answer(const GameLeaderboardView&) {
     const auto boards = make<ResponseLeaderboardView_v2>();
-    boards->shipping = boardOf("shipping", &PlayerInfo::airshipShippingTickets);
-    boards->monthlyShipping = boardOf("monthly_shipping", &PlayerInfo::monthlyShippingTickets);
-    boards->assist = boardOf("assist", &PlayerInfo::airshipAssistTickets);
-    boards->monthlyAssist = boardOf("monthly_assist", &PlayerInfo::monthlyAssistTickets);
+    const PlayerStateStatic& roles = tuning();
+    boards->shipping = boardOf("shipping", &PlayerInfo::airshipShippingTickets, roles.airshipShippingTicket);
+    boards->monthlyShipping =
+        boardOf("monthly_shipping", &PlayerInfo::monthlyShippingTickets, roles.airshipShippingTicketMonthly);
+    boards->assist = boardOf("assist", &PlayerInfo::airshipAssistTickets, roles.airshipAssistTicket);
+    boards->monthlyAssist =
+        boardOf("monthly_assist", &PlayerInfo::monthlyAssistTickets, roles.airshipAssistTicketMonthly);
     said->Add(boards);
   }
   void answer(const GameIslandLeaderboardView& view) {
@@ -271,22 +274,27 @@ class Server {
     return *mailbox_;
   }
 
-  LeaderboardData boardOf(const std::string& name, std::int64_t PlayerInfo::* tickets) const {
+  // What the player has earned are things in the vault.
+  LeaderboardData boardOf(const std::string& name, std::int64_t PlayerInfo::* tickets,
+                          const EntityStaticDbRef& ticket) const {
     LeaderboardData board(name, 100);
     for (const Neighbour& neighbour : neighbours()) {
       const auto profile = profileOf(neighbour);
       board.entries.push_back({neighbour.userId, "", cut32((*profile).*tickets), profile});
     }
-    rank(board, "", cut32(player_.info.*tickets));
+    PlayerInfo own = player_.info;
+    own.*tickets = ticket ? player_.inventory.count(ticket.Id()) : 0;
+    rank(board, "", cut32(own.*tickets), own);
     return board;
   }
 
   // Takes the player in, who may be the last.
-  void rank(LeaderboardData& board, const std::string& meta, std::int32_t score) const {
-    board.entries.push_back({player_.info.userId, meta, score, std::make_shared<PlayerInfo>(player_.info)});
+  static void rank(LeaderboardData& board, const std::string& meta, std::int32_t score,
+                   const PlayerInfo& own) {
+    board.entries.push_back({own.userId, meta, score, std::make_shared<PlayerInfo>(own)});
     std::ranges::stable_sort(board.entries, std::greater(), &LeaderboardData::Entry::score);
-    const auto own = std::ranges::find(board.entries, player_.info.userId, &LeaderboardData::Entry::userId);
-    board.playerRank = cut32(own - board.entries.begin());
+    const auto found = std::ranges::find(board.entries, own.userId, &LeaderboardData::Entry::userId);
+    board.playerRank = cut32(found - board.entries.begin());
     board.playerScore = score;
   }
 
@@ -298,7 +306,7 @@ class Server {
       const bool isLiked = !player_.voterBox.canVote(neighbour.userId, islandId);
       board.entries.push_back({neighbour.userId, island, neighbour.likes + isLiked, profileOf(neighbour)});
     }
-    rank(board, island, 0);
+    rank(board, island, 0, player_.info);
     return board;
   }
 
