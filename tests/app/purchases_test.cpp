@@ -2,6 +2,7 @@
 #include "commands/inventory/tokens.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/store.h"
+#include "engine/ui/sprite_widget.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/coupon_list.h"
 #include "model/rules/mail/mailbox.h"
@@ -105,6 +106,7 @@ TEST_F(PurchasesOnIslandTest, ThePackOfAnOfferIsBoughtFromItsSticker) {
   player().info.level = 4;
   game().tryCommand(game().command<GameTokensCollect>());  // anything, so that the server has a say
   const std::int64_t before = count(DiamondsID());
+  game().couponList = std::make_shared<CouponList>(0, game().couponList->toJson());  // as a server sends it
   play(R"(
 wait "Sale sticker/Title label"
 expect "Sale sticker/Title label" "Starter Pack"
@@ -115,6 +117,9 @@ click "Sale sticker"
 wait "menu_special_iap/PACK_STARTER"
 wait 1)");
   shoot("offer");
+  for (SpriteWidget* picture : find("PACK_STARTER")->allInChildren<SpriteWidget>()) {
+    if (picture->object().name() == "Picture") EXPECT_TRUE(picture->sprite());
+  }
   play(R"(
 click "PACK_STARTER/Buy"
 wait no "menu_special_iap"

@@ -46,8 +46,10 @@ void SpecialIAPWidget::Init(const PurchasableItem& item, const Offer& offer) {
   footerLabel_->object().setActive(all.size() > MAX_ITEMS_DISPLAYED);
 }
 
+// A server writes bags out whole, but for their looks: those are the catalogue's.
 void SpecialIAPWidget::AddFeaturedItem(const LootBagItem& item) {
-  const EntityStatic* entity = item.getStaticData();
+  const auto* known = findDefinition<EntityStatic>(item.getDatabaseID());
+  const EntityStatic* entity = known ? known : item.getStaticData();
   if (!entity) return;
   SceneObject& made = tableItemTemplate_->copy(scene(), &featuredItems_->object());
   made.require<EntityStaticRepresentation>().entityStatic = entity;
