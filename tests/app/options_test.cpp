@@ -101,6 +101,14 @@ expect "menu_login_notification/Text" "*as soon as*")");
 
 TEST_F(OptionsTest, AnAccountIsBoundToAnAddressAndTheLetterComesAgain) {
   LoginOverlay& overlay = engine.platform().loginOverlay();
+  GameServerState::disableServer = false;
+  for (const bool isBindable : {false, true}) {
+    VykAuth::Instance()->isBindable = isBindable;
+    open("menu_options");
+    play(isBindable ? R"(expect "Bind button")" : R"(expect no "Bind button")");
+    ui->PopAll();
+    run(0.5);
+  }
   open("email_bind");
   play(R"(
 click "email_bind/Address"

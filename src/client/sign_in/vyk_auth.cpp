@@ -68,6 +68,7 @@ void VykAuth::setLogin(const AuthClientLoginData& login) {
   UserGameId = login.userGameId;
   Token = login.token;
   Type = Utils::GetEnumFromString(login.type, LoginType::none);
+  isBindable = login.isBindable;
 }
 
 // --- what the player does there

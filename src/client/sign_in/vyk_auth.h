@@ -39,6 +39,7 @@ class VykAuth : public SingletonBehaviour<VykAuth> {
   bool IsLoggedIn() const { return !UserGameId.empty() && !Token.empty(); }
   std::string UserGameId, Token;
   LoginType Type = LoginType::none;
+  bool isBindable = false;  // another way to log in can be added
 
   Ref<AuthClientPlugin> Plugin;
 

@@ -1,6 +1,7 @@
 #include "menus/options/options_menu_script.h"
 
 #include "client/game_server_state.h"
+#include "client/sign_in/vyk_auth.h"
 #include "commands/account/sessions.h"
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
@@ -24,9 +25,9 @@ void OptionsMenuScript::describe(TypeBuilder<OptionsMenuScript>& type) {
 
 void OptionsMenuScript::OnStarted() {
   OptionPageScript::OnStarted();
-  // Without a server nobody has signed in.
-  const bool isOnline = !GameServerState::disableServer;
-  for (const Ref<SceneObject>& button : {bindButton_, logOutButton_}) button->setActive(isOnline);
+  const bool isOnline = !GameServerState::disableServer;  // otherwise nobody has signed in
+  bindButton_->setActive(isOnline && VykAuth::Instance() && VykAuth::Instance()->isBindable);
+  logOutButton_->setActive(isOnline);
   cheatButton_->setActive(engine().assets().componentTypes().find("DeveloperView") != nullptr);
   doors_->reposition();
 }
