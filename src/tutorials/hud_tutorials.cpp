@@ -22,12 +22,15 @@ TutorialLauncherScript* HudTutorials::Tutorial() const {
 }
 
 bool HudTutorials::LaunchTutorial(std::shared_ptr<const TutorialSet> set) {
-  const bool isIntro = !set || set == introTutorialSet_;
-  if (isIntro) set = introTutorialSet_;
   const GameServerState& game = GameServerState::Instance();
   const bool knowsTheGame = game.activePlayer->info.tutorialComplete;
-  const bool canWait = !knowsTheGame || Tutorial() || game.isVisiting() ||
-                       GameStateManager::Instance().arrivals.TeleportingMonster();
+  // Another player object has come, and new views with it: what is being taught begins anew with them.
+  const bool goesOn = !set && knowsTheGame && Tutorial();
+  if (goesOn) set = tutorial_->set();
+  const bool isIntro = !set || set == introTutorialSet_;
+  if (isIntro) set = introTutorialSet_;
+  const bool canWait = !goesOn && (!knowsTheGame || Tutorial() || game.isVisiting() ||
+                                   GameStateManager::Instance().arrivals.TeleportingMonster());
   if (!isIntro && canWait) return false;
   if (Tutorial()) tutorial_->DestroyTutorial();
 

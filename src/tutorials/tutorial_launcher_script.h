@@ -23,6 +23,7 @@ class TutorialLauncherScript : public Component {
   void Init(std::shared_ptr<const TutorialSet> set);
   void DestroyTutorial();  // at any moment; all that it has locked is free at once
   bool isRunning() const { return locks_ != nullptr; }
+  const std::shared_ptr<const TutorialSet>& set() const { return set_; }
 
   void OnDestroyed() override;
 

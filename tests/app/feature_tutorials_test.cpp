@@ -250,6 +250,9 @@ wait 1
 drag "BOMBU-Bo/Picture" to "Mission slot"
 click "Begin"
 wait no "menu_cave"
+wait "Pointer/Arrow")");
+  sync();  // which ends no lesson
+  play(R"(
 wait "Pointer/Arrow"
 wait 1)");
   shoot("tutorial_crystals");

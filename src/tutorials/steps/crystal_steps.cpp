@@ -19,6 +19,11 @@ std::vector<UIHiddenObject*> crystals() {
   return grid ? grid->all<UIHiddenObject>() : std::vector<UIHiddenObject*>();
 }
 
+// Some lie there, though their views may still be loading.
+bool isAnyThere() {
+  return !GameServerState::Instance().activePlayer->hiddenObjectState.ActiveHiddenObjects.empty();
+}
+
 struct TutorialCrystalIntro : TutorialBase {
   void Init(const TutorialStatic& data, TutorialMenu& menu, TutorialLocks& locks) override {
     TutorialBase::Init(data, menu, locks);
@@ -29,7 +34,7 @@ struct TutorialCrystalIntro : TutorialBase {
   bool IsPossible() const override {
     GameServerState& game = GameServerState::Instance();
     const UICrystalSpawner* source = spawner();
-    return source && (!crystals().empty() ||
+    return source && (isAnyThere() ||
                       game.isValidCommand(
                           *game.command<GameHiddenObjForceSpawn>(
                               std::int32_t{source->InstanceItem()->islandDatabaseId}, source->InstanceId()),
@@ -38,7 +43,7 @@ struct TutorialCrystalIntro : TutorialBase {
 
   Routine<> Teach() override {
     locks().closeMenus();
-    if (crystals().empty()) spawner()->ForceSpawnCrystal();
+    if (!isAnyThere()) spawner()->ForceSpawnCrystal();
     co_await until([] { return !crystals().empty(); });
     co_await say();
     co_await lookAt(spawner());  // they lie around it
