@@ -2,8 +2,10 @@
 
 #include "model/game/game_server_state_base.h"
 #include "model/game/metrics_data.h"
+#include "model/game/server_command_queue.h"
 #include "model/player/friend.h"
 #include "model/player/player_state.h"
+#include "model/ports/interface_port.h"
 
 namespace quav {
 namespace {
@@ -56,12 +58,29 @@ void ResponseAddFriend::internalProcess(PlayerState& player, MetricsData& metric
     metrics.add("friend", added.get());
     tellScreens();
   }
-  if (GameServerStateBase::isForFrontEnd) GameServerStateBase::Instance().friendAdded(added);
+  if (!GameServerStateBase::isForFrontEnd) return;
+  GameServerStateBase::Instance().friendAdded(added);
+  if (!added) InterfacePort::current().DisplayNotification("ERROR_INVALID_FRIEND_CODE");  // however late
 }
+
+namespace {
+
+// While the server answered, the player went on: it does not know these commands yet.
+void runUnsentChanges(PlayerState& player) {
+  for (const auto& command : GameServerStateBase::Instance().currentQueue->commands()) {
+    const bool isChange = command && (command->commandType() == GameRemoveFriend::commandCode ||
+                                      command->commandType() == GameSetFavoriteFriend::commandCode);
+    MetricsData noMetrics;
+    if (isChange) command->internalProcess(player, noMetrics);
+  }
+}
+
+}  // namespace
 
 void ResponseGetFriends::internalProcess(PlayerState& player, MetricsData&) {
   player.friendMap.clear();
   for (const std::shared_ptr<Friend>& one : friends) player.addFriend(one);
+  if (GameServerStateBase::isForFrontEnd) runUnsentChanges(player);
   tellScreens();
 }
 

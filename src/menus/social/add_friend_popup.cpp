@@ -44,17 +44,17 @@ void AddFriendPopup::SubmitFriendCode() {
   patience_ = startRoutine(loseHeart());
 }
 
-// Who gets no answer may try again.
+// The answer will come all the same.
 Routine<> AddFriendPopup::loseHeart() {
   co_await seconds(15);
-  setWaiting(false);
+  UIManager::Instance()->DisplayNotification("FRIEND_ADDED_LATER");
+  CloseMenu();
 }
 
 void AddFriendPopup::answered(const std::shared_ptr<Friend>& added) {
   GameServerState::Instance().friendAdded.unsubscribeAll(this);
-  if (added) return CloseMenu();
-  setWaiting(false);
-  UIManager::Instance()->DisplayNotification("ERROR_INVALID_FRIEND_CODE");
+  patience_.stop();
+  added ? CloseMenu() : setWaiting(false);
 }
 
 void AddFriendPopup::setWaiting(bool waiting) {

@@ -32,9 +32,18 @@ void FriendsList::Init() {
   GameStateManager::Instance().PlayerStateSynced.subscribe(this, [this] {
     if (!loadingSpinner_->activeSelf()) UpdateEntries();
   });
-  if (act<GameGetFriends>({.showsError = false})) return loadingSpinner_->setActive(true);
-  emptyLabel_->setText(Localize_Get("ERROR_LOADING_FRIENDS"));
-  emptyLabel_->object().setActive(true);
+  loadingSpinner_->setActive(static_cast<bool>(act<GameGetFriends>({.showsError = false})));
+  startRoutine(showKnown());
+}
+
+// When nobody answers.
+Routine<> FriendsList::showKnown() {
+  if (loadingSpinner_->activeSelf()) {
+    co_await seconds(10);
+    if (!loadingSpinner_->activeSelf()) co_return;
+  }
+  UpdateEntries();
+  if (friends_.empty()) emptyLabel_->setText(Localize_Get("ERROR_LOADING_FRIENDS"));
 }
 
 void FriendsList::UpdateEntries() {

@@ -70,6 +70,10 @@ TEST_F(FriendsTest, TheServerSendsFriends) {
   // The server's player comes without them.
   game().resetPlayerState(game().clientVersion, player().toJson());
   EXPECT_EQ(friends(), "dia");
+  // It has not heard yet whom the player no longer wants.
+  game().currentQueue->Add(game().command<GameRemoveFriend>(std::string("dia")));
+  game().processGameCommand(*game().command<ResponseGetFriends>(std::vector{person("dia"), person("eva")}));
+  EXPECT_EQ(friends(), "eva");
 }
 
 // --- visits
