@@ -6,6 +6,7 @@
 #include "model/game/game_server_state_base.h"
 #include "model/game/metrics_data.h"
 #include "model/player/player_state.h"
+#include "model/ports/interface_port.h"
 #include "model/rules/entities.h"
 #include "model/rules/market/player_market.h"
 #include "model/rules/order_completion.h"
@@ -122,6 +123,7 @@ void ResponseOrderHelpFriend::internalProcess(PlayerState& player, MetricsData& 
     metrics.add("rewards", payment);
   } else if (count >= 1 && item > 0) {
     player.addItem(Escrow, item, count);
+    if (GameServerStateBase::isForFrontEnd) InterfacePort::current().DisplayNotification("AIRSHIP_HELP_LATE");
   }
   GameServerStateBase::Instance().SkyboatHelpResponseReceived();
 }

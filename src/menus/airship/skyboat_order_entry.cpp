@@ -15,6 +15,7 @@
 #include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/game/last_viewed.h"
+#include "model/game/server_command_queue.h"
 #include "model/player/player_state.h"
 #include "model/rules/market/player_market.h"
 #include "model/rules/orders.h"
@@ -39,7 +40,12 @@ std::shared_ptr<const PlayerMarket> shownMarket() {
 
 bool isFilled(const Quest& part) {
   const auto market = shownMarket();
-  return part.IsDone() || (market && market->boatAssists.contains(part.getDatabaseID()));
+  if (part.IsDone() || (market && market->boatAssists.contains(part.getDatabaseID()))) return true;
+  // The host has not heard yet of what the player has sent.
+  return isOutstanding([id = part.getDatabaseID()](const ServerCommand& command) {
+    const auto* help = dynamic_cast<const GameOrderHelpFriend*>(&command.inner());
+    return help && help->slot == id && help->user == GameServerState::Instance().uiPlayer->info.userId;
+  });
 }
 
 void SkyboatOrderEntry::describe(TypeBuilder<SkyboatOrderEntry>& type) {
