@@ -110,6 +110,11 @@ TEST_F(OfflineTest, OneIsOnesOwnFriend) {
   game().tryCommand(game().command<GameGetFriends>());
   agree();
   EXPECT_EQ(player().friendMap.size(), 1u);
+  // Whom one adds together with the question is among the friends too.
+  game().tryCommand(game().command<GameAddFriend>(std::string("TINKA222")));
+  game().tryCommand(game().command<GameGetFriends>());
+  agree();
+  EXPECT_TRUE(player().friendMap.contains("neighbour-tinka"));
 }
 
 }  // namespace

@@ -135,12 +135,14 @@ class Server {
   void answer(const GameGetFriends&) {
     std::vector<std::shared_ptr<Friend>> friends;
     for (const auto& [userId, one] : player_.friendMap) friends.push_back(one);
+    friends.insert(friends.end(), newFriends_.begin(), newFriends_.end());
     if (friends.empty()) friends.push_back(Friend::makeFake(player_));
     say<ResponseGetFriends>(friends);
   }
   void answer(const GameAddFriend& wish) {
     const auto found = std::ranges::find(neighbours(), wish.friendCode, &Neighbour::friendCode);
-    say<ResponseAddFriend>(found == neighbours().end() ? nullptr : friendOf(*found));
+    if (found != neighbours().end()) newFriends_.push_back(friendOf(*found));
+    say<ResponseAddFriend>(found == neighbours().end() ? nullptr : newFriends_.back());
   }
   void answer(const GameAddFacebookFriends&) {
     say<ResponseAddFacebookFriends>(std::vector<std::shared_ptr<Friend>>());
@@ -333,6 +335,7 @@ class Server {
   std::unique_ptr<PlayerMarket> stall_;
   std::set<std::int32_t> changedSlots_;
   bool hasReachedDailyGoal_ = false;
+  std::vector<std::shared_ptr<Friend>> newFriends_;
   std::shared_ptr<Mailbox> mailbox_;  // once something is to be said of it
 };
 
