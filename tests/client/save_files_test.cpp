@@ -20,6 +20,7 @@
 #include "model/catalogue/islands/island_data_container.h"
 #include "model/catalogue/offer.h"
 #include "model/player/coupon_list.h"
+#include "model/rules/orders.h"
 #include "model/rules/replies/server_replies.h"
 #include "model/rules/schedules/schedules.h"
 
@@ -587,16 +588,24 @@ TEST_F(ChangingContentTest, WhatIslandsGainComesWithItsVersion) {
   auto& things = game->data->Islands.FindByDatabaseID(homeIsland)->IslandInfo->grids.at(0)->initialEntities;
   things.push_back(things[0]);
   things.back().entity = EntityStaticDbRef(arch);
+  auto& castles = dynamic_cast<StructureStatic&>(*game->data->Entities.FindByDatabaseID(castle));
+  const RecipeStaticDbRef upgrade = std::exchange(castles.upgradeRecipe, {});
+  const auto canGrow = [] {
+    return getOrder(ServedGame::player(), ServedGame::player().findEntity(homeIsland, castle)->instanceId);
+  };
   const auto arches = [] {
     return std::ranges::count_if(ServedGame::player().getIslandItems(homeIsland),
                                  [](const auto& item) { return item->staticData.Id() == arch; });
   };
   game->startAnew();
   EXPECT_EQ(arches(), 0);
+  EXPECT_FALSE(canGrow());
   save();
+  castles.upgradeRecipe = upgrade;
   for (const int version : {itsVersion, itsVersion + 1}) {
     restart(version);
     EXPECT_EQ(arches(), 1);
+    EXPECT_TRUE(canGrow());
   }
   const auto added = ServedGame::player().findEntity(homeIsland, arch);
   EXPECT_NE(std::pair(added->x, added->y), std::pair(things[0].x, things[0].y)) << "something stands there";

@@ -188,10 +188,11 @@ TEST_F(RepairTest, OrdersNeedTheirEntityAndAPossibleItem) {
     repair(17000);
     EXPECT_NE(player->orderMap.at(id), broken);
   }
+  // A server does the same, and draws all later orders with the same dice.
   const std::int32_t grows = player->findEntity(homeIsland, castle)->instanceId;
   player->removeOrder(grows);
   repair(17000);
-  EXPECT_TRUE(player->orderMap.contains(grows)) << "it may be new that it can";
+  EXPECT_FALSE(player->orderMap.contains(grows));
 }
 
 TEST_F(RepairTest, CountersFollowTheNewRules) {

@@ -105,8 +105,8 @@ void SaveRepair::repairStructure(Structure& structure) {
   if (const QuestPtr order = getOrder(structure)) {
     if (to == from || !asksForWhatIsGone(*order)) return;
     player.removeOrder(structure.instanceId);
-  } else if (!isOld && to == from) {
-    return;  // else it may be new that it can grow
+  } else if (!isOld) {
+    return;
   }
   Log::warning("Fix a broken structure order: {} - eid: {} did: {}", player.info.userGameId,
                structure.instanceId, structure.staticData.Id());
