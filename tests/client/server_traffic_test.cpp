@@ -3,6 +3,7 @@
 #include "client/server/server_response.h"
 #include "commands/entities/buying_entities.h"
 #include "commands/entities/selling.h"
+#include "commands/friends/friends.h"
 #include "model/catalogue/offer.h"
 #include "model/player/coupon_list.h"
 #include "model/ports/interface_port.h"
@@ -292,6 +293,7 @@ TEST_F(ServerTrafficTest, OnlyWhoLosesSomethingIsTold) {
   player().info.level = 8;  // brings land by itself
   frame();
   EXPECT_GT(game().outstandingCommands(), 0);
+  game().tryCommand(game().command<GameGetFriends>());  // a question is what finds that out
   signInAgain();
   EXPECT_TRUE(notices->texts.empty());
   play<GainCommand>(coins, 1);

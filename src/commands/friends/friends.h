@@ -34,11 +34,9 @@ struct GameRemoveFriend : Command<402, "friend_remove"> {
   std::string friendUserId;
 };
 
-struct GameGetFriends : Command<404, "friend_get"> {
+struct GameGetFriends : Command<404, "friend_get", ServerRequestCommand> {
   bool isAwaited() const override { return true; }
   bool worksOnVisits() const override { return true; }
-  ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
-  void internalProcess(PlayerState&, MetricsData&) override {}
 };
 
 struct ResponseGetFriends : Command<405, "friend_get_response", ServerCommandResponse> {

@@ -7,10 +7,9 @@ namespace quav {
 
 // --- who ships the most, and who helps the most
 
-struct GameLeaderboardView : Command<1701, "leaderboard_view"> {
+struct GameLeaderboardView : Command<1701, "leaderboard_view", ServerRequestCommand> {
   bool isAwaited() const override { return true; }
   ValidationCode checkValidity(PlayerState& player) override;  // it comes with the airship
-  void internalProcess(PlayerState&, MetricsData&) override {}
 };
 
 template <class Board>
@@ -41,15 +40,13 @@ struct ResponseLeaderboardView_v2
 
 // --- which islands are liked the most
 
-struct GameIslandLeaderboardView : Command<1703, "island_leaderboard_view"> {
+struct GameIslandLeaderboardView : Command<1703, "island_leaderboard_view", ServerRequestCommand> {
   bool isAwaited() const override { return true; }
   bool worksOnVisits() const override { return true; }
   auto fields() { return std::tie(islandId); }
   void ownKeys(JsonKeys& json) override {
     if (json.reading() || islandId >= 0) json.key("island", islandId, -1);
   }
-  ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
-  void internalProcess(PlayerState&, MetricsData&) override {}
 
   std::int32_t islandId = -1;  // for all
 };

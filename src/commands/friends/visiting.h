@@ -6,7 +6,7 @@ namespace quav {
 
 // The player looks at a friend's island.
 
-struct GameVisitFriend : Command<406, "friend_visit"> {
+struct GameVisitFriend : Command<406, "friend_visit", ServerRequestCommand> {
   bool isAwaited() const override { return true; }
   bool worksOnVisits() const override { return true; }
   auto fields() { return std::tie(friendUserId, islandId); }
@@ -15,7 +15,6 @@ struct GameVisitFriend : Command<406, "friend_visit"> {
     json.key("island", islandId);
   }
   ValidationCode checkValidity(PlayerState& player) override;
-  void internalProcess(PlayerState&, MetricsData&) override {}  // the server answers
 
   std::string friendUserId;
   std::int32_t islandId = 0;  // or the same number below 0

@@ -37,21 +37,17 @@ struct GameMailDelete : Command<317, "mail_delete"> {
 };
 
 // Tells the server what the player has read.
-struct GameMailView : Command<314, "mail_view"> {
+struct GameMailView : Command<314, "mail_view", ServerRequestCommand> {
   auto fields() { return std::tie(viewedMail); }
   void ownKeys(JsonKeys& json) override { json.key("mail", viewedMail); }
-  ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
-  void internalProcess(PlayerState&, MetricsData&) override {}
 
   std::string viewedMail;  // as viewedMailOf gives it
 };
 std::string viewedMailOf(const Mailbox& mailbox);  // ids, with a comma after each
 
-struct GameMailRefresh : Command<319, "mail_refresh"> {
+struct GameMailRefresh : Command<319, "mail_refresh", ServerRequestCommand> {
   bool isAwaited() const override { return true; }
   bool worksOnVisits() const override { return true; }
-  ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
-  void internalProcess(PlayerState&, MetricsData&) override {}
 };
 
 // --- what the server answers

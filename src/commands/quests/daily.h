@@ -8,12 +8,11 @@ class Quest;
 
 // Daily quests, which the server makes. They are collected like all others.
 
-struct GameRequestQuests : Command<1508, "request_quest"> {
+struct GameRequestQuests : Command<1508, "request_quest", ServerRequestCommand> {
   bool isAwaited() const override { return true; }
   auto fields() { return std::tie(requestAllDailies); }
   void ownKeys(JsonKeys& json) override { json.key("request_all_daily_quests", requestAllDailies, false); }
   ValidationCode checkValidity(PlayerState& player) override;
-  void internalProcess(PlayerState&, MetricsData&) override {}
 
   bool requestAllDailies = false;
 };

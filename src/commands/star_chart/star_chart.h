@@ -59,12 +59,11 @@ struct GameBonusCollect : Command<1132, "bonus_collect", GiftCommand> {
   void deliver(PlayerState& player, const InventoryEntity& prize);
 };
 
-struct GameBonusNewBoard : Command<1133, "bonus_new_Board"> {
+struct GameBonusNewBoard : Command<1133, "bonus_new_Board", ServerRequestCommand> {
   bool isAwaited() const override { return true; }
   auto fields() { return std::tie(databaseId); }
   void ownKeys(JsonKeys& json) override { json.key("item", databaseId); }
   ValidationCode checkValidity(PlayerState& player) override;
-  void internalProcess(PlayerState&, MetricsData&) override {}  // the server answers
 
   std::int32_t databaseId = 0;  // 0 for whichever the server chooses
 };
