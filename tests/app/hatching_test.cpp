@@ -3,9 +3,11 @@
 #include "engine/platform/platform.h"
 #include "engine/platform/service_desk.h"
 #include "island/entities/ui_monster.h"
+#include "island/grid/draggable_to_grid.h"
 #include "island/structures/ui_hatchery.h"
 #include "island/structures/ui_hotel.h"
 #include "media/midi/midi_track_instance.h"
+#include "menus/hotel/hotel_entry_script.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
 #include "model/catalogue/xp_table.h"
@@ -226,6 +228,18 @@ expect "menu_hotel/Capacity label" "Beds: 1 / 1"
 expect no "PIPFROND")");
   shoot("hotel");
   EXPECT_EQ(player().getStorageMonsters(coreIslandId()).size(), 1u);
+
+  // Nobody comes out of a hotel that the server's state has just replaced, while its menu leaves.
+  const DraggableToGrid& guest = *engine.scene().first<HotelEntryScript>()->draggableToGrid;
+  EXPECT_TRUE(guest.ElementClicked.hasListeners());
+  grid().SyncGridToData();
+  run(0.1);
+  EXPECT_FALSE(guest.ElementClicked.hasListeners());
+  run(2);
+  tap(hotel);
+  play(R"(
+wait "menu_hotel"
+wait 1)");
 
   // Tapped or pulled out, and given up, it is still there.
   play(R"(

@@ -60,7 +60,7 @@ void HotelMenuScript::DisplayEntries(const std::vector<MonsterPtr>& monsters) {
     entry.draggableToGrid->DraggedToGrid.subscribe(&hotel,
                                                    [&hotel](auto&, Grid&) { hotel.ReturnAfterPlacement(); });
     // Who taps wants the same as who drags.
-    entry.draggableToGrid->ElementClicked.subscribe(this, [this, &hotel, monster] {
+    entry.draggableToGrid->ElementClicked.subscribe(&hotel, [this, &hotel, monster] {
       if (!hotel.grid->MovingEntity && !leaving_.running())
         leaving_ = hotel.grid->startRoutine(takeOut(hotel, monster));
     });
