@@ -318,16 +318,15 @@ class Server {
     return *stall_;
   }
 
-  // Those that are open take turns.
+  // Those that are open take turns, from the present one on.
   const SpinnerBoardStatic* nextBoard() const {
-    std::vector<const SpinnerBoardStatic*> open;
-    for (const auto& board : GameServerState::Instance().getStaticData()->spinnerBoards.GetList()) {
-      if (board->getBoardTimer(now())) open.push_back(board.get());
-    }
-    if (open.empty()) return nullptr;
-    const auto present =
-        std::ranges::find(open, player_.spinnerData.dailyBoardId, &SpinnerBoardStatic::databaseId);
-    return present == open.end() || present + 1 == open.end() ? open.front() : present[1];
+    const auto& all = GameServerState::Instance().getStaticData()->spinnerBoards.GetList();
+    const auto isOpen = [](const auto& board) { return board->getBoardTimer(now()) != nullptr; };
+    const auto present = std::ranges::find(all, player_.spinnerData.dailyBoardId,
+                                           [](const auto& board) { return board->getDatabaseID(); });
+    auto next = std::find_if(present == all.end() ? all.begin() : present + 1, all.end(), isOpen);
+    if (next == all.end()) next = std::ranges::find_if(all, isOpen);
+    return next == all.end() ? nullptr : &**next;
   }
 
   const PlayerState& player_;

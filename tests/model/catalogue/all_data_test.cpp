@@ -72,6 +72,16 @@ TEST_F(ContentTest, HasOnlyWhatItsVersionKnows) {
   EXPECT_FALSE(catalogue->island(otherIsland) || catalogue->islandContainer(otherIsland));
 }
 
+// Whoever is on one goes on to the prize that they have seen.
+TEST_F(ContentTest, StarChartsWithPlayersOnThemKeepTheirLength) {
+  constexpr std::int32_t firstLight = 470, lanternMoon = 472;
+  for (const auto& [chart, stars, prize] : {std::tuple(firstLight, 20, 211), {lanternMoon, 16, 204}}) {
+    const SpinnerBoardStatic& board = *catalogue->spinnerBoard(chart);
+    EXPECT_EQ(board.boardLength, stars) << chart;
+    EXPECT_EQ(board.locationPrize(stars - 1)->getDatabaseID(), prize) << chart;
+  }
+}
+
 // All ids that the definitions name, wherever they stand.
 TEST_F(ContentTest, EverythingThatIsNamedExists) {
   const auto item = [&](std::int32_t id, const std::string& where) {
