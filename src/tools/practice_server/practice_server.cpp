@@ -18,6 +18,7 @@
 #include "model/player/coupon_list.h"
 #include "model/player/friend.h"
 #include "model/player/player_state.h"
+#include "model/player/repair/save_repair.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/new_player.h"
 #include "model/rules/replies/auth_request.h"
@@ -75,6 +76,17 @@ std::shared_ptr<PlayerState> newPlayer() {
   player->addFriend(friendOf(neighbours().front()));
   player->info.dateCreated = game().internalNowCalanderTime();
   return player->deepCopy();
+}
+
+// The client has done the same with its own, and all that is drawn later hangs on it.
+void bringUpToDate(const std::shared_ptr<PlayerState>& player, const AuthRequest& request) {
+  const PlayerInfo& info = player->info;
+  if (info.clientVersion == request.clientVersion && info.staticDataVersion == request.staticDataVersion)
+    return;
+  updateStaticDataVersion(player, game().internalNowCalanderTime(), request.clientVersion,
+                          request.staticDataVersion);
+  player->info.clientVersion = request.clientVersion;
+  player->info.staticDataVersion = request.staticDataVersion;
 }
 
 }  // namespace
@@ -168,6 +180,9 @@ void PracticeServer::login(Account& account, const AuthRequest& request, Respons
       request.previousClientVersion > 0 ? request.previousClientVersion : request.clientVersion;
   account.staticDataVersion =
       request.previousStaticDataVersion > 0 ? request.previousStaticDataVersion : request.staticDataVersion;
+
+  if (request.previousClientVersion <= 0 && request.previousStaticDataVersion <= 0)
+    bringUpToDate(account.player, request);
 
   const auto last = std::ranges::find_if(account.confirmed, [&](const Account::Confirmed& one) {
     return one.session == request.previousSession && one.sequence == request.previousSequence;

@@ -283,6 +283,29 @@ TEST_F(PracticeServerTest, KnowsWhatMonstersLikeOfWhatIsNew) {
   }
 }
 
+// An update may repair something, for which client and server draw alike.
+TEST_F(PracticeServerTest, ComesUpToDateWithItsClient) {
+  const SharedClock time;
+  const ServerProgram server(time);
+  for (const int version : {17831, 17832}) {
+    const std::string difference = inProgram([&]() -> std::string {
+      RandomPlayer player(time, server.address(), 0);
+      player.agree();
+      if (version == 17831) player.play<SettleCommand>(otherIsland);  // whose castle has no order yet
+      player.agree();
+      player.restart(version);
+      player.game().setClock(time);
+      player.play<FeedCommand>(player.player().findEntity(homeIsland, monsterKind)->instanceId);
+      player.agree();
+      const std::string client = textOf(player.game().activePlayer);
+      player.game().playerSync->forcePlayerSync();
+      while (player.game().playerSync->needPlayerSync) player.pass(5000);
+      return quav::difference(textOf(player.game().lastSaveSnapshot), client);
+    });
+    EXPECT_EQ(difference, "") << version;
+  }
+}
+
 TEST_F(PracticeServerTest, EndsWhileSomebodyWaitsForAnAnswer) {
   PlayedGame game;
   PracticeServer server(TestFolder::path);
