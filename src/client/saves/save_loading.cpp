@@ -27,7 +27,6 @@
 #include "model/player/coupon_list.h"
 #include "model/player/player_state.h"
 #include "model/player/repair/save_repair.h"
-#include "model/rules/new_player.h"
 #include "model/rules/quests/quest_validation.h"
 #include "model/rules/replies/vyk_server_master_text.h"
 
@@ -330,10 +329,7 @@ void SaveFiles::bringUpToDate() {
           GameServerState::disableServer && player->info.staticDataVersion < current.staticData;
       if (addsNews) addNewPlacements(player, game_.getTime());
       updateStaticDataVersion(player, game_.getTime(), current.client, current.staticData);
-      if (addsNews) {
-        giveUpgradeOrders(player);
-        validateQuests(player, game_.getTime());
-      }
+      if (addsNews) validateQuests(player, game_.getTime());
     } catch (const Error&) {
       Log::currentException("the repair of a save");  // which goes on as it is, and is tried again next time
       continue;

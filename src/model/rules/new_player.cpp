@@ -54,7 +54,7 @@ void giveUpgradeOrders(const std::shared_ptr<PlayerState>& player) {
   for (const WorldEntityPtr& item : player->getInstanceItems()) {
     const auto* structure = dynamic_cast<const Structure*>(item.get());
     const StructureStatic* definition = structure ? structure->getStructureStatic() : nullptr;
-    if (definition && definition->canUpgrade() && !isBoat(*structure) && !getOrder(*player, item->instanceId))
+    if (definition && definition->canUpgrade() && !isBoat(*structure))
       giveNextOrder(*player, *structure, structure->islandDatabaseId);
   }
 }

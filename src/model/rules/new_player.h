@@ -13,7 +13,7 @@ class ServerTime;
 // What everybody starts with.
 
 void setupServerStateForNewPlayer(const std::shared_ptr<PlayerState>& player);
-// What stands there from the start can then grow like what is bought, and so can what an update lets grow.
+// What stands there from the start can then grow like what is bought.
 void giveUpgradeOrders(const std::shared_ptr<PlayerState>& player);
 void createInitialGrid(PlayerState& player, Island& island, const IslandStatic& islandStatic,
                        const GridStatic& grid, ServerTime when);
