@@ -9,7 +9,7 @@ namespace {
 
 struct StarChartTest : IslandFixture {
   static constexpr std::int32_t observatory = 309, starDie = 9, stars = 3, bloomelody = 211, starPalm = 442,
-                                lanternMoon = 472;
+                                shortFirstLight = 470, lanternMoon = 472, dandelionClock = 473;
 
   static SpinnerBoardProgress& board() { return *player().getActiveBoardProgress(); }
   static void own(std::int32_t item, std::int64_t count) {
@@ -144,9 +144,12 @@ TEST_F(StarChartTest, TheLastStarBringsAMonster) {
   gaze();
   play(R"(wait "Roll button")");
   run(1);
-  // The player had thrown, and left before the figure got there.
-  const std::int32_t last = board().getStaticData()->boardLength - 1;
-  board().position = last, board().lastCollected = last - 1;
+  // The player had thrown, and left before the figure got there. Since then new players have a longer chart.
+  constexpr std::int32_t last = 19;
+  const auto begun = std::make_shared<SpinnerBoardProgress>(RNG::create(1), shortFirstLight);
+  begun->boardExpiry = board().boardExpiry;
+  begun->position = last, begun->lastCollected = last - 1;
+  player().registerActiveBoard(begun);
   GameStateManager::Instance().PlayerStateSynced();
   play(R"(wait "Reveal label")");
   run(1.2);
@@ -162,6 +165,7 @@ wait "ContextButton_Map")");
   EXPECT_TRUE(
       std::ranges::any_of(items, [](const auto& item) { return item->staticData.Id() == bloomelody; }));
   EXPECT_EQ(board().position, 0);
+  EXPECT_EQ(board().currentBoardId, dandelionClock);
 
   // A board with a single prize, which is also for sale where it would live.
   const auto lantern = std::make_shared<SpinnerBoardProgress>(RNG::create(1), lanternMoon);
