@@ -7,6 +7,7 @@
 #include "commands/quests/daily.h"
 #include "commands/quests/progress.h"
 #include "model/catalogue/daily_quest_static_state.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/game/last_viewed.h"
 #include "model/game/server_command_queue.h"
@@ -14,6 +15,7 @@
 #include "model/rules/market/news_paper.h"
 #include "model/rules/orders.h"
 #include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_static.h"
 #include "model/rules/roles.h"
 
 namespace quav {
@@ -104,6 +106,24 @@ TEST_F(OfflineTest, WhatWasDoneForADayCanBeCollectedLater) {
   EXPECT_EQ(game().tryCommand(game().command<GameQuestExpire>(open)), ValidationCode::SUCCESS);
   EXPECT_EQ(game().tryCommand(game().command<GameQuestCollect>(done)), ValidationCode::SUCCESS);
   agree();
+}
+
+// It may have grown before anybody asked for it.
+TEST_F(OfflineTest, NoGoalWaitsForTheGrowthOfWhatIsFullyGrown) {
+  constexpr std::int32_t goal = 9001;
+  data->Quests.Items.push_back(QuestStatic::Create(-1, readJson(R"({
+      "database_id": 9001, "properties": 1, "rewards": [], "next": [],
+      "goals": {"goalType": 0, "event": 14, "op": 1, "value": "300", "count": 5}})")));
+  restart(17832);
+  const auto isReached = [this] {
+    play<GainCommand>(coins, 1);
+    agree();
+    return player().getQuest(goal)->IsDone();
+  };
+  EXPECT_FALSE(isReached());
+  for (const auto& one : {game().activePlayer, game().lastSaveSnapshot})
+    one->findEntity(homeIsland, castle)->setLevel(game().getStaticData()->structure(castle)->maxLevel);
+  EXPECT_TRUE(isReached());
 }
 
 TEST_F(OfflineTest, OneIsOnesOwnFriend) {

@@ -27,8 +27,10 @@
 #include "commands/purchases/purchases.h"
 #include "commands/quests/collecting.h"
 #include "commands/quests/daily.h"
+#include "commands/quests/progress.h"
 #include "commands/star_chart/star_chart.h"
 #include "model/catalogue/daily_quest_static_state.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/spinner_board_static.h"
@@ -43,6 +45,7 @@
 #include "model/rules/orders.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/quests/quest_manager_base.h"
+#include "model/rules/quests/quest_static.h"
 #include "model/rules/roles.h"
 #include "model/rules/versions.h"
 
@@ -228,6 +231,25 @@ class Server {
     }
     if (!kept.empty()) say<ResponseRequestQuests>(kept);
   }
+  // What is fully grown can never do what a goal still waits for.
+  void reachGoalsOfTheGrown() {
+    const auto isGrown = [this](const QuestGoal& goal) {
+      if (goal.eventName != QuestEventName::STRUCTURE_STATIC) return false;
+      const StructureStatic* kind = GameServerState::Instance().getStaticData()->structure(cut32(goal.value));
+      if (!kind || kind->maxLevel == 0) return false;
+      const auto all = findEntities(player_, *kind, coreIslandId());
+      return !all.empty() &&
+             std::ranges::all_of(all, [&](const auto& one) { return one->getLevel() >= kind->maxLevel; });
+    };
+    std::vector<std::int32_t> reached;
+    for (const QuestPtr& quest : player_.activeQuests) {
+      if (!quest->data || quest->IsDone()) continue;
+      const QuestGoal* goal = &quest->data->goals;
+      while (goal->goals.size() == 1) goal = &goal->goals.front();
+      if (isGrown(*goal)) reached.push_back(quest->getDatabaseID());
+    }
+    if (!reached.empty()) say<ResponseQuestComplete>(reached);
+  }
   void sendStarterPack() {
     if (const auto tokens = offerStarterPack(player_)) said->Add(tokens);
   }
@@ -355,6 +377,7 @@ std::shared_ptr<ServerCommandQueue> answerTo(ServerCommandQueue& batch, const Pl
                        GameBonusNewBoard>(*command);
   }
   server.keepDoneGoals();
+  server.reachGoalsOfTheGrown();
   server.sendStarterPack();
   server.sendLetter();
   server.sendAdCoin();

@@ -263,7 +263,6 @@ void processReward(const ServerCommand& command, const InventoryEntity& reward, 
     if (crafter->getLevel() >= count) return;
     crafter->setLevel(crafter->getLevel() + 1);
     tell({{STRUCTURE_STATIC, crafter->staticData.Id()}, {STRUCTURE_LEVEL, crafter->getLevel()}});
-    GameServerStateBase::Instance().getQuestManager().updateGrownStructures(player, command.when);
   } else if (id == tuning().structureDestroy.Id()) {
     player.destroyInstanceItem(crafter);
     tell({{OBSTACLE_REMOVE, crafter->staticData.Id()}});

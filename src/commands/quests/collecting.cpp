@@ -63,7 +63,6 @@ void addNext(PlayerState& player, const Quest& quest, ServerTime when, Brief bri
     quests().addQuest(player, next, false);
     if (!quests().isQuestActive(player, definition->getDatabaseID())) continue;  // it is obsolete
     if (waitsFor(*next, QuestEventName::STRUCTURE_OWNED)) quests().updateOwnedStructures(player, when);
-    if (waitsFor(*next, QuestEventName::STRUCTURE_STATIC)) quests().updateGrownStructures(player, when);
     brief(*next);
   }
 }

@@ -1,5 +1,4 @@
 #include "commands/command_test.h"
-#include "commands/crafting/collecting.h"
 #include "commands/quests/collecting.h"
 #include "commands/quests/daily.h"
 #include "commands/quests/progress.h"
@@ -78,27 +77,6 @@ TEST_F(QuestsTest, FollowersHearWhatTheyHaveMissed) {
   EXPECT_TRUE(player().getQuest(firstEgg)->IsDone());
   EXPECT_EQ(player().getQuest(clearBeach)->log->count, 2);
   EXPECT_EQ(player().getQuest(clearBeach)->timer.end, first->timer.end);
-}
-
-// The farm may have grown before anybody asked for it.
-TEST_F(QuestsTest, NoGoalWaitsForTheGrowthOfWhatIsFullyGrown) {
-  constexpr std::int32_t farmKind = 320, lastGrowth = 1608;
-  definition(firstEgg).goals = {
-      STRUCTURE_STATIC, QuestGoal::OperatorType::OpEqual, farmKind, {QuestGoal::CounterType::Count, 3}};
-  finish(firstMango);
-  entity(farm)->setLevel(9);
-  runOnBoth(game().command<GameQuestCollect>(firstMango));
-  EXPECT_FALSE(player().getQuest(firstEgg)->IsDone());
-  queueOf(farm).addQueue(lastGrowth, 0, game().getTime());
-  runOnBoth(game().command<GameCraftQueueCollect>(farm, 0));
-  EXPECT_TRUE(player().getQuest(firstEgg)->IsDone());
-
-  game().getQuestManager().removeQuest(player(), player().getQuest(firstEgg));
-  std::erase(player().collectedQuests, firstMango);
-  game().getQuestManager().addQuest(player(), Quest::Create(definition(firstMango)), false);
-  finish(firstMango);
-  runOnBoth(game().command<GameQuestCollect>(firstMango));
-  EXPECT_TRUE(player().getQuest(firstEgg)->IsDone());
 }
 
 TEST_F(QuestsTest, AchievementsPayToo) {

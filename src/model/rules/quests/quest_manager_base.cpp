@@ -1,14 +1,11 @@
 #include "model/rules/quests/quest_manager_base.h"
 
 #include <algorithm>
-#include <map>
-#include <set>
 
 #include "base/containers.h"
 #include "base/numbers.h"
 #include "model/catalogue/entities/monster_gene.h"
 #include "model/catalogue/entities/monster_static.h"
-#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/player_state_static.h"
@@ -127,29 +124,6 @@ bool QuestManagerBase::updateOwnedStructures(PlayerState& player, ServerTime whe
     if (!entity->staticData) continue;
     const QuestEventBatch events = ownedStructureEvents(player, *entity->staticData);
     if (!events.empty() && triggerEvent(player, when, events)) hasChanged = true;
-  }
-  return hasChanged;
-}
-
-bool QuestManagerBase::updateGrownStructures(PlayerState& player, ServerTime when) {
-  std::map<std::int32_t, std::int32_t> levels;  // of the grown, by kind
-  std::set<std::int32_t> growing;
-  for (const WorldEntityPtr& entity : player.getIslandItems(coreIslandId())) {
-    const auto* structure = dynamic_cast<const Structure*>(entity.get());
-    const StructureStatic* kind = structure ? structure->getStructureStatic() : nullptr;
-    if (!kind || !kind->canUpgrade()) continue;
-    if (kind->maxLevel == 0 || structure->getLevel() < kind->maxLevel) {
-      growing.insert(kind->getDatabaseID());
-    } else {
-      levels[kind->getDatabaseID()] += structure->getLevel();
-    }
-  }
-  bool hasChanged = false;
-  for (const auto& [kind, times] : levels) {
-    const QuestEventBatch events = {{QuestEventName::STRUCTURE_STATIC, kind, times}};
-    if (!growing.contains(kind) &&
-        offer(player.activeQuests, events, when, &QuestManagerBase::triggerEventUpdate))
-      hasChanged = true;
   }
   return hasChanged;
 }

@@ -30,9 +30,6 @@ class QuestManagerBase {
   // To new achievements, as if all that the player owns came now.
   void updateRetroactiveAchievements(const PlayerState& player, const std::vector<QuestPtr>& achievements);
   bool updateOwnedStructures(PlayerState& player, ServerTime when);
-  // What is fully grown can never do what a goal still waits for. So to the goals it counts as if it grew
-  // now.
-  bool updateGrownStructures(PlayerState& player, ServerTime when);
 
   // --- quests and achievements
   void addQuest(PlayerState& player, const QuestPtr& quest,

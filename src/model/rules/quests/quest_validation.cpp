@@ -149,7 +149,6 @@ bool validateQuests(const std::shared_ptr<PlayerState>& player, ServerTime when)
   }
   if (!repair.hasChanged && repair.toRemove.empty() && repair.toAdd.empty()) return false;
   quests.updateOwnedStructures(*player, when);
-  quests.updateGrownStructures(*player, when);
   return true;
 }
 
