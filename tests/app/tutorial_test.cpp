@@ -326,6 +326,9 @@ expect no "Banner")");
 
   vault();
   sync();
+  play(R"(wait "Pointer/Arrow")");
+  EXPECT_FALSE(isFree()) << "it goes on with the player that has come";
+  hud().object().require<HudTutorials>().Tutorial()->DestroyTutorial();
   EXPECT_TRUE(isFree());
 
   // What cannot be taught does not keep anybody.

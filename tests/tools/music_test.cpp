@@ -157,7 +157,7 @@ TEST(IslandSongTest, EverySingerHasAllNotesOfItsPartAndIsSoonHeard) {
   }
   EXPECT_EQ(singers,
             (std::map<std::string, int>{
-                {"hush_atoll.score.json", 7}, {"island.score.json", 14}, {"star_rest.score.json", 6}}));
+                {"hush_atoll.score.json", 7}, {"island.score.json", 15}, {"star_rest.score.json", 6}}));
 }
 
 }  // namespace

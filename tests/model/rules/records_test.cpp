@@ -20,6 +20,8 @@ const char* mailText =
 // --- mail
 
 TEST(Mailbox, ReadsBackWhatItWrites) {
+  TestCatalogue game;
+  game.add(7);  // nobody can take what the catalogue does not have
   const std::string text = std::string(R"({"mail":[)") + mailText + R"(], "last_timestamp":77})";
   Mailbox box(-1, readJson(text));
   EXPECT_EQ(box.toJson().ToString(), text);
