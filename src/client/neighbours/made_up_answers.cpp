@@ -39,6 +39,7 @@
 #include "model/player/friend.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
+#include "model/rules/mail/gifts.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/market/news_paper.h"
 #include "model/rules/market/player_market.h"
@@ -121,7 +122,14 @@ class Server {
   }
 
   // --- mail; all answers see what the ones before have changed
-  void answer(const GameMailRefresh&) { mailbox(); }
+  // A gift that has left the catalogue can never be taken, and would keep its letter for good.
+  void answer(const GameMailRefresh&) {
+    for (const auto& [id, mail] : player_.mailbox->mail()) {
+      if (hasGifts(mail) || !mailbox().containsMailWithID(id)) continue;
+      for (auto& [key, gift] : mailbox()[id].entities) gift.collect(gift.uncollected());
+    }
+    mailbox();
+  }
   void answer(const GameMailDelete& gone) { mailbox().removeMail(gone.mailId); }
   void answer(const GameMailView& seen) {
     for (const auto& [id, mail] : player_.mailbox->mail()) {

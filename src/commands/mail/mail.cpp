@@ -9,7 +9,6 @@
 #include "model/player/entities/structure.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
-#include "model/rules/mail/gifts.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/orders.h"
 #include "model/rules/placement.h"
@@ -103,8 +102,8 @@ void GameMailCollect::internalProcess(PlayerState& player, MetricsData& metrics)
 // --- GameMailDelete, GameMailView
 
 ValidationCode GameMailDelete::checkValidity(PlayerState& player) {
-  const bool isLeft =
-      player.mailbox && player.mailbox->containsMailWithID(mailId) && hasGifts((*player.mailbox)[mailId]);
+  const bool isLeft = player.mailbox && player.mailbox->containsMailWithID(mailId) &&
+                      !(*player.mailbox)[mailId].allAttachmentsCollected();
   return isLeft ? ValidationCode::MAIL_NOT_EMPTY : ValidationCode::SUCCESS;
 }
 

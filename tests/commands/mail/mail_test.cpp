@@ -107,6 +107,14 @@ TEST_F(MailTest, WhatIsLeftInAMailKeepsIt) {
   const auto remove = [](const char* id) { return command<GameMailDelete>(std::string(id)); };
   run({
       {"something is in it", {}, remove("m"), MAIL_NOT_EMPTY},
+      {"what the catalogue has lost is still there for the server",
+       [] {
+         auto& gifts = (*player().mailbox)["m"].entities;
+         for (auto& [key, gift] : gifts) gift.collect(gift.uncollected());
+         gifts["lost"].dbId = 9999;
+         gifts["lost"].amount = 1;
+       },
+       remove("m"), MAIL_NOT_EMPTY},
       {"it is gone", {}, remove("n"), ""},
   });
   Mailbox& mailbox = *player().mailbox;
