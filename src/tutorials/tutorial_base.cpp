@@ -130,9 +130,9 @@ Routine<> TutorialBase::lookAt(Ref<UIGameEntity> view) {
 Routine<> TutorialBase::leadTo(const EntityStatic& thing) {
   locks().closeMenus();
   const Ref<UIGameEntity> view = co_await findView(thing);
+  letTouch({&thing});  // at once: quick ones do not wait for words and arrow
   co_await say();
   co_await lookAt(view);
-  letTouch({&thing});
   pointAt(view->object());
 }
 

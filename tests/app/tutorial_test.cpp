@@ -92,7 +92,7 @@ wait 2)");
   play(R"(
 wait "Banner" for 10
 expect "Banner" "*Bombu*"
-wait "Pointer/Arrow"
+# Quick ones wait for no arrow.
 click "BOMBU"
 wait 2)");
   shoot("intro_two_voices");
@@ -117,7 +117,6 @@ click "FARM"
 wait "Hand sign/Hand"
 drag "RECIPE_MANGO/Object sprite" to "queue_slot_1"
 expect "Banner" "*Tide Chest*"
-wait "Pointer/Arrow"
 click "VAULT"
 wait "Banner next button")");
   shoot("intro_vault");

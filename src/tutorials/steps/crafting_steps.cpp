@@ -41,9 +41,9 @@ struct TutorialCraftIntro : CraftStep {
   bool IsDone() const override { return CraftStep::IsDone() || openMenu<MenuConstructorScript>(); }
   Routine<> Teach() override {
     locks().closeMenus();
+    letTouch({&entity()});
     co_await say();
     co_await lookAt(viewOf(entity()));
-    letTouch({&entity()});
     co_await guide([this] { return structureSign(); });
   }
 };
@@ -84,8 +84,8 @@ struct TutorialCraftEnd : CraftStep {
   bool IsDone() const override { return queuedIn(entity()) == 0; }
   Routine<> Teach() override {
     locks().closeMenus();
-    co_await lookAt(viewOf(entity()));
     letTouch({&entity()});
+    co_await lookAt(viewOf(entity()));
     co_await say();
     co_await guide([this] { return structureSign(); });
   }

@@ -32,9 +32,9 @@ struct TutorialFeedingIntro : FeedingStep {
   Routine<> Teach() override {
     locks().closeMenus();
     const Ref<UIGameEntity> monster = co_await findView(entity());
+    letTouch({&entity()});
     co_await say();
     co_await lookAt(monster);
-    letTouch({&entity()});
     pointAt(monster->object());
     co_await forever();
   }

@@ -14,11 +14,11 @@ namespace {
 // Its entity is the hatchery. A tap on an egg hurries it, and opens it when it is ready.
 struct EggStep : TutorialBase {
   Routine<> Teach() override {
+    letTouch({&entity()});
     if (!openMenu<HatcheryMenuScript>()) {
       locks().closeMenus();
       co_await lookAt(viewOf(entity()));
     }
-    letTouch({&entity()});
     co_await say();
     co_await guide([this] { return next(); });
   }

@@ -26,16 +26,16 @@ struct WakingStep : TutorialBase {
   // Gives what the monster sings with.
   Routine<Ref<MidiTrackInstance>> wakeFirst() {
     const Ref<UIGameEntity> sleeper = co_await findView(entity());
-    co_await say();
-    co_await lookAt(sleeper);
     letTouch({&entity()});
-    pointAt(sleeper->object());
     struct : Tracked {
       bool isTapped = false;
-    } finger;
+    } finger;  // quick ones tap while words and camera are still on their way
     sleeper->grid->ObjectSelectionForwarding.subscribe(&finger, [&](const SceneObject* picked) {
       finger.isTapped = finger.isTapped || SceneObjectSelection::viewOf(picked) == sleeper.get();
     });
+    co_await say();
+    co_await lookAt(sleeper);
+    pointAt(sleeper->object());
     co_await until([&] { return finger.isTapped; });
     removeSigns();
     letTouch({});
