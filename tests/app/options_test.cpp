@@ -294,6 +294,10 @@ wait "Loading screen")");
 expect "menu_popup_mail/Text" "*mail*"
 click "menu_popup_mail/OK"
 wait no "menu_popup_mail")");
+  }
+  {
+    KeptGame second(folder);
+    second.play(R"(expect no "menu_popup_mail")");  // one letter is news only once
 
     // A letter that cannot be sent is left where the player finds it.
     openMenu("menu_support");
