@@ -81,6 +81,19 @@ TEST_F(MenusOnIslandTest, GoalsLeadToWhereTheyAreDone) {
     UIManager::Instance()->PopAll();
     run(1);
   }
+
+  // What is being cleared already is passed over.
+  const auto clearBeach = std::ranges::find(game().getStaticData()->quests.GetList(), "QUEST_CLEAR_BEACH",
+                                            [](const auto& quest) { return quest->Title(); });
+  const auto begun = Quest::Create(**clearBeach);
+  wayTo (*begun)();
+  const std::int32_t first = grid().SelectedEntity->InstanceId();
+  play(R"(
+click "ContextButton_RemoveObstacle"
+click "menu_popup_confirmation/Yes"
+wait no "menu_popup_confirmation")");
+  wayTo (*begun)();
+  EXPECT_NE(grid().SelectedEntity->InstanceId(), first);
 }
 
 TEST_F(MenusOnIslandTest, WhatCannotMoveOrGrowOrBeSoldHasNoButtonForIt) {

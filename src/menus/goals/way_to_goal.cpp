@@ -4,6 +4,7 @@
 
 #include "base/numbers.h"
 #include "client/game_server_state.h"
+#include "commands/crafting/collecting.h"
 #include "island/camera_scroller.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/entities/ui_hidden_object.h"
@@ -45,8 +46,10 @@ const QuestGoal* openPart(const QuestGoal& goal, const QuestLog* log) {
 
 bool isBeingCleared(const WorldEntityPtr& entity) {
   const auto obstacle = std::dynamic_pointer_cast<Structure>(entity);
-  return obstacle && obstacle->staticData->getType() == EntityType::OBSTACLE &&
-         obstacle->craftingQueue.internalQueueCount() > 0;
+  const RecipeStatic* recipe = obstacle ? queuedRecipe(*obstacle) : nullptr;
+  return recipe && std::ranges::any_of(recipe->rewards, [](const InventoryEntityPtr& reward) {
+           return reward->getDatabaseID() == tuning().structureDestroy.Id();
+         });
 }
 
 // On the island that is shown, or else at home. What is about to vanish comes last.
