@@ -229,6 +229,12 @@ TEST_F(GoalsTest, EachLevelBringsSomething) {
     EXPECT_FALSE(unlocksOf(level).empty()) << level;
 }
 
+TEST_F(GoalsTest, RewardsFitIntoTheirRow) {
+  constexpr std::size_t lines = 3;
+  for (const auto& quest : catalogue().quests.GetList())
+    EXPECT_LE(quest->rewards.size(), lines) << quest->Title();
+}
+
 TEST_F(GoalsTest, ANewLevelIsCelebratedBeforeTheGameGoesOnWithIt) {
   std::vector<std::int32_t> told;
   ui->hud->PlayerLevelUp.subscribe(ui, [&](std::int32_t level) { told.push_back(level); });
