@@ -111,7 +111,8 @@ Routine<> placeStarPrize(Ref<Grid> grid, std::int32_t boardId, std::int32_t slot
   if (!prize) co_return void(UIManager::Instance()->DisplayNotification("NOTIFICATION_STAR_PRIZE_WAITS"));
   refreshFavorite(prize.get());
   const auto* board = findDefinition<SpinnerBoardStatic>(boardId);
-  if (board && slot + 1 == board->boardLength) game.tryCommand(game.command<GameBonusNewBoard>(0));
+  if (board && slot + 1 == board->boardLength && !isNewBoardAwaited())
+    game.tryCommand(game.command<GameBonusNewBoard>(0));
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "model/catalogue/spinner_board_static.h"
 #include "model/game/game_server_state_base.h"
 #include "model/game/metrics_data.h"
+#include "model/game/server_command_queue.h"
 #include "model/player/player_state.h"
 #include "model/player/repair/upgrade_and_repair.h"
 #include "model/rules/coupons.h"
@@ -201,6 +202,11 @@ ValidationCode GameBonusNewBoard::checkValidity(PlayerState&) {
   const bool exists =
       databaseId == 0 || GameServerStateBase::Instance().getStaticData()->spinnerBoard(databaseId) != nullptr;
   return exists ? ValidationCode::SUCCESS : ValidationCode::INCORRECT_OBJECT_TYPE;
+}
+
+bool isNewBoardAwaited() {
+  return isOutstanding(
+      [](const ServerCommand& command) { return command.commandType() == GameBonusNewBoard::commandCode; });
 }
 
 void ResponseBonusNewBoard::internalProcess(PlayerState& player, MetricsData&) {

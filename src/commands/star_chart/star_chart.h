@@ -68,6 +68,9 @@ struct GameBonusNewBoard : Command<1133, "bonus_new_Board", ServerRequestCommand
   std::int32_t databaseId = 0;  // 0 for whichever the server chooses
 };
 
+// Whether one is on its way. Another would take its place, and with it all that was thrown by then.
+bool isNewBoardAwaited();
+
 struct ResponseBonusNewBoard : Command<1134, "bonus_new_Board_response", ServerCommandResponse> {
   auto fields() { return std::tie(newBoard); }
   void ownKeys(JsonKeys& json) override { json.key("bonusBoard", newBoard); }

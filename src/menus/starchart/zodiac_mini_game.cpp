@@ -23,6 +23,7 @@
 #include "model/rules/quests/tutorial_set.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
+#include "ui/actions/server_news.h"
 #include "ui/core/tutorial_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/entries/catalogue_looks.h"
@@ -30,10 +31,12 @@
 namespace quav {
 namespace {
 
-// The server chooses it.
-void requestNewBoard() {
+// The server chooses it, and it is shown as soon as it comes.
+Routine<> getNewBoard() {
   GameServerState& game = GameServerState::Instance();
-  game.tryCommand(game.command<GameBonusNewBoard>(0));
+  if (!isNewBoardAwaited()) game.tryCommand(game.command<GameBonusNewBoard>(0));
+  if (!co_await heard(game.StarChartBoardUpdated))
+    UIManager::Instance()->DisplayNotification("STAR_CHART_LATER");
 }
 
 }  // namespace
@@ -80,15 +83,16 @@ Routine<> ZodiacMiniGame::displayActiveChart() {
   GameServerState::Instance().automatics->checkInvisibleQuests();  // some wait for it
   spinnerBoardProgress = GameServerState::Instance().activePlayer->getActiveBoardProgress();
   const SpinnerBoardStatic* board = spinnerBoardProgress ? spinnerBoardProgress->getStaticData() : nullptr;
-  if (!board) co_return requestNewBoard();
+  // Nobody plays on a board that another is about to replace.
+  if (!board || isNewBoardAwaited()) co_return co_await getNewBoard();
   const auto look = co_await WaitForObjLoadRequest(board->InstanceTemplate);
   if (!look) co_return Log::error("The board {} has no star chart", board->getDatabaseID());
 
   if (zodiacStarChart_) zodiacStarChart_->object().destroy();
   zodiacStarChart_ = look->copy(scene(), &object()).require<ZodiacStarChart>();
   zodiacStarChart_->Init(spinnerBoardProgress);
-  if (zodiacStarChart_->IsComplete()) co_return requestNewBoard();
-  zodiacStarChart_->StarChartComplete.subscribe(this, [] { requestNewBoard(); });
+  if (zodiacStarChart_->IsComplete()) co_return co_await getNewBoard();
+  zodiacStarChart_->StarChartComplete.subscribe(this, [this] { display_ = startRoutine(getNewBoard()); });
   zodiacStarChart_->StarChartRewardCollect.subscribe(this, [this](std::int32_t slot) {
     if (!taking_.running()) taking_ = startRoutine(takePrize(slot, false));
   });
@@ -103,10 +107,11 @@ void ZodiacMiniGame::DisplayBoardBuyout() {
 }
 
 Routine<> ZodiacMiniGame::offerBuyout() {
+  if (isNewBoardAwaited()) co_return co_await getNewBoard();
   GameServerState& game = GameServerState::Instance();
   const std::int32_t last = spinnerBoardProgress->getStaticData()->boardLength - 1;
   const InventoryEntityPtr prize = spinnerBoardProgress->getStaticData()->locationPrize(last);
-  if (!prize || !prize->entity) co_return requestNewBoard();
+  if (!prize || !prize->entity) co_return co_await getNewBoard();
 
   const auto purchase = game.command<GameDiamondsBuyMissing>(
       game.command<GameBonusCollect>(spinnerBoardProgress->currentBoardId, last, 0, 0, -1, -1, false));
@@ -117,7 +122,7 @@ Routine<> ZodiacMiniGame::offerBuyout() {
   if (popup) popup->Init(*prize->entity, purchase->offerDiamondCost(*game.activePlayer));
   if (co_await answerOf(popup)) {
     if (!isPlaceable(prize->entity)) {
-      if (act(purchase, {.source = &zodiacStarChart_->object()})) requestNewBoard();
+      if (act(purchase, {.source = &zodiacStarChart_->object()})) co_await getNewBoard();
       co_return;
     }
     const ValidationCode code = game.commandValidate(*purchase);
@@ -126,7 +131,7 @@ Routine<> ZodiacMiniGame::offerBuyout() {
   }
   const std::string question = VykLocalization::getString("CONFIRMATION_ZODIAC_SKIP_MONTH",
                                                           {{"{MONSTER_NAME}", nameOf(*prize->entity)}});
-  if (co_await confirm(question)) requestNewBoard();
+  if (co_await confirm(question)) co_await getNewBoard();
 }
 
 // --- leaving
