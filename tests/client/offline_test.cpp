@@ -1,8 +1,11 @@
 #include "client/automatic_commands.h"
+#include "client/neighbours/made_up_airships.h"
+#include "client/neighbours/neighbours.h"
 #include "client/served_game.h"
 #include "commands/friends/friends.h"
 #include "commands/market/buying_at_the_market.h"
 #include "commands/market/views.h"
+#include "commands/orders/helping.h"
 #include "commands/quests/collecting.h"
 #include "commands/quests/daily.h"
 #include "commands/quests/progress.h"
@@ -13,6 +16,7 @@
 #include "model/game/server_command_queue.h"
 #include "model/player/friend.h"
 #include "model/rules/market/news_paper.h"
+#include "model/rules/market/player_market.h"
 #include "model/rules/orders.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/quests/quest_static.h"
@@ -135,6 +139,23 @@ TEST_F(OfflineTest, OneIsOnesOwnFriend) {
   game().tryCommand(game().command<GameGetFriends>());
   agree();
   EXPECT_TRUE(player().friendMap.contains("neighbour-tinka"));
+}
+
+TEST(NeighboursTest, TakeNoPartTwiceFromWhoStartsTheGameAgain) {
+  for (const bool isFirst : {true, false}) {
+    const PlayedGame game(EngineOptions{.data = TestFolder::path});
+    const Neighbour& friendly = *findNeighbour("neighbour-bramble");
+    const ServerTime now = game.game().getTime();
+    PlayerMarket stall;
+    askForHelp(friendly, stall, now);
+    ASSERT_FALSE(stall.boatRequests.empty());
+    const auto& [part, wanted] = *stall.boatRequests.begin();
+    EXPECT_EQ(stall.boatAssists.contains(part), !isFirst);
+    const auto help = game.game().command<GameOrderHelpFriend>(std::string(friendly.userId), part,
+                                                               wanted.itemId, wanted.count, wanted.price);
+    EXPECT_EQ(takeHelp(*help, now), isFirst);
+  }
+  TestFolder::clear();
 }
 
 }  // namespace

@@ -1,13 +1,16 @@
 #include "client/neighbours/made_up_airships.h"
 
-#include <set>
+#include <algorithm>
 
 #include "base/numbers.h"
+#include "base/value.h"
 #include "client/game_server_state.h"
 #include "client/neighbours/made_up_quests.h"
 #include "client/neighbours/neighbours.h"
 #include "commands/orders/helping.h"
-#include "foundation/singletons/per_engine.h"
+#include "engine/engine.h"
+#include "engine/platform/platform.h"
+#include "engine/platform/preferences.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/entities/structure.h"
@@ -26,13 +29,32 @@ namespace {
 
 constexpr std::int64_t stay = 18 * millisPerHour;  // of an airship at the dock
 
-// The parts that the player has brought.
-std::set<std::int32_t>& broughtParts() {
-  static auto& parts = *new PerEngine<std::set<std::int32_t>>;
-  return *parts;
-}
-
 ServerTime arrivalBefore(ServerTime now) { return ServerTime(now.getLong() / stay * stay); }
+
+// What the player has brought to the airships that are at the dock now. It outlives the program: nobody is
+// paid twice for a part because of a new start.
+class BroughtParts {
+ public:
+  explicit BroughtParts(ServerTime now) : arrival_(arrivalBefore(now).getLong()) {
+    if (kept_.get(since, std::int64_t{0}).integer() == arrival_) parts_ = kept_.get(parts, List()).list();
+  }
+  bool contains(std::int32_t part) const {
+    return std::ranges::any_of(parts_,
+                               [part](const Value& one) { return one.isNumber() && one.integer() == part; });
+  }
+  void add(std::int32_t part) {
+    parts_.push_back(part);
+    kept_.set(since, arrival_);
+    kept_.set(parts, parts_);
+  }
+
+ private:
+  static constexpr const char *since = "airships since", *parts = "parts for airships";
+
+  Preferences& kept_ = Engine::current().platform().preferences();
+  std::int64_t arrival_;
+  List parts_;
+};
 
 OrderMap orderOf(const Neighbour& neighbour, std::int32_t airshipId, ServerTime now) {
   const EntityStatic* airship = tuning().boat;
@@ -68,10 +90,11 @@ void loadAirshipOf(const Neighbour& neighbour, PlayerState& home, ServerTime now
 
 void askForHelp(const Neighbour& neighbour, PlayerMarket& stall, ServerTime now) {
   constexpr std::int32_t whole = 0;
+  const BroughtParts brought(now);
   for (const auto& [id, part] : orderOf(neighbour, whole, now)) {
     if (id == whole || std::ssize(stall.boatRequests) >= tuning().airshipMaxHelpRequests) continue;
     stall.boatRequests[id] = requestFor(*part);
-    if (broughtParts().contains(id))
+    if (brought.contains(id))
       stall.boatAssists[id] = {GameServerState::Instance().activePlayer->info.displayName, id, {}};
   }
 }
@@ -84,7 +107,10 @@ bool takeHelp(const GameOrderHelpFriend& help, ServerTime now) {
   const auto wanted = stall.boatRequests.find(help.slot);
   const bool isWanted = wanted != stall.boatRequests.end() &&
                         wanted->second.isSameAs({help.slot, help.item, help.count, help.price, 0});
-  return isWanted && broughtParts().insert(help.slot).second;
+  BroughtParts brought(now);
+  if (!isWanted || brought.contains(help.slot)) return false;
+  brought.add(help.slot);
+  return true;
 }
 
 // --- the player's

@@ -53,7 +53,7 @@ std::optional<Options> parse(int count, char** words) {
 
 int serve(const Options& options) {
   GameServerState::disableServer = true;  // this is it
-  Engine engine({.content = options.content});
+  Engine engine({.content = options.content, .data = options.data / "neighbours"});
   loadCatalogue(engine);
   PracticeServer server(options.data);
 
