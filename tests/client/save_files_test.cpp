@@ -8,6 +8,7 @@
 #include "client/served_game.h"
 #include "client/server/server_response.h"
 #include "commands/breeding/breeding.h"
+#include "commands/entities/buying_entities.h"
 #include "commands/exploring/rift.h"
 #include "commands/exploring/teleporting.h"
 #include "engine/assets/files.h"
@@ -564,6 +565,33 @@ TEST_F(ChangingContentTest, LandThatIsGoneForAWhileComesBack) {
   restart();
   ASSERT_TRUE(game->player().hasGrid(homeIsland, 6));
   EXPECT_EQ(game->player().getGridItems(homeIsland, 6)->size(), things);
+}
+
+// It runs again after the update, when the palm costs more than the player has ever had.
+TEST_F(ChangingContentTest, WhatWasBoughtLastCostsNobodyTheNewPrice) {
+  game->play<GainCommand>(coins, 1000);
+  save();
+  const auto palms = [] {
+    return countEntities(ServedGame::player(), *ServedGame::catalogue().getItemByID(decoration));
+  };
+  const auto buy = [](int cell) {
+    return ServedGame::game().tryCommand(
+        ServedGame::game().command<GameEntityBuy>(decoration, homeIsland, 0, cell % 20, cell / 20, false));
+  };
+  const std::int32_t before = palms();
+  for (int cell = 0; cell < 400 && buy(cell) != ValidationCode::SUCCESS; ++cell) {
+  }
+  ASSERT_EQ(palms(), before + 1);
+  const std::int64_t left = game->count(coins);
+  const auto palm =
+      std::dynamic_pointer_cast<EntityStatic>(game->data->Entities.FindByDatabaseID(decoration));
+  ASSERT_TRUE(palm);
+  palm->cost = {std::make_shared<InventoryEntity>(coins, 50'000)};
+  restart(17832);
+  for (int i = 0; i < 5; ++i) game->frame();
+  EXPECT_EQ(game->player().info.staticDataVersion, 17832);
+  EXPECT_EQ(palms(), before + 1);
+  EXPECT_GE(game->count(coins), left);
 }
 
 TEST_F(ChangingContentTest, AStructureThatIsGoneForAWhileKeepsItsWork) {

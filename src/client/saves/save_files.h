@@ -101,6 +101,7 @@ class SaveFiles {
   void continueFromLastCommand();
   void readLocalRecords(const std::string& folder, int dataFormat, bool areSchedules);
   void checkVersions();
+  void noteWhatWasSpent();
 
   GameServerState& game_;
   std::shared_ptr<FileSystem> files_;
@@ -112,6 +113,7 @@ class SaveFiles {
   bool isSnapshotDirty_ = false;
   std::optional<IslandsWriter> islands_;
   SavedFiles gathered_;                              // for the next full save
+  std::map<std::int32_t, std::int64_t> spent_;       // by item; comes back once the player is up to date
   std::chrono::steady_clock::time_point retryAt_{};  // after the disk has refused
   std::chrono::steady_clock::time_point syncAt_{};   // what the journal has taken since the last time
 

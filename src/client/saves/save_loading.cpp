@@ -29,6 +29,7 @@
 #include "model/player/repair/save_repair.h"
 #include "model/rules/quests/quest_validation.h"
 #include "model/rules/replies/vyk_server_master_text.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
@@ -315,8 +316,19 @@ void SaveFiles::checkVersions() {
   if (saved.staticData != current.staticData && game_.outstandingCommands() > 0) {
     game_.sender->attemptSyncOutdatedCommands = true;
     game_.session->loadedVersions = saved;
+    if (GameServerState::disableServer) noteWhatWasSpent();
   } else {
     bringUpToDate();
+  }
+}
+
+// These commands have just run again at today's prices, and nobody knows what the player has paid. So what
+// was bought last is a present.
+void SaveFiles::noteWhatWasSpent() {
+  for (const std::int32_t id : {CoinsID(), DiamondsID()}) {
+    const std::int64_t spent =
+        game_.lastSaveSnapshot->inventory.count(id) - game_.activePlayer->inventory.count(id);
+    if (spent > 0) spent_[id] = spent;
   }
 }
 
@@ -334,10 +346,13 @@ void SaveFiles::bringUpToDate() {
       Log::currentException("the repair of a save");  // which goes on as it is, and is tried again next time
       continue;
     }
+    for (const auto& [id, count] : spent_)
+      player->refundItem(PlayerState::InventoryType::Default, {id, count});
     player->info.staticDataVersion = current.staticData;
     player->info.clientVersion = current.client;
     player->info.clientHash = current.clientHash;
   }
+  spent_.clear();
   recordPlayer();
 }
 
