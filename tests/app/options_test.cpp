@@ -210,7 +210,9 @@ TEST_F(IslandOptionsTest, SwitchesAndDoorsDoWhatTheySay) {
   openOptions();
   shoot("options_island");
   play(R"(
+expect no "Sounds/Off"
 drag "Sounds/Knob" by -300 0
+expect "Sounds/Off"
 drag "Music/Knob" by -300 0
 click "menu_options/Confirm clearing")");
   run(0.5);

@@ -37,10 +37,19 @@ void OptionToggle::OnStarted() {
 
 // --- OptionVolume
 
+void OptionVolume::describe(TypeBuilder<OptionVolume>& type) {
+  type.base<Component>();
+  type.fields<&OptionVolume::off_>();
+}
+
 void OptionVolume::OnStarted() {
   auto& slider = object().require<Slider>();
   slider.setValue(volume());
-  slider.changed.subscribe(this, [this](float value) { OnValueChange(value); });
+  if (off_) off_->setActive(slider.value() == 0);
+  slider.changed.subscribe(this, [this](float value) {
+    if (off_) off_->setActive(value == 0);
+    OnValueChange(value);
+  });
 }
 
 // --- each of them

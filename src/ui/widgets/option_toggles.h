@@ -26,12 +26,15 @@ class OptionToggle : public Component {
 // How loud something is. At the lower end of the slider beside it, it is muted.
 class OptionVolume : public Component {
  public:
-  static void describe(TypeBuilder<OptionVolume>& type) { type.base<Component>(); }
+  static void describe(TypeBuilder<OptionVolume>& type);
   void OnStarted() override;
 
  protected:
   virtual float volume() const = 0;
   virtual void OnValueChange(float volume) = 0;
+
+ private:
+  Ref<SceneObject> off_;  // says so while it is muted
 };
 
 // Of all sounds but music.
