@@ -82,6 +82,21 @@ TEST_F(MenusOnIslandTest, GoalsLeadToWhereTheyAreDone) {
     run(1);
   }
 
+  // What is ready there is taken out on the way.
+  play(R"(
+click "FARM"
+drag "RECIPE_MANGO/Object sprite" to "queue_slot_0"
+click "menu_constructor_farm/Close"
+wait no "menu_constructor_farm"
+pass 1m
+wait 1)");
+  const auto greenFingers = std::ranges::find(game().getStaticData()->quests.GetList(), "QUEST_GREEN_FINGERS",
+                                              [](const auto& quest) { return quest->Title(); });
+  wayTo (*Quest::Create(**greenFingers))();
+  EXPECT_EQ(topMenu(), "menu_constructor_farm");
+  UIManager::Instance()->PopAll();
+  run(1);
+
   // What is being cleared already is passed over.
   const auto clearBeach = std::ranges::find(game().getStaticData()->quests.GetList(), "QUEST_CLEAR_BEACH",
                                             [](const auto& quest) { return quest->Title(); });

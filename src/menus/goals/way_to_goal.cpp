@@ -10,6 +10,7 @@
 #include "island/entities/ui_hidden_object.h"
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
+#include "island/structures/ui_structure.h"
 #include "island/travelling.h"
 #include "menus/context/contextbar_functions.h"
 #include "menus/goals/goal_menu_script.h"
@@ -139,7 +140,19 @@ void select(std::int32_t instanceId) {
   UIGameEntity* view = grid ? grid->view(instanceId) : nullptr;
   if (!view) return;
   lookAt(*view);
-  grid->AttemptSelectEntity(view);
+  if (view->staticData == tuning().breedingGround.Object()) {  // its egg is what the player has come for
+    grid->AttemptSelectEntity(view);
+    return;
+  }
+  // Each tap takes out one thing that is ready. The goal goes on behind them.
+  const auto* workshop = dynamic_cast<const UIStructure*>(view);
+  const auto queued = [&] {
+    return workshop && workshop->structure() ? workshop->structure()->craftingQueue.internalQueueCount() : 0;
+  };
+  for (std::int32_t before = -1; before != queued();) {
+    before = queued();
+    grid->AttemptSelectEntity(view);
+  }
 }
 
 void selectOn(std::int32_t island, std::int32_t instanceId) {
