@@ -1,0 +1,197 @@
+#include "app/game_fixture.h"
+#include "app/practice_program.h"
+#include "client/server/command_sender.h"
+#include "client/server/connection_status.h"
+#include "client/server/player_sync.h"
+#include "client/server/server_session.h"
+#include "model/catalogue/entities/monster_static.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/player/entities/monster.h"
+#include "model/player/entities/structure.h"
+#include "model/rules/market/player_market.h"
+
+namespace quav {
+namespace {
+
+// An evening with a server that comes and goes while its menus are open. What the player saw succeed is there
+// in the end, and what could not be has been told.
+class AbsentServerTest : protected PracticeProgram, public IslandFixture {
+ public:
+  static constexpr std::int32_t coconut = 51, airship = 307, observatory = 309;
+
+  AbsentServerTest() : IslandFixture(address) {
+    player().info.level = 16;
+    player().info.tutorialComplete = true;
+    player().inventory.internalSetItem({coconut, 12});
+    for (const std::int32_t currency : {CoinsID(), DiamondsID()})
+      player().inventory.internalSetItem({currency, 5000});
+    put(tuning().rift.Id(), coreIslandId());
+    // The rift sleeps for two hours a day.
+    if (const auto* open = Schedules::Instance()->GetActiveSchedules(coreIslandId())) {
+      traveller = std::dynamic_pointer_cast<Monster>(put(open->begin()->first, coreIslandId()));
+      traveller->name = "Pip";
+    }
+    stop();
+    adopt(player().toJson());
+    comeBack();
+    takeServersPlayer();
+  }
+  ~AbsentServerTest() override { GameServerState::disableServer = true; }
+
+  void takeServersPlayer() {
+    game().playerSync->forcePlayerSync();
+    meet([] { return !game().playerSync->needPlayerSync; });
+    run(3);
+  }
+  void comeBack() {
+    start();
+    overrideServerAddress(address);
+    game().connectionStatus->lastSend = {};  // nobody waits for the next try
+  }
+  // The server is back, and has answered all that waited for it.
+  void meetAgain() {
+    comeBack();
+    game().sender->internalForceCommandsNow();
+    meet([] { return game().session->isOpen() && game().outstandingCommands() == 0; });
+    run(1);
+  }
+  void meet(const std::function<bool()>& isOver) {
+    for (int i = 0; i < 4000 && !isOver(); ++i) {
+      engine.frame(frame);
+      giveServerTime();
+    }
+    ASSERT_TRUE(isOver());
+  }
+  void open(std::int32_t thing) {
+    grid().DeselectEntity();
+    grid().AttemptSelectEntity(&first(thing));
+  }
+
+  MonsterPtr traveller;  // who can go into the rift now; none when it is closed
+};
+
+TEST_F(AbsentServerTest, CostsNobodyAnything) {
+  // What is taken back from the stall cannot be taken back twice.
+  play(R"(
+click "MARKET"
+wait "menu_market_selection"
+click "menu_market_selection/Sell"
+wait "menu_market_user"
+click "market_entry_000"
+click "sale_entry_51/Item sprite"
+click "Finish"
+wait "market_entry_000/Price"
+wait 1)");
+  stop();
+  play(R"(
+click "market_entry_000"
+click "Delist tab"
+click "Take back"
+wait "market_entry_000/Status label"
+expect "market_entry_000/Status label" "On its way back"
+expect disabled "market_entry_000"
+click "market_entry_005"
+click "menu_popup_confirmation/Yes"
+wait 1)");
+  EXPECT_EQ(player().market->size, 6);
+  meetAgain();
+  play(R"(
+expect "market_entry_000/Plus icon"
+click "menu_market_user/Close"
+wait no "menu_market_user")");
+  EXPECT_EQ(count(coconut), 12);
+
+  // The newspaper and new stars are asked for once, however often somebody looks for them.
+  stop();
+  for (int i = 0; i < 2; ++i) {
+    play(R"(
+click "MARKET"
+wait "menu_market_selection"
+click "menu_market_selection/Buy"
+wait "menu_market_newspaper"
+key back
+wait no "menu_market_newspaper")");
+  }
+  const Tracked astronomer;
+  int boards = 0;
+  game().StarChartBoardUpdated.subscribe(&astronomer, [&] { ++boards; });
+  open(observatory);
+  play(R"(
+click "ContextButton_Gaze"
+wait "menu_zodiac_star_charts"
+wait 1)");
+  GameStateManager::Instance().LoadZodiacCharts();
+  play(R"(
+wait "menu_popup_notification/Text"
+wait 0.5
+expect "menu_popup_notification/Text" "Nobody answers just now*")");
+  shoot("absent_stars");
+  play(R"(
+click "menu_popup_notification/OK"
+click "ContextButton_Zodiac_Home"
+wait "ContextButton_Shop")");
+
+  // Who adds a friend need not wait for it. Whoever does is told, and so is who had a wrong code.
+  constexpr const char *leave = "key back", *wait = R"(wait "menu_popup_notification"
+expect "menu_popup_notification/Text" "Nobody answers just now*"
+click "menu_popup_notification/OK")";
+  for (const auto& [code, meanwhile] : {std::pair("nobody", leave), std::pair("tinka222", wait)}) {
+    play(fmt::format(R"(
+click "ContextButton_Friends"
+wait 1
+click "ContextButton_AddFriend"
+click "Friend code input"
+text {}
+click "Add button"
+{}
+wait 1
+key back
+wait 1)",
+                     code, meanwhile));
+  }
+  meetAgain();
+  play(R"(
+expect "menu_popup_notification/Text" "This is no friend code."
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification")");
+  EXPECT_TRUE(player().friendMap.contains("neighbour-tinka"));
+  EXPECT_EQ(boards, 1);
+
+  // Friends are asked for help while the stall is on its way, and somebody jumps into the rift.
+  open(airship);
+  play(R"(wait "Request help button")");
+  stop();
+  play(R"(
+click "menu_airship/Close"
+wait no "menu_airship")");
+  open(airship);
+  play(R"(
+click "Request help button[1]"
+click "menu_popup_confirmation/Yes"
+wait 1
+click "menu_airship/Close"
+wait no "menu_airship")");
+  if (traveller) {
+    open(tuning().rift.Id());
+    play(fmt::format(R"(
+wait "menu_chromatic_rift"
+wait 1
+drag "{}-Pip/Picture" to "Rift slot"
+wait 1
+click "Begin"
+wait no "menu_chromatic_rift")",
+                     traveller->staticData->entityName));
+  }
+  meetAgain();
+
+  takeServersPlayer();
+  play(R"(expect no "menu_popup_notification")");
+  EXPECT_EQ(player().market->size, 6);
+  EXPECT_EQ(player().market->boatRequests.size(), 1u);
+  EXPECT_EQ(count(coconut), 12);
+  const auto rift = std::dynamic_pointer_cast<Structure>(first(tuning().rift.Id()).InstanceItem());
+  EXPECT_EQ(rift->craftingQueue.peek() != nullptr, traveller != nullptr);
+}
+
+}  // namespace
+}  // namespace quav
