@@ -47,6 +47,10 @@ click "menu_market_selection/Sell"
 wait "menu_market_user"
 wait 0.5)");
   shoot("market_stall");
+  const Ref<SceneObject> place = find("market_entry_000");
+  game().marketupdated();
+  run(0.1);
+  EXPECT_TRUE(place) << "which the player may just be tapping";
   play(R"(
 click "market_entry_000"
 wait 0.5

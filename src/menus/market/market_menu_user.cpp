@@ -132,14 +132,19 @@ void MarketMenuUser::populate() {
                                                            playerName(name, "LABEL_NEW_PLAYER")));
   visitIsland_->setActive(!isOwn_ && shown.owner->user != game.uiPlayer->info.userId);
   own_->setActive(isOwn_);
-  grid_->clear();
+  // Those that are there stay: the player may just be tapping one while the server's news come.
+  SceneObject& tiles = grid_->object();
   for (std::int32_t slot = 0; slot < tuning().marketMaxSlots; ++slot) {
-    auto& entry = entryTemplate_->copy(scene(), &grid_->object()).require<MarketEntryUser>();
-    entry.object().setName(fmt::format("market_entry_{:03}", slot));
-    entry.Init(shown, slot, isOwn_);
-    entry.Chosen.subscribe(this, [this, &entry] { use(entry); });
+    if (slot == std::ssize(tiles.children())) addTile(slot);
+    tiles.children()[slot]->require<MarketEntryUser>().Init(shown, slot, isOwn_);
   }
   grid_->reposition();
+}
+
+void MarketMenuUser::addTile(std::int32_t slot) {
+  auto& entry = entryTemplate_->copy(scene(), &grid_->object()).require<MarketEntryUser>();
+  entry.object().setName(fmt::format("market_entry_{:03}", slot));
+  entry.Chosen.subscribe(this, [this, &entry] { use(entry); });
 }
 
 // Brings it into the middle, and points to it.

@@ -44,6 +44,7 @@ class MarketMenuUser final : public MenuScript {
   Routine<> fetch(std::string userId);
   const PlayerMarket& stall() const;
   void populate();
+  void addTile(std::int32_t slot);
   void focusOn(const MarketListing& listing);
 
   void use(MarketEntryUser& entry);
