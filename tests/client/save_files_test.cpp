@@ -588,8 +588,8 @@ TEST_F(ChangingContentTest, WhatWasBoughtLastCostsNobodyTheNewPrice) {
   ASSERT_TRUE(palm);
   palm->cost = {std::make_shared<InventoryEntity>(coins, 50'000)};
   restart(17832);
-  for (int i = 0; i < 5; ++i) game->frame();
-  EXPECT_EQ(game->player().info.staticDataVersion, 17832);
+  for (int i = 0; i < 5 && game->game().outstandingCommands() > 0; ++i) game->frame();
+  EXPECT_EQ(game->player().info.staticDataVersion, 17832) << "the program may end between the two";
   EXPECT_EQ(palms(), before + 1);
   EXPECT_GE(game->count(coins), left);
 }

@@ -21,9 +21,13 @@ namespace quav {
 void CommandSender::checkCommandQueue() {
   // Whatever left now would be lost with this player, and only keep the server's from coming.
   if (isBusy() || game_.playerSync->needPlayerSync) return;
-  if (attemptSyncOutdatedCommands && game_.outstandingCommands() == 0) {
-    continueWithCurrentVersions();
-  } else if (attemptSyncOutdatedCommands || isDue()) {
+  if (attemptSyncOutdatedCommands) {
+    // Without a server this is a single step, and no end of the program may come in between.
+    game_.saves->recordTogether([this] {
+      if (game_.outstandingCommands() > 0) transmitNextQueue();
+      if (game_.outstandingCommands() == 0) continueWithCurrentVersions();
+    });
+  } else if (isDue()) {
     transmitNextQueue();
   }
 }
