@@ -37,7 +37,10 @@ SceneObject* SceneObjectSelection::SelectViaRaycast(Scene& scene, Vec2 point, La
 
 UIGameEntity* SceneObjectSelection::viewOf(const SceneObject* picked) {
   if (!picked) return nullptr;
-  if (UIGameEntity* view = picked->getInParents<UIGameEntity>()) return view;
+  if (UIGameEntity* view = picked->getInParents<UIGameEntity>()) {
+    // Who is away can still be hit, but what stands in their place is seen there.
+    return view->ActivePlaceholder ? view->ActivePlaceholder->get<UIGameEntity>() : view;
+  }
   const auto* relay = picked->get<SceneObjectSelectionRelay>();
   return relay ? relay->gameEntity.get() : nullptr;
 }

@@ -98,8 +98,8 @@ wait 1)");
   shoot("cave_away");
   showWhatWasBuilt();  // as after a full sync
   ASSERT_EQ(grid().all<UICavePlaceholder>().size(), 1u);
-  grid().AttemptSelectEntity(grid().first<UICavePlaceholder>());
   play(R"(
+click "PIPFROND"
 wait "Monster display"
 wait 1)");
   shoot("cave_placeholder");
