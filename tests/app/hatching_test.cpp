@@ -8,6 +8,7 @@
 #include "island/structures/ui_hotel.h"
 #include "media/midi/midi_track_instance.h"
 #include "menus/hotel/hotel_entry_script.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
 #include "model/catalogue/xp_table.h"
@@ -198,6 +199,17 @@ TEST_F(HatchingTest, MonstersSleepInTheHotelUntilTheyAreNeeded) {
   grid().SyncGridToData();
   run(8);  // the camera leads to all that has opened
   const_cast<XPTable&>(*tuning().getHotelBeds(coreIslandId())).overrideValues[1] = 1000;
+
+  // A castle that can grow no further sends people here.
+  first(castle).InstanceItem()->setLevel(requireDefinition<StructureStatic>(castle).maxLevel);
+  EXPECT_TRUE(grid().explainsRefusal(ValidationCode::INSUFFICIENT_BEDS));
+  play(R"(
+click "menu_popup_inn/Show way"
+wait "menu_hotel_storing"
+wait 1
+click "ContextButton_Hotel_CancelStoring"
+wait "menu_hotel")");
+  grid().DeselectEntity();
 
   tap(hotel);
   play(R"(

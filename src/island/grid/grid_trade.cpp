@@ -11,6 +11,7 @@
 #include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
+#include "island/structures/ui_hotel.h"
 #include "localization/vyk_localization.h"
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/all_data.h"
@@ -22,6 +23,7 @@
 #include "ui/core/hud_port.h"
 #include "ui/core/menu_script.h"
 #include "ui/core/ui_manager.h"
+#include "ui/popups/guiding_notice.h"
 
 namespace quav {
 namespace {
@@ -58,14 +60,16 @@ void Grid::PurchaseNewEntity(const ObjectPlacementArgs& placed,
   });
 }
 
-// Missing beds are to be had in the castle.
+// Missing beds are to be had in the castle, and once that is as large as can be, in the inn.
 bool Grid::explainsRefusal(ValidationCode code) const {
   const auto manager = UIManager::Instance();
   if (code != ValidationCode::INSUFFICIENT_BEDS || !manager) return false;
   const UIGameEntity* castle = Castle();
   const auto* entry = castle ? dynamic_cast<const StructureStatic*>(castle->staticData) : nullptr;
   if (entry && castle->InstanceItem()->getLevel() >= entry->maxLevel) {
-    manager->DisplayNotification("ERROR_NO_BEDS_CASTLE_MAX_LEVEL");
+    GuidingNotice::show("menu_popup_inn", "ERROR_NO_BEDS_CASTLE_MAX_LEVEL", [inn = Ref(first<UIHotel>())] {
+      if (inn && inn->grid->AttemptSelectEntity(inn.get())) inn->BeginStoring();
+    });
   } else if (auto* menu =
                  manager->PushMenu<MenuScript>("menu_insufficient_beds", manager->frontPopupRoot.get())) {
     menu->Init();
