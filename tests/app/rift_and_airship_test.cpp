@@ -93,7 +93,7 @@ wait 1.5)");
   shoot("rift");
   play(R"(
 expect disabled "Begin"
-click "PIPFROND-Pip/Picture"
+click "PIPFROND-Pip/Monster species"
 wait 1
 expect enabled "Begin")");
   grid().DeselectEntity();

@@ -134,7 +134,7 @@ wait 1)");
   shoot("teleporter");
   EXPECT_TRUE(player().hasIsland(hushAtoll));
   play(R"(
-drag "BOMBU-Bo/Picture" to "TELEPORTER"
+click "BOMBU-Bo/Monster species"
 expect "menu_popup_notification/Text" "Bo*4*"
 click "menu_popup_notification/OK"
 wait no "menu_popup_notification")");

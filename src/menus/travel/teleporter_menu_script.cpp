@@ -174,6 +174,7 @@ Routine<> TeleporterMenuScript::fillMonsters(const IslandStatic& island, Monster
     entry.Init(one.monster, one.command, one.isAvailable, one.isBusy);
     entry.dropSprite->reparentTarget = reparentTarget_;
     entry.EntryDropped.subscribe(this, &TeleporterMenuScript::dropped);
+    entry.dropSprite->ElementClicked.subscribe(this, [this, &entry] { tapped(entry); });
     if (one.monster->instanceId == monsterId) wanted = &entry;
     monsterGrid_->reposition();
     co_await budget;
@@ -186,6 +187,14 @@ Routine<> TeleporterMenuScript::fillMonsters(const IslandStatic& island, Monster
 void TeleporterMenuScript::dropped(TeleportMonsterEntry& entry) {
   if (!entry.dropSprite->isLifted()) return;  // the finger has only scrolled the list
   if (!target || !entry.dropSprite->IsOver(*target)) return entry.dropSprite->ReturnToOrigin(false);
+  trip_.stop();
+  trip_ = startRoutine(send(entry));
+}
+
+// Who taps wants the same as who drags.
+void TeleporterMenuScript::tapped(TeleportMonsterEntry& entry) {
+  if (entry.dropSprite->isLifted()) return;
+  entry.dropSprite->Take();
   trip_.stop();
   trip_ = startRoutine(send(entry));
 }

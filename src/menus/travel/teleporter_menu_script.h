@@ -46,6 +46,7 @@ class TeleporterMenuScript final : public MenuScript {
   std::int32_t teleporterId() const;
 
   void dropped(TeleportMonsterEntry& entry);
+  void tapped(TeleportMonsterEntry& entry);
   Routine<> send(Ref<TeleportMonsterEntry> entry);
   Routine<bool> askAndPay(std::shared_ptr<GameTeleportPrep2> command, const Monster& monster,
                           const IslandStatic& island);

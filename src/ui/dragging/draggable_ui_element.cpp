@@ -250,4 +250,11 @@ void ScrollDraggableElement::ReturnToOriginComplete() {
   DraggableUIElement::ReturnToOriginComplete();
 }
 
+// --- DraggableRow
+
+void DraggableRow::describe(TypeBuilder<DraggableRow>& type) {
+  type.base<Component>();
+  type.needs<&DraggableRow::picture_>();
+}
+
 }  // namespace quav

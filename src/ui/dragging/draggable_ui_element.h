@@ -110,4 +110,14 @@ class ScrollDraggableElement : public DraggableUIElement {
   State currentState_ = State::None;
 };
 
+// A row with something to drag. A tap beside that means it, too.
+class DraggableRow final : public Component, public PointerListener {
+ public:
+  static void describe(TypeBuilder<DraggableRow>& type);
+  void OnClicked(const PointerEvent&) override { picture_->ElementClicked(); }
+
+ private:
+  Ref<DraggableUIElement> picture_;
+};
+
 }  // namespace quav

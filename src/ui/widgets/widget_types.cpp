@@ -38,6 +38,7 @@ void registerWidgetTypes(ComponentTypes& types) {
   types.add<TitleRibbon>();
   types.add<FillsScreen>();
   types.add<ScrollDraggableElement>();
+  types.add<DraggableRow>();
   types.add<SpriteAnchor>();
   types.add<SpriteFrameAnimator>();
   types.add<UICalendar>();
