@@ -55,6 +55,7 @@ click "FARM"
 wait "menu_constructor_farm/RECIPE_MANGO"
 expect "queue_slot_2/Purchase button"
 expect no "queue_slot_3"
+expect "menu_constructor_farm/Hint"
 wait 1)");
   shoot("farm");
   play(R"(
@@ -62,6 +63,7 @@ drag "RECIPE_MANGO/Object sprite" to "queue_slot_0"
 wait 0.5
 drag "RECIPE_COCONUT/Object sprite" to 755 340
 wait 1
+expect no "menu_constructor_farm/Hint"
 drag "RECIPE_COCONUT/Object sprite" to 755 340
 click "menu_popup_notification/OK"
 wait no "menu_popup_notification"

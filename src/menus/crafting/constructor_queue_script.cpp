@@ -91,6 +91,7 @@ void ConstructorQueueScript::Refresh() {
                                               : QueueSlotScript::Highlight::others);
   }
   speedUp_->setActive(atWork != nullptr);
+  hint_->setActive(target && !(mainTimer_ && atWork));
   if (mainTimer_) showMainTimer(atWork);
 }
 
@@ -110,7 +111,6 @@ void ConstructorQueueScript::showPlaces(const Structure& structure) {
 
 void ConstructorQueueScript::showMainTimer(const QueueSlotScript* atWork) {
   mainTimer_->setActive(atWork != nullptr);
-  hint_->setActive(!atWork);
   if (!atWork) return;
   const QueueSlotScript::Work& work = *atWork->work();
   mainProgress_->setValue(work.completion());

@@ -46,7 +46,7 @@ class ConstructorQueueScript final : public Component {
 
   std::shared_ptr<Template> slotTemplate_;
   Ref<Layout> slots_;
-  Ref<SceneObject> hint_;       // while there is nothing to tell
+  Ref<SceneObject> hint_;       // while a place is free and there is nothing to tell
   Ref<SceneObject> speedUp_;    // while there is something to speed up
   Ref<SceneObject> mainTimer_;  // none where everything has a timer of its own
   Ref<SpriteWidget> mainIcon_;
