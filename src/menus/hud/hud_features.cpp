@@ -8,6 +8,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/layout/layout.h"
 #include "island/camera_scroller.h"
+#include "island/entities/ui_entity_touchable.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
@@ -53,6 +54,8 @@ void HUDScript::FocusOn(HudFeature feature) {
   if (const UIGameEntity* view = plays ? viewOf(plays) : nullptr) {
     if (CameraScroller* camera = CameraScroller::main(scene()))
       camera->FocusOn(view->object(), Vec2(0), 0, 1);
+    // The player may look at it already.
+    if (auto* touchable = view->object().getInChildren<UIEntityTouchable>()) touchable->Poke();
     return HudButtonPressed();
   }
   if (feature != HudFeature::rift) return;
