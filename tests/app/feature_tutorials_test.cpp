@@ -321,7 +321,7 @@ expect "Banner" "*takes you home*"
 wait "Banner next button"
 wait "Pointer/Arrow")");
   const auto* pointer = engine.scene().first<TutorialPointer>();
-  EXPECT_EQ(pointer->target()->name(), "ContextButton_Map");
+  EXPECT_EQ(pointer->target()->name(), "ContextButton_Zodiac_Home");
   shoot("tutorial_stars_home");
   play(R"(
 click "Banner next button"

@@ -50,12 +50,12 @@ struct TutorialStarChartRollIntro : StarChartStep {
 struct TutorialStarChartEnd : StarChartStep {
   bool IsDone() const override { return isTold_ && !openMenu<ZodiacStarChartMenuScript>(); }
   Routine<> Teach() override {
-    constexpr const char* map = "ContextButton_Map";
+    constexpr const char* home = "ContextButton_Zodiac_Home";
     const Ref<ContextBarScript> bar = UIManager::Instance()->hud->contextbar_;
-    locks().allowButtons({map, "ContextButton_Zodiac_Home"});
+    locks().allowButtons({"ContextButton_Map", home});
     isTold_ = true;
     co_await say();
-    if (SceneObject* button = bar->GetButtonObject(map)) pointAt(*button);
+    if (SceneObject* button = bar->GetButtonObject(home)) pointAt(*button);
     co_await menu().Next(TutorialMenu::Others::answer);
   }
 
