@@ -51,8 +51,10 @@ std::string Culture::monthName(int month) const {
 }
 
 std::string Culture::shortDate(std::int64_t calendarMillis) const {
-  const std::unique_ptr<icu::DateFormat> format(
-      icu::DateFormat::createDateInstance(icu::DateFormat::kShort, *locale_));
+  // English letters are dated with the day first.
+  const bool isEnglish = *locale_ == icu::Locale::getEnglish();
+  const std::unique_ptr<icu::DateFormat> format(icu::DateFormat::createDateInstance(
+      icu::DateFormat::kShort, isEnglish ? icu::Locale::getUK() : *locale_));
   if (!format) throw Error("the language data of ICU cannot be read");
   format->setTimeZone(*icu::TimeZone::getGMT());
   icu::UnicodeString text;

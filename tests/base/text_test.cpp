@@ -53,7 +53,7 @@ TEST(Culture, WritesDatesAsItsReadersDo) {
   constexpr std::int64_t evening = 1'699'999'200'000;  // the 14th of November 2023, 22:00 in Greenwich
   const struct {
     const char *language, *march, *date;
-  } cases[] = {{"en", "March", "11/14/23"},
+  } cases[] = {{"en", "March", "14/11/2023"},
                {"de", "M\u00e4rz", "14.11.23"},
                {"ru", "\u043c\u0430\u0440\u0442", "14.11.2023"}};
   for (const auto& [language, march, date] : cases) {
