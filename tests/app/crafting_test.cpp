@@ -262,6 +262,16 @@ wait 0.5)");
   give(brick, 20);
   give(CoinsID(), 500);
   play(R"(
+click "FARM"
+click "ContextButton_Upgrade"
+click "menu_upgrade/Upgrade"
+wait no "menu_upgrade"
+wait "queue_slot_0/Timer label"
+expect no "queue_slot_0/Quantity"
+click "menu_constructor_farm/Close"
+wait no "menu_constructor_farm")");
+  give(CoinsID(), 500);
+  play(R"(
 pinch 0.5
 wait 1
 click "VAULT"

@@ -17,6 +17,7 @@
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
 #include "model/player/entities/structure.h"
+#include "model/rules/recipes.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"
 #include "ui/entries/catalogue_looks.h"
@@ -32,7 +33,8 @@ std::optional<QueueSlotScript::Work> workAt(const Structure& structure, std::int
   const std::int64_t elapsed =
       required + queue.secondsSinceDone(index, GameServerState::Instance().getTime());
   const InventoryEntity& product = *recipe->rewards.front();
-  return QueueSlotScript::Work{product.entity.Object(), product.count, elapsed, required};
+  const std::int64_t count = isUpgrade(*recipe) ? 1 : product.count;
+  return QueueSlotScript::Work{product.entity.Object(), count, elapsed, required};
 }
 
 std::int64_t slotPrice(std::int32_t structureId) {

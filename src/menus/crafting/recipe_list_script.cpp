@@ -22,6 +22,7 @@
 #include "model/rules/orders.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/quests/quest_static.h"
+#include "model/rules/recipes.h"
 #include "model/rules/roles.h"
 #include "ui/dragging/draggable_ui_element.h"
 
@@ -37,10 +38,6 @@ const RecipeBookStatic& bookOf(const UIStructureConstructor& crafter) {
 EntityType categoryOf(const RecipeStatic& recipe) {
   const EntityStatic* product = recipe.rewards.empty() ? nullptr : recipe.rewards.front()->entity.Object();
   return product ? product->getType() : EntityType::INVALID;
-}
-
-bool isUpgrade(const RecipeStatic& recipe) {
-  return recipe.rewards.front()->getDatabaseID() == tuning().structureUpgrade.Id();
 }
 
 // Where costumes and jewels are made, what is on offer comes first.

@@ -49,10 +49,11 @@ bool yieldsFirst(const RecipeStatic& recipe, std::int32_t id) {
 
 const RecipeStatic* findUpgradeRecipe(const WorldEntity& structure) {
   return first(recipesOf(structure.staticData), [&](const RecipeStatic& recipe) {
-    return yieldsFirst(recipe, tuning().structureUpgrade.Id()) &&
-           recipe.rewards[0]->count == structure.getLevel() + 1;
+    return isUpgrade(recipe) && recipe.rewards[0]->count == structure.getLevel() + 1;
   });
 }
+
+bool isUpgrade(const RecipeStatic& recipe) { return yieldsFirst(recipe, tuning().structureUpgrade.Id()); }
 
 const RecipeStatic* findHarvestRecipe(const WorldEntity& structure,
                                       const std::vector<const WorldEntity*>& entities) {

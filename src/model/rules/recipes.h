@@ -17,6 +17,7 @@ class WorldEntity;
 const RecipeStatic* findRecipe(const RecipeBookStatic& book, std::int32_t resultId);
 // To its next level. Some structures have an order instead.
 const RecipeStatic* findUpgradeRecipe(const WorldEntity& structure);
+bool isUpgrade(const RecipeStatic& recipe);  // its count is the level that it leads to
 bool recipeLocked(const PlayerState& player, const RecipeStatic& recipe);
 
 // --- monsters
