@@ -79,6 +79,12 @@ expect no "QUEST_FIRST_MANGO"
 wait 0.3)");
   shoot("goals_collected");
   EXPECT_GT(count(CoinsID()), coins);
+
+  constexpr std::int32_t firstEgg = 2;
+  player().getQuest(firstEgg)->recursivelyComplete();
+  QuestManager::Instance().QuestUpdate(player().getQuest(firstEgg), nullptr);
+  run(1.2);
+  EXPECT_GT(find("Quest notification")->transform().position().y, 0) << "it would cover the list's title";
 }
 
 TEST_F(GoalsTest, GoalsOfTheDayCanBeExchangedAndEnd) {

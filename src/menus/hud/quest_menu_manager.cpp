@@ -158,10 +158,13 @@ void QuestMenuManager::achievementDone(const Quest& achievement) {
   if (isVisible(achievement)) tellDone(achievement);
 }
 
-// One at a time: several that are done together all wait in the list.
+// One at a time: several that are done together all wait in the list. Above the list itself, the badge that
+// comes when it closes is enough.
 void QuestMenuManager::tellDone(const Quest& quest) {
   showBadges();
-  const bool canBeSeen = UIManager::Instance()->hud->featureButton(HudFeature::goals).isActive();
+  const auto ui = UIManager::Instance();
+  const bool canBeSeen =
+      ui->hud->featureButton(HudFeature::goals).isActive() && !ui->FindActiveMenuOfType<GoalMenuScript>();
   if (canBeSeen && !notification_.running()) {
     notification_ = startRoutine(showNotification(titleOf(*quest.data)));
   }
