@@ -190,9 +190,11 @@ expect no "ContextButton_Confirm")");
 
 TEST_F(MissionsTest, ThingsAreTakenApartAndMixed) {
   constexpr std::int32_t jam = 60, fire = 114, earth = 15, plant = 36, palm = 400;
-  for (const std::int32_t item : {jam, fire, earth, plant, palm}) {
-    player().addItem(PlayerState::InventoryType::Default, item, 2);
-  }
+  const auto put = [](std::int32_t item, std::int32_t count) {
+    player().addItem(PlayerState::InventoryType::Default, item, count);
+  };
+  put(jam, 3);
+  for (const std::int32_t item : {fire, earth, plant, palm}) put(item, 2);
   build(*tuning().deconstructor);
   build(*tuning().whirlPool);
   showWhatWasBuilt();
