@@ -5,6 +5,8 @@
 #include "client/server/player_sync.h"
 #include "client/server/server_session.h"
 #include "island/structures/ui_airship.h"
+#include "menus/social/visit_banners.h"
+#include "menus/social/visiting.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/entities/monster.h"
@@ -203,6 +205,22 @@ wait no "menu_chromatic_rift")",
   EXPECT_EQ(count(coconut), 12);
   const auto rift = std::dynamic_pointer_cast<Structure>(first(tuning().rift.Id()).InstanceItem());
   EXPECT_EQ(rift->craftingQueue.peek() != nullptr, traveller != nullptr);
+}
+
+// The first is on its way already, the other two go together.
+TEST_F(AbsentServerTest, WhoChangesTheirMindVisitsTheLastHostOnly) {
+  std::vector<std::string> hosts;
+  game().visitUpdate.subscribe(&engine, [&](bool) { hosts.push_back(game().uiPlayer->info.userId); });
+  stop();
+  for (const char* host : {"neighbour-tinka", "neighbour-juna", "neighbour-bramble"}) {
+    if (auto* banner = UIManager::Instance()->FindActiveMenuOfType<LoadingIslandMenu>())
+      banner->AndroidBackPressed();
+    ASSERT_TRUE(visitPlayer(host, 0, host));
+    run(1);
+  }
+  meetAgain();
+  run(20);
+  EXPECT_EQ(hosts, std::vector<std::string>{"neighbour-bramble"});
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "model/game/game_server_state_base.h"
 #include "model/game/last_viewed.h"
 #include "model/game/metrics_data.h"
+#include "model/game/server_command_queue.h"
 #include "model/player/player_state.h"
 #include "model/ports/interface_port.h"
 #include "model/ports/world_port.h"
@@ -21,6 +22,11 @@ ValidationCode GameVisitFriend::checkValidity(PlayerState& player) {
   const std::int32_t definitionId = islandId < 0 ? wrappingSubtract(0, islandId) : islandId;
   return findDefinition<IslandStatic>(definitionId) ? ValidationCode::SUCCESS
                                                     : ValidationCode::INVALID_ISLAND;
+}
+
+std::int32_t visitsOnTheirWay() {
+  return countOutstanding(
+      [](const ServerCommand& command) { return command.commandType() == GameVisitFriend::commandCode; });
 }
 
 // --- ResponseVisitFriend
@@ -42,8 +48,13 @@ void ResponseVisitFriend::internalProcess(PlayerState& player, MetricsData& metr
     triggerEvent(player, {{QuestEventName::VISIT_ISLAND, 0}});
     metrics.add("friend_info", visited->info.toJson(false));
   }
-  if (GameServerStateBase::isForFrontEnd && !GameServerStateBase::Instance().lastViewed->isVisitGivenUp)
+  if (!GameServerStateBase::isForFrontEnd) return;
+  std::int32_t& givenUp = GameServerStateBase::Instance().lastViewed->visitsGivenUp;
+  if (givenUp > 0) {
+    --givenUp;
+  } else {
     isWelcome ? travel() : tellWhyNot();
+  }
 }
 
 void ResponseVisitFriend::travel() const {

@@ -1,6 +1,7 @@
 #include "menus/social/visit_banners.h"
 
 #include "client/game_server_state.h"
+#include "commands/friends/visiting.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "menus/social/player_names.h"
@@ -29,7 +30,7 @@ void LoadingIslandMenu::Init(const std::string& displayName) {
 }
 
 void LoadingIslandMenu::CloseMenu() {
-  if (!isClosing()) GameServerState::Instance().lastViewed->isVisitGivenUp = true;
+  if (!isClosing()) GameServerState::Instance().lastViewed->visitsGivenUp = visitsOnTheirWay();
   MenuScript::CloseMenu();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 
 #include "model/player/server_time.h"
@@ -17,7 +18,7 @@ struct LastViewed {
   std::shared_ptr<LeaderboardData> shippingLeaderboard, assistLeaderboard, monthlyShippingLeaderboard,
       monthlyAssistLeaderboard;
   ServerTime lastLeaderboardRefresh;
-  bool isVisitGivenUp = false;  // the player no longer waits for the island that they wanted to see
+  std::int32_t visitsGivenUp = 0;  // so many of the next answers take the player nowhere any more
 };
 
 }  // namespace quav

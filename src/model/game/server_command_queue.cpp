@@ -1,8 +1,5 @@
 #include "model/game/server_command_queue.h"
 
-#include <algorithm>
-#include <array>
-
 #include "model/game/game_server_state_base.h"
 #include "model/game/server_command.h"
 #include "model/json_keys.h"
@@ -37,12 +34,17 @@ const std::vector<std::shared_ptr<ServerCommand>>& ServerCommandQueue::commands(
   return commandsAsObjects;
 }
 
-bool isOutstanding(const std::function<bool(const ServerCommand&)>& isMeant) {
+std::int32_t countOutstanding(const std::function<bool(const ServerCommand&)>& isMeant) {
   const GameServerStateBase& game = GameServerStateBase::Instance();
-  return std::ranges::any_of(std::array{game.lastSavedQueue, game.currentQueue}, [&](const auto& queue) {
-    return queue && std::ranges::any_of(queue->commands(),
-                                        [&](const auto& command) { return command && isMeant(*command); });
-  });
+  std::int32_t count = 0;
+  for (const auto& queue : {game.lastSavedQueue, game.currentQueue}) {
+    if (!queue) continue;
+    for (const auto& command : queue->commands()) count += command && isMeant(*command);
+  }
+  return count;
+}
+bool isOutstanding(const std::function<bool(const ServerCommand&)>& isMeant) {
+  return countOutstanding(isMeant) > 0;
 }
 
 }  // namespace quav

@@ -36,7 +36,8 @@ class ServerCommandQueue {
   std::vector<std::shared_ptr<ServerCommand>> commandsAsObjects;
 };
 
-// Whether such a command of the player is on its way, and the server has not confirmed it.
+// Such commands of the player that are on their way, and that the server has not confirmed.
+std::int32_t countOutstanding(const std::function<bool(const ServerCommand&)>& isMeant);
 bool isOutstanding(const std::function<bool(const ServerCommand&)>& isMeant);
 
 }  // namespace quav
