@@ -223,5 +223,14 @@ TEST_F(AbsentServerTest, WhoChangesTheirMindVisitsTheLastHostOnly) {
   EXPECT_EQ(hosts, std::vector<std::string>{"neighbour-bramble"});
 }
 
+TEST_F(AbsentServerTest, NobodyWaitsForAVisitThatIsLost) {
+  stop();
+  ASSERT_TRUE(visitPlayer("neighbour-tinka", 0, "Tinka"));
+  run(1);
+  comeBack();
+  takeServersPlayer();
+  EXPECT_EQ(UIManager::Instance()->ActiveMenus(), 0);
+}
+
 }  // namespace
 }  // namespace quav

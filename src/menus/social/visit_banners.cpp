@@ -4,6 +4,7 @@
 #include "commands/friends/visiting.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "island/game_state_manager.h"
 #include "menus/social/player_names.h"
 #include "menus/social/player_portrait.h"
 #include "model/game/last_viewed.h"
@@ -27,6 +28,10 @@ void LoadingIslandMenu::Init(const std::string& displayName) {
   friendName_->setText(playerName(displayName));
   HudPort::current().Disable();
   GameServerState::Instance().visitUpdate.subscribe(this, [this](bool) { MenuScript::CloseMenu(); });
+  // The server's player has never asked.
+  GameStateManager::Instance().PlayerStateSynced.subscribe(this, [this] {
+    if (visitsOnTheirWay() == 0) MenuScript::CloseMenu();
+  });
 }
 
 void LoadingIslandMenu::CloseMenu() {
