@@ -9,12 +9,14 @@
 #include "client/server/player_sync.h"
 #include "client/server/server_session.h"
 #include "commands/command_table.h"
+#include "commands/friends/visiting.h"
 #include "commands/structures/speedups.h"
 #include "engine/engine.h"
 #include "foundation/device/client_version.h"
 #include "foundation/singletons/per_engine.h"
 #include "model/catalogue/all_data.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/game/last_viewed.h"
 #include "model/game/metrics_data.h"
 #include "model/game/server_command.h"
 #include "model/game/server_command_queue.h"
@@ -211,6 +213,7 @@ void GameServerState::AllDataReady(int newStaticDataVersion) {
 
 void GameServerState::Login() {
   saves->loadStateFile();
+  lastViewed->visitsGivenUp = visitsOnTheirWay();  // who waited for them has gone
   StateLoaded();
 }
 

@@ -4,6 +4,7 @@
 #include "commands/entities/buying_entities.h"
 #include "commands/entities/selling.h"
 #include "commands/friends/friends.h"
+#include "commands/friends/visiting.h"
 #include "model/catalogue/offer.h"
 #include "model/player/coupon_list.h"
 #include "model/ports/interface_port.h"
@@ -440,6 +441,25 @@ TEST_F(ServerTrafficTest, PlayingHereSignsTheOtherDeviceOut) {
   EXPECT_EQ(login.auth().getInt("kick"), -1);
   EXPECT_TRUE(game().ready());
   InterfacePort::install(nullptr);
+}
+
+// Nobody waits any more for the island that they wanted to see before the program ended.
+TEST_F(ServerTrafficTest, AVisitEndsWithTheProgram) {
+  startPlaying();
+  server.respond([](const ServerRequest&) { return ServerAnswer{"", 500}; });
+  play<GameVisitFriend>("friend", homeIsland);
+  settle();
+  server.respond([this](const ServerRequest& request) {
+    const bool isBatch = request.name() == "submitCommand";
+    return isBatch ? ServerAnswer{accepted(request,
+                                           R"({"command":407,"when":1,"island":1,"friend_visit_result":1})")}
+                   : usual(request);
+  });
+  restart();
+  startPlaying();
+  wait(6);
+  EXPECT_EQ(game().outstandingCommands(), 0);
+  EXPECT_TRUE(notices->texts.empty());
 }
 
 // --- what happens without the player
