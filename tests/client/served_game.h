@@ -128,9 +128,12 @@ struct ServedGame : TestFolder, PlayedGame {
     return {accepted(request)};
   }
   static std::string accepted(const ServerRequest& request, const std::string& commands = "") {
-    const std::string more =
-        commands.empty() ? "" : fmt::format(R"(,"commands":{{"commands":[{}]}})", commands);
-    return fmt::format(R"([{{"type":101,"index":{}{}}}])", request.data().getInt("seq"), more);
+    const JsonObject batch = request.data();
+    const std::string more = commands.empty()
+                                 ? ""
+                                 : fmt::format(R"(,"commands":{{"sessIndex":{},"commands":[{}]}})",
+                                               batch.getInt("sessIndex"), commands);
+    return fmt::format(R"([{{"type":101,"index":{}{}}}])", batch.getInt("seq"), more);
   }
 
   std::shared_ptr<SignedIn> login = std::make_shared<SignedIn>();

@@ -237,6 +237,43 @@ TEST_F(ServerTrafficTest, AnAnswerThatComesTwiceCountsOnce) {
   EXPECT_EQ(game().lastSaveSnapshot->inventory.count(coins), before + 12);
 }
 
+// Somebody on the way may keep answers, and give one in place of another.
+TEST_F(ServerTrafficTest, AnAnswerCountsOnlyForItsOwnBatch) {
+  static const std::string gift = R"({"command":9901,"when":1,"item":4,"count":5})";
+  startPlaying();
+  const std::int64_t before = count(coins);
+  server.respond([](const ServerRequest& request) { return ServerAnswer{accepted(request, gift)}; });
+  game().sender->internalForceCommandsNow();
+  settle();
+  const std::string ofFormerSession = accepted(server.batches().back(), gift);
+  server.respond([this](const ServerRequest& request) { return usual(request); });
+  game().session->close();
+  startPlaying();
+  play<GainCommand>(coins, 1);
+  for (const std::string& other :
+       {ofFormerSession, "[{\"type\":101,\"commands\":{\"commands\":[" + gift + "]}}]"}) {
+    server.respond([=](const ServerRequest&) { return ServerAnswer{other}; });
+    game().sender->internalForceCommandsNow();
+    wait(6);
+    EXPECT_EQ(game().outstandingCommands(), 1) << other;
+  }
+  // Nor does one that comes to another question.
+  server.respond([this](const ServerRequest& request) {
+    if (!request.isAuth()) return ServerAnswer{"", 500};
+    const std::string batch = accepted(server.batches().back(), gift);
+    return ServerAnswer{"[" + batch.substr(1, batch.size() - 2) + "," + usual(request).body.substr(1)};
+  });
+  restart();
+  startPlaying();
+  EXPECT_EQ(game().outstandingCommands(), 1);
+
+  server.respond([this](const ServerRequest& request) { return usual(request); });
+  wait(6);
+  EXPECT_EQ(game().outstandingCommands(), 0);
+  EXPECT_EQ(count(coins), before + 6);
+  EXPECT_EQ(game().lastSaveSnapshot->inventory.count(coins), before + 6);
+}
+
 TEST_F(ServerTrafficTest, AnAcceptedBatchCanBringANewPlayer) {
   startPlaying();
   server.respond([this](const ServerRequest& request) {

@@ -40,8 +40,7 @@ std::string md5(std::string_view text) {
 
 void PlayerSync::handleCommandsAccepted(const ResponseCommandsAccepted& response) {
   const std::shared_ptr<ServerCommandQueue> batch = game_.lastSavedQueue;
-  // An answer that comes twice must not pay twice.
-  if (!batch || (response.index != 0 && response.index != batch->sequenceIndex)) return;
+  if (!batch || !isAnswerTo(*batch, response)) return;
 
   // As on the server, the batch comes first: what the server adds can change the offers.
   const auto snapshot = game_.lastSaveSnapshot;
@@ -61,6 +60,17 @@ void PlayerSync::handleCommandsAccepted(const ResponseCommandsAccepted& response
   if (response.commands && !response.commands->isEmpty()) addToSnapshot(*response.commands, confirmed);
   confirm(*batch);
   game_.saves->recordConfirmed(confirmed);
+}
+
+// An answer that comes twice, or is played again by somebody on the way, must not pay twice. Each session
+// counts its batches anew, and only what the server adds can name it. Number 0 was run in a former one.
+bool PlayerSync::isAnswerTo(const ServerCommandQueue& batch, const ResponseCommandsAccepted& response) const {
+  if (GameServerState::disableServer) return true;
+  if (!game_.sender->isBusy() || response.index != batch.sequenceIndex) return false;
+  const auto& added = response.commands;
+  return !added || batch.sequenceIndex == 0 ||
+         ((added->sessionId.empty() || added->sessionId == batch.sessionId) &&
+          (added->sessionIndex == 0 || added->sessionIndex == batch.sessionIndex));
 }
 
 void PlayerSync::addToSnapshot(const ServerCommandQueue& commands, std::vector<JsonObject>& confirmed) {

@@ -27,6 +27,7 @@ class PlayerSync {
   void internalHandleSyncState(std::shared_ptr<PlayerState> player);
 
  private:
+  bool isAnswerTo(const ServerCommandQueue& batch, const ResponseCommandsAccepted& response) const;
   void addToSnapshot(const ServerCommandQueue& commands, std::vector<JsonObject>& confirmed);
   void runServerCommands(ServerCommandQueue& commands);
   void confirm(const ServerCommandQueue& batch);  // the last one that the snapshot contains

@@ -269,6 +269,8 @@ void PracticeServer::submit(Account& account, const JsonObject& batch, ResponseL
     accepted->index = sequence;
     if (account.added.containsKey("commands")) {
       accepted->commands = std::make_shared<ServerCommandQueue>(account.added);
+      accepted->commands->sessionId = account.sessionId;
+      accepted->commands->sessionIndex = account.sessionIndex;
     }
     if (account.rewards.numMail() > 0) {
       add<ResponseTapjoyRewards>(answers)->mailbox = std::make_shared<Mailbox>(account.rewards);
