@@ -117,10 +117,10 @@ struct ServedGame : TestFolder, PlayedGame {
       if (request.auth().getInt("request") == AuthRequest::CHECK_DLC) {
         return {R"([{"type":1002,"address":"","version":17831,"minVersion":1}])"};
       }
-      return {
-          fmt::format(R"([{{"type":16,"server":"","id":"s","index":{},"prev_session":0,"prev_sequence":0,)"
-                      R"("date_created":1,"sync_data":{}}}])",
-                      ++sessions, sessions == 1 ? serverPlayer : "null")};
+      return {fmt::format(
+          R"([{{"type":16,"server":"","id":"s{0}","index":{0},"prev_session":0,"prev_sequence":0,)"
+          R"("date_created":1,"sync_data":{1}}}])",
+          ++sessions, sessions == 1 ? serverPlayer : "null")};
     }
     if (request.name() == "playerSync") {
       return {fmt::format(R"([{{"type":100,"state":{}}}])", serverPlayer)};
@@ -131,8 +131,8 @@ struct ServedGame : TestFolder, PlayedGame {
     const JsonObject batch = request.data();
     const std::string more = commands.empty()
                                  ? ""
-                                 : fmt::format(R"(,"commands":{{"sessIndex":{},"commands":[{}]}})",
-                                               batch.getInt("sessIndex"), commands);
+                                 : fmt::format(R"(,"commands":{{"session":"{}","commands":[{}]}})",
+                                               batch.getString("session").value_or(""), commands);
     return fmt::format(R"([{{"type":101,"index":{}{}}}])", batch.getInt("seq"), more);
   }
 

@@ -82,7 +82,7 @@ TEST_F(ServerTrafficTest, CommandsWaitForOthersButNotForLong) {
   EXPECT_EQ(sentAfter(1, 15), 0u);
   EXPECT_EQ(sentAfter(0, 1), 1u);
   const JsonObject batch = server.batches().back().data();
-  EXPECT_EQ(batch.getString("session"), "s");
+  EXPECT_EQ(batch.getString("session"), "s1");
   EXPECT_EQ(batch.getInt("sessIndex"), 1);
   EXPECT_EQ(batch.getInt("seq"), 1);
   EXPECT_EQ(batch.getJsonArray("commands").size(), 6);
@@ -250,13 +250,10 @@ TEST_F(ServerTrafficTest, AnAnswerCountsOnlyForItsOwnBatch) {
   game().session->close();
   startPlaying();
   play<GainCommand>(coins, 1);
-  for (const std::string& other :
-       {ofFormerSession, "[{\"type\":101,\"commands\":{\"commands\":[" + gift + "]}}]"}) {
-    server.respond([=](const ServerRequest&) { return ServerAnswer{other}; });
-    game().sender->internalForceCommandsNow();
-    wait(6);
-    EXPECT_EQ(game().outstandingCommands(), 1) << other;
-  }
+  server.respond([=](const ServerRequest&) { return ServerAnswer{ofFormerSession}; });
+  game().sender->internalForceCommandsNow();
+  wait(6);
+  EXPECT_EQ(game().outstandingCommands(), 1);
   // Nor does one that comes to another question.
   server.respond([this](const ServerRequest& request) {
     if (!request.isAuth()) return ServerAnswer{"", 500};
@@ -267,7 +264,10 @@ TEST_F(ServerTrafficTest, AnAnswerCountsOnlyForItsOwnBatch) {
   startPlaying();
   EXPECT_EQ(game().outstandingCommands(), 1);
 
-  server.respond([this](const ServerRequest& request) { return usual(request); });
+  // Some servers do not say which batch they mean.
+  server.respond([this](const ServerRequest& request) {
+    return request.isAuth() ? usual(request) : ServerAnswer{R"([{"type":101}])"};
+  });
   wait(6);
   EXPECT_EQ(game().outstandingCommands(), 0);
   EXPECT_EQ(count(coins), before + 6);
@@ -407,7 +407,7 @@ TEST_F(ServerTrafficTest, APlayerWithoutAHomeIsNone) {
 TEST_F(ServerTrafficTest, AnswersMayComeBeforeThereIsAPlayer) {
   GameServerState::Initialize();
   for (const std::string answer : {R"({"type":106,"mail":""})", R"({"type":101,"commands":{"commands":[]}})",
-                                   R"({"type":102})", R"({"type":16,"id":"s","index":1})"}) {
+                                   R"({"type":102})", R"({"type":16,"id":"s1","index":1})"}) {
     handleServerResponse(game(), "[" + answer + "]");
     EXPECT_FALSE(game().activePlayer) << answer;
   }
