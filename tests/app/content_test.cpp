@@ -97,6 +97,11 @@ TEST_F(MenuFixture, EveryMonsterMovesAndSingsWhereverItLives) {
       ASSERT_TRUE(looks) << where;
       EXPECT_TRUE(looks->DefaultAnimation && looks->SleepAnimation) << where << " has no animation";
       ASSERT_TRUE(looks->NoteConfig && looks->AnimConfig) << where << " has no voice, or no gestures";
+      if (monster->MonsterInfo->costumeUnlockRequirement.Id() != 0) {
+        EXPECT_TRUE(looks->SeasonalDefaultAnimation && looks->SeasonalSleepAnimation &&
+                    looks->SeasonalAnimConfig)
+            << where << " is not seen in its costume";
+      }
       const auto song =
           engine.assets().find<BytesAsset>(catalogue.islandContainer(island.Id())->MidiDataFile.guid);
       ASSERT_TRUE(song) << where << " has no song";
