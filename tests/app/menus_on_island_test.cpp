@@ -8,7 +8,11 @@
 #include "menus/context/contextbar_functions.h"
 #include "menus/goals/way_to_goal.h"
 #include "menus/hud/hud_script.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
+#include "model/player/entities/structure.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/quests/quest_static.h"
 
@@ -90,17 +94,31 @@ click "menu_constructor_farm/Close"
 wait no "menu_constructor_farm"
 pass 1m
 wait 1)");
-  const auto greenFingers = std::ranges::find(game().getStaticData()->quests.GetList(), "QUEST_GREEN_FINGERS",
-                                              [](const auto& quest) { return quest->Title(); });
-  wayTo (*Quest::Create(**greenFingers))();
+  const auto named = [&](const char* name) {
+    return Quest::Create(**std::ranges::find(game().getStaticData()->quests.GetList(), name,
+                                             [](const auto& quest) { return quest->Title(); }));
+  };
+  wayTo (*named("QUEST_GREEN_FINGERS"))();
   EXPECT_EQ(topMenu(), "menu_constructor_farm");
   UIManager::Instance()->PopAll();
   run(1);
 
+  // An egg is the way to nobody but who is in it.
+  constexpr std::int32_t hatchPipfrond = 1240, hatchDoola = 1249;
+  const auto nest =
+      std::dynamic_pointer_cast<Structure>(first(tuning().hatchery->getDatabaseID()).InstanceItem());
+  for (const auto& [egg, menu] : {std::pair{hatchPipfrond, "menu_breeding"}, {hatchDoola, "menu_hatchery"}}) {
+    nest->craftingQueue.internalClearQueue();
+    nest->internalQueueRecipe(*findDefinition<RecipeStatic>(egg), game().getTime(), 1.0);
+    wayTo (*named("QUEST_DOOLA"))();
+    run(0.5);
+    EXPECT_EQ(topMenu(), menu);
+    UIManager::Instance()->PopAll();
+    run(1);
+  }
+
   // What is being cleared already is passed over.
-  const auto clearBeach = std::ranges::find(game().getStaticData()->quests.GetList(), "QUEST_CLEAR_BEACH",
-                                            [](const auto& quest) { return quest->Title(); });
-  const auto begun = Quest::Create(**clearBeach);
+  const auto begun = named("QUEST_CLEAR_BEACH");
   wayTo (*begun)();
   const std::int32_t first = grid().SelectedEntity->InstanceId();
   play(R"(

@@ -64,12 +64,18 @@ WorldEntityPtr placed(const EntityStatic& entry) {
   return nullptr;
 }
 
-// Where new monsters come from: an egg that is there already goes first.
-const EntityStatic* nursery() {
+// Where new monsters come from. An egg that the player has already goes first, if the wanted one is in it.
+const EntityStatic* nursery(const EntityStatic* wanted) {
   const StructureStatic* hatchery = tuning().hatchery;
   const auto nest = hatchery ? std::dynamic_pointer_cast<Structure>(placed(*hatchery)) : nullptr;
-  const bool hasEgg = nest && nest->craftingQueue.internalQueueCount() > 0;
-  return hasEgg ? hatchery : tuning().breedingGround.Object();
+  const auto isWanted = [&](const InventoryEntityPtr& monster) {
+    return !wanted || monster->getDatabaseID() == wanted->getDatabaseID();
+  };
+  for (std::int32_t egg = 0; nest && egg < nest->craftingQueue.internalQueueCount(); ++egg) {
+    const RecipeStatic* recipe = queuedRecipe(*nest, egg);
+    if (recipe && std::ranges::any_of(recipe->rewards, isWanted)) return hatchery;
+  }
+  return tuning().breedingGround.Object();
 }
 
 const EntityStatic* anyMonster() {
@@ -122,7 +128,7 @@ const EntityStatic* placeFor(const QuestGoal& goal) {
     case QuestEventName::MONSTER_HATCH:
     case QuestEventName::MONSTER_STATIC: {
       const EntityStatic* monster = goal.countable();
-      return monster && (monster->storeVisible || placed(*monster)) ? monster : nursery();
+      return monster && (monster->storeVisible || placed(*monster)) ? monster : nursery(monster);
     }
     default:
       return goal.countable();
