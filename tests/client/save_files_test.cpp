@@ -20,6 +20,7 @@
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/islands/island_data_container.h"
 #include "model/catalogue/offer.h"
+#include "model/catalogue/player_state_static.h"
 #include "model/player/coupon_list.h"
 #include "model/rules/orders.h"
 #include "model/rules/replies/server_replies.h"
@@ -609,6 +610,28 @@ TEST_F(ChangingContentTest, AStructureThatIsGoneForAWhileKeepsItsWork) {
   entries = all;
   restart(17833);
   EXPECT_EQ(difference(queue(), before), "");
+}
+
+// New land brings it places.
+TEST_F(ChangingContentTest, AHatcheryThatIsGoneForAWhileGrowsAllTheSame) {
+  constexpr std::int32_t hatchery = 302;
+  auto& entries = game->data->Entities.Items;
+  const auto all = entries;
+  const auto update = [&](int version) {
+    game->data->PlayerStateStaticData->hatchery = StructureStaticDbRef(hatchery);
+    restart(version);
+  };
+  game->startAnew();
+  save();
+  std::erase_if(entries, [](const auto& entry) { return entry->getDatabaseID() == hatchery; });
+  update(17832);
+  ASSERT_FALSE(game->catalogue().structure(hatchery));
+  game->play<GainCommand>(xp, 100'000);
+  game->frame();
+  save();
+  entries = all;
+  update(17833);
+  EXPECT_EQ(game->player().findHatchery()->craftingQueue.slotCount, 4);
 }
 
 TEST_F(ChangingContentTest, WhatIslandsGainComesWithItsVersion) {

@@ -26,11 +26,11 @@ namespace {
 template <class Condition>
 std::int32_t hatcherySlots(std::int32_t currentSlotCount, std::int32_t playerLevel, Condition isWanted) {
   const XPTable* slotsByLevel = tuning().hatcherySlots;
-  const StructureStatic* hatchery = tuning().hatchery;
-  if (!slotsByLevel || !hatchery) return currentSlotCount;
+  if (!slotsByLevel) return currentSlotCount;
+  const StructureStatic* hatchery = tuning().hatchery;  // none while the catalogue lacks it
   for (std::int32_t level = std::min(playerLevel, tuning().maxPlayerLevel); level >= 1; --level) {
     const std::int32_t slots = slotsByLevel->tableInt(level);
-    if (isWanted(slots)) return std::min(slots, hatchery->maxSlotCount);
+    if (isWanted(slots)) return hatchery ? std::min(slots, hatchery->maxSlotCount) : slots;
   }
   return currentSlotCount;
 }

@@ -61,7 +61,8 @@ bool isDeconstructor(const Entity& entity) { return plays(entity, tuning().decon
 bool isTeleporter(const Entity& entity) { return plays(entity, tuning().teleporter); }
 bool isWhirlPool(const Entity& entity) { return plays(entity, tuning().whirlPool); }
 bool isBreedingGround(const Entity& entity) { return plays(entity, tuning().breedingGround); }
-bool isHatchery(const Entity& entity) { return plays(entity, tuning().hatchery); }
+// Also while the catalogue lacks it: it grows with the land.
+bool isHatchery(const Entity& entity) { return entity.staticData.Id() == tuning().hatchery.Id(); }
 bool isCrystalSpawner(const Entity& entity) { return plays(entity, tuning().crystalSpawner); }
 
 }  // namespace quav
