@@ -165,6 +165,44 @@ TEST_F(KilledGameTest, NothingComesAfterAGapThatAPowerCutHasLeft) {
   EXPECT_LT(game.count(mango), 20);
 }
 
+// The power goes while a save is being written. The journal has begun its next file by then, which may reach
+// the disk before the end of the former one does. Some disks leave zeros there.
+TEST_F(KilledGameTest, AGapBetweenTwoJournalsIsOneToo) {
+  GameServerState::disableServer = true;
+  for (const bool hasZeros : {false, true}) {
+    TestFolder::clear();
+    const std::filesystem::path copy = TestFolder::path / "copy";
+    playUntilKilled([&](ServedGame& game) {
+      game.game().saves->finish();
+      std::filesystem::copy(savedPlayer(), copy);
+      game.play<GainCommand>(mango, 20);
+      game.game().saves->setDirtySnapshot();
+      game.game().saves->finish();
+      game.play<GainCommand>(mango, 300);
+    });
+    for (const auto& entry : std::filesystem::directory_iterator(savedPlayer())) {
+      const std::filesystem::path file = entry.path();
+      if (file.extension() != ".log") {
+        std::filesystem::remove(file);
+        continue;
+      }
+      const std::size_t lost = decodeUtf8(readFile(file)).find("\"count\":20}");
+      if (lost == std::string::npos) continue;
+      const auto size = std::filesystem::file_size(file);
+      std::filesystem::resize_file(file, lost);
+      if (hasZeros) std::filesystem::resize_file(file, size);
+    }
+    std::filesystem::copy(
+        copy, savedPlayer(),
+        std::filesystem::copy_options::recursive | std::filesystem::copy_options::skip_existing);
+
+    playUntilKilled([](ServedGame& game) { game.play<GainCommand>(mango, 4000); });
+    const ServedGame next;
+    EXPECT_LT(next.count(mango), 4020) << hasZeros;
+    EXPECT_GE(next.count(mango), 4000) << hasZeros;
+  }
+}
+
 TEST_F(KilledGameTest, APowerCutInTheFirstMomentsLosesNobody) {
   GameServerState::disableServer = true;
   for (const bool isEmpty : {true, false}) {
@@ -179,19 +217,42 @@ TEST_F(KilledGameTest, APowerCutInTheFirstMomentsLosesNobody) {
   }
 }
 
+void playOnAndCutThePower(ServedGame& game) {
+  for (int i = 0; i < 30; ++i) {
+    game.frame();
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  }
+  for (const auto& entry : std::filesystem::directory_iterator(savedPlayer())) {
+    if (entry.path().extension() == ".log")
+      std::filesystem::resize_file(entry.path(), syncedSizes[entry.path()]);
+  }
+}
+
 TEST_F(KilledGameTest, APowerCutTakesOnlyTheLastSecond) {
   playUntilKilled([](ServedGame& game) {
     game.startPlaying();
     game.game().saves->finish();
     game.play<GainCommand>(coins, 5);
-    for (int i = 0; i < 30; ++i) {
-      game.frame();
-      std::this_thread::sleep_for(std::chrono::milliseconds(50));
-    }
-    for (const auto& entry : std::filesystem::directory_iterator(savedPlayer())) {
-      if (entry.path().extension() == ".log")
-        std::filesystem::resize_file(entry.path(), syncedSizes[entry.path()]);
-    }
+    playOnAndCutThePower(game);
+  });
+  const ServedGame game;
+  EXPECT_EQ(standing(), seenBeforeTheEnd());
+}
+
+// Nobody has asked the disk for the end of its journal yet.
+TEST_F(KilledGameTest, APowerCutTakesNothingOfAnEarlierProgram) {
+  GameServerState::disableServer = true;
+  playUntilKilled([](ServedGame& game) {
+    game.frame();
+    game.game().saves->finish();
+    game.play<GainCommand>(coins, 5);
+    game.game().sender->internalForceCommandsNow();
+    game.frame();
+    if (game.game().outstandingCommands() > 0) std::abort();
+  });
+  playUntilKilled([](ServedGame& game) {
+    game.play<GainCommand>(coins, 7);
+    playOnAndCutThePower(game);
   });
   const ServedGame game;
   EXPECT_EQ(standing(), seenBeforeTheEnd());

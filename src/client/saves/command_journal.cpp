@@ -1,19 +1,49 @@
 #include "client/saves/command_journal.h"
 
+#include <algorithm>
+
 #include "base/containers.h"
 #include "base/log.h"
 #include "base/text.h"
 #include "client/saves/numbered_files.h"
 #include "client/saves/seal.h"
 #include "foundation/files/file_system.h"
+#include "json/json_builders.h"
 #include "json/json_serializer.h"
 
 namespace quav {
 namespace {
 
 constexpr NumberedFiles journals{"journal-", ".log"};
+constexpr const char *beforeKey = "before", *linesKey = "lines";
+
+std::string readText(const FileSystem& files, const std::string& folder, int number) {
+  const auto bytes = files.read(journals.path(folder, number));
+  return bytes ? decodeUtf8(*bytes) : "";
+}
+std::int32_t countLines(const std::string& text) {
+  return static_cast<std::int32_t>(std::ranges::count(text, '\n'));
+}
 
 }  // namespace
+
+// The last program may have ended before the disk was asked for what it wrote.
+CommandJournal::CommandJournal(std::shared_ptr<FileSystem> files, std::string folder, int number)
+    : files_(std::move(files)), folder_(std::move(folder)), number_(number) {
+  for (const int earlier : journals.numbers(*files_, folder_))
+    unsynced_.push_back(journals.path(folder_, earlier));
+}
+
+// A power cut may keep a file and take the end of the one before it, which nobody would miss.
+std::string CommandJournal::firstLine(int number) const {
+  const std::vector<int> all = journals.numbers(*files_, folder_);
+  const auto next = std::ranges::lower_bound(all, number);
+  if (next == all.begin()) return "";
+  const int before = *std::prev(next);
+  const std::int32_t lines = countLines(readText(*files_, folder_, before));
+  return sealedLine(JsonObjectBuilder().add(beforeKey, before).add(linesKey, lines).build().ToString()) +
+         '\n';
+}
 
 void CommandJournal::append(const JsonObject& record) {
   unwritten_[number_] += sealedLine(record.ToString()) + '\n';
@@ -26,7 +56,9 @@ void CommandJournal::retry() {
     while (!unwritten_.empty()) {
       const auto& [number, text] = *unwritten_.begin();
       const std::string path = journals.path(folder_, number);
-      files_->append(path, std::as_bytes(std::span(text)));
+      const std::string all = number == begun_ ? text : firstLine(number) + text;
+      files_->append(path, std::as_bytes(std::span(all)));
+      begun_ = number;
       if (!contains(unsynced_, path)) unsynced_.push_back(path);
       unwritten_.erase(unwritten_.begin());
     }
@@ -43,21 +75,32 @@ void CommandJournal::release() {
 
 std::vector<JsonObject> CommandJournal::read(const FileSystem& files, const std::string& folder, int first) {
   std::vector<JsonObject> records;
+  std::map<int, std::int32_t> lines;  // by file
   for (const int number : journals.numbers(files, folder)) {
-    const auto bytes = number < first ? std::nullopt : files.read(journals.path(folder, number));
-    const std::string text = bytes ? decodeUtf8(*bytes) : "";
+    if (number < first) continue;
+    const std::string text = readText(files, folder, number);
+    lines[number] = countLines(text);
     // Behind the last end of a line stands at most what the program was writing when it ended.
-    for (std::size_t begin = 0, end; (end = text.find('\n', begin)) != text.npos; begin = end + 1) {
+    std::size_t begin = 0;
+    for (std::size_t end; (end = text.find('\n', begin)) != text.npos; begin = end + 1) {
       const std::string_view line(text.data() + begin, end - begin);
-      // A power cut has left a gap. What comes after it has never happened without what was there.
-      if (line.find('\0') != line.npos) break;
+      if (line.find('\0') != line.npos) {
+        records.emplace_back();
+        continue;
+      }
       const Value record = sealOfLine(line) == Seal::broken ? Value() : JsonSerializer::Decode(line);
-      if (record.isTable()) {
-        records.emplace_back(record);
-      } else {
+      if (!record.isTable()) {
         Log::error("a line of {} is damaged, and left out", journals.path(folder, number));
+        continue;
+      }
+      const JsonObject json(record);
+      if (!json.containsKey(beforeKey)) {
+        records.push_back(json);
+      } else if (const int before = json.getInt(beforeKey); before >= first) {
+        if (lines[before] < json.getInt(linesKey)) records.emplace_back();
       }
     }
+    if (text.find('\0', begin) != text.npos) records.emplace_back();
   }
   return records;
 }

@@ -19,8 +19,7 @@ class FileSystem;
 class CommandJournal {
  public:
   CommandJournal() = default;
-  CommandJournal(std::shared_ptr<FileSystem> files, std::string folder, int number)
-      : files_(std::move(files)), folder_(std::move(folder)), number_(number) {}
+  CommandJournal(std::shared_ptr<FileSystem> files, std::string folder, int number);
 
   // When the disk refuses, the record waits for the next one, or for `retry`.
   void append(const JsonObject& record);
@@ -32,17 +31,21 @@ class CommandJournal {
   bool isRefused() const { return isRefused_; }  // by the disk, and nothing new is safe
   std::vector<std::string> takeUnsynced() { return std::exchange(unsynced_, {}); }  // in order
 
-  // The records of this file and all later ones, in order, but for those that are damaged.
+  // The records of this file and all later ones, in order, but for those that are damaged. An object over
+  // nothing stands where a power cut has taken some.
   static std::vector<JsonObject> read(const FileSystem& files, const std::string& folder, int first);
   static int lastNumber(const FileSystem& files, const std::string& folder);  // -1 when there is no file
   static void removeBefore(const FileSystem& files, const std::string& folder, int number);
 
  private:
+  std::string firstLine(int number) const;  // says how the file before it ends
+
   std::shared_ptr<FileSystem> files_;
   std::string folder_;
   int number_ = 0;
+  int begun_ = -1;                        // the last file that has its first line
   std::map<int, std::string> unwritten_;  // by file
-  std::vector<std::string> unsynced_;     // the files that have grown
+  std::vector<std::string> unsynced_;     // the files that may have grown
   int held_ = 0;
   bool isRefused_ = false;
 };

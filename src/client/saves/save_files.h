@@ -107,6 +107,7 @@ class SaveFiles {
   std::shared_ptr<FileSystem> files_;
   std::string folder_;  // of the journal
   CommandJournal journal_;
+  bool hasGap_ = false;  // what was read of it, at its end
 
   std::vector<LocalRecord> localRecords_;
   std::set<LocalGroup> dirtyGroups_;

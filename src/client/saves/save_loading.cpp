@@ -55,6 +55,7 @@ struct SavedGame {
   JsonObject state, playerData;
   std::vector<JsonObject> confirmed;  // batches that the player's pieces do not contain yet
   List unsent;
+  bool hasGap = false;  // what came later has never happened without what was there
 
   explicit SavedGame(const SavedFiles& files) {
     JsonObjectBuilder player;
@@ -81,6 +82,9 @@ struct SavedGame {
     }
   }
   void add(const JsonObject& record) {
+    // Only a whole player needs nothing of that.
+    hasGap = !isSet(record) || (hasGap && !record.containsKey("playerData"));
+    if (hasGap) return;
     if (record.containsKey("playerData")) {
       playerData = record.getJsonObject("playerData");
       confirmed.clear();
@@ -182,6 +186,7 @@ JsonObject SaveFiles::readSave(const std::string& folder) {
         game_.fromJson(client, saved.toJson(missing));
         if (isNewer) copyAside(folder);
         if (&source != &all.front() || !missing.empty()) setDirtySnapshot();
+        hasGap_ = saved.hasGap;
         return saved.state;
       } catch (const std::exception&) {
         Log::currentException("loading the save of " + folder);
@@ -262,6 +267,7 @@ void SaveFiles::loadStateFile() {
     } catch (const Error&) {
       Log::currentException("the session of the save");  // the next one makes up for it
     }
+    if (hasGap_) recordPlayer();  // or the next start would miss what comes now
     if (GameServerState::disableServer) continueFromLastCommand();
     // The player may have paid for something that only the server can give.
     if (!game_.currentQueue->isEmpty()) game_.sender->internalForceCommandsNow();
