@@ -2,10 +2,12 @@
 #include <array>
 
 #include "app/game_fixture.h"
+#include "client/local/local_data.h"
 #include "commands/crafting/queueing.h"
 #include "commands/orders/ordering.h"
 #include "engine/input/input.h"
 #include "engine/tween/attached_tween.h"
+#include "menus/hud/hud_script.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
@@ -82,6 +84,28 @@ wait 0.5
 expect no "BONGO_STONES")");
   shoot("shop_refused");
   EXPECT_EQ(std::ranges::count(done, "entity_buy"), 1);
+}
+
+// Nobody would look in the shop for a present, if that had no badge.
+TEST_F(ShopTest, APresentIsNewsUntilItStands) {
+  constexpr std::int32_t microphone = 422;
+  const auto& news = game().local->playerOptions.newEntities;
+  give(microphone, 1);
+  UIManager::Instance()->hud->ItemGained(nullptr, {std::make_shared<InventoryEntity>(microphone, 1)});
+  EXPECT_EQ(news.size(), 1u);
+  play(R"(
+wait "ContextButton_Shop"
+wait 0.5
+click "ContextButton_Shop"
+expect "Decoration tab" "1"
+click "Decoration tab"
+click "menu_blade/SHELL_MICROPHONE"
+click "Buy button"
+wait no "menu_blade"
+wait 0.5
+click "ContextButton_Confirm"
+expect "SHELL_MICROPHONE")");
+  EXPECT_TRUE(news.empty());
 }
 
 TEST_F(ShopTest, TheVaultShowsItsStacksAndLetsThemGo) {

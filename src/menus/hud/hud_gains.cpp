@@ -2,6 +2,7 @@
 
 #include "base/ordered_map.h"
 #include "client/game_server_state.h"
+#include "client/local/local_data.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/renderers/particle_system.h"
@@ -16,6 +17,7 @@
 #include "model/catalogue/all_data.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "model/player/player_state.h"
+#include "model/rules/prices.h"
 #include "model/rules/roles.h"
 
 namespace quav {
@@ -89,6 +91,11 @@ SceneObject* HUDScript::gain(SceneObject* source, const InventoryEntityPtr& item
   }
 
   const EntityStatic* entry = item->entity;
+  // A decoration waits in the shop to be put up, where its badge leads.
+  const GameServerState& game = GameServerState::Instance();
+  if (entry && entry->getType() == EntityType::DECORATION && isInStock(*game.activePlayer, *entry)) {
+    game.local->playerOptions.SetEntityNew(*entry, true);
+  }
   const bool hasOwnTarget = target && entry && !entry->IconRef.isNull();
   if (!source || (!hasOwnTarget && !item->getInventoryVisible())) return nullptr;
   if (!hasOwnTarget) play(&MenuData::SoundStorageItemAdded, SoundContext::ANY, isSilent);

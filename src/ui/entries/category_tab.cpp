@@ -15,6 +15,7 @@
 #include "model/catalogue/entities/entity_static.h"
 #include "model/game/validation_code.h"
 #include "model/rules/placement.h"
+#include "model/rules/prices.h"
 #include "ui/core/menu_surroundings.h"
 
 namespace quav {
@@ -25,13 +26,13 @@ constexpr Color selectedColour{1, 1, 1}, deselectedColour{0.78f, 0.75f, 0.75f},
 
 PlayerOptions& options() { return GameServerState::Instance().local->playerOptions; }
 
-// An offer may unlock what others cannot buy yet.
+// An offer may unlock what others cannot buy yet. What was a present only has to be put up.
 bool isToBeHad(const EntityStatic& entry, std::int32_t islandId) {
   const GameServerState& game = GameServerState::Instance();
   const auto purchase = game.command<GameEntityBuy>(entry.getDatabaseID(), islandId, 0, 0, 0, false);
   game.applyBestOffer(*purchase);
-  return !entry.getIsLocked(&purchase->offer()) &&
-         IsEntityValidOnIsland(&entry, islandId) == ValidationCode::SUCCESS;
+  const bool isOffered = !entry.getIsLocked(&purchase->offer()) || isInStock(*game.activePlayer, entry);
+  return isOffered && IsEntityValidOnIsland(&entry, islandId) == ValidationCode::SUCCESS;
 }
 
 }  // namespace
