@@ -112,7 +112,9 @@ void QuestListEntryScript::OnFrame() {
   if (!quest) return;
   if (quest->timer.isActiveAt(game().getTime()) != isOpen_) return menu().UpdateList();
   const EventTimer wait = isOpen_ ? quest->timer : EventTimer({}, quest->timer.start);
-  timer_->setText(wait.end.isValid() ? Utils::FormatTimeShort(wait.secondsRemaining()) : "");
+  const std::string time = wait.end.isValid() ? Utils::FormatTimeShort(wait.secondsRemaining()) : "";
+  timer_->setText(isOpen_ || time.empty() ? time
+                                          : VykLocalization::getString("GOALS_BEGIN_IN", {{"{TIME}", time}}));
 }
 
 bool QuestListEntryScript::CanCollectQuest() const {
