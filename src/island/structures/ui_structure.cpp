@@ -382,7 +382,7 @@ std::string UIStructure::GetUpgradeStat() const {
   if (!speed) return {};
   const auto faster = [&](std::int32_t level) { return speed->tableValueAsPercent(level) - 100; };
   const std::int32_t level = structure()->getLevel();
-  return fmt::format("{}% -> {}%", faster(level), faster(level + 1));
+  return fmt::format("{}% → {}%", faster(level), faster(level + 1));
 }
 
 std::string UIStructure::levelChange(const XPTable* table) const {
