@@ -1,4 +1,5 @@
 #include "app/game_fixture.h"
+#include "commands/entities/moving.h"
 #include "island/entities/ui_loading_entity.h"
 #include "island/entities/ui_monster.h"
 #include "model/catalogue/entities/monster_static.h"
@@ -8,6 +9,7 @@
 #include "model/rules/orders.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/quests/quest_static.h"
+#include "ui/actions/player_action.h"
 
 namespace quav {
 namespace {
@@ -141,6 +143,18 @@ click "menu_popup_confirmation/Yes"
 wait no "menu_monster_order")");
   EXPECT_TRUE(view.IsWearingCostume());
   EXPECT_EQ(count(flowerCrown), 0);
+}
+
+// Its bubble is higher than what lies behind it.
+TEST_F(MonsterCareTest, AWishIsReadAtTheFarShore) {
+  constexpr int withThatLand = 8, land = 1;
+  reach(withThatLand);
+  ASSERT_TRUE(act<GameEntityMove>({}, data->instanceId, coreIslandId(), land, 12, 6, false));
+  GameStateManager::Instance().SyncPlayerState();
+  run(2.5);
+  grid().AttemptSelectEntity(&first(data->staticData.Id()));
+  run(2);
+  play(R"(expect "menu_monster_order/Title label" "Pip would love")");
 }
 
 TEST_F(MonsterCareTest, TheInfoMenuTellsAboutAMonsterAndRenamesIt) {
