@@ -85,6 +85,7 @@ wait 0.3)");
   QuestManager::Instance().QuestUpdate(player().getQuest(firstEgg), nullptr);
   run(1.2);
   EXPECT_GT(find("Quest notification")->transform().position().y, 0) << "it would cover the list's title";
+  play(R"(expect "QUEST_FIRST_EGG/Collect reward button")");
 }
 
 TEST_F(GoalsTest, GoalsOfTheDayCanBeExchangedAndEnd) {

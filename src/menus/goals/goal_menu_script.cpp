@@ -80,6 +80,11 @@ void GoalMenuScript::Init() {
   HudPort::current().Disable();
   QuestManager::Instance().DailyQuestsUpdated.subscribe(this, &GoalMenuScript::UpdateList);
   GameStateManager::Instance().PlayerStateSynced.subscribe(this, &GoalMenuScript::UpdateList);
+  const auto somethingIsDone = [this](const QuestPtr&, const QuestGoal*) {
+    if (!news_.running()) news_ = startRoutine(showWhatIsDone());
+  };
+  QuestManager::Instance().QuestUpdate.subscribe(this, somethingIsDone);
+  QuestManager::Instance().AchievementUpdate.subscribe(this, somethingIsDone);
   ViewQuests();
 }
 
@@ -106,16 +111,27 @@ void GoalMenuScript::view(Page page) {
   questPage_->setActive(page == Page::quests);
   achievementPage_->setActive(page == Page::achievements);
   UpdateList();
-  const auto rows = (page == Page::quests ? questGrid : achievementGrid)->rows();
+  const auto rows = list().rows();
   for (int i = 0; i < std::ssize(rows); ++i) rows[i]->require<GoalListEntry>().dropIn(i);
+}
+
+// While the list is open. Each stays where it is, as a finger may be on its way there.
+Routine<> GoalMenuScript::showWhatIsDone() {
+  co_await nextFrame();  // by then the command that did it is through
+  list().refill();
+  markAchievements();
+}
+
+void GoalMenuScript::markAchievements() {
+  achievementNotification_->setActive(
+      page_ != Page::achievements &&
+      std::ranges::any_of(goalsInOrder(player().activeAchievements), &Quest::IsDone));
 }
 
 void GoalMenuScript::UpdateList() {
   if (isClosing()) return;
   dropExpiredQuests();
-  const auto achievements = goalsInOrder(player().activeAchievements);
-  achievementNotification_->setActive(page_ != Page::achievements &&
-                                      std::ranges::any_of(achievements, &Quest::IsDone));
+  markAchievements();
   if (page_ == Page::quests) {
     quests_ = goalsInOrder(player().activeQuests);
     questGrid->show(static_cast<int>(quests_.size()), [this](SceneObject& row, int index) {
@@ -125,7 +141,8 @@ void GoalMenuScript::UpdateList() {
   }
   emptyNotice_->setActive(false);
   achievements_.clear();
-  for (const QuestPtr& achievement : achievements) achievements_.push_back({achievement, nullptr});
+  for (const QuestPtr& achievement : goalsInOrder(player().activeAchievements))
+    achievements_.push_back({achievement, nullptr});
   const auto& all = GameServerState::Instance().getStaticData()->achievements.GetList();
   for (const auto& first : all) {
     if (!first->hasProperty(QuestStatic::PROP_INITIAL)) continue;

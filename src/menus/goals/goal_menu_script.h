@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/scene/routine.h"
 #include "ui/core/menu_script.h"
 
 namespace quav {
@@ -43,11 +44,15 @@ class GoalMenuScript final : public MenuScript {
   };
 
   void view(Page page);
+  LongList& list() const { return page_ == Page::quests ? *questGrid : *achievementGrid; }
+  Routine<> showWhatIsDone();
+  void markAchievements();
   void tellViewed();
 
   Page page_ = Page::quests;
   std::vector<std::shared_ptr<Quest>> quests_;
   std::vector<Achievement> achievements_;
+  RoutineHandle news_;
 
   std::shared_ptr<Template> upgradeParticlesTemplate_;
   Ref<SceneObject> questPage_, achievementPage_, emptyNotice_, achievementNotification_;
