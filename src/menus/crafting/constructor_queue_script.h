@@ -10,6 +10,7 @@
 
 namespace quav {
 
+class DraggableUIElement;
 class Label;
 class Layout;
 class ProgressBar;
@@ -28,7 +29,8 @@ class ConstructorQueueScript final : public Component {
   void Init(UIStructure& structure);
 
   // --- while the player holds a recipe
-  QueueSlotScript* NextOpenQueueSlot() const;  // that takes it; none when all are taken
+  QueueSlotScript* NextOpenQueueSlot() const;          // that takes it; none when all are taken
+  bool isUnder(const DraggableUIElement& held) const;  // with any of its places
   void setHolding(bool isHolding) { isHolding_ = isHolding; }
 
   QueueSlotScript* LockedQueueSlot() const;  // that can be bought; none when all are
