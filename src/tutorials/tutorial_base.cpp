@@ -35,7 +35,7 @@ void TutorialBase::Init(const TutorialStatic& data, TutorialMenu& menu, Tutorial
 TutorialBase::~TutorialBase() { removeSigns(); }
 
 Routine<> TutorialBase::sayAndWait() {
-  co_await say();
+  co_await say(Others::wait);
   co_await menu().Next();
 }
 

@@ -53,7 +53,11 @@ class TutorialBase : public Tracked {
   // --- words
   const TutorialStatic& data() const { return *data_; }
   TutorialMenu& menu() const { return *menu_; }
-  Routine<> say() { return menu().OpenBannerWindow(data().banner, data().isLow); }  // and it stays there
+  // Its banner, which stays there.
+  using Others = TutorialMenu::Others;
+  Routine<> say(Others others = Others::answer) {
+    return menu().OpenBannerWindow(data().banner, data().isLow, others);
+  }
   Routine<> sayAndWait();  // until the player goes on
   Routine<> tell();        // its popup, until it is read
 

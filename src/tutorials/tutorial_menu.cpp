@@ -52,7 +52,8 @@ Routine<> TutorialMenu::slide(Ref<TweenScale> window, bool open) {
   if (window && !open && window->factor() == 0) window->object().setActive(false);
 }
 
-Routine<> TutorialMenu::OpenBannerWindow(std::string text, bool isLow) {
+Routine<> TutorialMenu::OpenBannerWindow(std::string text, bool isLow, Others others) {
+  shield_->setActive(others == Others::wait);
   bannerNextButton_->object().setActive(false);
   banner_->setText(VykLocalization::getString(text));
   bannerWindow_->object().setActive(true);

@@ -18,11 +18,12 @@ class TutorialMenu : public Component {
  public:
   static void describe(TypeBuilder<TutorialMenu>& type);
 
-  // These go on when the window stands there, or is gone.
-  Routine<> OpenBannerWindow(std::string text, bool isLow = false);
-  Routine<> CloseBannerWindow();
-  // The player has read the banner and goes on, which closes it. Meanwhile all else waits, or answers too.
+  // Whether all else answers while a banner is there.
   enum class Others { wait, answer };
+  // These go on when the window stands there, or is gone.
+  Routine<> OpenBannerWindow(std::string text, bool isLow = false, Others others = Others::answer);
+  Routine<> CloseBannerWindow();
+  // The player has read the banner and goes on, which closes it.
   Routine<> Next(Others others = Others::wait);
   // Shown, read and closed. Who may skip the rest can say so, which gives false.
   Routine<bool> Popup(std::string text, bool canSkip = false);

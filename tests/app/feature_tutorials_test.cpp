@@ -209,11 +209,13 @@ wait "Pointer/Arrow"
 wait 0.5
 click "menu_teleporter/ISLAND_HUSH"
 click "menu_popup_confirmation/Yes"
+expect "Banner" "*has grown enough*")");
+  EXPECT_THROW(Onlooker(engine).requireTouched("BOMBU-Bo/Picture"), NotFoundError) << "first it is read";
+  play(R"(
 wait no "menu_popup_confirmation"
 wait "Banner next button")");
   shoot("tutorial_ring_monster");
   play(R"(
-expect "Banner" "*has grown enough*"
 click "Banner next button"
 expect "Banner" "*onto the ring*"
 wait "Banner next button")");

@@ -29,7 +29,7 @@ struct RiftListStep : TutorialBase {
     auto* menu = openMenu<ChromaticRiftMenuScript>();
     if (!menu) co_return goBack();
     locks().keepOpen(*menu);
-    co_await say();
+    co_await say(Others::wait);
     const auto& entries = (menu->*list)->object().children();
     if (!entries.empty()) pointAt(*entries.front(), side);
     co_await this->menu().Next();

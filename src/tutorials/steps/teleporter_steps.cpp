@@ -53,7 +53,7 @@ struct TravellerStep : TeleporterStep {
     locks().keepOpen(*ring);
     const std::string text =
         VykLocalization::getString(data().banner, {{"{MONSTER_NAME}", traveller->monster->name}});
-    co_await menu().OpenBannerWindow(text, data().isLow);
+    co_await menu().OpenBannerWindow(text, data().isLow, Others::wait);
     show(*ring, *traveller);
     co_await menu().Next();
   }
