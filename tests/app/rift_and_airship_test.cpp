@@ -3,8 +3,10 @@
 #include "app/game_fixture.h"
 #include "client/neighbours/made_up_rifts.h"
 #include "commands/entities/buying_entities.h"
+#include "island/popups/monster_transform_animation.h"
 #include "menus/rift/rift_odds.h"
 #include "menus/social/visiting.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
@@ -174,6 +176,16 @@ wait no "menu_popup_rift_rewards")");
   EXPECT_EQ(std::ranges::count(done, "rift_explore_prep"), 1);
   EXPECT_EQ(std::ranges::count(done, "rift_explore_collect"), 1);
   EXPECT_EQ(getPlayerMonsters(player(), coreIslandId()).back()->name, "Pip");
+
+  // The picture of a colour that is new here may take a while, and only what is active goes on loading.
+  constexpr std::int32_t bombu = 201, jadeBombu = 222;
+  const auto* reveal = MonsterTransformAnimation::play(*engine.assets().find<Template>("menus/rift_reveal"),
+                                                       requireDefinition<MonsterStatic>(bombu),
+                                                       requireDefinition<MonsterStatic>(jadeBombu));
+  run(1);
+  EXPECT_TRUE(reveal->object().find("Transformed")->isActive());
+  run(2.6);
+  shoot("rift_new_colour");
 }
 
 // A part of the airship's order: so many of an item.
