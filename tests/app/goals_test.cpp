@@ -142,6 +142,19 @@ expect no "Daily cancel button"
 expect "QUEST_FIRST_MANGO")");
 }
 
+TEST_F(GoalsTest, GoalsOfTheDayAreWorthTheWayThatThePlayerHasCome) {
+  for (const std::int32_t level : {12, 20, 30}) {
+    player().info.level = level;
+    for (std::int32_t seed = 1; seed <= 20; ++seed) {
+      RNG dice = RNG::create(seed);
+      const auto quests = makeDailyQuests(player(), 3, game().getTime(), dice);
+      ASSERT_EQ(quests.size(), 3u);
+      for (const QuestPtr& quest : quests)
+        EXPECT_GE(quest->data->goals.goals.front().countable()->level, level / 2) << level << " " << seed;
+    }
+  }
+}
+
 TEST_F(GoalsTest, AnExchangeMayCostNothing) {
   auto& price = game().staticData->dailyStaticState->replacementRequirements;
   const auto usual = std::exchange(price, {});

@@ -93,7 +93,9 @@ std::map<std::int32_t, QuestPtr> makeAirshipOrder(std::int32_t level, std::int32
 std::vector<QuestPtr> makeDailyQuests(const PlayerState& player, std::int32_t count, ServerTime when,
                                       RNG& dice, std::int64_t pause) {
   const DailyQuestStaticState& daily = *GameServerState::Instance().staticData->dailyStaticState;
-  auto items = wantedItems(player.info.level, daily.minItemLevel, daily.excludedItems, dice);
+  // Who has come far no longer grows three coconuts for a few shells.
+  const std::int32_t least = std::max(daily.minItemLevel, player.info.level / 2);
+  auto items = wantedItems(player.info.level, least, daily.excludedItems, dice);
   // What another goal of the day asks for only when there is nothing else.
   std::ranges::stable_partition(items, [&player](const EntityStatic* item) {
     return std::ranges::none_of(player.activeQuests, [item](const QuestPtr& quest) {
