@@ -1,4 +1,5 @@
 #include "app/game_fixture.h"
+#include "commands/orders/ordering.h"
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
 #include "engine/platform/links.h"
@@ -13,7 +14,9 @@
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
 #include "model/player/entities/structure.h"
+#include "model/rules/orders.h"
 #include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_manager.h"
 #include "model/rules/quests/quest_static.h"
 
 namespace quav {
@@ -127,6 +130,28 @@ click "menu_popup_confirmation/Yes"
 wait no "menu_popup_confirmation")");
   wayTo (*begun)();
   EXPECT_NE(grid().SelectedEntity->InstanceId(), first);
+}
+
+// They grow by an order, and so tell of it otherwise than the castle.
+TEST_F(MenusOnIslandTest, TheChestAndTheKitchenGrowForTheirGoals) {
+  constexpr std::int32_t deepChest = 69, chest = 306, bigKitchen = 70, kitchen = 321;
+  player().info.level = 12;
+  for (const auto& item : game().getStaticData()->itemsOfType(EntityType::GENERIC))
+    player().inventory.internalSetItem({item->databaseId, 100'000});
+  player().inventory.internalSetItem({CoinsID(), 1'000'000});
+  for (const auto& [goal, building, times] :
+       {std::tuple(deepChest, chest, 3), std::tuple(bigKitchen, kitchen, 4)}) {
+    const auto quest = Quest::Create(*game().getStaticData()->quest(goal));
+    QuestManager::Instance().addQuest(player(), quest, false);
+    const auto structure = std::dynamic_pointer_cast<Structure>(put(building, coreIslandId()));
+    giveNextOrder(player(), *structure, coreIslandId());
+    for (int i = 0; i < times; ++i) {
+      EXPECT_FALSE(quest->IsDone()) << quest->data->Title() << " after " << i;
+      game().tryCommand(game().command<GameOrderComplete>(structure->instanceId));
+    }
+    EXPECT_EQ(structure->getLevel(), times + 1);
+    EXPECT_TRUE(quest->IsDone()) << quest->data->Title();
+  }
 }
 
 TEST_F(MenusOnIslandTest, WhatCannotMoveOrGrowOrBeSoldHasNoButtonForIt) {

@@ -133,8 +133,8 @@ TEST_F(ContentTest, EverythingThatIsNamedExists) {
         return catalogue->quest(id) != nullptr;
       case BoundType::IslandStatic:
         return catalogue->island(id) != nullptr;
-      case BoundType::MonsterStatic:
-        return dynamic_cast<const MonsterStatic*>(entry) != nullptr;
+      case BoundType::MonsterStatic:  // or a building that is given what it wants to grow
+        return dynamic_cast<const MonsterStatic*>(entry) || dynamic_cast<const StructureStatic*>(entry);
       case BoundType::StructureStatic:
         return dynamic_cast<const StructureStatic*>(entry) != nullptr;
       default:
