@@ -17,6 +17,7 @@
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/seasonal_cheer_static.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "model/rules/quests/quest.h"
@@ -34,11 +35,15 @@ constexpr EntityType kindsInOrder[] = {EntityType::MONSTER, EntityType::STRUCTUR
                                        EntityType::NURSERY, EntityType::DECORATION, EntityType::GENERIC,
                                        EntityType::OBSTACLE};
 
-// Ingredients for which nobody wishes turn up by themselves, and are no news.
+// No news are ingredients for which nobody wishes, as they turn up by themselves, and what could be made
+// before.
 bool isShown(const EntityStatic& entry) {
   const auto* monster = dynamic_cast<const MonsterStatic*>(&entry);
   const bool isVariant = monster && monster->chromaticColor != ChromaticColor::Original;
-  if (entry.getType() == EntityType::GENERIC && !entry.includeInOrders) return false;
+  if (entry.getType() == EntityType::GENERIC) {
+    const RecipeStatic* recipe = entry.getRecipe();
+    if (!entry.includeInOrders || (recipe && recipe->level < entry.level)) return false;
+  }
   return !entry.isLocked && !entry.IconRef.isNull() && !isVariant &&
          contains(kindsInOrder, entry.getType()) && !dynamic_cast<const SeasonalCheerStatic*>(&entry);
 }
