@@ -130,6 +130,13 @@ click "menu_popup_confirmation/Yes"
 wait no "menu_popup_confirmation")");
   wayTo (*begun)();
   EXPECT_NE(grid().SelectedEntity->InstanceId(), first);
+
+  // Nobody hops up to the stars, but the shop there has singers.
+  constexpr std::int32_t starRest = 3;
+  player().info.level = 12;
+  wayTo (*named("QUEST_STAR_SOLO"))();
+  play("wait \"menu_blade/Buy button\"");
+  EXPECT_EQ(GameStateManager::Instance().GetCurrentIslandId(), starRest);
 }
 
 // They grow by an order, and so tell of it otherwise than the castle.

@@ -167,12 +167,23 @@ void selectOn(std::int32_t island, std::int32_t instanceId) {
   travelTo(island, true, [instanceId] { select(instanceId); });
 }
 
+bool isSold(std::int32_t entityId) {
+  const auto* entry = findDefinition<EntityStatic>(entityId);
+  return entry && entry->storeVisible;
+}
+
 // To what is neither a thing of the player's nor one in the shop.
 std::function<void()> wayWithoutPlace(const QuestGoal& goal) {
   switch (goal.eventName) {
     case QuestEventName::TELEPORT_ISLAND_STATIC: {
-      // Who is nearest to it has to grow first.
       const auto* island = findDefinition<IslandStatic>(cut32(goal.value));
+      // Nobody hops up to the stars: who is to sing there is bought there.
+      if (island && island == zodiacIsland()) {
+        const auto singer = std::ranges::find_if(island->monsterSort, isSold);
+        if (singer == island->monsterSort.end()) return {};
+        return [there = island->databaseId, id = *singer] { BuyMonster(there, id); };
+      }
+      // Who is nearest to it has to grow first.
       const auto travellers = island ? travellersTo(*island) : std::vector<std::shared_ptr<Monster>>();
       const bool isTooSmall = !travellers.empty() && travellers.front()->getLevel() < island->teleportLevel;
       if (!isTooSmall || !placed(*tuning().teleporter)) return {};

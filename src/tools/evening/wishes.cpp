@@ -83,11 +83,19 @@ void addTo(std::map<std::int32_t, std::int64_t>& counts, const InventoryEntityLi
 
 }  // namespace
 
+// One that costs nothing waits until a goal leads there.
 const IslandStatic* nextIsland(const PlayerState& player) {
+  const auto isAskedFor = [&](const IslandStatic& island) {
+    return std::ranges::any_of(player.activeQuests, [&](const QuestPtr& quest) {
+      return quest->data && std::ranges::any_of(quest->data->goals.goals, [&](const QuestGoal& goal) {
+               return goal.eventName == QuestEventName::TELEPORT_ISLAND_STATIC &&
+                      goal.value == island.databaseId;
+             });
+    });
+  };
   for (const auto& island : GameServerState::Instance().getStaticData()->islands.GetList()) {
-    const bool isForCoins =
-        island->coinCost > 0;  // the others belong to something else, such as the star chart
-    if (isForCoins && island->level <= player.info.level && !player.hasIsland(island->databaseId))
+    const bool isOpen = island->coinCost > 0 || isAskedFor(*island);
+    if (isOpen && island->level <= player.info.level && !player.hasIsland(island->databaseId))
       return island.get();
   }
   return nullptr;
