@@ -108,6 +108,23 @@ expect "SHELL_MICROPHONE")");
   EXPECT_TRUE(news.empty());
 }
 
+TEST_F(ShopTest, ItOpensOnWhatIsNewButOnlyOnce) {
+  constexpr std::int32_t ribbons = 402;
+  game().local->playerOptions.SetEntityNew(*findDefinition<EntityStatic>(ribbons), true);
+  play(R"(
+wait "ContextButton_Shop"
+wait 0.5
+click "ContextButton_Shop"
+expect "menu_blade/WIND_RIBBONS/Currency label" "40"
+click "Monster tab"
+expect "menu_blade/PIPFROND"
+click "menu_blade/Close"
+wait no "menu_blade"
+wait 0.5
+click "ContextButton_Shop"
+expect "menu_blade/PIPFROND")");
+}
+
 TEST_F(ShopTest, TheVaultShowsItsStacksAndLetsThemGo) {
   constexpr std::int32_t coconuts = 51;
   give(coconuts, 25);

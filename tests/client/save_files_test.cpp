@@ -5,6 +5,7 @@
 
 #include "base/text.h"
 #include "client/accounts/account_info.h"
+#include "client/local/local_data.h"
 #include "client/served_game.h"
 #include "client/server/server_response.h"
 #include "commands/breeding/breeding.h"
@@ -751,6 +752,15 @@ TEST_F(ChangingContentTest, NewGoalsReachOldPlayers) {
   ASSERT_TRUE(game->player().getQuest(id));
   EXPECT_TRUE(game->player().getQuest(id)->IsDone()) << "the player has reached that level already";
   EXPECT_TRUE(game->game().lastSaveSnapshot->getQuest(id));
+}
+
+TEST_F(ChangingContentTest, TheShopPointsOutWhatAnUpdateBrings) {
+  constexpr std::int32_t arch = 408, itsVersion = 18000;
+  const auto news = [&]() -> auto& { return game->game().local->playerOptions.newEntities; };
+  EXPECT_TRUE(news().empty());
+  restart(itsVersion);
+  EXPECT_TRUE(contains(news(), game->catalogue().getItemByID(arch)));
+  EXPECT_FALSE(contains(news(), game->catalogue().getItemByID(decoration))) << "it was there before";
 }
 
 TEST_F(ChangingContentTest, NewOffersReachWhoPlaysWithoutAServer) {

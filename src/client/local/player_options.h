@@ -46,7 +46,7 @@ class PlayerOptions {
   void SetPref(const std::string& key, bool enabled);
   Event<const std::string&, bool> OnNotificationPrefsUpdated;
 
-  // --- monsters, structures and decorations that a new level has brought and nobody has placed yet
+  // --- what a new level or an update has brought to the shop, and nobody has placed yet
   void SetEntityNew(const EntityStatic& entry, bool isNew);
   Event<> NewEntitesChanged;
 
@@ -69,7 +69,7 @@ class PlayerOptions {
   bool contextBarOpen = true;
   bool decorationHintAcknowledged = false;
   EntityType lastViewedEntityType = EntityType::MONSTER;  // not kept
-  std::int32_t lastWantedEntity = 0;                      // by a goal, when the shop was opened; nor this
+  std::int32_t lastWantedEntity = 0;                      // that the shop has opened on; nor this
   std::vector<const EntityStatic*> newEntities;
 
   // When the player went to rate the game; 0 for never.

@@ -11,6 +11,7 @@
 #include "client/accounts/account_info.h"
 #include "client/automatic_commands.h"
 #include "client/game_server_state.h"
+#include "client/local/local_data.h"
 #include "client/saves/player_files.h"
 #include "client/saves/save_files.h"
 #include "client/saves/seal.h"
@@ -23,6 +24,8 @@
 #include "foundation/files/vfs.h"
 #include "json/json_reader.h"
 #include "model/catalogue/all_data.h"
+#include "model/catalogue/entities/entity_static.h"
+#include "model/catalogue/game_static_state.h"
 #include "model/game/server_command_queue.h"
 #include "model/player/coupon_list.h"
 #include "model/player/player_state.h"
@@ -338,8 +341,22 @@ void SaveFiles::noteWhatWasSpent() {
   }
 }
 
+namespace {
+
+// The shop points out what an update has brought. What is for later levels is marked when they come.
+void markNews(const GameServerState& game, std::int32_t formerVersion) {
+  for (const auto& [id, entry] : game.getStaticData()->itemList()) {
+    if (entry->minVersion > formerVersion && entry->storeVisible && !entry->isLocked &&
+        entry->level <= game.activePlayer->info.level)
+      game.local->playerOptions.SetEntityNew(*entry, true);
+  }
+}
+
+}  // namespace
+
 void SaveFiles::bringUpToDate() {
   const ServerSession::Versions current = game_.session->currentVersions();
+  const std::int32_t before = game_.activePlayer->info.staticDataVersion;
   for (const auto& player : {game_.activePlayer, game_.lastSaveSnapshot}) {
     try {
       // A server hands out what is new itself. And a version that is older than the save knows too little.
@@ -360,6 +377,7 @@ void SaveFiles::bringUpToDate() {
   }
   spent_.clear();
   recordPlayer();
+  markNews(game_, before);
 }
 
 // --- accounts

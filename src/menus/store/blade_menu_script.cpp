@@ -91,6 +91,7 @@ void BladeMenuScript::InitToType(EntityType category) {
 void BladeMenuScript::Init() {
   MenuScript::Init();
   const EntityStatic* wanted = wantedByGoals();
+  if (!wanted) wanted = latestNews();
   const std::int32_t id = wanted ? wanted->databaseId : 0;
   const bool isNew = std::exchange(options().lastWantedEntity, id) != id && wanted;
   open(isNew ? wanted->getType() : options().lastViewedEntityType);

@@ -23,7 +23,7 @@ class BladeMenuScript final : public MenuScript {
  public:
   static void describe(TypeBuilder<BladeMenuScript>& type);
 
-  // With what the player looked at last, or with what a goal has come to ask for since.
+  // With what the player looked at last, or with what a goal has come to ask for since, or what is new.
   void Init() override;
   void InitToType(EntityType category);
   void FocusEntity(std::int32_t entityId);  // the same, with that entry and its details in view

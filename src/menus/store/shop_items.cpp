@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <compare>
+#include <ranges>
 
 #include "base/containers.h"
 #include "base/merge_sort.h"
@@ -166,6 +167,16 @@ const EntityStatic* wantedByGoals() {
     priority = quest->data->sortPriority;
   }
   return wanted;
+}
+
+const EntityStatic* latestNews() {
+  for (const EntityStatic* entry : std::views::reverse(game().local->playerOptions.newEntities)) {
+    const bool isOffered = !entry->isLocked || isInStock(player(), *entry);
+    if (isOffered && entry->level <= player().info.level && countEntities(player(), *entry) == 0 &&
+        contains(candidates(entry->getType()), entry))
+      return entry;
+  }
+  return nullptr;
 }
 
 bool hasShopItems(EntityType category) {
