@@ -1,6 +1,8 @@
 #include "app/game_fixture.h"
 #include "client/local/local_data.h"
+#include "engine/graphics/camera.h"
 #include "engine/ui/progress_bar.h"
+#include "engine/ui/ui_root.h"
 #include "island/overlay/monster_level_bar.h"
 #include "menus/context/context_bar_button_script.h"
 #include "menus/context/context_bar_script.h"
@@ -168,6 +170,24 @@ TEST_F(HudTest, TheContextBarBuildsOnlyTheLastContextThatWasQueued) {
   run(1);
   EXPECT_EQ(bar->QueuedContext(), nullptr);
   EXPECT_EQ(bar->object().transform().position().x, 0);
+}
+
+TEST_F(HudTest, WhereTheContextBarHidesButtonsTheIslandIsTouched) {
+  bar->Enable();
+  bar->QueueContext(context("island"));
+  run(1);
+  bar->Expand(false);
+  run(1);
+  const auto isTouched = [&](const char* name) {
+    const Camera& camera = ui->object().getInParents<UiRoot>()->camera();
+    const SceneObject& button = *bar->GetButtonObject(name)->find("Backing");
+    return ui->HUDElementTouched(Vec2(camera.worldToScreen(button.transform().worldPosition())));
+  };
+  EXPECT_TRUE(isTouched("ContextButton_Options"));
+  bar->Contract(false);
+  run(1);
+  EXPECT_FALSE(isTouched("ContextButton_Options"));
+  EXPECT_TRUE(isTouched("ContextButton_Shop"));
 }
 
 TEST_F(HudTest, ADisabledContextBarChangesOutOfSight) {

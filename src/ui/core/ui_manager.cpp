@@ -1,5 +1,7 @@
 #include "ui/core/ui_manager.h"
 
+#include <algorithm>
+
 #include "base/containers.h"
 #include "base/log.h"
 #include "client/game_server_state.h"
@@ -9,6 +11,7 @@
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/panel.h"
 #include "engine/ui/ui_root.h"
 #include "foundation/content/obj_load_request.h"
 #include "foundation/singletons/per_engine.h"
@@ -225,8 +228,14 @@ SceneObject* UIManager::FindActiveMenuByName(std::string_view menuName) const {
 
 bool UIManager::HUDElementTouched(Vec2 touchPos) const {
   const auto* root = object().getInParents<UiRoot>();
-  return root && engine().physics().cast(root->camera().screenToRay(touchPos),
-                                         {LayerMask::of({"HUD", "Dragging"}), 1000});
+  if (!root) return false;
+  const auto hits = engine().physics().castAll(root->camera().screenToRay(touchPos),
+                                               {LayerMask::of({"HUD", "Dragging"}), 1000});
+  // The buttons that the context bar hides are still there, only clipped.
+  return std::ranges::any_of(hits, [](const RayHit& hit) {
+    const Panel* panel = hit.object().getInParents<Panel>();
+    return !panel || panel->shows(hit.point);
+  });
 }
 
 void UIManager::LeaveFriendIsland() {
