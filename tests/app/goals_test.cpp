@@ -244,9 +244,16 @@ TEST_F(GoalsTest, WhoComesAndGrowsCountsAndWhoIsSoldDoesNot) {
   EXPECT_TRUE(care->IsDone());
 }
 
-TEST_F(GoalsTest, EachLevelBringsSomething) {
-  for (std::int32_t level = 2; level <= tuning().maxPlayerLevel; ++level)
-    EXPECT_FALSE(unlocksOf(level).empty()) << level;
+// What can be grown or made comes last there, and would be missed behind the edge.
+TEST_F(GoalsTest, EachLevelBringsSomethingAndAllOfItIsSeen) {
+  constexpr std::size_t inSight = 3;
+  for (std::int32_t level = 2; level <= tuning().maxPlayerLevel; ++level) {
+    const auto unlocks = unlocksOf(level);
+    EXPECT_FALSE(unlocks.empty()) << level;
+    if (unlocks.size() <= inSight) continue;
+    EXPECT_NE(unlocks.back()->getType(), EntityType::GENERIC)
+        << level << " hides " << unlocks.back()->entityName << " behind " << unlocks[inSight - 1]->entityName;
+  }
 }
 
 TEST_F(GoalsTest, RewardsFitIntoTheirRow) {
