@@ -3,6 +3,7 @@
 #include "app/game_fixture.h"
 #include "client/neighbours/made_up_rifts.h"
 #include "commands/entities/buying_entities.h"
+#include "engine/animator/animator.h"
 #include "island/popups/monster_transform_animation.h"
 #include "menus/rift/rift_odds.h"
 #include "menus/social/visiting.h"
@@ -292,6 +293,18 @@ wait "menu_airship_collectreward"
 pass 18h
 wait no "menu_airship_collectreward")");
   EXPECT_EQ(count(DiamondsID()), diamonds + 14);
+}
+
+TEST_F(RiftAndAirshipTest, NobodySeesTheAirshipBeforeItsLevel) {
+  showIsland();
+  run(7);  // until it is there
+  const EntityStatic& boat = *tuning().boat.Object();
+  const auto phase = [&] { return first(boat.getDatabaseID()).object().get<Animator>()->stateName(); };
+  EXPECT_EQ(phase(), "Docked");
+  player().info.level = boat.level - 1;
+  GameStateManager::Instance().LoadIsland(coreIslandId(), true);
+  run(3);  // less than it takes to fly away
+  EXPECT_EQ(phase(), "Away");
 }
 
 TEST_F(RiftAndAirshipTest, AFriendBringsWhatThePlayerHasAskedFor) {

@@ -100,7 +100,9 @@ void UIAirship::Poll() {
   const bool hasEnd = activeOrder_ && activeOrder_->timer.end.isValid();
   path.setInteger("OrderSecondsRemaining",
                   hasEnd ? static_cast<int>(activeOrder_->timer.secondsRemaining()) : -1);
-  path.setBool("HasActiveOrder", HasActiveOrder() && !looksLocked());  // the first one comes with the level
+  // The first one comes with the level, once the dock has been shown.
+  const bool isAwaited = looksLocked() || (isLocked() && !game.isVisiting());
+  path.setBool("HasActiveOrder", HasActiveOrder() && !isAwaited);
   initialLoad_ = false;
 }
 
