@@ -3,6 +3,7 @@
 #include <fmt/ranges.h>
 
 #include <algorithm>
+#include <array>
 
 #include "base/containers.h"
 #include "base/numbers.h"
@@ -88,8 +89,14 @@ void WelcomeBackMenu::Init() {
   const PlayerState& player = *GameServerState::Instance().activePlayer;
   const auto monsters = getPlayerMonsters(player, coreIslandId());
   if (!monsters.empty()) {
-    greeting_->setText(VykLocalization::getString(
-        "WELCOME_GREETING", {{"{MONSTER_NAME}", VykLocalization::getString(monsters.front()->name)}}));
+    // Each visit somebody else says something else.
+    constexpr std::array greetings{"WELCOME_GREETING",       "WELCOME_GREETING_FIRST",
+                                   "WELCOME_GREETING_PLACE", "WELCOME_GREETING_BEGIN",
+                                   "WELCOME_GREETING_HUSH",  "WELCOME_GREETING_WAVES"};
+    const auto hour = static_cast<std::size_t>(engine().clock().calendarMillis() / millisPerHour);
+    const std::string& name = monsters[hour % monsters.size()]->name;
+    greeting_->setText(VykLocalization::getString(greetings[hour % greetings.size()],
+                                                  {{"{MONSTER_NAME}", VykLocalization::getString(name)}}));
   }
   const std::int64_t coins = coinsWaiting(player, GameServerState::Instance().getTime());
   fillRow(*coins_, coins > 0,
