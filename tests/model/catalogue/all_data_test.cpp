@@ -209,6 +209,26 @@ TEST_F(ContentTest, NewcomersAreAskedForMangosOnly) {
     EXPECT_TRUE(!item->includeInOrders || item->databaseId == mango) << item->entityName;
 }
 
+// A building comes with its level, and takes a moment to be paid for.
+TEST_F(ContentTest, MonstersAskForWhatCanBeMade) {
+  constexpr std::int32_t start = 1;
+  for (const EntityStatic* item : catalogue->itemsOfType(EntityType::GENERIC)) {
+    if (!item->includeInOrders) continue;
+    const RecipeStatic* recipe = item->getRecipe();
+    ASSERT_TRUE(recipe) << item->entityName;
+    EXPECT_LE(recipe->level, item->level) << item->entityName;
+    const StructureStatic* workshop = item->getStructureForRecipe(recipe);
+    EXPECT_TRUE(workshop->level == start || workshop->level < item->level) << item->entityName;
+  }
+}
+
+// Elsewhere they would cost as little as the first one at home.
+TEST_F(ContentTest, EachBuildingIsSoldOnOneIsland) {
+  for (const EntityStatic* building : catalogue->itemsOfType(EntityType::STRUCTURE)) {
+    if (building->storeVisible) EXPECT_EQ(building->restrictedToIslands.size(), 1u) << building->entityName;
+  }
+}
+
 TEST_F(ContentTest, WhatIslandsStartWithHasRoom) {
   for (const auto& island : catalogue->islands.GetList()) {
     for (const auto& [id, grid] : island->grids) {
