@@ -4,11 +4,14 @@
 #include "client/server/connection_status.h"
 #include "client/server/player_sync.h"
 #include "client/server/server_session.h"
+#include "commands/market/views.h"
 #include "island/structures/ui_airship.h"
+#include "menus/market/market_buy_confirmation_script.h"
 #include "menus/social/visit_banners.h"
 #include "menus/social/visiting.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/game/last_viewed.h"
 #include "model/player/entities/monster.h"
 #include "model/player/entities/structure.h"
 #include "model/rules/market/player_market.h"
@@ -23,6 +26,9 @@ class AbsentServerTest : protected PracticeProgram, public IslandFixture {
   static constexpr std::int32_t coconut = 51, airship = 307, observatory = 309;
 
   AbsentServerTest() : IslandFixture(address) {
+    // What waited now would be lost below, and the player told.
+    game().sender->internalForceCommandsNow();
+    meet([] { return game().outstandingCommands() == 0; });
     player().info.level = 16;
     player().info.tutorialComplete = true;
     player().inventory.internalSetItem({coconut, 12});
@@ -230,6 +236,69 @@ TEST_F(AbsentServerTest, NobodyWaitsForAVisitThatIsLost) {
   comeBack();
   takeServersPlayer();
   EXPECT_EQ(UIManager::Instance()->ActiveMenus(), 0);
+}
+
+// The first one fails, and the second does not.
+TEST_F(AbsentServerTest, OfTwoQuestionsEachHearsItsOwnAnswer) {
+  const auto seller = std::string("neighbour-tinka");
+  game().tryCommand(game().command<GameMarketView>(seller));
+  const auto stallOfSeller = [&] {
+    const auto& stall = game().lastViewed->market;
+    return stall && stall->owner && stall->owner->user == seller ? stall : nullptr;
+  };
+  meet([&] { return stallOfSeller() != nullptr; });
+  const PlayerMarket& stall = *stallOfSeller();
+  const auto found = std::ranges::find_if(stall.listings, [](const auto& listing) {
+    return findDefinition<EntityStatic>(listing.second.itemId)->level <= player().info.level;
+  });
+  ASSERT_NE(found, stall.listings.end());
+  const MarketOwner owner = *stall.owner;
+  const MarketListing there = found->second;
+  MarketListing gone = there;
+  gone.marketSlot = 99;
+  gone.price += 7;
+  const std::int64_t before = count(there.itemId);
+  stop();
+  const auto buy = [&](const MarketListing& wanted) {
+    UIManager& menus = *UIManager::Instance();
+    auto* popup =
+        menus.PushMenu<MarketBuyConfirmationScript>("menu_popup_market_buy", menus.frontPopupRoot.get());
+    popup->Init({wanted, owner});
+    popup->BuyItem();
+  };
+  buy(gone);
+  play(R"(
+wait "menu_popup_notification/Text"
+expect "menu_popup_notification/Text" "The seller takes a while*"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification")");
+  buy(there);
+  comeBack();
+  meet([&] { return count(there.itemId) == before + there.count; });
+  run(2);
+  play(R"(expect no "menu_popup_notification")");
+
+  stop();
+  play(R"(
+click "ContextButton_Friends"
+wait 1
+click "ContextButton_AddFriend"
+click "Friend code input"
+text nobody
+click "Add button"
+key back
+wait 1
+click "ContextButton_AddFriend"
+click "Friend code input"
+text tinka222
+click "Add button")");
+  meetAgain();
+  run(2);
+  play(R"(
+expect "menu_popup_notification/Text" "This is no friend code."
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification"
+expect no "menu_popup_addfriend")");
 }
 
 }  // namespace

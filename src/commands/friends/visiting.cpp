@@ -5,7 +5,6 @@
 #include "model/game/game_server_state_base.h"
 #include "model/game/last_viewed.h"
 #include "model/game/metrics_data.h"
-#include "model/game/server_command_queue.h"
 #include "model/player/player_state.h"
 #include "model/ports/interface_port.h"
 #include "model/ports/world_port.h"
@@ -22,11 +21,6 @@ ValidationCode GameVisitFriend::checkValidity(PlayerState& player) {
   const std::int32_t definitionId = islandId < 0 ? wrappingSubtract(0, islandId) : islandId;
   return findDefinition<IslandStatic>(definitionId) ? ValidationCode::SUCCESS
                                                     : ValidationCode::INVALID_ISLAND;
-}
-
-std::int32_t visitsOnTheirWay() {
-  return countOutstanding(
-      [](const ServerCommand& command) { return command.commandType() == GameVisitFriend::commandCode; });
 }
 
 // --- ResponseVisitFriend

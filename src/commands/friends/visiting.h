@@ -19,7 +19,6 @@ struct GameVisitFriend : Command<406, "friend_visit", ServerRequestCommand> {
   std::string friendUserId;
   std::int32_t islandId = 0;  // or the same number below 0
 };
-std::int32_t visitsOnTheirWay();  // that the server has not answered
 
 struct ResponseVisitFriend : Command<407, "friend_visit_response", ServerCommandResponse> {
   enum Result : std::int32_t {

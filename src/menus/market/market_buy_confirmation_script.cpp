@@ -12,6 +12,7 @@
 #include "menus/market/market_tile.h"
 #include "menus/social/player_names.h"
 #include "menus/social/player_portrait.h"
+#include "model/game/server_command_queue.h"
 #include "model/player/friend.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
@@ -61,13 +62,13 @@ void MarketBuyConfirmationScript::BuyItem() {
 Routine<> MarketBuyConfirmationScript::buy() {
   GameServerState& game = GameServerState::Instance();
   struct : Tracked {
+    std::int32_t earlier = countOutstanding(GameMarketBuy_v2::commandCode);  // whose answers come late
     std::optional<InventoryEntity> goods;
   } answer;
-  const std::int32_t item = offer_.listing.itemId;  // an answer to something else has come late
-  game.MarketPurchaseResponseReceived.subscribe(&answer, [&answer, item](const ServerCommand& response) {
+  game.MarketPurchaseResponseReceived.subscribe(&answer, [&answer](const ServerCommand& response) {
+    if (!GameServerState::isForFrontEnd || answer.goods || answer.earlier-- > 0) return;
     const auto& delivery = dynamic_cast<const ResponseMarketBuy_v2&>(response);
-    if (!answer.goods && (delivery.refund || delivery.item == item || delivery.item == CoinsID()))
-      answer.goods = InventoryEntity(delivery.item, delivery.count);
+    answer.goods = InventoryEntity(delivery.item, delivery.count);
   });
   const MarketListing& wanted = offer_.listing;
   const ActionOptions options{.rewardsComeLater = true, .refused = tellsFullVault(market.get())};

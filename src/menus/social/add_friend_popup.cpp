@@ -10,6 +10,7 @@
 #include "engine/text/text_input.h"
 #include "engine/ui/button.h"
 #include "localization/vyk_localization.h"
+#include "model/game/server_command_queue.h"
 #include "model/player/friend.h"
 #include "model/player/player_state.h"
 #include "ui/actions/player_action.h"
@@ -36,7 +37,9 @@ void AddFriendPopup::Init() {
 void AddFriendPopup::SubmitFriendCode() {
   if (loadingSpinner_->activeSelf()) return;  // the enter key may be faster than the server
   GameServerState& game = GameServerState::Instance();
+  const std::int32_t earlier = countOutstanding(GameAddFriend::commandCode);
   if (!act<GameAddFriend>({}, toUpper(friendCodeInput_->value()))) return;
+  earlierAnswers_ = earlier;
   setWaiting(true);
   game.friendAdded.unsubscribeAll(this);
   game.friendAdded.subscribe(this, &AddFriendPopup::answered);
@@ -52,6 +55,7 @@ Routine<> AddFriendPopup::loseHeart() {
 }
 
 void AddFriendPopup::answered(const std::shared_ptr<Friend>& added) {
+  if (earlierAnswers_-- > 0) return;
   GameServerState::Instance().friendAdded.unsubscribeAll(this);
   patience_.stop();
   added ? CloseMenu() : setWaiting(false);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 
 #include "engine/scene/routine.h"
@@ -25,6 +26,7 @@ class AddFriendPopup final : public MenuScript, public PointerListener {
   Routine<> loseHeart();
 
   RoutineHandle patience_;
+  std::int32_t earlierAnswers_ = 0;  // to other codes, which are still to come
   Ref<TextInput> friendCodeInput_;
   Ref<Button> addButton_;
   Ref<Label> myFriendCodeLabel_;

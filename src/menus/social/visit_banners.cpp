@@ -8,6 +8,7 @@
 #include "menus/social/player_names.h"
 #include "menus/social/player_portrait.h"
 #include "model/game/last_viewed.h"
+#include "model/game/server_command_queue.h"
 #include "model/player/player_info.h"
 #include "model/rules/profile.h"
 #include "ui/core/hud_port.h"
@@ -30,12 +31,13 @@ void LoadingIslandMenu::Init(const std::string& displayName) {
   GameServerState::Instance().visitUpdate.subscribe(this, [this](bool) { MenuScript::CloseMenu(); });
   // The server's player has never asked.
   GameStateManager::Instance().PlayerStateSynced.subscribe(this, [this] {
-    if (visitsOnTheirWay() == 0) MenuScript::CloseMenu();
+    if (countOutstanding(GameVisitFriend::commandCode) == 0) MenuScript::CloseMenu();
   });
 }
 
 void LoadingIslandMenu::CloseMenu() {
-  if (!isClosing()) GameServerState::Instance().lastViewed->visitsGivenUp = visitsOnTheirWay();
+  if (!isClosing())
+    GameServerState::Instance().lastViewed->visitsGivenUp = countOutstanding(GameVisitFriend::commandCode);
   MenuScript::CloseMenu();
 }
 

@@ -7,6 +7,7 @@
 #include "island/grid/grid.h"
 #include "menus/social/visit_banners.h"
 #include "model/game/last_viewed.h"
+#include "model/game/server_command_queue.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
@@ -17,7 +18,7 @@ bool visitPlayer(const std::string& userId, std::int32_t islandId, const std::st
                  bool showsError) {
   UIManager& menus = *UIManager::Instance();
   if (const CameraScroller* camera = CameraScroller::main(menus.scene())) camera->saveCameraSettings();
-  const std::int32_t before = visitsOnTheirWay();
+  const std::int32_t before = countOutstanding(GameVisitFriend::commandCode);
   if (!act<GameVisitFriend>({.showsError = showsError}, userId, islandId)) return false;
   GameServerState::Instance().lastViewed->visitsGivenUp = before;  // the player can be in one place only
   // Who gives up on the way is to find nothing selected whose menu has gone.

@@ -1,5 +1,8 @@
 #include "model/game/server_command_queue.h"
 
+#include <algorithm>
+#include <array>
+
 #include "model/game/game_server_state_base.h"
 #include "model/game/server_command.h"
 #include "model/json_keys.h"
@@ -34,17 +37,21 @@ const std::vector<std::shared_ptr<ServerCommand>>& ServerCommandQueue::commands(
   return commandsAsObjects;
 }
 
-std::int32_t countOutstanding(const std::function<bool(const ServerCommand&)>& isMeant) {
-  const GameServerStateBase& game = GameServerStateBase::Instance();
-  std::int32_t count = 0;
-  for (const auto& queue : {game.lastSavedQueue, game.currentQueue}) {
-    if (!queue) continue;
-    for (const auto& command : queue->commands()) count += command && isMeant(*command);
-  }
-  return count;
-}
 bool isOutstanding(const std::function<bool(const ServerCommand&)>& isMeant) {
-  return countOutstanding(isMeant) > 0;
+  const GameServerStateBase& game = GameServerStateBase::Instance();
+  return std::ranges::any_of(std::array{game.lastSavedQueue, game.currentQueue}, [&](const auto& queue) {
+    return queue && std::ranges::any_of(queue->commands(),
+                                        [&](const auto& command) { return command && isMeant(*command); });
+  });
+}
+
+std::int32_t countOutstanding(std::int32_t commandType) {
+  std::int32_t count = 0;
+  isOutstanding([&](const ServerCommand& command) {
+    count += command.commandType() == commandType;
+    return false;
+  });
+  return count;
 }
 
 }  // namespace quav

@@ -36,8 +36,10 @@ class ServerCommandQueue {
   std::vector<std::shared_ptr<ServerCommand>> commandsAsObjects;
 };
 
-// Such commands of the player that are on their way, and that the server has not confirmed.
-std::int32_t countOutstanding(const std::function<bool(const ServerCommand&)>& isMeant);
+// Whether such a command of the player is on its way, and the server has not confirmed it.
 bool isOutstanding(const std::function<bool(const ServerCommand&)>& isMeant);
+
+// How many of one kind are on their way. Whoever sends another one hears the answers to these first.
+std::int32_t countOutstanding(std::int32_t commandType);
 
 }  // namespace quav
