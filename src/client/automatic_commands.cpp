@@ -9,7 +9,9 @@
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "client/saves/save_files.h"
+#include "commands/crafting/collecting.h"
 #include "commands/entities/collecting.h"
+#include "commands/entities/settings.h"
 #include "commands/friends/leaderboards.h"
 #include "commands/inventory/items.h"
 #include "commands/inventory/tokens.h"
@@ -21,6 +23,7 @@
 #include "model/player/island.h"
 #include "model/player/player_state.h"
 #include "model/ports/world_port.h"
+#include "model/rules/entities.h"
 #include "model/rules/mail/token_box.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/quests/quest_manager.h"
@@ -43,6 +46,11 @@ bool AutomaticCommands::isAutomatic(const ServerCommand& command) {
   constexpr std::array all = {GameResetVoteBox::commandCode, GameEscrowCollect::commandCode,
                               GameTokensCollect::commandCode, GameAddGrid::commandCode,
                               GameEntityUpdateLikedItem::commandCode};
+  if (const auto* naming = dynamic_cast<const GameEntityRename*>(&command)) return !naming->name;
+  if (const auto* work = dynamic_cast<const GameCraftQueueCollect*>(&command)) {
+    const WorldEntityPtr place = findItemInstance(work->instanceId);
+    return place && isBoat(*place);  // which comes and goes
+  }
   return contains(all, command.commandType());
 }
 

@@ -1,8 +1,10 @@
 #include "client/automatic_commands.h"
 #include "client/served_game.h"
 #include "client/server/server_response.h"
+#include "commands/crafting/collecting.h"
 #include "commands/entities/buying_entities.h"
 #include "commands/entities/selling.h"
+#include "commands/entities/settings.h"
 #include "commands/friends/friends.h"
 #include "commands/friends/visiting.h"
 #include "model/catalogue/offer.h"
@@ -332,6 +334,9 @@ TEST_F(ServerTrafficTest, OnlyWhoLosesSomethingIsTold) {
   frame();
   EXPECT_GT(game().outstandingCommands(), 0);
   game().tryCommand(game().command<GameGetFriends>());  // a question is what finds that out
+  const std::int32_t boat = player().findEntity(homeIsland, airship)->instanceId;
+  EXPECT_EQ(game().tryCommand(game().command<GameCraftQueueCollect>(boat, 0)), ValidationCode::SUCCESS);
+  play<GameEntityRename>(player().findEntity(homeIsland, pipfrond)->instanceId, std::optional<std::string>());
   signInAgain();
   EXPECT_TRUE(notices->texts.empty());
   play<GainCommand>(coins, 1);
