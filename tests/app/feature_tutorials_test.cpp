@@ -2,6 +2,7 @@
 #include "engine/graphics/camera.h"
 #include "island/camera_scroller.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/entities/monster.h"
 #include "model/player/spinner_board_progress.h"
@@ -258,6 +259,13 @@ wait "Pointer/Arrow")");
 wait "Pointer/Arrow"
 wait 1)");
   shoot("tutorial_crystals");
+  // Wherever one grows, it is seen now.
+  for (const GeneralInitialEntityPlacement& place :
+       findDefinition<IslandStatic>(coreIslandId())->PlaceableLocations) {
+    const Vec2 seen(Camera::main(engine.scene())->worldToScreen({place.x, place.y, place.z}));
+    const Vec2 screen(engine.input().screen().size);
+    EXPECT_TRUE(seen.x > 0 && seen.x < screen.x && seen.y > 0 && seen.y < screen.y) << place.x;
+  }
   UIManager::Instance()->hud->object().require<HudTutorials>().Tutorial()->DestroyTutorial();  // as if the
                                                                                                // player left
   GameStateManager::Instance().IslandLoadComplete();
