@@ -142,7 +142,7 @@ expect no "Daily cancel button"
 expect "QUEST_FIRST_MANGO")");
 }
 
-TEST_F(GoalsTest, GoalsOfTheDayAreWorthTheWayThatThePlayerHasCome) {
+TEST_F(GoalsTest, GoalsOfTheDayAndAirshipsAskForWhatThePlayerHasComeTo) {
   for (const std::int32_t level : {12, 20, 30}) {
     player().info.level = level;
     for (std::int32_t seed = 1; seed <= 20; ++seed) {
@@ -151,6 +151,9 @@ TEST_F(GoalsTest, GoalsOfTheDayAreWorthTheWayThatThePlayerHasCome) {
       ASSERT_EQ(quests.size(), 3u);
       for (const QuestPtr& quest : quests)
         EXPECT_GE(quest->data->goals.goals.front().countable()->level, level / 2) << level << " " << seed;
+      for (const auto& [id, part] : makeAirshipOrder(level, 0, game().getTime(), dice)) {
+        if (id != 0) EXPECT_GE(part->data->goals.goals.front().countable()->level, level - 20) << seed;
+      }
     }
   }
 }

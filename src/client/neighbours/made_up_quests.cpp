@@ -64,7 +64,8 @@ RNG diceFor(const PlayerState& player, ServerTime when) {
 std::map<std::int32_t, QuestPtr> makeAirshipOrder(std::int32_t level, std::int32_t airshipId, ServerTime when,
                                                   RNG& dice) {
   std::map<std::int32_t, QuestPtr> orders;
-  const auto items = wantedItems(level, 1, tuning().airshipexcludedItems, dice);
+  constexpr std::int32_t lately = 20;  // levels; a captain does not fly for three coconuts for ever
+  const auto items = wantedItems(level, std::max(level - lately, 1), tuning().airshipexcludedItems, dice);
   const std::int32_t parts =
       std::min({draw(dice, 2, 3 + level / 5), mostAirshipParts, static_cast<std::int32_t>(items.size())});
   const auto whole = newDefinition(dice);
