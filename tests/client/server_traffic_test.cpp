@@ -252,10 +252,14 @@ TEST_F(ServerTrafficTest, AnAnswerCountsOnlyForItsOwnBatch) {
   game().session->close();
   startPlaying();
   play<GainCommand>(coins, 1);
-  server.respond([=](const ServerRequest&) { return ServerAnswer{ofFormerSession}; });
-  game().sender->internalForceCommandsNow();
-  wait(6);
-  EXPECT_EQ(game().outstandingCommands(), 1);
+  const std::string toNumber0 =
+      fmt::format(R"([{{"type":101,"commands":{{"session":"s2","commands":[{}]}}}}])", gift);
+  for (const std::string& other : {ofFormerSession, toNumber0}) {
+    server.respond([=](const ServerRequest&) { return ServerAnswer{other}; });
+    game().sender->internalForceCommandsNow();
+    wait(6);
+    EXPECT_EQ(game().outstandingCommands(), 1) << other;
+  }
   // Nor does one that comes to another question.
   server.respond([this](const ServerRequest& request) {
     if (!request.isAuth()) return ServerAnswer{"", 500};

@@ -63,14 +63,15 @@ void PlayerSync::handleCommandsAccepted(const ResponseCommandsAccepted& response
 }
 
 // An answer that comes twice, or is played again by somebody on the way, must not pay twice. Each session
-// counts its batches anew, and only what the server adds can name it. Number 0 was run in a former one; a
-// server need not name the batch at all.
+// counts its batches anew, and only what the server adds can name it. Number 0 was run in a former one, and
+// is not written. But a server need not name the batch at all.
 bool PlayerSync::isAnswerTo(const ServerCommandQueue& batch, const ResponseCommandsAccepted& response) const {
   if (GameServerState::disableServer) return true;
-  if (!game_.sender->isBusy() || (response.index != 0 && response.index != batch.sequenceIndex)) return false;
+  if (!game_.sender->isBusy()) return false;
+  const bool isNumber = response.index == batch.sequenceIndex;
   const auto& added = response.commands;
-  return !added || added->sessionId.empty() || batch.sequenceIndex == 0 ||
-         added->sessionId == batch.sessionId;
+  if (!added || added->sessionId.empty()) return isNumber || response.index == 0;
+  return isNumber && (batch.sequenceIndex == 0 || added->sessionId == batch.sessionId);
 }
 
 void PlayerSync::addToSnapshot(const ServerCommandQueue& commands, std::vector<JsonObject>& confirmed) {
