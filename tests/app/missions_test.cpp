@@ -1,4 +1,5 @@
 #include "app/game_fixture.h"
+#include "engine/graphics/camera.h"
 #include "island/structures/ui_cave.h"
 #include "menus/missions/loot_odds.h"
 #include "model/catalogue/entities/structure_static.h"
@@ -309,6 +310,38 @@ wait "menu_teleporter/PIPFROND-Pip")"},
       EXPECT_TRUE(InputManager::UIDispatchersEnabled());
       expectOneViewEach();
     }
+  }
+}
+
+// Between its hoops one sees the island, but a finger there means the ring.
+TEST_F(MissionsTest, AMonsterCanBeDroppedAnywhereOnTheHopRing) {
+  constexpr std::int32_t teleporter = 353, hushAtoll = 2, shells = 5000;
+  player().info.tutorialComplete = true;
+  player().addIslandPopulated(hushAtoll, game().getTime());
+  player().inventory.internalSetItem({CoinsID(), shells});
+  const MonsterPtr pip = getPlayerMonsters(player(), coreIslandId()).at(0);
+  pip->name = "Pip";
+  pip->setLevel(10);
+  const EntityStatic& ring = requireDefinition<EntityStatic>(teleporter);
+  build(ring);
+  showWhatWasBuilt();
+  tap(ring);
+  play(R"(
+click "menu_teleporter/ISLAND_HUSH"
+wait "menu_teleporter/PIPFROND-Pip"
+wait 1)");
+  shoot("hop_ring");
+  const Camera& camera = *Camera::main(engine.scene());
+  const Vec2 foot(camera.worldToScreen(first(teleporter).object().transform().worldPosition()));
+  const int step = static_cast<int>(camera.pixelRect().height * 0.02f);
+  for (int height = 1; height <= 8; ++height) {
+    SCOPED_TRACE(height);
+    play(fmt::format(R"(
+drag "PIPFROND-Pip/Picture" to {} {}
+click "menu_popup_confirmation/No"
+wait no "menu_popup_confirmation"
+wait 0.5)",
+                     static_cast<int>(foot.x), static_cast<int>(foot.y) + height * step));
   }
 }
 
