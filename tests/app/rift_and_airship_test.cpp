@@ -3,6 +3,8 @@
 #include "app/game_fixture.h"
 #include "client/neighbours/made_up_rifts.h"
 #include "commands/entities/buying_entities.h"
+#include "commands/orders/helping.h"
+#include "commands/orders/ordering.h"
 #include "engine/animator/animator.h"
 #include "island/popups/monster_transform_animation.h"
 #include "menus/rift/rift_odds.h"
@@ -20,6 +22,7 @@
 #include "model/rules/quests/quest.h"
 #include "model/rules/quests/quest_manager_base.h"
 #include "model/rules/quests/quest_static.h"
+#include "model/rules/roles.h"
 #include "model/rules/schedules/schedules.h"
 #include "ui/core/input_lock.h"
 
@@ -348,6 +351,26 @@ wait no "menu_airship_friend_help_popup"
 expect "Order requirements[1]" "Packed by *")");
   EXPECT_EQ(std::ranges::count(done, "order_help_friend"), 1);
   EXPECT_EQ(count(tuning().airshipAssistTicket.Id()), 1);
+}
+
+TEST_F(RiftAndAirshipTest, WhatFriendsHaveBroughtIsPackedBeforeTheAirshipLeaves) {
+  for (const EntityStatic* item : game().getStaticData()->itemsOfType(EntityType::GENERIC)) {
+    if (item->includeInOrders)
+      player().addItem(PlayerState::InventoryType::Default, item->getDatabaseID(), 9);
+  }
+  showIsland();
+  run(2);  // until the airship has its order
+  const QuestPtr order = getOrder(player(), first(tuning().boat.Id()).InstanceId());
+  ASSERT_TRUE(order);
+  for (const QuestGoal& goal : order->data->goals.goals) {
+    const auto part = static_cast<std::int32_t>(goal.value);
+    if (game().tryCommand(game().command<GameOrderRequestHelp>(part)) != ValidationCode::SUCCESS)
+      ASSERT_EQ(game().tryCommand(game().command<GameOrderComplete>(part)), ValidationCode::SUCCESS);
+  }
+  std::int64_t coins = count(CoinsID());
+  for (const InventoryEntityPtr& reward : order->data->rewards) coins += isCoins(*reward) ? reward->count : 0;
+  play("pass 19h\nwait 5");  // nobody has opened it meanwhile
+  EXPECT_EQ(count(CoinsID()), coins);
 }
 
 }  // namespace

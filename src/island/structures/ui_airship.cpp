@@ -3,6 +3,8 @@
 #include "client/game_server_state.h"
 #include "client/server/command_sender.h"
 #include "commands/crafting/collecting.h"
+#include "commands/market/views.h"
+#include "commands/orders/helping.h"
 #include "commands/orders/ordering.h"
 #include "engine/animator/animator.h"
 #include "engine/scene/template.h"
@@ -16,10 +18,12 @@
 #include "model/player/entities/structure.h"
 #include "model/player/player_state.h"
 #include "model/rules/levels.h"
+#include "model/rules/market/player_market.h"
 #include "model/rules/orders.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
+#include "ui/actions/server_news.h"
 #include "ui/core/hud_port.h"
 #include "ui/popups/confirmation_script.h"
 
@@ -88,7 +92,8 @@ void UIAirship::Poll() {
   GameServerState& game = GameServerState::Instance();
   const auto turn = game.command<GameCraftQueueCollect>(InstanceId(), 0);
   game.applyBestOffer(*turn);
-  const bool turns = game.commandValidate(*turn) == ValidationCode::SUCCESS;
+  const bool turns = game.commandValidate(*turn) == ValidationCode::SUCCESS && !awaitsHelp();
+  if (turns) knowsHelp_ = false;
   // It leaves, but what is packed is paid, also to who has not opened the chest yet.
   const bool isPaid = turns && !AirshipDocking() &&
                       act<GameOrderComplete>({.source = &object(), .showsError = false}, InstanceId());
@@ -104,6 +109,27 @@ void UIAirship::Poll() {
   const bool isAwaited = looksLocked() || (isLocked() && !game.isVisiting());
   path.setBool("HasActiveOrder", HasActiveOrder() && !isAwaited);
   initialLoad_ = false;
+}
+
+// Before it leaves, friends may have brought what was missing.
+bool UIAirship::awaitsHelp() {
+  const auto& market = GameServerState::Instance().activePlayer->market;
+  if (knowsHelp_ || AirshipDocking() || !market || market->boatRequests.empty()) return false;
+  if (!takingHelp_.running()) takingHelp_ = startRoutine(takeHelp());
+  return !knowsHelp_;
+}
+
+// Only the server knows, and it may be out of reach.
+Routine<> UIAirship::takeHelp() {
+  GameServerState& game = GameServerState::Instance();
+  if (act<GameMarketView>({.showsError = false}, game.activePlayer->info.userId))
+    co_await heard(game.marketupdated, 3);
+  std::vector<std::int32_t> brought;
+  if (const auto& market = game.activePlayer->market) {
+    for (const auto& [part, helper] : market->boatAssists) brought.push_back(part);
+  }
+  for (const std::int32_t part : brought) act<GameOrderCollectHelp>({.showsError = false}, part);
+  knowsHelp_ = true;
 }
 
 void UIAirship::UpdateCraftingProgress() {

@@ -44,10 +44,14 @@ class UIAirship final : public UIStructure {
   void SkyboatDeparted();
   void setFlying(bool flying);
   Routine<> askForNewOrder();
+  bool awaitsHelp();
+  Routine<> takeHelp();
 
   std::shared_ptr<Quest> activeOrder_;
   bool initialLoad_ = true;  // until it has polled once
   bool isFlying_ = false;
+  bool knowsHelp_ = false;  // what friends have brought for this order
+  RoutineHandle takingHelp_;
   Ref<AnimRenderer2D> ship_;
   std::shared_ptr<AudioClip> arrivalSfx_, departureSfx_;
 };
