@@ -117,6 +117,7 @@ void PracticeServer::Account::jsonKeys(JsonKeys& json) {
   json.key("clientVersion", clientVersion);
   json.key("staticDataVersion", staticDataVersion);
   json.key("batches", batches);
+  json.key("lastBatchSession", lastBatchSession, 0);
   json.key("added", added);
   if (json.reading()) {
     rewards = Mailbox(0, json.reading()->getJsonObject("rewards"));
@@ -190,7 +191,9 @@ void PracticeServer::login(Account& account, const AuthRequest& request, Respons
   const bool isSamePlayer = request.userId == account.player->info.userId;
   const std::int32_t done = isSamePlayer && last != account.confirmed.end() ? last->batches : -1;
   // The client has not heard that its last batch was accepted. It will ask for that answer as number 0.
-  const bool isUnheard = done == account.batches - 1 && request.previousSessionAttemptedQueues > 0;
+  // Unless it came from another device.
+  const bool isUnheard = done == account.batches - 1 && request.previousSessionAttemptedQueues > 0 &&
+                         (last->session == account.lastBatchSession || last->sequence < 0);
 
   // Here an account is called like its device.
   std::string& name = account.player->info.userGameId;
@@ -260,6 +263,7 @@ void PracticeServer::submit(Account& account, const JsonObject& batch, ResponseL
       run(account, batch);
       account.sequenceIndex = sequence;
       ++account.batches;
+      account.lastBatchSession = account.sessionIndex;
       confirm(account, sequence, account.batches);
       account.player->info.loadedSequenceIndex = sequence;
       account.rewards = {};

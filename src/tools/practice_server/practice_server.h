@@ -63,6 +63,7 @@ class PracticeServer {
     std::int32_t sequenceIndex = 0;  // of the last batch in this session
     std::int32_t clientVersion = 0, staticDataVersion = 0;
     std::int32_t batches = 0;  // that the player has done, in all sessions
+    std::int32_t lastBatchSession = 0;
     // What the server answered to the last of them, for a client that has not heard it.
     JsonObject added;
     Mailbox rewards;

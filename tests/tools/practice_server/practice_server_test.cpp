@@ -306,6 +306,44 @@ TEST_F(PracticeServerTest, ComesUpToDateWithItsClient) {
   }
 }
 
+// A batch waits on one device while another one sends the next.
+TEST_F(PracticeServerTest, TakesNoBatchForThatOfAnotherDevice) {
+  const SharedClock time;
+  const ServerProgram server(time);
+  const std::filesystem::path saves = TestFolder::path / "saves", tablet = TestFolder::path / "tablet";
+  std::string difference = inProgram([&]() -> std::string {
+    RandomPlayer player(time, server.address(), 0);
+    player.agree();
+    overrideServerAddress("http://127.0.0.1:1/");
+    player.play<GainCommand>(mango, 1);
+    player.game().sender->internalForceCommandsNow();
+    player.pass(0);
+    return player.game().lastSavedQueue ? "" : "nothing waits";
+  });
+  EXPECT_EQ(difference, "");
+  std::filesystem::rename(saves, tablet);
+  difference = inProgram([&]() -> std::string {
+    RandomPlayer player(time, server.address(), 0);
+    player.startPlaying();
+    player.play<GainCommand>(mango, 20);
+    player.game().sender->internalForceCommandsNow();
+    player.pass(0);
+    return player.game().outstandingCommands() == 0 ? "" : "it takes more than one";
+  });
+  EXPECT_EQ(difference, "");
+  std::filesystem::remove_all(saves);
+  std::filesystem::rename(tablet, saves);
+  difference = inProgram([&]() -> std::string {
+    RandomPlayer player(time, server.address(), 0);
+    player.agree();
+    const std::string client = textOf(player.game().activePlayer);
+    player.game().playerSync->forcePlayerSync();
+    while (player.game().playerSync->needPlayerSync) player.pass(5000);
+    return quav::difference(textOf(player.game().lastSaveSnapshot), client);
+  });
+  EXPECT_EQ(difference, "");
+}
+
 TEST_F(PracticeServerTest, EndsWhileSomebodyWaitsForAnAnswer) {
   PlayedGame game;
   PracticeServer server(TestFolder::path);
