@@ -229,6 +229,23 @@ TEST_F(ContentTest, EachBuildingIsSoldOnOneIsland) {
   }
 }
 
+// Whoever has built something tries it at once, before they collect what that has earned them.
+TEST_F(ContentTest, WhatABuildingIsForIsAskedTogetherWithIt) {
+  const auto quests = catalogue->quests.GetList();
+  const auto isBuilding = [](const QuestGoal& goal) {
+    return goal.eventName == QuestEventName::STRUCTURE_OWNED;
+  };
+  for (const auto& quest : quests) {
+    if (quest->goals.goals.empty() || !std::ranges::all_of(quest->goals.goals, isBuilding)) continue;
+    for (const QuestStatic* use : quest->next) {
+      const auto givesBoth = [&](const auto& giver) {
+        return std::ranges::count(giver->next, &*quest) && std::ranges::count(giver->next, use);
+      };
+      EXPECT_TRUE(std::ranges::any_of(quests, givesBoth)) << use->name();
+    }
+  }
+}
+
 TEST_F(ContentTest, WhatIslandsStartWithHasRoom) {
   for (const auto& island : catalogue->islands.GetList()) {
     for (const auto& [id, grid] : island->grids) {
