@@ -29,6 +29,7 @@
 #include "menus/hud/collected_item.h"
 #include "menus/hud/hud_script.h"
 #include "model/catalogue/entities/hidden_object_static.h"
+#include "model/catalogue/entities/world_entity_static.h"
 #include "model/game/server_command.h"
 #include "model/player/entities/hidden_object_state.h"
 #include "ui/core/hud_port.h"
@@ -138,6 +139,34 @@ TEST_F(IslandTest, NewThingsStandOutsideTheFog) {
     }
   }
   EXPECT_GT(clouds, 20);
+}
+
+TEST_F(IslandTest, NoHeartHidesAnotherMonster) {
+  constexpr std::int32_t hatchery = 302, wisplet = 202, tokk = 206, suvi = 207;
+  for (const std::int32_t kind : {tokk, wisplet, suvi}) {
+    const GridObject& home = *first(hatchery).GridObj();
+    const auto& entry = dynamic_cast<const WorldEntityStatic&>(*findDefinition<EntityStatic>(kind));
+    const GridSpot spot = grid().freeCellNear(entry, *home.gridChunk, home.cell);
+    put(kind, coreIslandId())->internalSetPosition(coreIslandId(), 0, spot.cell.x, spot.cell.y, false);
+    game().lastSaveSnapshot = player().deepCopy();
+    sync();
+  }
+  CameraScroller::main(engine.scene())->FocusOnDefault(0.7f);
+  run(2);
+  const auto monsters = grid().all<UIMonster>();
+  for (UIMonster* monster : monsters)
+    monster->notificationIcon()->getInChildren<SpriteRenderer>(Inactive::include)->setEnabled(true);
+  const Transform& eye = Camera::main(engine.scene())->object().transform();
+  for (UIMonster* monster : monsters) {
+    for (const Vec2 part :
+         {Vec2(-0.3f, 0.6f), {0, 0.6f}, {0.3f, 0.6f}, {-0.3f, 1.1f}, {0, 1.1f}, {0.3f, 1.1f}}) {
+      const Vec3 place =
+          monster->object().transform().worldPosition() + part.x * eye.right() + part.y * eye.up();
+      const auto* seen =
+          SceneObjectSelection::viewOf(SceneObjectSelection::SelectAt(engine.scene(), screenOf(place)));
+      EXPECT_TRUE(!seen || seen == monster) << monster->EntityName() << " behind " << seen->EntityName();
+    }
+  }
 }
 
 // However full the island becomes, a tap on a thing opens that thing.

@@ -35,23 +35,45 @@ std::int32_t currentIsland() { return GameStateManager::Instance().GetCurrentIsl
 struct Outline {
   float left, right, bottom, top;
 
-  // So many cells, squared, a thing rather goes farther than hide another one or be hidden. Edges don't
-  // matter.
-  float crowding(const Outline& other) const {
+  float overlap(const Outline& other) const {
     const float width = std::min(right, other.right) - std::max(left, other.left);
     const float height = std::min(top, other.top) - std::max(bottom, other.bottom);
-    if (width <= 0 || height <= 0) return 0;
-    const float hidden = width * height / std::min(area(), other.area());
-    return 5000 * std::pow(std::max(hidden - 0.1f, 0.0f), 2.0f);
+    return std::max(width, 0.0f) * std::max(height, 0.0f);
   }
   float area() const { return (right - left) * (top - bottom); }
 };
 
-Outline outline(const GridChunk& chunk, IVec2 cell, IVec2 size) {
+// Something that stands there, or could. It rather goes farther than hide another one or be hidden: by how
+// many cells, squared, is what these give.
+struct Thing {
+  Outline outline;
+  float middle = 0, feet = 0;
+  bool isMonster = false;
+
+  // Edges don't matter.
+  float crowding(const Outline& other) const {
+    const float common = outline.overlap(other);
+    if (common == 0) return 0;
+    const float hidden = common / std::min(outline.area(), other.area());
+    return 5000 * std::pow(std::max(hidden - 0.1f, 0.0f), 2.0f);
+  }
+  // But a monster's face does, and the heart over one in front hides it as well.
+  float hidesFace(const Thing& behind) const {
+    if (!behind.isMonster || feet >= behind.feet) return 0;
+    constexpr float chin = 1, brow = 5, heart = 7.5f;
+    const Outline face = behind.slice(chin, brow);
+    return 3000 * (isMonster ? slice(0, heart) : outline).overlap(face) / face.area();
+  }
+  Outline slice(float from, float to) const { return {middle - 1, middle + 1, feet + from, feet + to}; }
+};
+
+Thing thing(const GridChunk& chunk, IVec2 cell, IVec2 size, const WorldEntityStatic* entry) {
   const Vec3 corner = chunk.object().transform().worldPosition() + chunk.chunkToWorldCoords(cell);
   const float across = corner.x - corner.z, up = corner.x + corner.z;
-  return {across - static_cast<float>(size.y), across + static_cast<float>(size.x), up,
-          up + static_cast<float>(3 * std::max(size.x, size.y) + 1)};
+  const auto width = static_cast<float>(size.x), depth = static_cast<float>(size.y);
+  const Outline outline = {across - depth, across + width, up, up + 3 * std::max(width, depth) + 1};
+  return {outline, across + (width - depth) / 2, up + (width + depth) / 2,
+          entry && entry->getType() == EntityType::MONSTER};
 }
 
 // The ground is seen from half above: across, a half cell is 0.71 units on the screen, upwards 0.35.
@@ -261,15 +283,16 @@ GridSpot Grid::freeCellNear(const WorldEntityStatic& entry, GridChunk& wanted, I
   const PlayerState& player = *GameServerState::Instance().activePlayer;
   const std::int32_t island = currentIsland();
   const IVec2 size(entry.getWidth(island), entry.getHeight(island));
-  std::vector<Outline> others;
+  std::vector<Thing> others;
+  std::vector<Outline> clouds;
   for (const UIGameEntity* view : all<UIGameEntity>()) {
     const GridObject* place = view->GridObj();
     if (place && place->gridChunk)
-      others.push_back(outline(*place->gridChunk, place->cell, view->flippedSize()));
+      others.push_back(thing(*place->gridChunk, place->cell, view->flippedSize(), view->staticData));
   }
   for (const UIFog* fog : scene().all<UIFog>()) {
     for (const SpriteRenderer* cloud : fog->object().allInChildren<SpriteRenderer>())
-      if (cloud->sprite) others.push_back(outline(*cloud));
+      if (cloud->sprite) clouds.push_back(outline(*cloud));
   }
   const Vec3 goal = wanted.middleOf(cell, size) + wanted.object().transform().worldPosition();
 
@@ -286,8 +309,10 @@ GridSpot Grid::freeCellNear(const WorldEntityStatic& entry, GridChunk& wanted, I
         if (cost >= least || canMoveItem(player, 0, island, chunk->chunkId(), x, y, size.x, size.y, false) !=
                                  ValidationCode::SUCCESS)
           continue;
-        const Outline own = outline(*chunk, {x, y}, size);
-        for (const Outline& other : others) cost += own.crowding(other);
+        const Thing own = thing(*chunk, {x, y}, size, &entry);
+        for (const Outline& cloud : clouds) cost += own.crowding(cloud);
+        for (const Thing& other : others)
+          cost += own.crowding(other.outline) + own.hidesFace(other) + other.hidesFace(own);
         if (cost >= least) continue;
         best = {chunk.get(), {x, y}};
         least = cost;
