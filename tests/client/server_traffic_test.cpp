@@ -280,6 +280,50 @@ TEST_F(ServerTrafficTest, AnAnswerCountsOnlyForItsOwnBatch) {
   EXPECT_EQ(game().lastSaveSnapshot->inventory.count(coins), before + 6);
 }
 
+// The next session asks for an answer that was lost as number 0, and gets it as it was or a new one.
+TEST_F(ServerTrafficTest, ServersNameTheBatchThatTheyAnswerAsTheyLike) {
+  for (const std::string answer : {
+           R"([{{"type":101,"index":{1}}}])",
+           R"([{{"type":101,"commands":{{"commands":[]}}}}])",
+           R"([{{"type":101,"commands":{{"session":"{0}","commands":[]}}}}])",
+           R"([{{"type":101,"commands":{{"session":"{0}","sessIndex":1,"seq":{1},"commands":[]}}}}])",
+           R"([{{"type":101,"index":{1},"commands":{{"session":"{0}","commands":[]}}}}])",
+       }) {
+    for (const bool isKept : {false, true}) {
+      std::string last;
+      bool isLost = false;
+      server.respond([&, answer, isKept](const ServerRequest& request) {
+        if (request.isAuth()) {
+          std::string text = usual(request).body;
+          const std::string none = R"("prev_sequence":0)";
+          const std::size_t at = isLost ? text.find(none) : text.npos;
+          if (at != text.npos) text.replace(at, none.size(), R"("prev_sequence":9)");
+          return ServerAnswer{text};
+        }
+        const JsonObject batch = request.data();
+        const std::int32_t number = batch.getInt("seq");
+        if (number != 0 || !isKept)
+          last = fmt::format(fmt::runtime(answer), batch.getString("session").value_or(""), number);
+        return isLost && number != 0 ? ServerAnswer{"", 500} : ServerAnswer{last};
+      });
+      restart();
+      startPlaying();
+      for (const bool isNextLost : {false, false, true}) {
+        isLost = isNextLost;
+        play<GainCommand>(coins, 1);
+        game().sender->internalForceCommandsNow();
+        wait(1);
+        EXPECT_EQ(game().outstandingCommands(), isLost ? 1 : 0) << answer;
+      }
+      game().session->close();
+      wait(20);
+      EXPECT_EQ(server.batches().back().data().getInt("seq"), 0);
+      EXPECT_EQ(game().outstandingCommands(), 0) << answer << isKept;
+      isLost = false;
+    }
+  }
+}
+
 TEST_F(ServerTrafficTest, AnAcceptedBatchCanBringANewPlayer) {
   startPlaying();
   server.respond([this](const ServerRequest& request) {

@@ -63,15 +63,19 @@ void PlayerSync::handleCommandsAccepted(const ResponseCommandsAccepted& response
 }
 
 // An answer that comes twice, or is played again by somebody on the way, must not pay twice. Each session
-// counts its batches anew, and only what the server adds can name it. Number 0 was run in a former one, and
-// is not written. But a server need not name the batch at all.
-bool PlayerSync::isAnswerTo(const ServerCommandQueue& batch, const ResponseCommandsAccepted& response) const {
+// counts its batches anew, and only what the server adds can name it. But a server need not name the batch at
+// all, and refusing the right answer would stop the game for ever.
+bool PlayerSync::isAnswerTo(const ServerCommandQueue& batch, const ResponseCommandsAccepted& response) {
   if (GameServerState::disableServer) return true;
   if (!game_.sender->isBusy()) return false;
-  const bool isNumber = response.index == batch.sequenceIndex;
+  // It was run in a former session, and the server may have kept the answer as it was.
+  if (batch.sequenceIndex == 0) return true;
+  if (response.index != 0) namesNumbers_ = true;
   const auto& added = response.commands;
-  if (!added || added->sessionId.empty()) return isNumber || response.index == 0;
-  return isNumber && (batch.sequenceIndex == 0 || added->sessionId == batch.sessionId);
+  const bool namesSession = added && !added->sessionId.empty();
+  if (namesSession && added->sessionId != batch.sessionId) return false;
+  // Number 0 is not written.
+  return response.index == batch.sequenceIndex || (response.index == 0 && !(namesSession && namesNumbers_));
 }
 
 void PlayerSync::addToSnapshot(const ServerCommandQueue& commands, std::vector<JsonObject>& confirmed) {

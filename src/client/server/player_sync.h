@@ -27,7 +27,7 @@ class PlayerSync {
   void internalHandleSyncState(std::shared_ptr<PlayerState> player);
 
  private:
-  bool isAnswerTo(const ServerCommandQueue& batch, const ResponseCommandsAccepted& response) const;
+  bool isAnswerTo(const ServerCommandQueue& batch, const ResponseCommandsAccepted& response);
   void addToSnapshot(const ServerCommandQueue& commands, std::vector<JsonObject>& confirmed);
   void runServerCommands(ServerCommandQueue& commands);
   void confirm(const ServerCommandQueue& batch);  // the last one that the snapshot contains
@@ -36,9 +36,10 @@ class PlayerSync {
   bool isSetBackBy(const PlayerState& player) const;
 
   GameServerState& game_;
-  bool isAsked_ = false;     // the server, for its player
-  bool isRefused_ = false;   // a batch, and so all that came after it
-  bool isAccepted_ = false;  // the batch that waits, whose answer is being read
+  bool isAsked_ = false;       // the server, for its player
+  bool isRefused_ = false;     // a batch, and so all that came after it
+  bool isAccepted_ = false;    // the batch that waits, whose answer is being read
+  bool namesNumbers_ = false;  // the server, of the batches that it answers
 };
 
 }  // namespace quav
