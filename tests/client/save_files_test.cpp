@@ -443,6 +443,24 @@ TEST_F(DamagedSaveTest, ADamagedLineOfTheJournalCountsForNothing) {
   EXPECT_EQ(game->count(coins), before + 40);
 }
 
+TEST_F(DamagedSaveTest, ADamagedEndOfALineCostsNothingInTheNextJournal) {
+  game->play<GainCommand>(coins, 20);
+  const std::int64_t before = game->count(coins);
+  startAfter([] {});
+  game->play<GainCommand>(coins, 40);
+  startAfter([] {
+    for (const auto& entry : std::filesystem::directory_iterator(savedPlayer())) {
+      if (entry.path().extension() != ".log") continue;
+      std::string text = decodeUtf8(readFile(entry.path()));
+      const std::size_t command = text.find("\"count\":20}");
+      if (command == text.npos) continue;
+      text.at(text.find('\n', command)) = '\v';
+      writeFile(entry.path(), std::as_bytes(std::span(text)));
+    }
+  });
+  EXPECT_EQ(game->count(coins), before + 20);
+}
+
 TEST_F(DamagedSaveTest, AStateThatNamesAnotherJournalSkipsNone) {
   const std::int64_t before = game->count(coins);
   startAfter([] {

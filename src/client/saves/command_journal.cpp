@@ -15,14 +15,10 @@ namespace quav {
 namespace {
 
 constexpr NumberedFiles journals{"journal-", ".log"};
-constexpr const char *beforeKey = "before", *linesKey = "lines";
+constexpr const char *beforeKey = "before", *sizeKey = "size";
 
-std::string readText(const FileSystem& files, const std::string& folder, int number) {
-  const auto bytes = files.read(journals.path(folder, number));
-  return bytes ? decodeUtf8(*bytes) : "";
-}
-std::int32_t countLines(const std::string& text) {
-  return static_cast<std::int32_t>(std::ranges::count(text, '\n'));
+std::vector<std::byte> readBytes(const FileSystem& files, const std::string& folder, int number) {
+  return files.read(journals.path(folder, number)).value_or(std::vector<std::byte>());
 }
 
 }  // namespace
@@ -40,9 +36,8 @@ std::string CommandJournal::firstLine(int number) const {
   const auto next = std::ranges::lower_bound(all, number);
   if (next == all.begin()) return "";
   const int before = *std::prev(next);
-  const std::int32_t lines = countLines(readText(*files_, folder_, before));
-  return sealedLine(JsonObjectBuilder().add(beforeKey, before).add(linesKey, lines).build().ToString()) +
-         '\n';
+  const std::int64_t size = std::ssize(readBytes(*files_, folder_, before));
+  return sealedLine(JsonObjectBuilder().add(beforeKey, before).add(sizeKey, size).build().ToString()) + '\n';
 }
 
 void CommandJournal::append(const JsonObject& record) {
@@ -75,11 +70,12 @@ void CommandJournal::release() {
 
 std::vector<JsonObject> CommandJournal::read(const FileSystem& files, const std::string& folder, int first) {
   std::vector<JsonObject> records;
-  std::map<int, std::int32_t> lines;  // by file
+  std::map<int, std::int64_t> sizes;  // by file
   for (const int number : journals.numbers(files, folder)) {
     if (number < first) continue;
-    const std::string text = readText(files, folder, number);
-    lines[number] = countLines(text);
+    const std::vector<std::byte> bytes = readBytes(files, folder, number);
+    const std::string text = decodeUtf8(bytes);
+    sizes[number] = std::ssize(bytes);
     // Behind the last end of a line stands at most what the program was writing when it ended.
     std::size_t begin = 0;
     for (std::size_t end; (end = text.find('\n', begin)) != text.npos; begin = end + 1) {
@@ -97,7 +93,7 @@ std::vector<JsonObject> CommandJournal::read(const FileSystem& files, const std:
       if (!json.containsKey(beforeKey)) {
         records.push_back(json);
       } else if (const int before = json.getInt(beforeKey); before >= first) {
-        if (lines[before] < json.getInt(linesKey)) records.emplace_back();
+        if (sizes[before] < json.getJsonNumber(sizeKey).longValue()) records.emplace_back();
       }
     }
     if (text.find('\0', begin) != text.npos) records.emplace_back();
