@@ -1,5 +1,7 @@
+#include <sys/resource.h>
 #include <sys/wait.h>
 
+#include <csignal>
 #include <fstream>
 #include <regex>
 
@@ -313,6 +315,24 @@ TEST_F(KilledGameTest, LosesNothingToADiskThatRefusedForAWhile) {
     std::filesystem::remove(folder);
     std::filesystem::rename(aside, folder);
     game.frame();
+  });
+  const ServedGame next;
+  EXPECT_EQ(difference(standing(), seenBeforeTheEnd()), "");
+}
+
+// What has been given since the last save can be more than one file may hold.
+TEST_F(KilledGameTest, LosesNothingToAFileThatCanGrowNoMore) {
+  GameServerState::disableServer = true;
+  playUntilKilled([](ServedGame& game) {
+    game.game().saves->finish();
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit most{};
+    getrlimit(RLIMIT_FSIZE, &most);
+    most.rlim_cur = 2000;
+    setrlimit(RLIMIT_FSIZE, &most);
+    for (int i = 0; i < 50; ++i) game.play<GainCommand>(coins, 1);
+    most.rlim_cur = most.rlim_max;
+    setrlimit(RLIMIT_FSIZE, &most);
   });
   const ServedGame next;
   EXPECT_EQ(difference(standing(), seenBeforeTheEnd()), "");

@@ -59,6 +59,13 @@ void CommandJournal::retry() {
     }
     isRefused_ = false;
   } catch (const Error& failure) {
+    // It may be this file alone that can grow no more.
+    if (begun_ == number_) {
+      auto rest = unwritten_.extract(number_);
+      rest.key() = ++number_;
+      unwritten_.insert(std::move(rest));
+      return retry();
+    }
     if (!std::exchange(isRefused_, true)) Log::error("{}", failure.what());  // once, not in every frame
   }
 }
