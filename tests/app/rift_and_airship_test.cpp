@@ -351,6 +351,15 @@ wait no "menu_airship_friend_help_popup"
 expect "Order requirements[1]" "Packed by *")");
   EXPECT_EQ(std::ranges::count(done, "order_help_friend"), 1);
   EXPECT_EQ(count(tuning().airshipAssistTicket.Id()), 1);
+
+  // Who has not come that far has an empty dock, where nobody reads a wish list.
+  ASSERT_TRUE(visitPlayer("neighbour-tinka", coreIslandId(), "Tinka"));
+  const auto isThere = [&] { return game().isVisiting() && game().uiPlayer->info.level < boat.level; };
+  for (int i = 0; i < 400 && !isThere(); ++i) engine.frame(frame);
+  run(1);
+  for (int i = 0; i < 400 && !grid().GridEntitiesLoaded; ++i) engine.frame(frame);
+  select(boat);
+  play("wait 0.5\nexpect no \"menu_airship\"");
 }
 
 TEST_F(RiftAndAirshipTest, WhatFriendsHaveBroughtIsPackedBeforeTheAirshipLeaves) {

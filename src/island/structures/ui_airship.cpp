@@ -147,7 +147,8 @@ std::shared_ptr<ContextStatic> UIAirship::SelectedContext() const {
 void UIAirship::Select() {
   if (!GameServerState::Instance().isVisiting() || HasMenu()) return UIStructure::Select();
   if (!AllowTouch) return;
-  if (isLocked()) {
+  const bool hasNoneYet = GameServerState::Instance().uiPlayer->info.level < staticData->level;
+  if (isLocked() || hasNoneYet) {
     HudPort::current().DisplayUnlockTooltip(*this, ProgressBarRoot());
   } else {
     DisplayMenu();
