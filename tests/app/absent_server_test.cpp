@@ -229,8 +229,16 @@ TEST_F(AbsentServerTest, WhoChangesTheirMindVisitsTheLastHostOnly) {
   EXPECT_EQ(hosts, std::vector<std::string>{"neighbour-bramble"});
 }
 
-TEST_F(AbsentServerTest, NobodyWaitsForAVisitThatIsLost) {
+TEST_F(AbsentServerTest, NobodyWaitsForEver) {
   stop();
+  play(R"(
+click "ContextButton_Friends"
+wait 1
+click "ContextButton_TopIslands"
+wait "menu_topislands/Loading spinner"
+wait no "menu_topislands/Loading spinner"
+key back
+wait no "menu_topislands")");
   ASSERT_TRUE(visitPlayer("neighbour-tinka", 0, "Tinka"));
   run(1);
   comeBack();

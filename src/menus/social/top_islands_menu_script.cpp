@@ -17,6 +17,7 @@
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
+#include "ui/actions/server_news.h"
 #include "ui/choosing/long_list.h"
 #include "ui/core/hud_port.h"
 
@@ -77,8 +78,14 @@ void TopIslandsMenuScript::Init() {
   HudPort::current().Disable();
   turnTo(0);
   GameServerState::Instance().IslandLeaderboardResponseReceived.subscribe(this, &TopIslandsMenuScript::show);
-  loadingSpinner_->setActive(
-      static_cast<bool>(act<GameIslandLeaderboardView>({.showsError = false}, coreIslandId())));
+  startRoutine(request());
+}
+
+Routine<> TopIslandsMenuScript::request() {
+  loadingSpinner_->setActive(true);
+  if (act<GameIslandLeaderboardView>({.showsError = false}, coreIslandId()))
+    co_await heard(GameServerState::Instance().IslandLeaderboardResponseReceived);
+  loadingSpinner_->setActive(false);
 }
 
 void TopIslandsMenuScript::Pop() {
@@ -88,7 +95,6 @@ void TopIslandsMenuScript::Pop() {
 
 void TopIslandsMenuScript::show(const LeaderboardData& leaderboard) {
   leaderboardData_ = leaderboard;
-  loadingSpinner_->setActive(false);
   weekLabel_->setText(weekOf(leaderboard));
   turnTo(baseRank_);
 }

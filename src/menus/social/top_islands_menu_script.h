@@ -41,6 +41,7 @@ class TopIslandsMenuScript final : public MenuScript {
   void cameraScroller_TouchPassed() override { CloseMenu(); }
 
  private:
+  Routine<> request();
   void show(const LeaderboardData& leaderboard);
   void turnTo(int baseRank);
 
