@@ -263,7 +263,7 @@ void ScrollDraggableElement::ReturnToOriginComplete() {
 
 void DraggableRow::describe(TypeBuilder<DraggableRow>& type) {
   type.base<Component>();
-  type.needs<&DraggableRow::picture_>();
+  type.needs<&DraggableRow::picture>();
 }
 
 }  // namespace quav

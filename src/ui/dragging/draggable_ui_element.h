@@ -115,10 +115,12 @@ class ScrollDraggableElement : public DraggableUIElement {
 class DraggableRow final : public Component, public PointerListener {
  public:
   static void describe(TypeBuilder<DraggableRow>& type);
-  void OnClicked(const PointerEvent&) override { picture_->ElementClicked(); }
 
- private:
-  Ref<DraggableUIElement> picture_;
+  Ref<DraggableUIElement> picture;  // gone when it has left for good, or its menu is closing
+
+  void OnClicked(const PointerEvent&) override {
+    if (picture) picture->ElementClicked();
+  }
 };
 
 }  // namespace quav

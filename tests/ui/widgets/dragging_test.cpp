@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "base/log.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
@@ -88,6 +89,21 @@ TEST_F(DraggingTest, ATapLiftsAndOnlyTheOwnerSendsHome) {
   EXPECT_FALSE(monster.isLifted());
   monster.Locked = true;
   EXPECT_EQ(play("at 0 click 640 360"), "monster:click ");
+}
+
+TEST_F(DraggingTest, ATapBesideItMeansItWhileItIsThere) {
+  std::string log;
+  Log::onLog().subscribe(&engine, [&log](const LogRecord& record) { log += record.text; });
+  auto& monster = element("monster", {0, 0});
+  SceneObject& row = engine.scene().create("Row", &root);
+  row.transform().setPosition({200, 0, 0});
+  row.add<Widget>().setSize({100, 100});
+  row.add<WidgetCollider>();
+  row.add<DraggableRow>().picture = monster;
+  EXPECT_EQ(play("at 0 click 840 360"), "monster:click ");
+  monster.object().destroy();
+  EXPECT_EQ(play("at 0 click 840 360"), "");
+  EXPECT_EQ(log, "");
 }
 
 TEST_F(DraggingTest, TheFirstStepDecidesBetweenLiftingAndScrolling) {
