@@ -117,6 +117,27 @@ wait "menu_blade")");
   EXPECT_FALSE(InputLock::isHeld());
 }
 
+TEST_F(StartTest, WhoGoesOnFromTheStarsFindsAllButtons) {
+  constexpr std::int32_t hushAtoll = 2;
+  begin(false);
+  for (int i = 0; i < 100 && !game().activePlayer; ++i) run(frame);
+  player().info.tutorialComplete = true;
+  player().info.level = zodiacIsland()->level;
+  player().addIslandPopulated(hushAtoll, game().getTime());
+  for (const std::int32_t lesson : {297, 299, 313}) {
+    std::erase_if(player().activeQuests, [&](const auto& quest) { return quest->getDatabaseID() == lesson; });
+    player().collectedQuests.push_back(lesson);
+  }
+  play(R"(wait "Roll button")");
+  run(2);
+  travelTo(hushAtoll);
+  run(6);
+  EXPECT_EQ(GameStateManager::Instance().GetCurrentIslandId(), hushAtoll);
+  play(R"(
+expect "View mode button"
+expect "Left menu bar/goals")");
+}
+
 TEST_F(StartTest, AFreeThrowWaitsUntilThePlayerKnowsTheStars) {
   begin(false);
   for (int i = 0; i < 100 && !game().activePlayer; ++i) run(frame);

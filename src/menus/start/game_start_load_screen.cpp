@@ -35,6 +35,7 @@
 #include "services/ads/ad_data_requester.h"
 #include "services/metrics_bridge.h"
 #include "ui/core/hud_port.h"
+#include "ui/core/tutorial_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/popups/notification_script.h"
 
@@ -291,6 +292,7 @@ void GameStartLoadScreen::LoadZodiacCharts() {
     if (!self) return;  // a reset came first
     self->giveWay();
     HudPort::current().Enable();
+    TutorialPort::current().LaunchTutorial();  // finds nothing to teach, so that the HUD has all its buttons
   });
 }
 
