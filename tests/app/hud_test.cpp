@@ -12,11 +12,20 @@
 #include "menus/hud/vault_status_script.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/game/server_command.h"
 #include "model/player/entities/monster.h"
 #include "model/rules/levels.h"
+#include "ui/actions/player_action.h"
 
 namespace quav {
 namespace {
+
+struct PractiseCommand : Command<9901, "practise"> {
+  ValidationCode checkValidity(PlayerState&) override { return ValidationCode::SUCCESS; }
+  void internalProcess(PlayerState& player, MetricsData&) override {
+    player.addItem(PlayerState::InventoryType::Default, XPID(), 2);
+  }
+};
 
 class HudTest : public MenuFixture {
  public:
@@ -74,6 +83,13 @@ TEST_F(HudTest, ExperienceFillsOneLevelAfterAnother) {
   EXPECT_EQ(label.text(), "3");
   run(1.2);
   EXPECT_EQ(bar.value(), part);
+
+  // Also when the one who acts shows what it brings in another way.
+  game().commandClasses.add<PractiseCommand>();
+  ASSERT_TRUE(act<PractiseCommand>({.showsGains = false}));
+  run(1.2);
+  EXPECT_EQ(textOf(*find("Xp label")),
+            fmt::format("{} / {}", player().inventory.count(XPID()), xpToLevel(player())));
 
   player().info.level = tuning().maxPlayerLevel;
   hud->level->SetXpImmediate();

@@ -60,11 +60,13 @@ ActionResult act(const std::shared_ptr<ServerCommand>& command, const ActionOpti
   auto* purchase = dynamic_cast<GameDiamondsBuyMissing*>(command.get());
   done.costs = purchase ? purchase->combinedCost(*game.activePlayer) : command->cost(*game.activePlayer);
   game.commandExecute(command);
+  HudPort& display = HudPort::current();
   if (options.showsGains) {
-    HudPort& display = HudPort::current();
     if (!done.rewards.empty() && !options.rewardsComeLater)
       display.ItemsGained({{done.rewards, options.source.get()}});
     if (!done.costs.empty()) display.ItemRemoved(done.costs);
+  } else {
+    display.TweenXp();  // experience flies from nowhere, so nobody else would show it
   }
   return done;
 }
