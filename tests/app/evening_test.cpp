@@ -196,6 +196,7 @@ click "menu_levelup/Done"
 wait 8)");
   shootAll("land");
   player().info.level = 11;
+  UIManager::Instance()->hud->level->SetXpImmediate();  // without celebrations
   play(R"(
 click "ContextButton_Map"
 wait "ISLAND_HUSH"

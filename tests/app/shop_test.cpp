@@ -8,6 +8,7 @@
 #include "engine/input/input.h"
 #include "engine/tween/attached_tween.h"
 #include "menus/hud/hud_script.h"
+#include "menus/hud/level_display.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
@@ -84,6 +85,28 @@ wait 0.5
 expect no "BONGO_STONES")");
   shoot("shop_refused");
   EXPECT_EQ(std::ranges::count(done, "entity_buy"), 1);
+}
+
+TEST_F(ShopTest, ANewLevelIsCelebratedOnceWhatThePlayerBuysStands) {
+  play(R"(
+wait "ContextButton_Shop"
+wait 0.5
+click "ContextButton_Shop"
+click "Decoration tab"
+click "menu_blade/PALM_TREE")");
+  LevelDisplay& display = *UIManager::Instance()->hud->level;
+  game().local->playerOptions.SetUncelebrated(2, true);
+  player().info.level = 2;
+  display.SetXpImmediate();
+  display.enableLevelUpMenu = true;
+  play(R"(
+click "Buy button"
+wait no "menu_blade"
+wait 1
+expect no "menu_levelup"
+click "ContextButton_Confirm"
+wait "menu_levelup"
+expect "PALM_TREE")");
 }
 
 // Nobody would look in the shop for a present, if that had no badge.

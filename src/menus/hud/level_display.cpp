@@ -13,6 +13,7 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite_widget.h"
 #include "island/game_state_manager.h"
+#include "island/grid/grid.h"
 #include "localization/vyk_localization.h"
 #include "menus/goals/level_up_menu_script.h"
 #include "model/catalogue/entities/entity_static.h"
@@ -23,6 +24,7 @@
 #include "model/rules/roles.h"
 #include "ui/core/input_lock.h"
 #include "ui/core/tutorial_port.h"
+#include "ui/core/ui_manager.h"
 
 namespace quav {
 namespace {
@@ -95,9 +97,13 @@ void LevelDisplay::TweenXp() {
   updateXpValueLabel();
 }
 
-// What the bar has reached, and what somebody left before seeing it.
+// What the bar has reached, and what somebody left before seeing it. Whoever places something, or is about to
+// choose it in a menu, finishes there first.
 void LevelDisplay::celebrate() {
-  if (GameStateManager::Instance().isLoading() || InputLock::isHeld() || TutorialPort::current().isTeaching())
+  const GameStateManager& world = GameStateManager::Instance();
+  const auto menus = UIManager::Instance();
+  if (world.isLoading() || InputLock::isHeld() || TutorialPort::current().isTeaching() || !menus ||
+      menus->ActiveMenus() > 0 || (world.grid && world.grid->MovingEntity))
     return;
   for (const std::int32_t level : options().uncelebratedLevels) {
     const bool isReached = !shownLevel_ || level <= *shownLevel_;
