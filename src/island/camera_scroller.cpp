@@ -23,6 +23,7 @@ namespace {
 
 constexpr float zoomDistanceScale = 40, halfAngleAtThat = 0.2679492f;  // the tangent of 15 degrees
 constexpr float firstZoom = 0.85f;
+constexpr float farthestToSeeWell = 0.65f;
 constexpr float tapDistance = 20;  // pixels
 constexpr float zoomTime = 0.2f;
 constexpr float earAngle = 0.10471976f;  // radians
@@ -182,17 +183,22 @@ void CameraScroller::FocusOn(const SceneObject& view, Vec2 offset, float zoomLev
   entityToFollow_ = entity;
 }
 
+void CameraScroller::lookAt(const SceneObject& view) {
+  FocusOn(view, Vec2(0), std::min(currentZoom_, farthestToSeeWell), 1);
+}
+
 void CameraScroller::FocusOnDefault(float finalZoom, float speedMultiplier) {
   FocusOn(defaultGroundPoint(), finalZoom, speedMultiplier);
 }
 
 void CameraScroller::comeNear(const SceneObject& view) {
-  constexpr float near = 0.55f, farthest = 0.65f, inland = 0.3f;
+  constexpr float near = 0.55f, inland = 0.3f;
   const Vec3 place = view.transform().worldPosition();
   const Vec2 seen = Vec2(camera().worldToViewport(place));
   // Not at the edge, where buttons are.
   const bool isInSight = seen.x > 0.1f && seen.x < 0.9f && seen.y > 0.2f && seen.y < 0.8f;
-  if (!isInSight || currentZoom_ > farthest) FocusOn(glm::mix(place, defaultGroundPoint(), inland), near);
+  if (!isInSight || currentZoom_ > farthestToSeeWell)
+    FocusOn(glm::mix(place, defaultGroundPoint(), inland), near);
 }
 
 void CameraScroller::arrive() {

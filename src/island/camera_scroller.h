@@ -31,6 +31,7 @@ class CameraScroller : public Component, public IslandCamera {
   void FocusOn(Vec3 point, float finalZoom, float speedMultiplier = 1);
   // And follows the view, until the player pans or nothing is selected any more.
   void FocusOn(const SceneObject& view, Vec2 offset, float zoomLevel, float speedMultiplier) override;
+  void lookAt(const SceneObject& view);  // the same for somebody who wants to find it: from nearby
   // To where the view is seen well, with land around it rather than sea. Stays where that is so.
   void comeNear(const SceneObject& view);
   // Begins the present glide anew, from high above the sea.

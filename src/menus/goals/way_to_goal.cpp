@@ -136,9 +136,7 @@ const EntityStatic* placeFor(const QuestGoal& goal) {
 }
 
 void lookAt(const UIGameEntity& view) {
-  if (CameraScroller* camera = CameraScroller::main(view.scene())) {
-    camera->FocusOn(view.object(), Vec2(0), 0, 1);
-  }
+  if (CameraScroller* camera = CameraScroller::main(view.scene())) camera->lookAt(view.object());
 }
 
 void select(std::int32_t instanceId) {

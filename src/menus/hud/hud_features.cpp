@@ -52,8 +52,7 @@ void HUDScript::FocusOn(HudFeature feature) {
       nullptr, isTeleporter, isCave, isWishingWell, isDeconstructor, isRift, isCastle};
   const auto plays = roles.at(static_cast<std::size_t>(feature));
   if (const UIGameEntity* view = plays ? viewOf(plays) : nullptr) {
-    if (CameraScroller* camera = CameraScroller::main(scene()))
-      camera->FocusOn(view->object(), Vec2(0), 0, 1);
+    if (CameraScroller* camera = CameraScroller::main(scene())) camera->lookAt(view->object());
     // The player may look at it already.
     if (auto* touchable = view->object().getInChildren<UIEntityTouchable>()) touchable->Poke();
     return HudButtonPressed();

@@ -81,7 +81,7 @@ void HudRift::checkForNewRift() {
   if (!rift || !schedules || !schedules->SetRiftSeen(GameStateManager::Instance().GetCurrentIslandId())) {
     return;
   }
-  if (CameraScroller* camera = CameraScroller::main(scene())) camera->FocusOn(rift->object(), Vec2(0), 0, 1);
+  if (CameraScroller* camera = CameraScroller::main(scene())) camera->lookAt(rift->object());
   GameServerState::Instance().saveScheduleData();
 }
 
