@@ -1,5 +1,6 @@
 #include "app/game_fixture.h"
 #include "engine/graphics/camera.h"
+#include "island/camera_scroller.h"
 #include "island/structures/ui_cave.h"
 #include "menus/missions/loot_odds.h"
 #include "model/catalogue/entities/structure_static.h"
@@ -114,6 +115,15 @@ click "menu_info/Close"
 pass 1h
 wait 2)");
   shoot("cave_done");
+  // Its button leads there, also when all of the island is in view.
+  CameraScroller& camera = *CameraScroller::main(engine.scene());
+  camera.FocusOnDefault(camera.maxZoom);
+  play(R"(
+wait 2
+click "wonderMine"
+wait 2)");
+  EXPECT_LT(camera.zoom().current, 0.7f);
+  shoot("cave_near");
   play(R"(
 click "CAVE"
 wait "menu_popup_cave_rewards"
@@ -122,9 +132,12 @@ wait 1)");
   play(R"(
 click "Reward card[1]/Back"
 expect 1 "Reward card/Back"
+expect "menu_popup_cave_rewards/Hint"
 wait 0.5)");
   shoot("cave_reward_turned");
   play(R"(
+click "Reward card[2]/Back"
+wait no "menu_popup_cave_rewards/Hint"
 click "Collect"
 wait "ContextButton_Confirm"
 wait 1)");

@@ -1,6 +1,7 @@
 #include "ui/popups/reward_item_popup_script.h"
 
 #include "engine/scene/template.h"
+#include "engine/ui/button.h"
 #include "engine/ui/layout/layout.h"
 #include "engine/ui/scrolling/scroll_view.h"
 #include "model/catalogue/entities/entity_static.h"
@@ -16,6 +17,7 @@ void RewardItemPopupScript::describe(TypeBuilder<RewardItemPopupScript>& type) {
   type.base<MenuScript>();
   type.needs<&RewardItemPopupScript::scrollView_, &RewardItemPopupScript::rewardGrid_,
              &RewardItemPopupScript::RewardItemTemplate_>();
+  type.fields<&RewardItemPopupScript::hint_>();
   type.operation("CollectRewards", &RewardItemPopupScript::CollectRewards);
 }
 
@@ -34,6 +36,10 @@ void RewardItemPopupScript::Init(const InventoryEntityList& rewards) {
   // A long row begins with its first item, a short one stands in the middle.
   if (scrollView_->needsScrolling()) scrollView_->contentPivot.x = 0;
   scrollView_->resetPosition();
+}
+
+void RewardItemPopupScript::OnFrame() {
+  if (hint_) hint_->setActive(rewardGrid_->object().getInChildren<Button>() != nullptr);
 }
 
 void RewardItemPopupScript::CollectRewards() {

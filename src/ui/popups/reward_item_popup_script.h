@@ -22,6 +22,8 @@ class RewardItemPopupScript : public MenuScript {
   Event<> OnConfirmed;
   bool closePopup = true;  // when they are collected
 
+  void OnFrame() override;
+
  protected:
   void Pop() override;
 
@@ -29,6 +31,7 @@ class RewardItemPopupScript : public MenuScript {
   std::shared_ptr<Template> RewardItemTemplate_;
   Ref<ScrollView> scrollView_;
   Ref<Layout> rewardGrid_;
+  Ref<SceneObject> hint_;  // that there are cards to turn over, if it deals some
 };
 
 }  // namespace quav
