@@ -46,7 +46,7 @@ struct TutorialCrystalIntro : TutorialBase {
     if (!isAnyThere()) spawner()->ForceSpawnCrystal();
     co_await until([] { return !crystals().empty(); });
     co_await say();
-    co_await lookAt(spawner());  // they lie around it
+    if (!crystals().empty()) co_await lookAt(crystals().front());  // the others lie beside it
     for (UIHiddenObject* crystal : crystals()) pointAt(crystal->object(), NotificationDirection::above, true);
     locks().allowCrystals();
     co_await forever();
