@@ -192,6 +192,23 @@ wait no "menu_popup_notification")");
   EXPECT_FALSE(view.IsWearingCostume());
 }
 
+// Nobody hops up to the stars, at whatever level.
+TEST_F(MonsterCareTest, OnlyIslandsToHopToNameALevel) {
+  constexpr std::int32_t wisplet = 202;
+  ASSERT_NE(put(wisplet, coreIslandId()), nullptr);
+  game().lastSaveSnapshot = player().deepCopy();
+  sync();
+  run(1);
+  grid().AttemptSelectEntity(&first(wisplet));  // takes its coins
+  run(0.5);
+  grid().AttemptSelectEntity(&first(wisplet));
+  play(R"(
+click "ContextButton_Info"
+wait "menu_info"
+expect 2 "Island list/Island/Title"
+expect 1 "Island list/Island/Level")");
+}
+
 // An hour's coins are worth a tap. While something stands in for it, a monster is neither seen nor heard.
 TEST_F(MonsterCareTest, AMonsterEarnsGrowsAndGoesAway) {
   const std::int64_t coins = count(CoinsID());

@@ -163,9 +163,12 @@ void InfoMenuScript::fillIslands(const UIMonster& shown) {
     SceneObject& entry = islandEntryTemplate_->copy(scene(), &islandList_->object());
     showPicture(entry.find("Icon")->require<SpriteWidget>(), island->Icon);
     entry.find("Title")->require<Label>().setText(VykLocalization::getString(island->IslandInfo->islandName));
-    entry.find("Level")->require<Label>().setText(VykLocalization::getString(
+    auto& level = entry.find("Level")->require<Label>();
+    level.setText(VykLocalization::getString(
         "LABEL_TELEPORT_ENTRY_MONSTER_LEVEL",
         {{"{TELEPORT_MONSTER_LEVEL}", std::to_string(island->IslandInfo->teleportLevel)}}));
+    // Nobody hops up to the stars, however much they have grown.
+    level.object().setActive(island->IslandInfo.get() != zodiacIsland());
   }
   islandFrame_->setActive(!islands.empty());
   islandList_->reposition();
