@@ -1,3 +1,4 @@
+#include "base/containers.h"
 #include "client/automatic_commands.h"
 #include "client/neighbours/made_up_airships.h"
 #include "client/neighbours/neighbours.h"
@@ -12,6 +13,7 @@
 #include "model/catalogue/daily_quest_static_state.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/catalogue/player_state_static.h"
 #include "model/game/last_viewed.h"
 #include "model/game/server_command_queue.h"
 #include "model/player/friend.h"
@@ -66,6 +68,15 @@ TEST_F(OfflineTest, TheMarketSells) {
             ValidationCode::SUCCESS);
   agree();
   EXPECT_EQ(count(ad.listing.itemId), before + ad.listing.count);
+
+  // Who has saved enough finds something to build with at everybody's.
+  const auto materials = findDefinition<StructureStatic>(tuning().castle.Id())->structureUpgradeItems();
+  for (const Neighbour& neighbour : neighbours()) {
+    EXPECT_TRUE(std::ranges::any_of(game().lastViewed->paper->ads, [&](const PaperListing& other) {
+      return other.owner.user == neighbour.userId &&
+             contains(materials, findDefinition<EntityStatic>(other.listing.itemId));
+    })) << neighbour.name;
+  }
 }
 
 TEST_F(OfflineTest, TheAirshipWantsSomethingAndEachDayHasItsQuests) {

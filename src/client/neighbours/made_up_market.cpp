@@ -10,8 +10,9 @@
 #include "commands/market/buying_at_the_market.h"
 #include "commands/market/stall.h"
 #include "foundation/singletons/per_engine.h"
-#include "model/catalogue/entities/entity_static.h"
+#include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/catalogue/player_state_static.h"
 #include "model/rng.h"
 #include "model/rules/market/news_paper.h"
 
@@ -42,10 +43,17 @@ std::int64_t periodOf(std::int32_t slot, ServerTime now) {
   return (now.getLong() + slot * restocking / slots) / restocking;
 }
 
+// Some of it is what castles grow with, so that nobody with a full purse has to wait for planks.
+std::vector<const EntityStatic*> choiceOf(std::int32_t slot) {
+  static constexpr std::int32_t forBuilders = 2;
+  const auto* castle = dynamic_cast<const StructureStatic*>(tuning().castle.Object());
+  return castle && slot < forBuilders ? castle->structureUpgradeItems() : goods();
+}
+
 // Few and dear: a monster pays more for what it wishes for, and who could buy all of that would never cook.
 MarketListing listingOf(std::int32_t neighbour, std::int32_t slot, std::int64_t period) {
   static constexpr std::int32_t most = 5;
-  const std::vector<const EntityStatic*> choice = goods();
+  const std::vector<const EntityStatic*> choice = choiceOf(slot);
   if (choice.empty()) return {};
   RNG random = RNG::create(cut32((period * 100 + neighbour * slots + slot) * 2'654'435'761));
   const std::int32_t item =
@@ -94,5 +102,7 @@ bool takeFromStall(const MarketBuyCommand& purchase, ServerTime now) {
   if (isThere) sales().emplace(seller->userId, purchase.slot, periodOf(purchase.slot, now));
   return isThere;
 }
+
+void refillStalls() { sales().clear(); }
 
 }  // namespace quav

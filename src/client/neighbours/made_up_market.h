@@ -18,5 +18,6 @@ std::shared_ptr<PlayerMarket> stallOf(const Neighbour& neighbour, ServerTime now
 std::shared_ptr<NewsPaper> makeNewsPaper(ServerTime now);  // of all that they still have
 // Takes what is bought off the neighbour's stall. False when it is not there any more.
 bool takeFromStall(const MarketBuyCommand& purchase, ServerTime now);
+void refillStalls();  // with all that was bought
 
 }  // namespace quav

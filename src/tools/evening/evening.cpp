@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/neighbours/made_up_market.h"
 #include "model/player/player_state.h"
 #include "model/rules/coins.h"
 #include "model/rules/roles.h"
@@ -15,6 +16,7 @@ Evening playEvening(ManualClock& clock, std::int32_t seed, int furtherDays, Habi
   clock.calendar = sevenInTheEvening;
   clock.boot = 0;
   GameServerState::Instance().setClock(clock);
+  refillStalls();  // somebody else has been there at the same time
   SimulatedPlayer player(clock, seed, habit == Habit::buyer);
 
   Evening evening;

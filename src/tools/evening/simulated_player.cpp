@@ -341,10 +341,12 @@ bool SimulatedPlayer::spendPearls() {
   return tight && does<GameStructureAddSlot>(6, tight->instanceId);
 }
 
-// What somebody waits for and the neighbours have, for a part of the purse.
+// What somebody waits for or a building needs and the neighbours have, for a part of the purse.
 bool SimulatedPlayer::buyAtStalls() {
   if (!buysAtStalls_) return false;
-  const ItemCounts missing = missingFor(player(), orderWishes(player()));
+  ItemCounts wishes = orderWishes(player());
+  for (const auto& [id, count] : upgradeWishes(player())) wishes[id] += count;
+  const ItemCounts missing = missingFor(player(), wishes);
   const auto paper = makeNewsPaper(game().getTime());
   for (const PaperListing& offer : paper->ads) {
     const auto wanted = missing.find(offer.listing.itemId);
