@@ -120,6 +120,25 @@ wait 1)");
     run(1);
   }
 
+  // Who can be made happy at once is, and nobody who still thinks of a wish.
+  const auto monsters = getPlayerMonsters(player(), coreIslandId());
+  ASSERT_GT(monsters.size(), 1u);
+  for (const auto& item : game().getStaticData()->itemsOfType(EntityType::GENERIC))
+    player().inventory.internalSetItem({item->databaseId, 100});
+  for (const auto& happy : {monsters.front(), monsters.back()}) {
+    for (const auto& monster : monsters) {
+      ServerTime& start = getOrder(*monster)->timer.start;
+      start = game().getTime();
+      start.addSeconds(monster == happy ? -7200 : 3600);  // its coins are taken on the way
+    }
+    wayTo (*named("QUEST_WISHES"))();
+    run(0.5);
+    EXPECT_EQ(grid().SelectedEntity->InstanceId(), happy->instanceId);
+    EXPECT_EQ(topMenu(), "menu_monster_order");
+    UIManager::Instance()->PopAll();
+    run(1);
+  }
+
   // What is being cleared already is passed over.
   const auto begun = named("QUEST_CLEAR_BEACH");
   wayTo (*begun)();

@@ -5,6 +5,7 @@
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "commands/crafting/collecting.h"
+#include "commands/orders/ordering.h"
 #include "island/camera_scroller.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/entities/ui_hidden_object.h"
@@ -157,6 +158,7 @@ void select(std::int32_t instanceId) {
     before = queued();
     grid->AttemptSelectEntity(view);
   }
+  if (!grid->SelectedEntity) grid->AttemptSelectEntity(view);  // a monster's coins came first
 }
 
 void selectOn(std::int32_t island, std::int32_t instanceId) {
@@ -186,6 +188,19 @@ std::function<void()> wayWithoutPlace(const QuestGoal& goal) {
       const bool isTooSmall = !travellers.empty() && travellers.front()->getLevel() < island->teleportLevel;
       if (!isTooSmall || !placed(*tuning().teleporter)) return {};
       return [id = travellers.front()->instanceId] { selectOn(coreIslandId(), id); };
+    }
+    case QuestEventName::MONSTER_FEED_QUEST:
+    case QuestEventName::MONSTER_FEED_ORDER: {
+      // Whoever can have their wish at once goes first.
+      if (goal.countable()) return {};
+      GameServerState& game = GameServerState::Instance();
+      const auto monsters = getPlayerMonsters(*game.activePlayer, coreIslandId());
+      const auto ready = std::ranges::find_if(monsters, [&](const auto& monster) {
+        return game.commandValidate(*game.command<GameOrderComplete>(monster->instanceId)) ==
+               ValidationCode::SUCCESS;
+      });
+      if (ready == monsters.end()) return {};
+      return [id = (*ready)->instanceId] { selectOn(coreIslandId(), id); };
     }
     case QuestEventName::MARKET_AD_CREATE:
     case QuestEventName::MARKET_AD_SELL:
