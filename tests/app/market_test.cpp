@@ -276,6 +276,28 @@ click "menu_market/Close"
 wait no "menu_market"
 expect "menu_monster_order/Checkmark")");
   shoot("market_wish");
+
+  // And so for a building that is to grow.
+  const std::int32_t plank = other;
+  player().inventory.internalSetItem({plank, 0});
+  play(R"(
+key back
+wait no "menu_monster_order"
+click "CASTLE"
+wait "menu_castle"
+click "ContextButton_Upgrade"
+wait "menu_upgrade"
+wait 1
+expect no "menu_upgrade/Requirement[1]/Checkmark"
+click "menu_upgrade/Upgrade"
+click "Market button"
+wait "menu_market/Newspaper entry"
+wait 1)");
+  player().inventory.internalSetItem({plank, 20});
+  play(R"(
+click "menu_market/Close"
+wait no "menu_market"
+expect "menu_upgrade/Requirement[1]/Checkmark")");
 }
 
 TEST_F(MarketTest, FriendsHaveStallsToo) {

@@ -42,6 +42,10 @@ void UpgradeMenuScript::Init() {
   toLevel_->setText(std::to_string(level + 1));
   upgradeDescription_->setText(view->CreateUpgradeDescription());
   showPrice(command);
+  // The player may have bought something in a menu over this one.
+  UIManager::Instance()->MenuPopped.subscribe(this, [this] {
+    if (const auto now = structure() ? structure()->UpgradeCommand() : nullptr) showPrice(now);
+  });
 }
 
 void UpgradeMenuScript::showPrice(const std::shared_ptr<ServerCommand>& command) {
