@@ -13,6 +13,7 @@
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
+#include "model/player/entities/monster.h"
 #include "model/player/entities/structure.h"
 #include "model/rules/orders.h"
 #include "model/rules/quests/quest.h"

@@ -15,6 +15,7 @@
 #include "model/catalogue/player_state_static.h"
 #include "model/rng.h"
 #include "model/rules/market/news_paper.h"
+#include "model/rules/roles.h"
 
 namespace quav {
 namespace {
