@@ -204,10 +204,7 @@ ValidationCode GameBonusNewBoard::checkValidity(PlayerState&) {
   return exists ? ValidationCode::SUCCESS : ValidationCode::INCORRECT_OBJECT_TYPE;
 }
 
-bool isNewBoardAwaited() {
-  return isOutstanding(
-      [](const ServerCommand& command) { return command.commandType() == GameBonusNewBoard::commandCode; });
-}
+bool isNewBoardAwaited() { return countOutstanding(GameBonusNewBoard::commandCode) > 0; }
 
 void ResponseBonusNewBoard::internalProcess(PlayerState& player, MetricsData&) {
   player.registerActiveBoard(newBoard);

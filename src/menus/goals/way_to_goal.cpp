@@ -172,7 +172,7 @@ bool isSold(std::int32_t entityId) {
   return entry && entry->storeVisible;
 }
 
-// To what is neither a thing of the player's nor one in the shop.
+// To somebody in particular, or to what is neither a thing of the player's nor one in the shop.
 std::function<void()> wayWithoutPlace(const QuestGoal& goal) {
   switch (goal.eventName) {
     case QuestEventName::TELEPORT_ISLAND_STATIC: {
@@ -196,8 +196,7 @@ std::function<void()> wayWithoutPlace(const QuestGoal& goal) {
       GameServerState& game = GameServerState::Instance();
       const auto monsters = getPlayerMonsters(*game.activePlayer, coreIslandId());
       const auto ready = std::ranges::find_if(monsters, [&](const auto& monster) {
-        return game.commandValidate(*game.command<GameOrderComplete>(monster->instanceId)) ==
-               ValidationCode::SUCCESS;
+        return game.isValidCommand(*game.command<GameOrderComplete>(monster->instanceId), false);
       });
       if (ready == monsters.end()) return {};
       return [id = (*ready)->instanceId] { selectOn(coreIslandId(), id); };

@@ -1,7 +1,6 @@
 #include "model/game/server_command_queue.h"
 
 #include <algorithm>
-#include <array>
 
 #include "model/game/game_server_state_base.h"
 #include "model/game/server_command.h"
@@ -37,21 +36,27 @@ const std::vector<std::shared_ptr<ServerCommand>>& ServerCommandQueue::commands(
   return commandsAsObjects;
 }
 
-bool isOutstanding(const std::function<bool(const ServerCommand&)>& isMeant) {
+namespace {
+
+std::vector<std::shared_ptr<ServerCommand>> outstandingCommands() {
   const GameServerStateBase& game = GameServerStateBase::Instance();
-  return std::ranges::any_of(std::array{game.lastSavedQueue, game.currentQueue}, [&](const auto& queue) {
-    return queue && std::ranges::any_of(queue->commands(),
-                                        [&](const auto& command) { return command && isMeant(*command); });
-  });
+  std::vector<std::shared_ptr<ServerCommand>> all;
+  for (const auto& queue : {game.lastSavedQueue, game.currentQueue}) {
+    if (queue) all.insert(all.end(), queue->commands().begin(), queue->commands().end());
+  }
+  std::erase(all, nullptr);
+  return all;
+}
+
+}  // namespace
+
+bool isOutstanding(const std::function<bool(const ServerCommand&)>& isMeant) {
+  return std::ranges::any_of(outstandingCommands(), [&](const auto& command) { return isMeant(*command); });
 }
 
 std::int32_t countOutstanding(std::int32_t commandType) {
-  std::int32_t count = 0;
-  isOutstanding([&](const ServerCommand& command) {
-    count += command.commandType() == commandType;
-    return false;
-  });
-  return count;
+  return static_cast<std::int32_t>(
+      std::ranges::count(outstandingCommands(), commandType, &ServerCommand::commandType));
 }
 
 }  // namespace quav

@@ -109,6 +109,17 @@ struct RandomPlayer : ServedGame {
     }
     EXPECT_TRUE(game().ready());
   }
+  void sync() {
+    game().playerSync->forcePlayerSync();
+    while (game().playerSync->needPlayerSync) pass(5000);
+  }
+  // Between the player whom the screens show and the server's.
+  std::string differenceFromServer() {
+    agree();
+    const std::string client = textOf(game().activePlayer);
+    sync();
+    return quav::difference(textOf(game().lastSaveSnapshot), client);
+  }
   void ask(const std::string& path) {
     const HttpCall call = engine.http().send(address + path);
     while (!call.isAnswered()) engine.frame(0.001);
@@ -240,8 +251,7 @@ struct PracticeServerTest : ServedTest {
       if (const std::string found = quav::difference(snapshot, client); !found.empty())
         return "snapshot: " + found;
       player.ask("practice/forget");  // some mischief may still wait for a request anyway
-      player.game().playerSync->forcePlayerSync();
-      while (player.game().playerSync->needPlayerSync) player.pass(5000);
+      player.sync();
       // The sync took a session of its own.
       const PlayerInfo& synced = player.game().lastSaveSnapshot->info;
       before->info.loadedSessionIndex = synced.loadedSessionIndex;
@@ -273,11 +283,7 @@ TEST_F(PracticeServerTest, KnowsWhatMonstersLikeOfWhatIsNew) {
       for (const WorldEntityPtr& entity : player.player().getInstanceItems()) {
         player.game().tryCommand(player.game().command<GameEntityCollect>(entity->instanceId));
       }
-      player.agree();
-      const std::string client = textOf(player.game().activePlayer);
-      player.game().playerSync->forcePlayerSync();
-      while (player.game().playerSync->needPlayerSync) player.pass(5000);
-      return quav::difference(textOf(player.game().lastSaveSnapshot), client);
+      return player.differenceFromServer();
     });
     EXPECT_EQ(difference, "");
   }
@@ -296,11 +302,7 @@ TEST_F(PracticeServerTest, ComesUpToDateWithItsClient) {
       player.restart(version);
       player.game().setClock(time);
       player.play<FeedCommand>(player.player().findEntity(homeIsland, monsterKind)->instanceId);
-      player.agree();
-      const std::string client = textOf(player.game().activePlayer);
-      player.game().playerSync->forcePlayerSync();
-      while (player.game().playerSync->needPlayerSync) player.pass(5000);
-      return quav::difference(textOf(player.game().lastSaveSnapshot), client);
+      return player.differenceFromServer();
     });
     EXPECT_EQ(difference, "") << version;
   }
@@ -335,11 +337,7 @@ TEST_F(PracticeServerTest, TakesNoBatchForThatOfAnotherDevice) {
   std::filesystem::rename(tablet, saves);
   difference = inProgram([&]() -> std::string {
     RandomPlayer player(time, server.address(), 0);
-    player.agree();
-    const std::string client = textOf(player.game().activePlayer);
-    player.game().playerSync->forcePlayerSync();
-    while (player.game().playerSync->needPlayerSync) player.pass(5000);
-    return quav::difference(textOf(player.game().lastSaveSnapshot), client);
+    return player.differenceFromServer();
   });
   EXPECT_EQ(difference, "");
 }
