@@ -31,6 +31,7 @@ constexpr const char* freshOptions =
     R"("notification_prefs":{"false_notification_prefs":[]}})";
 
 TEST(PlayerOptions, ReadWhatOlderFilesHave) {
+  const TestCatalogue catalogue;
   PlayerOptions options;
   EXPECT_EQ(text(options), freshOptions);
   options.SetContextBarState(false);
@@ -48,8 +49,10 @@ TEST(PlayerOptions, ReadWhatOlderFilesHave) {
   EXPECT_FALSE(options.GetPref("RIFT_COMPLETE"));
   EXPECT_FALSE(options.GetPref("OLD"));
 
+  options.SetSoundVolume(0.3f);
   PlayerOptions again;
   readRecord(again, 0, readJson(text(options)));
+  EXPECT_EQ(again.SoundVolume(), 0.3f);
   EXPECT_EQ(text(again), text(options));
   EXPECT_TRUE(again.GetPref("OLD"));
   EXPECT_EQ(again.getIslandCameraSettings(1).position, Vec3(1.5f, -2, 1e20f));

@@ -46,7 +46,7 @@ std::string standing() {
   const auto player = GameServerState::Instance().activePlayer->deepCopy();
   player->activeTime = 0;
   player->sessionStart = GameServerState::Instance().internalNow();
-  return ServedGame::text(player);
+  return ServedGame::text(player) + (GameServerState::Instance().lastSavedQueue ? ", and a batch waits" : "");
 }
 
 std::filesystem::path savedPlayer() { return TestFolder::path / "saves" / "playerState" / "player1"; }

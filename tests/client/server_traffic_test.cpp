@@ -123,7 +123,7 @@ TEST_F(ServerTrafficTest, AnUnansweredBatchComesAgainAndAgain) {
   game().sender->internalForceCommandsNow();
   settle();
   std::vector<int> waits;
-  for (int seconds = 0; waits.size() < 11; ++seconds) {
+  for (int seconds = 0; waits.size() < 11 && seconds < 60; ++seconds) {
     const std::size_t before = server.batches().size();
     wait(1);
     if (server.batches().size() == before) continue;

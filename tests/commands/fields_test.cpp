@@ -1,5 +1,7 @@
+#include "base/text.h"
 #include "commands/command_test.h"
 #include "commands/every_command.h"
+#include "engine/assets/files.h"
 
 namespace quav {
 namespace {
@@ -36,6 +38,7 @@ struct CommandFieldsTest : CommandTest {
 // Whatever a command is made with arrives at the server, and is there after a restart.
 TEST_F(CommandFieldsTest, AllFieldsTravel) {
   int compared = 0;
+  std::string keys;  // saves and servers know them, so they stay for good
   EveryCommand::visit([&]<class Kind> {
     if constexpr (MadeOfPlainFields<Kind>) {
       ++compared;
@@ -43,6 +46,10 @@ TEST_F(CommandFieldsTest, AllFieldsTravel) {
       std::apply([&](auto&... fields) { (this->fill(fields), ...); }, made->fields());
       const auto read = std::dynamic_pointer_cast<Kind>(game().internalCreateCommand(made->toJson()));
       ASSERT_TRUE(read) << made->commandName();
+      keys += std::to_string(made->commandType());
+      const JsonObject json = made->toJson();
+      for (const std::string& key : json.keySet()) keys += ' ' + key;
+      keys += '\n';
       EXPECT_EQ(read->when.getLong(), made->when.getLong());
       const auto compare = [&]<std::size_t... place>(std::index_sequence<place...>) {
         const auto before = made->fields(), after = read->fields();
@@ -54,6 +61,7 @@ TEST_F(CommandFieldsTest, AllFieldsTravel) {
     }
   });
   EXPECT_GT(compared, 80);
+  EXPECT_EQ(keys, decodeUtf8(readFile("tests/commands/keys.txt")));
 }
 
 }  // namespace

@@ -16,6 +16,10 @@ TEST_F(CommandTest, CollectingPaysWhatAMonsterHasMade) {
       {"at once", {}, command<GameEntityCollect>(pipfrond), NO_ITEMS_FOUND},
       {"after an hour", hour, command<GameEntityCollect>(pipfrond),
        "item 4: 250 -> 260; order 7 quest timer start: 1704121200000 -> 1704124800000"},
+      {"with coins put aside", [&] { hour(), entity<Monster>(pipfrond)->cacheCoins(5); },
+       command<GameEntityCollect>(pipfrond),
+       "item 4: 250 -> 265; monster 7 cached_coins: 5 -> 0; order 7 quest timer start: 1704121200000 -> "
+       "1704124800000"},
       {"a building", hour, command<GameEntityCollect>(1), INCORRECT_OBJECT_TYPE},
       {"nobody", hour, command<GameEntityCollect>(-1), INCORRECT_OBJECT_TYPE},
       {"in storage", [&] { hour(), player().placeInStorage(entity(pipfrond)); },

@@ -57,7 +57,11 @@ TEST_F(OrdersTest, MonstersAndStructuresGetWhatTheyWant) {
     entity<Structure>(farm)->internalQueueRecipe(*catalogue().recipe(1100), game().getTime(), 1.0);
   };
   run({
-      {"a monster", [] { wantMangos(), listen(QuestEventName::MONSTER_FEED_QUEST, mango); },
+      {"a monster, whose coins go on",
+       [] {
+         wantMangos(), listen(QuestEventName::MONSTER_FEED_QUEST, mango);
+         entity<Monster>(pipfrond)->ResetCoinProduction(ServerTime(start - 60'000));
+       },
        command<GameOrderComplete>(pipfrond),
        "item 10: none -> 49; item 3: none -> 5; item 4: 250 -> 280; item 50: 3 -> none; item 51: none -> 1; "
        "monster 7 xp: 0 -> 5; order 7: 3 of 50 for 5 of 3, 30 of 4, 1 of 51 -> 1 of 50 for 17 of 3, 34 of 4; "
