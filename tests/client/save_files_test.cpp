@@ -584,6 +584,19 @@ TEST_F(DamagedSaveTest, TimeGoesOnAfterAClockThatWasAhead) {
   game->frame();
   game->frame(5000);
   EXPECT_EQ(last->when.elapsedSeconds(game->game().getTime()), 5);
+
+  constexpr std::int64_t away = 6 * millisPerDay;
+  game->clock.advance(away);
+  startAfter([] {});
+  game->frame();
+  EXPECT_EQ(last->when.elapsedSeconds(game->game().getTime()), 5 + away / 1000) << "time away counts";
+
+  for (const std::int64_t change : {-50 * year, 50 * year}) {
+    game->clock.calendar += change;
+    startAfter([] {});
+    game->frame();
+  }
+  EXPECT_LE(last->when.elapsedTime(game->game().getTime()), 2 * millisPerWeek) << "a clock that was behind";
 }
 
 // Content comes and goes between two starts.

@@ -17,6 +17,8 @@ constexpr const char* lastAccountFile = "lastAccount.sav";  // in no account's f
 
 constexpr const char* journalKey = "journal";  // in the state: the number of the first file that continues it
 
+constexpr const char* aheadOfClockKey = "aheadOfClock";  // in the state: the game's time, in seconds
+
 // A piece of the confirmed player, with its key in the whole.
 struct PlayerFile {
   const char* name;

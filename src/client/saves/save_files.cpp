@@ -93,6 +93,7 @@ JsonObject SaveFiles::stateJson() const {
   json.add("loadedSequenceIndex", confirmed.loadedSequenceIndex);
   json.add("defaultAttributes", game_.getDefaultAttributes().toJson());
   json.add("launches", game_.automatics->launchesToJson());
+  json.add(aheadOfClockKey, game_.internalNowCalanderTime().elapsedSeconds(game_.internalNowServerTime()));
   return json.build();
 }
 

@@ -107,7 +107,8 @@ class SaveFiles {
   std::shared_ptr<FileSystem> files_;
   std::string folder_;  // of the journal
   CommandJournal journal_;
-  bool hasGap_ = false;  // what was read of it, at its end
+  bool hasGap_ = false;            // what was read of it, at its end
+  std::int32_t aheadOfClock_ = 0;  // as the save has it: the game's time, in seconds
 
   std::vector<LocalRecord> localRecords_;
   std::set<LocalGroup> dirtyGroups_;

@@ -279,13 +279,19 @@ void SaveFiles::loadStateFile() {
   checkVersions();
 }
 
-// The device's clock may have been ahead for a while. Nothing would happen until that time came again.
+// The device's clock may have been ahead for a while. Nothing would happen until that time came again, and so
+// the game stays ahead of it. When a clock that was behind is put right, that looks the same as years away,
+// hence the bound: within a week everything gets ready.
 void SaveFiles::continueFromLastCommand() {
-  ServerTime last = game_.activePlayer->info.lastBatch;
-  last.addSeconds(-game_.activePlayer->cheatTime);
-  if (!last.isAfter(game_.internalNowServerTime())) return;
-  game_.internalupdateServerSync(last);
-  game_.updateFrameTime(last);
+  ServerTime time = game_.activePlayer->info.lastBatch;
+  time.addSeconds(-game_.activePlayer->cheatTime);
+  ServerTime expected = game_.internalNowCalanderTime();
+  expected.addSeconds(aheadOfClock_);
+  time.addTime(std::clamp<std::int64_t>(time.elapsedTime(expected), 0, millisPerWeek));
+  if (!time.isAfter(game_.internalNowServerTime())) return;
+  game_.internalupdateServerSync(time);
+  game_.updateFrameTime(time);
+  setDirtySnapshot();  // to keep how far ahead that is
 }
 
 void SaveFiles::readState(const JsonObject& state) {
@@ -300,6 +306,7 @@ void SaveFiles::readState(const JsonObject& state) {
     game_.sender->combinedCommandAttribute = game_.getDefaultAttributes();
   }
   if (state.containsKey("launches")) game_.automatics->launchesFromJson(state.getJsonArray("launches"));
+  aheadOfClock_ = state.getInt(aheadOfClockKey);
 }
 
 void SaveFiles::readLocalRecords(const std::string& folder, int dataFormat, bool areSchedules) {
