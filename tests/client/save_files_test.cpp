@@ -688,24 +688,41 @@ TEST_F(ChangingContentTest, WhatWasBoughtLastCostsNobodyTheNewPrice) {
   const auto palms = [] {
     return countEntities(ServedGame::player(), *ServedGame::catalogue().getItemByID(decoration));
   };
-  const auto buy = [](int cell) {
-    return ServedGame::game().tryCommand(
-        ServedGame::game().command<GameEntityBuy>(decoration, homeIsland, 0, cell % 20, cell / 20, false));
+  const auto buy = [] {
+    const auto buyAt = [](int cell) {
+      return ServedGame::game().tryCommand(
+          ServedGame::game().command<GameEntityBuy>(decoration, homeIsland, 0, cell % 20, cell / 20, false));
+    };
+    for (int cell = 0; cell < 400 && buyAt(cell) != ValidationCode::SUCCESS; ++cell) {
+    }
   };
   const std::int32_t before = palms();
-  for (int cell = 0; cell < 400 && buy(cell) != ValidationCode::SUCCESS; ++cell) {
-  }
+  buy();
   ASSERT_EQ(palms(), before + 1);
   const std::int64_t left = game->count(coins);
   const auto palm =
       std::dynamic_pointer_cast<EntityStatic>(game->data->Entities.FindByDatabaseID(decoration));
   ASSERT_TRUE(palm);
-  palm->cost = {std::make_shared<InventoryEntity>(coins, 50'000)};
-  restart(17832);
-  for (int i = 0; i < 5 && game->game().outstandingCommands() > 0; ++i) game->frame();
-  EXPECT_EQ(game->player().info.staticDataVersion, 17832) << "the program may end between the two";
+  palm->cost = {std::make_shared<InventoryEntity>(coins, 50'000),
+                std::make_shared<InventoryEntity>(mango, 5'000)};
+  const auto update = [&](int version) {
+    restart(version);
+    for (int i = 0; i < 5 && game->game().outstandingCommands() > 0; ++i) game->frame();
+    EXPECT_EQ(game->player().info.staticDataVersion, version) << "the program may end between the two";
+    EXPECT_GE(game->count(mango), 0);
+  };
+  update(17832);
   EXPECT_EQ(palms(), before + 1);
   EXPECT_GE(game->count(coins), left);
+
+  game->play<GainCommand>(coins, 80'000);
+  game->play<GainCommand>(mango, 8'000);
+  save();
+  buy();
+  ASSERT_EQ(palms(), before + 2);
+  const std::int64_t paid = game->count(coins);
+  update(17831);
+  EXPECT_EQ(game->count(coins), paid) << "who goes back to an older version gets no present";
 }
 
 TEST_F(ChangingContentTest, AStructureThatIsGoneForAWhileKeepsItsWork) {

@@ -332,7 +332,7 @@ void SaveFiles::checkVersions() {
   if (saved.staticData != current.staticData && game_.outstandingCommands() > 0) {
     game_.sender->attemptSyncOutdatedCommands = true;
     game_.session->loadedVersions = saved;
-    if (GameServerState::disableServer) noteWhatWasSpent();
+    if (GameServerState::disableServer && saved.staticData < current.staticData) noteWhatWasSpent();
   } else {
     bringUpToDate();
   }
@@ -359,6 +359,13 @@ void markNews(const GameServerState& game, std::int32_t formerVersion) {
   }
 }
 
+// What was bought last may have become dearer than the player could pay.
+void forgiveDebts(const Inventory& inventory) {
+  for (const InventoryEntityPtr& entry : inventory.getItemList()) {
+    entry->count = std::max<std::int64_t>(entry->count, 0);
+  }
+}
+
 }  // namespace
 
 void SaveFiles::bringUpToDate() {
@@ -378,6 +385,7 @@ void SaveFiles::bringUpToDate() {
     }
     for (const auto& [id, count] : spent_)
       player->refundItem(PlayerState::InventoryType::Default, {id, count});
+    if (GameServerState::disableServer) forgiveDebts(player->inventory);
     player->info.staticDataVersion = current.staticData;
     player->info.clientVersion = current.client;
     player->info.clientHash = current.clientHash;
