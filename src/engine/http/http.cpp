@@ -137,7 +137,9 @@ bool Http::Transfer::prepare() {
   set(CURLOPT_ERRORBUFFER, error);
   set(CURLOPT_URL, request.url.c_str());
   set(CURLOPT_PROTOCOLS_STR, "http,https");
-  set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+  // What is asked in secret stays so.
+  const bool isSecret = isSameName(std::string_view(request.url).substr(0, 6), "https:");
+  set(CURLOPT_REDIR_PROTOCOLS_STR, isSecret ? "https" : "http,https");
   set(CURLOPT_FOLLOWLOCATION, request.maxRedirects > 0 ? 1L : 0L);
   set(CURLOPT_MAXREDIRS, static_cast<long>(std::max(0, request.maxRedirects)));
   set(CURLOPT_HTTPHEADER, headers);
