@@ -31,6 +31,16 @@ void removeUnfinished(const std::filesystem::path& folder) {
   for (const auto& file : left) std::filesystem::remove(file, failure);
 }
 
+// Whoever can read a save can play as its owner. Older versions have left it open.
+void closeToOthers(const std::filesystem::path& folder) {
+  using std::filesystem::perms;
+  std::error_code failure;
+  const perms now = std::filesystem::status(folder, failure).permissions();
+  if ((now & perms::sticky_bit) != perms::none) return;  // such as /tmp, which belongs to everybody
+  std::filesystem::permissions(folder, perms::owner_all, failure);
+  if (failure) Log::warning("{} cannot be closed to others: {}", folder.string(), failure.message());
+}
+
 // A socket, and the address of the one that stands beside the lock. That may only be short, which the
 // folder's path need not be.
 struct Door {
@@ -59,6 +69,7 @@ DataFolder::DataFolder(const std::filesystem::path& path) {
   // The system lets go of it however the program ends.
   lock_ = open((path / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
   if (lock_ >= 0 && flock(lock_, LOCK_EX | LOCK_NB) == 0) {
+    closeToOthers(path);
     removeUnfinished(path);
     listen(path);
     return;

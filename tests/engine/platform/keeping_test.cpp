@@ -104,11 +104,13 @@ TEST(Preferences, AreWrittenOnceThereIsRoomAgain) {
   EXPECT_EQ(Preferences(file).get("volume", 0).integer(), 3);
 }
 
-TEST(DataFolder, BelongsToOneGameAtATime) {
+TEST(DataFolder, BelongsToOneGameAndOnePlayer) {
   const TemporaryFolder folder;
+  fs::permissions(folder.path, fs::perms(0755));  // as older versions have made it
   {
     Engine engine({.data = folder.path});
     EXPECT_THROW(DataFolder{folder.path}, Error);
+    EXPECT_EQ(fs::status(folder.path).permissions(), fs::perms::owner_all);
   }
   EXPECT_NO_THROW(DataFolder{folder.path});
 }
