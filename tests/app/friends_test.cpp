@@ -115,6 +115,12 @@ TEST(PlayerNamesTest, BracketsInANameAreLetters) {
   }
 }
 
+TEST(PlayerNamesTest, OthersFillNoMoreThanALine) {
+  const std::string name = playerName("Bo\n" + std::string(1'000'000, 'o'));
+  EXPECT_TRUE(name.starts_with("Bo o"));
+  EXPECT_LT(name.size(), 50u);
+}
+
 class FriendsMenuTest : public MenuFixture {
  public:
   void add(const char* id, const char* name, const char* message = "") {

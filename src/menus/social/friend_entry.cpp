@@ -2,7 +2,6 @@
 
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/text/markup.h"
 #include "engine/tween/attached_tween.h"
 #include "menus/social/player_names.h"
 #include "menus/social/player_portrait.h"
@@ -20,7 +19,7 @@ void FriendEntry::Init(std::shared_ptr<Friend> shown) {
   friendData = std::move(shown);
   favouriteSprite_->setActive(friendData->isFavorite);
   playerName_->setText(playerName(friendData->displayName));
-  playerMessage_->setText(withoutMarkup(friendData->displayMessage));
+  playerMessage_->setText(playerMessage(friendData->displayMessage));
   playerLevel_->setText(playerLevel(friendData->level));
   playerPortrait_->ShowPlayer(friendData->displayImage);
 }
