@@ -13,6 +13,11 @@
 #include "tools/practice_server/practice_server.h"
 
 namespace quav {
+namespace {
+
+constexpr std::size_t largestRequest = 64 << 20;  // letters to the support hold whole saves
+
+}  // namespace
 
 struct PracticeWeb::Listener {
   // None when the server ends first.
@@ -39,10 +44,11 @@ PracticeWeb::PracticeWeb(Engine& engine, PracticeServer& server, int port)
                const httplib::Request& request, httplib::Response& response,
                const httplib::ContentReader& read) {
       std::string body;
-      read([&](const char* bytes, std::size_t size) {
+      const bool isWhole = read([&](const char* bytes, std::size_t size) {
         body.append(bytes, size);
         return true;
       });
+      if (!isWhole) return;
       httplib::Params form;
       httplib::detail::parse_query_text(body, form);
       const std::string token = request.get_header_value("Bearer");
@@ -66,6 +72,16 @@ PracticeWeb::PracticeWeb(Engine& engine, PracticeServer& server, int port)
       if (answer) response.set_content(answer->text, "application/json");
     };
   };
+  // The library limits only requests that say how long they are, and not what is packed in them.
+  web.set_payload_max_length(largestRequest);
+  web.set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
+    using Result = httplib::Server::HandlerResponse;
+    const bool isKnown = request.has_header("Content-Length") && !request.has_header("Transfer-Encoding") &&
+                         !request.has_header("Content-Encoding");
+    if (isKnown || request.method == "GET") return Result::Unhandled;
+    response.status = 411;
+    return Result::Handled;
+  });
   web.Post("/quav2auth", answerBy(&PracticeServer::answerAuth));
   web.Post("/quav2rh", answerBy(&PracticeServer::answerGame));
   web.Post("/quav2csr", [&server](const httplib::Request& request, httplib::Response&) {
