@@ -10,6 +10,7 @@
 #include "model/catalogue/offer.h"
 #include "model/player/coupon_list.h"
 #include "model/ports/interface_port.h"
+#include "model/ports/metrics_port.h"
 #include "model/rules/mail/token_box.h"
 #include "model/rules/replies/server_replies.h"
 
@@ -464,6 +465,28 @@ TEST_F(ServerTrafficTest, AnswersMayComeBeforeThereIsAPlayer) {
     handleServerResponse(game(), "[" + answer + "]");
     EXPECT_FALSE(game().activePlayer) << answer;
   }
+}
+
+TEST_F(ServerTrafficTest, AnAnswerForAGameThatHasEndedIsReported) {
+  struct Recorded : MetricsPort {
+    void LogEvent(const std::string& name, const std::map<std::string, std::string>& data) override {
+      if (data.contains("game_reset")) late.push_back(name);
+    }
+    std::vector<std::string> late;
+  };
+  const auto metrics = std::make_shared<Recorded>();
+  MetricsPort::install(metrics);
+  startPlaying();
+  play<GainCommand>(coins, 1);
+  game().sender->internalForceCommandsNow();
+  frame();
+  GameServerState::Initialize();
+  for (int i = 0; i < 5000 && metrics->late.empty(); ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    engine.frame(0.001);
+  }
+  EXPECT_EQ(metrics->late, std::vector<std::string>{"game_request_fail"});
+  MetricsPort::install(nullptr);
 }
 
 TEST_F(ServerTrafficTest, BrokenAnswersHoldNothingUp) {

@@ -138,19 +138,21 @@ TEST_F(SignInTest, AccountsOfStillOlderVersionsAreTakenOver) {
 TEST_F(SignInTest, AccountsThatGotLostAreReported) {
   struct Recorded : MetricsPort {
     void LogEvent(const std::string& name, const std::map<std::string, std::string>& data) override {
-      losses.push_back(name + " " + data.at("key") + " " + data.at("type"));
+      losses.push_back(name);
+      for (const auto& [key, value] : data) losses.back() += " " + value;
     }
     std::vector<std::string> losses;
   };
   const auto metrics = std::make_shared<Recorded>();
   MetricsPort::install(metrics);
   OldVykAuth().initialize("fresh");
-  EXPECT_EQ(metrics->losses, std::vector<std::string>());
+  const std::string noList = "file_load_fail playerState:accountInfo.txt";
+  EXPECT_EQ(metrics->losses, std::vector{noList});
   VFS::DeleteFile("accounts:account");
   for (const char* set : {"lost_account", accountInfoSet})
     SecureStorage::setProperties(set, {{"other", "x"}});
   OldVykAuth().initialize("lost");
-  EXPECT_EQ(metrics->losses, (std::vector<std::string>{"account_info_fail lost_account new",
+  EXPECT_EQ(metrics->losses, (std::vector<std::string>{noList, "account_info_fail lost_account new", noList,
                                                        "account_info_fail accountInfo old"}));
   MetricsPort::install(nullptr);
 }

@@ -141,7 +141,12 @@ void OldVykAuth::loadCredentials() {
 // From the list that still older versions kept.
 void OldVykAuth::adoptOlderAccounts() {
   // Nobody plays yet, so the saves have no file system of their own.
-  auto json = objectIn(VFS::LoadStringFromFile("save", playerStateAlias, accountInfoFile));
+  const auto text = VFS::LoadStringFromFile("save", playerStateAlias, accountInfoFile);
+  if (!text) {
+    MetricsPort::current().LogEvent(
+        "file_load_fail", {{"filename", VFS::CreateFilePath(playerStateAlias, "", accountInfoFile)}});
+  }
+  auto json = objectIn(text);
   if (!json) {
     tellOfLoss(accountInfoSet, accountInfoSet, "old");
     json = objectIn(secureText(accountInfoSet, accountInfoSet));

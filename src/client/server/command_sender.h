@@ -47,7 +47,7 @@ class CommandSender {
   void onCommandRequest(const HttpAnswer& answer);
 
   GameServerState& game_;
-  ServerChannel channel_;
+  ServerChannel channel_{"game_request_fail"};
   bool isOverriding_ = false;
 };
 

@@ -67,7 +67,7 @@ class ServerSession {
   void pauseFor(const std::string& text, std::function<void()> dismissed = {});
 
   GameServerState& game_;
-  ServerChannel channel_;
+  ServerChannel channel_{"auth_request_fail"};
   std::weak_ptr<void> pause_;
   Pause untilTheEnd_;  // this version is of no use any more
   bool isOpen_ = false;
