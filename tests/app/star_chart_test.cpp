@@ -31,6 +31,7 @@ struct StarChartTest : IslandFixture {
 };
 
 TEST_F(StarChartTest, DiceTakeTheFigureFromStarToStar) {
+  play("pass 4h");  // into the evening of the first of July, when the next throw's day has begun
   const Vec3 before = lookout();
   gaze();
   play(R"(wait "Roll button")");
@@ -57,6 +58,7 @@ click "Login widget/Help"
 wait "menu_free_throws/Day"
 wait 0.5
 expect 1 "Taken"
+expect "Day[3]/Taken"
 expect 1 "Star die"
 expect "Month" "* 2025")");
   shoot("star_chart_calendar");

@@ -6,16 +6,6 @@
 #include "ui/widgets/ui_calendar.h"
 
 namespace quav {
-namespace {
-
-using namespace std::chrono;
-
-// Free throws have days that do not turn at midnight. Each counts as the date that it has most of.
-sys_days dayOf(ServerTime time) {
-  return floor<days>(sys_time<milliseconds>(milliseconds(time.nextDay().getLong())) - hours(12));
-}
-
-}  // namespace
 
 void FreeThrowsMenu::describe(TypeBuilder<FreeThrowsMenu>& type) {
   type.base<MenuScript>();
@@ -27,13 +17,14 @@ void FreeThrowsMenu::Init() {
   calendar_->DayShown.subscribe(this, &FreeThrowsMenu::mark);
 }
 
+// Free throws have days of their own, which turn in the afternoon. So the row is counted back from today,
+// which is taken until there is another throw.
 void FreeThrowsMenu::mark(UICalendarDay& day) {
-  const GameServerState& game = GameServerState::Instance();
-  const PlayerState& player = *game.activePlayer;
-  const days inARow(player.getConsecutiveDays(game.getTime())), full(PlayerState::CONSECUTIVE_DAYS_RESTART);
-  // A row that is broken or full begins anew with the next throw, which can be taken today.
-  const sys_days next =
-      inARow == days(0) ? dayOf(game.getTime()) : dayOf(player.spinnerData.lastDailySpin) + days(1);
+  using std::chrono::days, std::chrono::sys_days;
+  const ServerTime now = GameServerState::Instance().getTime();
+  const PlayerState& player = *GameServerState::Instance().activePlayer;
+  const days inARow(player.getConsecutiveDays(now)), full(PlayerState::CONSECUTIVE_DAYS_RESTART);
+  const sys_days next = calendar_->currentDate() + days(player.getNextDailySpin().isAfter(now));
   day.object().child("Taken")->setActive(day.Date() < next && day.Date() >= next - inARow);
   day.object().child("Star die")->setActive(day.Date() == next - inARow + full - days(1));
 }

@@ -15,7 +15,7 @@ class FreeThrowsMenu final : public MenuScript {
   void Init() override;
 
  private:
-  static void mark(UICalendarDay& day);
+  void mark(UICalendarDay& day);
   Ref<UICalendar> calendar_;
 };
 

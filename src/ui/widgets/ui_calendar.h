@@ -42,6 +42,7 @@ class UICalendar final : public Component {
   void NextMonth() { turn(std::chrono::months(1)); }
   void LastMonth() { turn(std::chrono::months(-1)); }
   Event<UICalendarDay&> DayShown;  // for whoever has something to mark on it
+  std::chrono::sys_days currentDate() const { return currentDate_; }
 
   void OnStarted() override;
   void OnFrame() override;
