@@ -1,5 +1,6 @@
 #include "app/game_fixture.h"
 #include "commands/inventory/tokens.h"
+#include "engine/platform/ads.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/store.h"
 #include "engine/ui/sprite_widget.h"
@@ -68,6 +69,8 @@ wait 1)");
 
 TEST_F(PurchasesOnIslandTest, AFailureIsToldAndAnInterruptedPurchaseGoesOn) {
   const std::int64_t before = count(DiamondsID());
+  engine.platform().ads().offer("offerwall_diamonds", {});
+  engine.platform().ads().showings.next(Ads::End::failed);
   store.purchases.next({.failure = PurchaseFailure::declined});
   play(R"(
 wait "ContextButton_Shop"
@@ -80,6 +83,11 @@ click "menu_popup_notification/OK"
 wait "menu_currency"
 wait 1
 expect "IAP_DIAMONDS_HANDFUL/Cost label" "$0.99"
+click "Offer wall"
+click "menu_popup_notification/OK"
+wait "menu_popup_notification/Text[There are no offers right now. Try again a little later!]"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification"
 click "IAP_DIAMONDS_HANDFUL/Buy"
 wait "Blocker/Understood"
 wait 0.5)");

@@ -19,6 +19,7 @@
 #include "model/catalogue/store_catalog_configuration.h"
 #include "model/rules/roles.h"
 #include "services/ads/ad_network_manager.h"
+#include "ui/core/menu_surroundings.h"
 #include "ui/core/permissions.h"
 #include "ui/core/ui_manager.h"
 #include "ui/entries/catalogue_looks.h"
@@ -122,7 +123,7 @@ void IAPMenuScript::showPart(bool coins) {
 
 void IAPMenuScript::OfferWallClicked() {
   whenPermitted(PermissionManager::offerwallKey, "PERMISSION_OFFERS", [self = Ref(this)] {
-    if (self) AdNetworkManager::ads().show(self->placement_);
+    if (self) MenuSurroundings::current().showAd(self->placement_);
   });
 }
 
