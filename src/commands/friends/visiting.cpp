@@ -1,5 +1,6 @@
 #include "commands/friends/visiting.h"
 
+#include "base/log.h"
 #include "base/numbers.h"
 #include "model/catalogue/islands/island_static.h"
 #include "model/game/game_server_state_base.h"
@@ -29,7 +30,11 @@ void ResponseVisitFriend::ownKeys(JsonKeys& json) {
   constexpr const char* stateKey = "friend_state";
   if (json.writing() && visited) json.writing()->add(stateKey, visited->toVisitJson());
   if (json.reading() && json.reading()->containsKey(stateKey)) {
-    visited = std::make_shared<PlayerState>(getClientVersion(), json.reading()->getJsonObject(stateKey));
+    try {
+      visited = std::make_shared<PlayerState>(getClientVersion(), json.reading()->getJsonObject(stateKey));
+    } catch (const Error&) {
+      Log::currentException("reading a friend's island");  // whoever is on the way there must hear of it
+    }
   }
   json.key("island", islandId);
   json.key("friend_visit_result", result);

@@ -143,6 +143,12 @@ TEST_F(VisitTest, SomeVisitsDoNotTakePlace) {
   const auto nobody = std::make_shared<PlayerState>(0, JsonObject(Table()));
   runOnBoth(game().command<ResponseVisitFriend>(nobody, homeIsland, RESULT_SUCCESS));
   EXPECT_EQ(menus->seen, "FRIEND_VISIT_ERROR closed ");
+  menus->seen.clear();
+  const auto unreadable = game().internalCreateCommand(
+      readJson(R"({"command":407,"when":1,"island":1,"friend_state":{"player_info":7}})"));
+  ASSERT_TRUE(unreadable);
+  runOnBoth(unreadable);
+  EXPECT_EQ(menus->seen, "FRIEND_VISIT_ERROR closed ");
   EXPECT_EQ(world->seen, "");
   EXPECT_FALSE(game().isVisiting());
   EXPECT_EQ(visitsCounted(), 0);
