@@ -141,6 +141,21 @@ TEST_F(OfflineTest, NoGoalWaitsForTheGrowthOfWhatIsFullyGrown) {
   EXPECT_TRUE(isReached());
 }
 
+TEST_F(OfflineTest, TicketsOfAMonthGoWithIt) {
+  constexpr std::int32_t ofMonth = 13, ofAllTime = 12;
+  for (const auto& one : {game().activePlayer, game().lastSaveSnapshot}) one->info.tutorialComplete = true;
+  agree();
+  for (const std::int32_t ticket : {ofMonth, ofAllTime}) play<GainCommand>(ticket, 3);
+  const auto ofMonthAfter = [this](int days) {
+    frame(days * millisPerDay);
+    agree();
+    return count(ofMonth);
+  };
+  EXPECT_EQ(ofMonthAfter(1), 3);
+  EXPECT_EQ(ofMonthAfter(31), 0);
+  EXPECT_EQ(count(ofAllTime), 3);
+}
+
 TEST_F(OfflineTest, OneIsOnesOwnFriend) {
   game().tryCommand(game().command<GameGetFriends>());
   agree();

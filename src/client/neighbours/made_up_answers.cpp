@@ -1,6 +1,7 @@
 #include "client/neighbours/made_up_answers.h"
 
 #include <algorithm>
+#include <chrono>
 #include <random>
 #include <set>
 
@@ -52,6 +53,12 @@
 
 namespace quav {
 namespace {
+
+std::chrono::year_month monthOf(ServerTime time) {
+  using namespace std::chrono;
+  const year_month_day date(floor<days>(sys_time<milliseconds>(milliseconds(time.getLong()))));
+  return date.year() / date.month();
+}
 
 // Speaks for the server with one player.
 class Server {
@@ -264,8 +271,18 @@ class Server {
   void sendLetter() {
     const auto letter = makeNextLetter(player_, now());
     if (!letter) return;
+    // There is one each day, so a month begins with a letter.
+    if (monthOf(player_.mailbox->lastCheckedAutoCollect) != monthOf(now())) beginMonth();
     mailbox().addMail(*letter);
     mailbox().lastCheckedAutoCollect = ServerTime(letter->startTime);
+  }
+  // The board of this month begins with nothing; that of all time goes on.
+  void beginMonth() {
+    for (const EntityStaticDbRef& ticket :
+         {tuning().airshipShippingTicketMonthly, tuning().airshipAssistTicketMonthly}) {
+      const std::int64_t held = ticket ? player_.inventory.count(ticket.Id()) : 0;
+      if (held > 0) say<ResponseInventoryAdd>(ticket.Id(), cut32(-held));
+    }
   }
   // There is always another film to be watched.
   void sendAdCoin() {
