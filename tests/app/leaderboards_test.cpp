@@ -19,6 +19,9 @@ wait "Leaderboard entry")");
   play(R"(
 expect "Shipper player rank/Rank label" "6"
 click "All time button"
+expect "Top shippers/Rank label[1]"
+expect no "Top shippers/Rank label[4]"
+expect "Top shippers/Rank label[4]"
 expect "Shipper player rank/Rank label" "4"
 expect "Shipper player rank/Leaderboard points" "60"
 click "Top shippers/Name label[Marlo]")");

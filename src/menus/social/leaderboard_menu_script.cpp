@@ -41,8 +41,8 @@ bool areBoardsOld() {
 void LeaderboardEntry::describe(TypeBuilder<LeaderboardEntry>& type) {
   type.base<Component>();
   type.fields<&LeaderboardEntry::ownColor_>();
-  type.needs<&LeaderboardEntry::playerPortrait_, &LeaderboardEntry::rankLabel_, &LeaderboardEntry::nameLabel_,
-             &LeaderboardEntry::leaderboardPoints_>();
+  type.needs<&LeaderboardEntry::body_, &LeaderboardEntry::playerPortrait_, &LeaderboardEntry::rankLabel_,
+             &LeaderboardEntry::nameLabel_, &LeaderboardEntry::leaderboardPoints_>();
 }
 
 void LeaderboardEntry::Init(const PlayerInfo& shown, std::int32_t rank, std::int64_t score) {
@@ -53,7 +53,7 @@ void LeaderboardEntry::Init(const PlayerInfo& shown, std::int32_t rank, std::int
   nameLabel_->setText(playerName(shown.displayName, "LABEL_NEW_PLAYER"));
   leaderboardPoints_->setText(groupedNumber(score_));
   const bool isOwn = shown.userId == player().info.userId;
-  object().require<SpriteWidget>().setColor(isOwn ? ownColor_ : Color());
+  body_->setColor(isOwn ? ownColor_ : Color());
 }
 
 void LeaderboardEntry::OnClicked(const PointerEvent&) {
@@ -144,6 +144,7 @@ void LeaderboardMenuScript::fill(const Column& column) {
                      const PlayerInfo info = shown ? *shown : PlayerInfo();
                      row.require<LeaderboardEntry>().Init(info, index, info.*score);
                    });
+  column.grid.flyIn({0, -720, 0}, 0.1);
 }
 
 // --- one of them

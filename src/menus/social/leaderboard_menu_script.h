@@ -30,6 +30,7 @@ class LeaderboardEntry final : public Component, public PointerListener {
   std::shared_ptr<const PlayerInfo> player_;
   std::int64_t score_ = 0;
 
+  Ref<SpriteWidget> body_;
   Ref<PlayerPortrait> playerPortrait_;
   Ref<Label> rankLabel_, nameLabel_, leaderboardPoints_;
   Color ownColor_;  // of the player's own row

@@ -115,7 +115,7 @@ void BladeMenuScript::select(EntityType category) {
   options().lastViewedEntityType = activeCategory_ = category;
   HideInfo();
   populate();
-  flyIn();
+  table_->flyIn({-400, 0, 0}, 0.05);
 }
 
 void BladeMenuScript::populate() {
@@ -192,20 +192,6 @@ BladeEntryGameEntity* BladeMenuScript::FindEntry(std::int32_t entityId) {
   if (!table_->row(index)) table_->scrollTo(index);
   const SceneObject* row = table_->row(index);
   return row ? row->get<BladeEntryGameEntity>() : nullptr;
-}
-
-// One after the other, from the side: the list has its full length from the start.
-void BladeMenuScript::flyIn() {
-  double delay = 0;
-  for (const SceneObject* row : table_->rows()) {
-    SceneObject* body = row->child("Body");
-    if (!body) continue;
-    engine().tweens().killAll(*body);
-    body->transform().setPosition({-400, 0, 0});
-    engine().tweens().to(positionOf(*body), Vec3(0),
-                         {.duration = 0.3, .curve = Ease::quadOut, .delay = delay});
-    delay = std::min(delay + 0.05, 0.35);
-  }
 }
 
 // --- one of them in particular

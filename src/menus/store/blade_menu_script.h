@@ -55,7 +55,6 @@ class BladeMenuScript final : public MenuScript {
   void countMonsters();
   void fill(SceneObject& row, int index);
   void listen(BladeEntryGameEntity& entry);
-  void flyIn();
   void open(EntityType category);
   Routine<> focus(std::int32_t entityId, bool showsInfo);
   int indexOf(std::int32_t entityId) const;  // -1 when it is not listed

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/engine.h"
 #include "engine/scene/template.h"
+#include "engine/tween/tweens.h"
 #include "engine/ui/scrolling/scroll_view.h"
 
 namespace quav {
@@ -50,6 +52,19 @@ void LongList::scrollTo(int index) {
   view->moveBy({0, seen.y + seen.height / 2 - place(index).y});
   view->restrictWithinBounds();
   update();
+}
+
+void LongList::flyIn(Vec3 from, double secondsBetween) {
+  Tweens& tweens = engine().tweens();
+  double delay = 0;
+  for (const SceneObject* row : rows()) {
+    SceneObject* body = row->child("Body");
+    if (!body) continue;
+    tweens.killAll(*body);
+    body->transform().setPosition(from);
+    tweens.to(positionOf(*body), Vec3(0), {.duration = 0.3, .curve = Ease::quadOut, .delay = delay});
+    delay += secondsBetween;
+  }
 }
 
 // --- the rows

@@ -28,6 +28,8 @@ class LongList final : public TableLayout {
   void show(int count, Fill fill);  // from its top
   void refill();                    // what is seen, where it stands
   void scrollTo(int index);         // into the middle, as far as that goes
+  // The rows seen now come one after another from over there. What moves is the "Body" of each.
+  void flyIn(Vec3 from, double secondsBetween);
 
   SceneObject* row(int index) const;       // none while it cannot be seen
   std::vector<SceneObject*> rows() const;  // that exist, from the top
