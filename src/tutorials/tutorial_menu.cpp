@@ -65,10 +65,15 @@ Routine<> TutorialMenu::OpenBannerWindow(std::string text, bool isLow, Others ot
   co_await slide(bannerWindow_, true);
 }
 
+Routine<> TutorialMenu::BannerTextComplete() {
+  co_await until([this] { return !typewriter_->isTyping(); });
+  shield_->setActive(false);
+}
+
 Routine<> TutorialMenu::CloseBannerWindow() { return slide(bannerWindow_, false); }
 
-Routine<> TutorialMenu::Next(Others others) {
-  shield_->setActive(others == Others::wait);
+Routine<> TutorialMenu::Next() {
+  shield_->setActive(true);
   co_await until([this] { return !typewriter_->isTyping(); });
   bannerNextButton_->object().setActive(true);
   co_await clickOn({bannerNextButton_});

@@ -22,9 +22,10 @@ class TutorialMenu : public Component {
   enum class Others { wait, answer };
   // These go on when the window stands there, or is gone.
   Routine<> OpenBannerWindow(std::string text, bool isLow = false, Others others = Others::answer);
+  Routine<> BannerTextComplete();  // all of it can be read, and all else answers again
   Routine<> CloseBannerWindow();
   // The player has read the banner and goes on, which closes it.
-  Routine<> Next(Others others = Others::wait);
+  Routine<> Next();
   // Shown, read and closed. Who may skip the rest can say so, which gives false.
   Routine<bool> Popup(std::string text, bool canSkip = false);
 

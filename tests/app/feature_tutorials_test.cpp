@@ -324,21 +324,56 @@ click "Roll button"
 wait "Banner next button" for 20)");
   shoot("tutorial_stars_rolled");
   EXPECT_TRUE(knows(297));
-  play(R"(
-expect "Price label" "Free"
-click "Banner next button"
-expect "Banner" "*takes you home*"
+  // One throw is enough, though the lesson makes all of them free.
+  const auto readOfTheMap = [this] {
+    play(R"(
+expect "Banner" "*is yours*"
 wait "Banner next button"
-wait "Pointer/Arrow")");
-  const auto* pointer = engine.scene().first<TutorialPointer>();
-  EXPECT_EQ(pointer->target()->name(), "ContextButton_Zodiac_Home");
-  shoot("tutorial_stars_home");
-  play(R"(
+expect no "Roll button"
+click "Banner next button"
+expect "Banner" "*map*"
 click "Banner next button"
 wait no "Banner"
+wait "Pointer/Arrow")");
+    EXPECT_EQ(engine.scene().first<TutorialPointer>()->target()->name(), "ContextButton_Map");
+  };
+  readOfTheMap();
+  sync();  // it goes on with another player object
+  readOfTheMap();
+  shoot("tutorial_stars_map");
+  play(R"(
+expect no "Roll button"
 wait 1
+click "ContextButton_Map"
+wait "menu_map/ISLAND_TUMBLE"
+key back
+expect "Banner" "*your home*"
+wait "Pointer/Arrow"
+wait 0.5
+expect disabled "ISLAND_HUSH/Island button")");
+  shoot("tutorial_stars_home");
+  play(R"(
+key back
+wait no "menu_map"
+wait no "Banner"
+wait 1
+expect enabled "Roll button"
 expect "Price label" "1"
 click "ContextButton_Zodiac_Home"
+wait "ContextButton_Shop")");
+  EXPECT_TRUE(knows(299));
+  expectFree();
+
+  // Who left before its end gets that the next time.
+  forget({299});
+  select(*findDefinition<EntityStatic>(observatory));
+  play(R"(click "ContextButton_Gaze")");
+  readOfTheMap();
+  play(R"(
+wait 1
+click "ContextButton_Map"
+wait "Pointer/Arrow"
+click "menu_map/ISLAND_TUMBLE/Island button"
 wait "ContextButton_Shop")");
   EXPECT_TRUE(knows(299));
   expectFree();

@@ -98,7 +98,7 @@ TEST_F(StartTest, AFreeThrowIsTheFirstThingToSee) {
   player().info.level = zodiacIsland()->level;
   // The link that started the game waits until nobody is taught any more.
   engine.platform().links().arrive("vyk://game/store?id=monster");
-  play(R"(wait "Roll button")");
+  play(R"(wait "Popup next button")");
   run(4);
   shoot("start_star_chart");
   play(R"(
@@ -108,8 +108,13 @@ click "Banner next button"
 click "Roll button"
 wait "Banner next button" for 20
 click "Banner next button"
-expect "Banner" "*takes you home*"
-click "ContextButton_Zodiac_Home"
+expect "Banner" "*The map*"
+click "Banner next button"
+wait "Pointer/Arrow"
+wait 1
+click "ContextButton_Map"
+wait "Pointer/Arrow"
+click "menu_map/ISLAND_TUMBLE/Island button"
 wait "menu_blade")");
   run(2);
   shoot("start_star_chart_left");

@@ -256,10 +256,14 @@ void ContextBarScript::AllowOnly(std::optional<std::vector<std::string>> buttonN
   follow(wasDisabled);
 }
 
+bool ContextBarScript::isAllowed(std::string_view buttonName) const {
+  return !allowedButtons_ || contains(*allowedButtons_, buttonName);
+}
+
 void ContextBarScript::applyLocks() {
   for (const Buttons* buttons : {&visibleButtons_, &hiddenButtons_}) {
     for (const auto& button : *buttons) {
-      if (button) button->setLocked(allowedButtons_ && !contains(*allowedButtons_, button->object().name()));
+      if (button) button->setLocked(!isAllowed(button->object().name()));
     }
   }
 }

@@ -61,6 +61,7 @@ class ContextBarScript : public Component {
   // allowed.
   void AllowOnly(std::optional<std::vector<std::string>> buttonNames);
   void AllowAllButtons() { AllowOnly(std::nullopt); }
+  bool isAllowed(std::string_view buttonName) const;
 
   void ButtonPressed(const ContextButtonStatic& button);
   Event<const ContextButtonStatic&> ContextButtonClicked;  // its action has run

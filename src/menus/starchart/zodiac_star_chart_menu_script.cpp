@@ -148,9 +148,8 @@ void ZodiacStarChartMenuScript::SetRollButtonEnabled(bool enabled) {
   const auto board = player().getActiveBoardProgress();
   if (!board) return;
   const bool isExpired = ZodiacMiniGame::IsChartExpired(*board);
-  const bool canRoll = !isExpired && !ZodiacMiniGame::IsChartComplete(*board);
-  rollButton->object().setActive(canRoll);
-  rollButton->setUsable(enabled && canRoll, Change::atOnce);
+  canRoll_ = !isExpired && !ZodiacMiniGame::IsChartComplete(*board);
+  rollButton->setUsable(enabled && canRoll_, Change::atOnce);
   expiredMessage->setActive(isExpired);
   if (!hud()) return;
   enabled ? hud()->contextbar_->Enable() : hud()->contextbar_->Disable();
@@ -197,6 +196,7 @@ void ZodiacStarChartMenuScript::OnFrame() {
   const auto board = player().getActiveBoardProgress();
   if (!board || !starChart_) return;
   showTimeLeft(*board);
+  rollButton->object().setActive(canRoll_ && (!hud() || hud()->contextbar_->isAllowed(rollDiceButton)));
   if (!roll_.running() && loginWidget_->CurrentDay() != streak()) loginWidget_->SetCurrentDay(streak());
   if (!checkBoardExpiry_ || roll_.running() || !ZodiacMiniGame::IsChartExpired(*board)) return;
   checkBoardExpiry_ = false;

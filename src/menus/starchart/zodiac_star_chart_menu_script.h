@@ -32,6 +32,8 @@ class ZodiacStarChartMenuScript final : public MenuScript {
   // --- throwing
   void RollDice();
   void SetRollButtonEnabled(bool enabled);  // otherwise the player has to wait here
+  // As the context bar calls it. While a lesson does not allow it, the button is hidden.
+  static constexpr const char* rollDiceButton = "ContextButton_Zodiac_RollDice";
   // The next throw: the free one of the day, or for a star die, or for the diamonds that one costs.
   std::shared_ptr<ServerCommand> spinCommand;
   Ref<Button> rollButton;
@@ -55,6 +57,7 @@ class ZodiacStarChartMenuScript final : public MenuScript {
 
   Ref<ZodiacStarChart> starChart_;
   RoutineHandle roll_;
+  bool canRoll_ = false;           // there is a star to go to, and time for it
   bool checkBoardExpiry_ = false;  // the player has not been told yet
 
   Ref<ZodiacLoginDayWidget> loginWidget_;

@@ -43,6 +43,10 @@ void MapMenuScript::Pop() {
   TransitionComplete();
 }
 
+std::vector<MapSatelliteEntry*> MapMenuScript::entries() const {
+  return islandTable_->object().allInChildren<MapSatelliteEntry>();
+}
+
 // All appear together.
 Routine<> MapMenuScript::Populate() {
   const GameServerState& game = GameServerState::Instance();

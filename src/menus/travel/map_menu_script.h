@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <utility>
+#include <vector>
 
 #include "engine/scene/routine.h"
 #include "ui/core/menu_script.h"
@@ -11,6 +12,7 @@ namespace quav {
 
 class IslandStatic;
 class Layout;
+class MapSatelliteEntry;
 class ScrollView;
 class Template;
 
@@ -19,6 +21,7 @@ class MapMenuScript final : public MenuScript {
  public:
   static void describe(TypeBuilder<MapMenuScript>& type);
   void Init() override;
+  std::vector<MapSatelliteEntry*> entries() const;  // none before all are there
 
  protected:
   void Pop() override;

@@ -70,10 +70,11 @@ void MapSatelliteEntry::Init(const IslandStatic& shown, const std::shared_ptr<Sp
   here_->setActive(world.currentIslandInstance && world.GetCurrentIslandId() == shown.databaseId);
 }
 
-void MapSatelliteEntry::SetEnabled(bool enabled) {
+void MapSatelliteEntry::SetEnabled(bool enabled, bool allowUnavailable) {
   islandButton_->setUsable(enabled, Change::atOnce);
-  unavailableLabel_->object().setActive(!enabled);
-  if (!enabled) monsterLevelLabel_->object().setActive(false);
+  const bool isUnavailable = !enabled && allowUnavailable;
+  unavailableLabel_->object().setActive(isUnavailable);
+  if (isUnavailable) monsterLevelLabel_->object().setActive(false);
 }
 
 void MapSatelliteEntry::UpdateRiftIndicator() {

@@ -19,17 +19,19 @@ class MapSatelliteEntry : public Component {
   static void describe(TypeBuilder<MapSatelliteEntry>& type);
 
   virtual void Init(const IslandStatic& shown, const std::shared_ptr<Sprite>& picture);
-  void SetEnabled(bool enabled);  // otherwise it says that the player cannot go there
+  // Otherwise the player cannot go there, and may be told why.
+  void SetEnabled(bool enabled, bool allowUnavailable = true);
 
   void Travel() { startRoutine(travel()); }
   void DisplayIslandInfo();  // the help comes back to the map
+
+  const IslandStatic* island = nullptr;
 
   void OnFrame() override { UpdateRiftIndicator(); }
 
  protected:
   virtual void UpdateRiftIndicator();
 
-  const IslandStatic* island = nullptr;
   Ref<Label> monsterLevelLabel_;
 
  private:
