@@ -353,6 +353,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<SpecialIAPMenuScript>();
   types.add<SpecialIAPWidget>();
   types.add<SpeedupConfirmationScript>();
+  types.add<SpinPriceAttachment>();
   types.add<SubmitReferralMenuScript>();
   types.add<SupportLetterScript>();
   types.add<SupportMenuScript>();

@@ -43,6 +43,7 @@ TEST_F(StarChartTest, DiceTakeTheFigureFromStarToStar) {
   const std::int64_t coins = count(CoinsID());
   play(R"(
 expect "Price label" "Free"
+expect "Spin price/Currency label" "Free"
 expect "Die rolls owned" "x 1"
 click "Roll button")");
   run(1.4);
@@ -68,7 +69,8 @@ wait no "menu_free_throws")");
 
   play(R"(
 expect "Price label" "1"
-click "Roll button")");
+expect "Spin price/Currency label" "1"
+click "ContextButton_Zodiac_RollDice")");
   waitForDice();
   EXPECT_EQ(count(starDie), 0);
   own(starDie, 0);

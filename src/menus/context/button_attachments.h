@@ -27,7 +27,6 @@ class PriceAttachment : public ContextButtonAttachment {
  protected:
   void show(const ContextBarButtonScript& button, const InventoryEntityPtr& price, bool isCost = false);
 
- private:
   Ref<SpriteWidget> currencySprite_;
   Ref<Label> currencyLabel_;
 };

@@ -265,6 +265,7 @@ constexpr Action actions[] = {
 
     // --- the star chart
     {"BuyZodiacMonster", buyZodiacMonster},
+    {"RollDice", [] { tellScene("RollDice"); }},
     {"BuyOutStarChart", [] { tellScene("DisplayBoardBuyout"); }},
     {"LeaveStarChart", [] { tellScene("GoHome"); }},
 

@@ -8,8 +8,10 @@
 #include "engine/ui/sprite_widget.h"
 #include "island/game_state_manager.h"
 #include "island/structures/ui_structure.h"
+#include "localization/vyk_localization.h"
 #include "menus/context/context_bar_script.h"
 #include "menus/context/contextbar_functions.h"
+#include "menus/starchart/zodiac_star_chart_menu_script.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/islands/island_static.h"
@@ -22,6 +24,7 @@
 #include "model/player/spinner_board_progress.h"
 #include "model/rules/coupons.h"
 #include "model/rules/roles.h"
+#include "ui/core/ui_manager.h"
 #include "ui/entries/catalogue_looks.h"
 
 namespace quav {
@@ -75,6 +78,25 @@ void SaleAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
 
 // --- the star chart
 
+void SpinPriceAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
+  button_ = button;
+  zodiacMenu_ = UIManager::Instance()->FindActiveMenuOfType<ZodiacStarChartMenuScript>();
+  if (zodiacMenu_) zodiacMenu_->OnSpinCommandUpdated.subscribe(this, &SpinPriceAttachment::Refresh);
+  Refresh();
+}
+
+void SpinPriceAttachment::Refresh() {
+  const auto spin = zodiacMenu_ ? zodiacMenu_->spinCommand : nullptr;
+  if (!spin) return object().setActive(false);
+  const InventoryEntityPtr price = firstOf(spin->cost(player()));
+  show(*button_, price ? price : std::make_shared<InventoryEntity>(SpinnerSpinID(), 1));
+  currencySprite_->object().setActive(price != nullptr);
+  if (price) return;
+  currencyLabel_->setText(VykLocalization::getString("IAP_FREE_COST"));
+  Transform& place = object().transform();  // the word takes that of the picture, too
+  place.setPosition(place.position() - Vec3(currencyLabel_->object().transform().position().x, 0, 0));
+}
+
 void ZodiacBuyAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
   contextBar_ = contextBar;
   button_ = button;
@@ -95,6 +117,8 @@ void ZodiacBuyAttachment::refresh() {
       prize && zodiacIsland() ? firstOf(prize->getCost(zodiacIsland()->databaseId)) : nullptr;
   const bool isForSale = price && (isCoins(*price) || isDiamonds(*price));
   contextBar_->SetButtonVisible(button_->object().name(), isForSale);
+  // On narrow screens more buttons would cover the large one for the dice.
+  contextBar_->SetButtonVisible(ZodiacStarChartMenuScript::rollDiceButton, !isForSale);
   if (!isForSale) return;
   show(*button_, price);
   if (const auto* monster = dynamic_cast<const MonsterStatic*>(prize)) {

@@ -4,6 +4,8 @@
 
 namespace quav {
 
+class ZodiacStarChartMenuScript;
+
 // What the buttons of the context bar tell about upgrades, the star chart and costumes.
 
 // Whether the structure can grow. One at its highest level has a label that says so, and its button is off;
@@ -25,6 +27,19 @@ class SaleAttachment final : public PriceAttachment {
 
  private:
   Ref<Label> regularLabel_;
+};
+
+// What the next throw on the star chart costs, or that it is free.
+class SpinPriceAttachment final : public PriceAttachment {
+ public:
+  static void describe(TypeBuilder<SpinPriceAttachment>& type) { type.base<PriceAttachment>(); }
+  void Init(ContextBarScript& contextBar, ContextBarButtonScript& button) override;
+
+ private:
+  void Refresh();
+
+  Ref<ContextBarButtonScript> button_;
+  Ref<ZodiacStarChartMenuScript> zodiacMenu_;
 };
 
 // What the one prize of the player's star chart costs in the shop. Others cannot be bought.

@@ -45,6 +45,7 @@ void ZodiacMiniGame::describe(TypeBuilder<ZodiacMiniGame>& type) {
   type.base<Component>();
   type.fields<&ZodiacMiniGame::chartCompleteSfx_, &ZodiacMiniGame::starChartTutorialSet_>();
   type.operation("DisplayBoardBuyout", &ZodiacMiniGame::DisplayBoardBuyout);
+  type.operation("RollDice", &ZodiacMiniGame::RollDice);
   type.operation("GoHome", &ZodiacMiniGame::GoHome);
   type.operation("ReturnTo", &ZodiacMiniGame::ReturnTo);
 }
@@ -61,6 +62,8 @@ void ZodiacMiniGame::OnStarted() {
 void ZodiacMiniGame::OnDestroyed() {
   if (zodiacMenu_) zodiacMenu_->CloseMenu();
 }
+
+void ZodiacMiniGame::RollDice() { zodiacMenu_->RollDice(); }
 
 // --- the board
 

@@ -142,6 +142,7 @@ void ZodiacStarChartMenuScript::UpdateSpinCommand() {
   }
   price_->reposition();
   dieRollsOwned_->setText(fmt::format("x {}", getPlayerItem(SpinnerSpinID())));
+  OnSpinCommandUpdated();
 }
 
 void ZodiacStarChartMenuScript::SetRollButtonEnabled(bool enabled) {
@@ -153,6 +154,7 @@ void ZodiacStarChartMenuScript::SetRollButtonEnabled(bool enabled) {
   expiredMessage->setActive(isExpired);
   if (!hud()) return;
   enabled ? hud()->contextbar_->Enable() : hud()->contextbar_->Disable();
+  hud()->contextbar_->SetButtonEnabled(rollDiceButton, canRoll_);
   hud()->SetIAPEnabled(enabled);
 }
 

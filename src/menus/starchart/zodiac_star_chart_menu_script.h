@@ -32,10 +32,11 @@ class ZodiacStarChartMenuScript final : public MenuScript {
   // --- throwing
   void RollDice();
   void SetRollButtonEnabled(bool enabled);  // otherwise the player has to wait here
-  // As the context bar calls it. While a lesson does not allow it, the button is hidden.
+  // The small one on the context bar does the same. While a lesson locks that, the large one is hidden.
   static constexpr const char* rollDiceButton = "ContextButton_Zodiac_RollDice";
   // The next throw: the free one of the day, or for a star die, or for the diamonds that one costs.
   std::shared_ptr<ServerCommand> spinCommand;
+  Event<> OnSpinCommandUpdated;
   Ref<Button> rollButton;
   Ref<ZodiacDiceRoller> diceRoller;
   Ref<SceneObject> expiredMessage;
