@@ -218,10 +218,21 @@ wait "menu_deconstructor"
 wait 1
 drag "MANGO_JAM/Item sprite" to "Mission slot"
 wait 2
+expect "Mission slot/Count" "3"
 expect "Reward[1]/Percent label" "100%"
 expect "Reward[2]/Percent label" "10%")");
   shoot("deconstructor");
+  player().inventory.internalSetItem({jam, 1});
   play(R"(
+click "Begin"
+wait "Owned label"
+expect no "Yes"
+wait 0.5)");
+  shoot("deconstructor_missing");
+  player().inventory.internalSetItem({jam, 3});
+  play(R"(
+click "No"
+wait no "Owned label"
 click "Begin"
 wait no "menu_deconstructor"
 pass 1h

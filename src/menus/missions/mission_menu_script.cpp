@@ -1,6 +1,9 @@
 #include "menus/missions/mission_menu_script.h"
 
+#include "base/numbers.h"
+#include "client/game_server_state.h"
 #include "engine/scene/template.h"
+#include "engine/text/label.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/grid/grid.h"
 #include "localization/vyk_localization.h"
@@ -23,9 +26,24 @@ void MissionMenuScript::Init() {
 
 void MissionMenuScript::choiceChanged() {
   const auto ids = chosen();
+  showAmount(ids.empty() ? nullptr : commandFor(ids.front()));
   if (ids.empty()) return missionDetails_->Hide();
   const Mission mission = missionWith(ids.front());
   missionDetails_->Show(mission.rewards, mission.seconds);
+}
+
+// The slot shows one picture, of which the structure may take several.
+void MissionMenuScript::showAmount(const std::shared_ptr<ServerCommand>& command) {
+  const SceneObject* slot = dropPoints.empty() ? nullptr : dropPoints.front().get();
+  SceneObject* label = slot ? slot->find("Count") : nullptr;
+  if (!label) return;
+  InventoryEntityList taken;
+  if (command) {
+    GameServerState::Instance().applyBestOffer(*command);
+    taken = command->cost(*GameServerState::Instance().activePlayer);
+  }
+  const bool isSeveral = !taken.empty() && taken.front()->count > 1;
+  label->require<Label>().setText(isSeveral ? groupedNumber(taken.front()->count) : "");
 }
 
 void MissionMenuScript::BeginMission() {

@@ -30,6 +30,7 @@ class MissionMenuScript : public DropMenuScript {
 
  private:
   void choiceChanged() override;
+  void showAmount(const std::shared_ptr<ServerCommand>& command);
 
   Ref<MissionDetails> missionDetails_;
 };

@@ -17,12 +17,14 @@
 #include "foundation/singletons/per_engine.h"
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/entities/entity_static.h"
+#include "model/game/server_command.h"
 #include "model/rules/roles.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/menu_interface.h"
 #include "ui/core/menu_script.h"
 #include "ui/popups/buy_materials_confirmation_script.h"
 #include "ui/popups/confirmation_script.h"
+#include "ui/popups/listed_items.h"
 #include "ui/popups/missing_costume_script.h"
 #include "ui/popups/notification_script.h"
 
@@ -40,9 +42,9 @@ PerEngine<Shared>& shared() {
 
 template <class Wanted>
 BuyMaterialsConfirmationScript* displayBuyMaterials(UIManager& manager, const std::string& text,
-                                                    Wanted& wanted) {
-  auto* popup = manager.PushMenu<BuyMaterialsConfirmationScript>("menu_popup_buy_materials",
-                                                                 manager.frontPopupRoot.get());
+                                                    Wanted& wanted,
+                                                    std::string_view menu = "menu_popup_buy_materials") {
+  auto* popup = manager.PushMenu<BuyMaterialsConfirmationScript>(menu, manager.frontPopupRoot.get());
   if (popup) popup->Init(text, wanted);
   return popup;
 }
@@ -272,11 +274,14 @@ BuyMaterialsConfirmationScript* UIManager::DisplayBuyMaterials(const std::string
 
 BuyMaterialsConfirmationScript* UIManager::DisplayBuyCurrency(const std::string& text,
                                                               ServerCommand& command) {
-  auto* popup = DisplayBuyMaterials(text, command);
-  if (!popup) return nullptr;
-  const EntityStatic* first = popup->items.empty() ? nullptr : popup->items.front().entity;
+  const ListedItems price = listed(command.cost(*GameServerState::Instance().activePlayer));
+  const EntityStatic* first = price.empty() ? nullptr : price.front().entity;
   const bool isMoney = first && (first->databaseId == CoinsID() || first->databaseId == DiamondsID());
-  if (isMoney) {
+  // The way to the store is the way to money: for anything else there is nothing to say yes to.
+  if (!isMoney)
+    return displayBuyMaterials(*this, "ERROR_INSUFFICIENT_ITEM", command, "menu_popup_missing_materials");
+  auto* popup = DisplayBuyMaterials(text, command);
+  if (popup) {
     popup->SetCallback([first](bool confirmed) {
       if (confirmed) HudPort::current().ShowIAPStatic(*first);
     });

@@ -72,7 +72,7 @@ class UIManager : public Component {
   BuyMaterialsConfirmationScript* DisplayBuyMaterials(const std::string& text, ServerCommand& command);
   BuyMaterialsConfirmationScript* DisplayBuyMaterials(const std::string& text, const RecipeStatic& recipe);
   BuyMaterialsConfirmationScript* DisplayBuyMaterials(const std::string& text, const Quest& order);
-  // The same, and a yes leads to the store when it is money that is missing.
+  // The same, and a yes leads to the store. What no store has is only told.
   BuyMaterialsConfirmationScript* DisplayBuyCurrency(const std::string& text, ServerCommand& command);
   MissingCostumeScript* DisplayMissingCostume(const std::string& text, const RecipeStatic& recipe);
 
