@@ -102,6 +102,14 @@ wait 1)");
     return Quest::Create(**std::ranges::find(game().getStaticData()->quests.GetList(), name,
                                              [](const auto& quest) { return quest->Title(); }));
   };
+  constexpr std::int32_t mango = 50;
+  player().inventory.internalSetItem({mango, 10});
+  player().inventory.internalSetItem({coconut, 1000});
+  wayTo (*named("QUEST_GREEN_FINGERS"))();
+  play(R"(expect 1 "menu_popup_no_space")");
+  UIManager::Instance()->PopAll();
+  run(1);
+  player().inventory.internalSetItem({coconut, 1});
   wayTo (*named("QUEST_GREEN_FINGERS"))();
   EXPECT_EQ(topMenu(), "menu_constructor_farm");
   UIManager::Instance()->PopAll();

@@ -158,7 +158,7 @@ void select(std::int32_t instanceId) {
     before = queued();
     grid->AttemptSelectEntity(view);
   }
-  if (!grid->SelectedEntity) grid->AttemptSelectEntity(view);  // a monster's coins came first
+  if (!workshop && !grid->SelectedEntity) grid->AttemptSelectEntity(view);  // a monster's coins came first
 }
 
 void selectOn(std::int32_t island, std::int32_t instanceId) {
