@@ -81,6 +81,14 @@ expect no "Nobody")");
 
   openMenu("menu_options");
   play(R"(
+wait "menu_options/Credits"
+expect no "Cheat button"
+click "menu_options/Close"
+wait no "menu_options")");
+  DeveloperView::toggle(engine);
+  play(R"(click "Developer view/Close")");
+  openMenu("menu_options");
+  play(R"(
 click "menu_options/Cheat button"
 click "Developer view/Row[10000 Shells  (4)]"
 click "Developer view/Row[The next level]")");

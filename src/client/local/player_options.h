@@ -70,6 +70,7 @@ class PlayerOptions {
   bool decorationHintAcknowledged = false;
   EntityType lastViewedEntityType = EntityType::MONSTER;  // not kept
   std::int32_t lastWantedEntity = 0;                      // that the shop has opened on; nor this
+  bool offersCheats = false;                              // once the developer view was open; nor this
   std::vector<const EntityStatic*> newEntities;
 
   // When the player went to rate the game; 0 for never.

@@ -14,7 +14,7 @@ class OptionsMenuScript final : public OptionPageScript {
   static void describe(TypeBuilder<OptionsMenuScript>& type);
 
   void Open(const std::string& menuName);  // in its place
-  void ShowCheats();                       // which only builds for developers have
+  void ShowCheats();                       // for who has found the developer view
   void Logout();
 
   void OnStarted() override;

@@ -1,6 +1,7 @@
 #include "tools/developer/developer_view.h"
 
 #include "client/game_server_state.h"
+#include "client/local/local_data.h"
 #include "client/server/server_session.h"
 #include "client/support/csr_log_monitor.h"
 #include "engine/assets/assets.h"
@@ -54,6 +55,7 @@ void DeveloperView::toggle(Engine& engine) {
 void DeveloperView::OnStarted() {
   constexpr float aboveAllMenus = 100;
   object().require<UiRoot>().camera().depth = aboveAllMenus;
+  GameServerState::Instance().local->playerOptions.offersCheats = true;
   refresh();
 }
 
