@@ -98,6 +98,13 @@ wait "menu_chromatic_rift"
 wait 1.5)");
   shoot("rift");
   play(R"(
+click "Open soon button"
+wait "menu_popup_rift_open_soon/Monster grid"
+wait 0.5)");
+  shoot("rift_soon");
+  play(R"(
+click "menu_popup_rift_open_soon/OK"
+wait no "menu_popup_rift_open_soon"
 expect disabled "Begin"
 click "PIPFROND-Pip/Monster species"
 wait 1
