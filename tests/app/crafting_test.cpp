@@ -56,6 +56,7 @@ wait "menu_constructor_farm/RECIPE_MANGO"
 expect "queue_slot_2/Purchase button"
 expect no "queue_slot_3"
 expect "menu_constructor_farm/Hint"
+expect "Category title" "Goods"
 wait 1)");
   shoot("farm");
   play(R"(

@@ -7,6 +7,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/toggle.h"
 #include "island/structures/ui_structure_constructor.h"
+#include "localization/vyk_localization.h"
 #include "menus/crafting/blade_entry_recipe.h"
 #include "menus/crafting/constructor_queue_script.h"
 #include "menus/crafting/recipe_list_script.h"
@@ -29,7 +30,8 @@ void MenuConstructorScript::describe(TypeBuilder<MenuConstructorScript>& type) {
              &MenuConstructorScript::requirementFrame_, &MenuConstructorScript::itemTab_,
              &MenuConstructorScript::decorationTab_, &MenuConstructorScript::tabs_,
              &MenuConstructorScript::reparentTarget_, &MenuConstructorScript::dropZone_,
-             &MenuConstructorScript::structureName_, &MenuConstructorScript::structureLevelLabel_>();
+             &MenuConstructorScript::structureName_, &MenuConstructorScript::structureLevelLabel_,
+             &MenuConstructorScript::categoryTitle_>();
   type.operation("SpeedUp", &MenuConstructorScript::SpeedUp);
 }
 
@@ -53,11 +55,14 @@ void MenuConstructorScript::Init() {
   showCategories();
 }
 
-// Tabs only where there is a choice.
+// Tabs only where there is a choice, and otherwise a title.
 void MenuConstructorScript::showCategories() {
   const std::vector<EntityType>& categories = recipeList->categories();
   tabs_->setActive(categories.size() > 1);
+  categoryTitle_->object().setActive(categories.size() == 1);
   if (categories.empty()) return;
+  const char* category = enumNames(EntityType()).at(static_cast<std::size_t>(categories.front()));
+  categoryTitle_->setText(Localize_Get(std::string("ENTITY_TYPE_") + category));
   for (const Ref<CategoryTab>& tab : {itemTab_, decorationTab_}) {
     tab->CategorySelected.subscribe(recipeList.get(), &RecipeListScript::SetCategory);
     if (tab->entityType == categories.front()) tab->ToggleComponent().setValueSilently(true);

@@ -47,7 +47,7 @@ class MenuConstructorScript final : public MenuStructureScript {
   Ref<CategoryTab> itemTab_, decorationTab_;
   Ref<SceneObject> tabs_, reparentTarget_;
   Ref<UIDropZone> dropZone_;
-  Ref<Label> structureName_, structureLevelLabel_;
+  Ref<Label> structureName_, structureLevelLabel_, categoryTitle_;
   // What the player holds, until they take something again.
   bool isRefused_ = false, isQueued_ = false;
 };
