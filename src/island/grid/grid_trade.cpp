@@ -74,6 +74,7 @@ bool Grid::explainsRefusal(ValidationCode code) const {
                  manager->PushMenu<MenuScript>("menu_insufficient_beds", manager->frontPopupRoot.get())) {
     menu->Init();
   }
+  playErrorSound();
   return true;
 }
 
