@@ -1,6 +1,7 @@
 #include "base/containers.h"
 #include "client/automatic_commands.h"
 #include "client/neighbours/made_up_airships.h"
+#include "client/neighbours/made_up_market.h"
 #include "client/neighbours/neighbours.h"
 #include "client/served_game.h"
 #include "commands/friends/friends.h"
@@ -167,7 +168,7 @@ TEST_F(OfflineTest, OneIsOnesOwnFriend) {
   EXPECT_TRUE(player().friendMap.contains("neighbour-tinka"));
 }
 
-TEST(NeighboursTest, TakeNoPartTwiceFromWhoStartsTheGameAgain) {
+TEST(NeighboursTest, TakeAndSellNothingTwiceToWhoStartsTheGameAgain) {
   for (const bool isFirst : {true, false}) {
     const PlayedGame game(EngineOptions{.data = TestFolder::path});
     const Neighbour& friendly = *findNeighbour("neighbour-bramble");
@@ -180,6 +181,14 @@ TEST(NeighboursTest, TakeNoPartTwiceFromWhoStartsTheGameAgain) {
     const auto help = game.game().command<GameOrderHelpFriend>(std::string(friendly.userId), part,
                                                                wanted.itemId, wanted.count, wanted.price);
     EXPECT_EQ(takeHelp(*help, now), isFirst);
+
+    const auto offers = makeNewsPaper(now)->ads;
+    EXPECT_EQ(offers.empty(), !isFirst);
+    for (const PaperListing& ad : offers) {
+      const auto purchase = game.game().command<GameMarketBuy_v2>(
+          ad.owner.user, ad.listing.marketSlot, ad.listing.itemId, ad.listing.count, ad.listing.price);
+      EXPECT_TRUE(takeFromStall(*purchase, now));
+    }
   }
   TestFolder::clear();
 }

@@ -1,15 +1,18 @@
 #include "client/neighbours/made_up_market.h"
 
 #include <algorithm>
-#include <set>
+#include <string>
 #include <vector>
 
 #include "base/numbers.h"
+#include "base/value.h"
 #include "client/game_server_state.h"
 #include "client/neighbours/neighbours.h"
 #include "commands/market/buying_at_the_market.h"
 #include "commands/market/stall.h"
-#include "foundation/singletons/per_engine.h"
+#include "engine/engine.h"
+#include "engine/platform/platform.h"
+#include "engine/platform/preferences.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
@@ -23,12 +26,29 @@ namespace {
 constexpr std::int32_t slots = 6;
 constexpr std::int64_t restocking = 600'000;  // milliseconds
 
-// What was bought from them. A listing is known by its stall, its slot, and when it came there.
-using Sales = std::set<std::tuple<std::string, std::int32_t, std::int64_t>>;
-Sales& sales() {
-  static auto& made = *new PerEngine<Sales>;
-  return *made;
-}
+// What was bought from them: for each slot, when the last listing came there that is gone. It outlives the
+// program: nobody buys the same twice because of a new start.
+class Sales {
+ public:
+  bool contains(const Neighbour& seller, std::int32_t slot, std::int64_t period) const {
+    const Value* sold = sold_.find(nameOf(seller, slot));
+    return sold && sold->isNumber() && sold->integer() == period;
+  }
+  void add(const Neighbour& seller, std::int32_t slot, std::int64_t period) {
+    sold_[nameOf(seller, slot)] = period;
+    kept_.set(name, sold_);
+  }
+  void forget() { kept_.erase(name); }
+
+ private:
+  static constexpr const char* name = "sold at stalls";
+  static std::string nameOf(const Neighbour& seller, std::int32_t slot) {
+    return fmt::format("{} {}", seller.userId, slot);
+  }
+
+  Preferences& kept_ = Engine::current().platform().preferences();
+  Table sold_ = kept_.get(name, Table()).table();
+};
 
 std::vector<const EntityStatic*> goods() {
   std::vector<const EntityStatic*> found;
@@ -71,12 +91,13 @@ std::shared_ptr<PlayerMarket> stallOf(const Neighbour& neighbour, ServerTime now
   const auto stall = std::make_shared<PlayerMarket>(slots);
   stall->owner = {neighbour.userId, neighbour.name};
   const auto index = cut32(&neighbour - neighbours().data());
+  const Sales sales;
   for (std::int32_t slot = 0; slot < slots; ++slot) {
     const std::int64_t period = periodOf(slot, now);
     const MarketListing listing = listingOf(index, slot, period);
     if (listing.itemId == 0) continue;
     stall->listings[slot] = listing;
-    if (sales().contains({neighbour.userId, slot, period})) stall->soldItems[slot] = {"", slot, {}};
+    if (sales.contains(neighbour, slot, period)) stall->soldItems[slot] = {"", slot, {}};
   }
   return stall;
 }
@@ -100,10 +121,10 @@ bool takeFromStall(const MarketBuyCommand& purchase, ServerTime now) {
   const bool isThere = found != stall->listings.end() && !stall->isSold(purchase.slot) &&
                        found->second.itemId == purchase.item && found->second.count == purchase.count &&
                        found->second.price == purchase.price;
-  if (isThere) sales().emplace(seller->userId, purchase.slot, periodOf(purchase.slot, now));
+  if (isThere) Sales().add(*seller, purchase.slot, periodOf(purchase.slot, now));
   return isThere;
 }
 
-void refillStalls() { sales().clear(); }
+void refillStalls() { Sales().forget(); }
 
 }  // namespace quav
