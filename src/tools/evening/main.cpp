@@ -7,14 +7,7 @@
 #include <string_view>
 
 #include "base/log.h"
-#include "base/numbers.h"
-#include "engine/assets/assets.h"
-#include "engine/assets/bundle.h"
-#include "engine/assets/files.h"
-#include "engine/assets/plain_assets.h"
 #include "engine/engine.h"
-#include "foundation/content/lookup_data.h"
-#include "model/catalogue/all_data.h"
 #include "tools/catalogue.h"
 #include "tools/evening/evening.h"
 
@@ -158,12 +151,6 @@ void tell(const std::vector<Evening>& evenings) {
   }
 }
 
-// That of the content, in which all is there that the next release brings.
-int latestVersion(Engine& engine) {
-  Bundle master(readFile(engine.options().content / masterBundle), engine.assets().kinds(), engine.assets());
-  return cut32(master.load<DataAsset>(lookupDataPath)->value().table()["version"].integer());
-}
-
 }  // namespace
 }  // namespace quav
 
@@ -187,7 +174,6 @@ int main(int count, char** words) {
     const auto program = std::filesystem::read_symlink("/proc/self/exe");
     Engine engine({.content = program.parent_path() / "../../content"});
     loadCatalogue(engine);
-    GameServerState::Instance().gatherStaticData(latestVersion(engine));
     ManualClock clock;
     std::vector<Evening> evenings;
     for (int seed = 1; seed <= players; ++seed)
