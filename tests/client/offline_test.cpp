@@ -1,6 +1,7 @@
 #include "base/containers.h"
 #include "client/automatic_commands.h"
 #include "client/neighbours/made_up_airships.h"
+#include "client/neighbours/made_up_answers.h"
 #include "client/neighbours/made_up_market.h"
 #include "client/neighbours/neighbours.h"
 #include "client/served_game.h"
@@ -91,6 +92,12 @@ TEST_F(OfflineTest, TheAirshipWantsSomethingAndEachDayHasItsQuests) {
     EXPECT_TRUE(getOrder(player(), static_cast<std::int32_t>(part.value)));
   }
   play<GainCommand>(xp, 200'000);
+  // Who asks twice at once gets them once: a second lot would suit only who has collected some meanwhile.
+  ServerCommandQueue twice;
+  for (int i = 0; i < 2; ++i) twice.Add(game().command<GameRequestQuests>(true));
+  EXPECT_EQ(std::ranges::count(answerTo(twice, player())->commands(), ResponseRequestQuests::commandCode,
+                               [](const auto& answer) { return answer->commandType(); }),
+            1);
   ASSERT_EQ(game().tryCommand(game().command<GameRequestQuests>(true)), ValidationCode::SUCCESS);
   agree();
   const auto dailies = [] { return game().getQuestManager().getDailyQuests(player()); };

@@ -207,13 +207,11 @@ class Server {
   void answer(const GameRequestQuests&) {
     // What takes the place of one that was reached leaves time for other things.
     const std::int64_t pause = hasReachedDailyGoal_ ? millisPerHour / millisPerSecond : 0;
-    const std::int32_t most = GameServerState::Instance().staticData->dailyStaticState->maxDailyQuests;
-    const auto has = static_cast<std::int32_t>(std::ranges::count_if(
-        player_.activeQuests, [](const QuestPtr& quest) { return quest->isGenerated(); }));
-    if (has < most) say<ResponseRequestQuests>(makeDailyQuests(player_, most - has, now(), dice_, pause));
+    const std::int32_t missing = missingDailyGoals();
+    if (missing > 0) say<ResponseRequestQuests>(newDailyGoals(missing, pause));
   }
   void answer(const GameReplaceDailyQuest&) {
-    const auto quests = makeDailyQuests(player_, 1, now(), dice_);
+    const auto quests = newDailyGoals(std::min(missingDailyGoals(), 1));
     if (!quests.empty()) say<ResponseReplaceDailyQuest>(quests.front());
   }
   void answer(const GameBonusNewBoard& wish) {
@@ -236,7 +234,8 @@ class Server {
   // What the player has done in its time stays until it is collected. From afar it would come back to who has
   // collected it meanwhile.
   void keepDoneGoals() {
-    if (!GameServerState::disableServer) return;
+    const bool isFromAfar = !GameServerState::disableServer || !GameServerState::isForFrontEnd;
+    if (isFromAfar) return;
     std::vector<QuestPtr> kept;
     for (const QuestPtr& quest : player_.activeQuests) {
       if (!quest->isGenerated() || !quest->IsDone() || !quest->timer.end.isValid()) continue;
@@ -323,6 +322,19 @@ class Server {
     return *mailbox_;
   }
 
+  // One too many would find a place only with a player who has collected another meanwhile.
+  std::int32_t missingDailyGoals() const {
+    const std::int32_t most = GameServerState::Instance().staticData->dailyStaticState->maxDailyQuests;
+    const auto has = std::ranges::count_if(player_.activeQuests,
+                                           [](const QuestPtr& quest) { return quest->isGenerated(); });
+    return most - cut32(has) - newDailyGoals_;
+  }
+  std::vector<QuestPtr> newDailyGoals(std::int32_t count, std::int64_t pause = 0) {
+    const auto quests = makeDailyQuests(player_, count, now(), dice_, pause);
+    newDailyGoals_ += cut32(std::ssize(quests));
+    return quests;
+  }
+
   // What the player has earned are things in the vault.
   LeaderboardData boardOf(const std::string& name, std::int64_t PlayerInfo::* tickets,
                           const EntityStaticDbRef& ticket) const {
@@ -381,6 +393,7 @@ class Server {
   std::unique_ptr<PlayerMarket> stall_;
   std::set<std::int32_t> changedSlots_;
   bool hasReachedDailyGoal_ = false;
+  std::int32_t newDailyGoals_ = 0;  // in the answers so far
   std::vector<std::shared_ptr<Friend>> newFriends_;
   std::shared_ptr<Mailbox> mailbox_;  // once something is to be said of it
 };

@@ -107,7 +107,8 @@ std::vector<QuestPtr> makeDailyQuests(const PlayerState& player, std::int32_t co
   std::vector<QuestPtr> quests;
   for (std::int32_t i = 0; i < std::min(count, static_cast<std::int32_t>(items.size())); ++i) {
     const std::int32_t item = items[i]->getDatabaseID(), wanted = draw(dice, 2, 5);
-    const auto made = newDefinition(dice);
+    auto made = newDefinition(dice);
+    while (player.getQuest(made->databaseId)) made = newDefinition(dice);  // a moment ago they fell alike
     made->title = daily.dailyQuestTitle;
     made->startTime = pause;
     made->endTime = std::max(when.elapsedSeconds(when.nextDay()) - pause, pause);

@@ -29,6 +29,9 @@ namespace {
 
 GameServerState& game() { return GameServerState::Instance(); }
 
+// Nobody plays here, so no frame moves the time on.
+void updateTime() { game().updateFrameTime(game().internalNowCalanderTime()); }
+
 std::string randomText() {
   std::random_device random;
   return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
@@ -159,6 +162,7 @@ void PracticeServer::keepLetter(std::string_view letter) const {
 // --- sessions
 
 PracticeServer::Answer PracticeServer::answerAuth(const std::string& token, const std::string& text) {
+  updateTime();
   ResponseList answers;
   Account& player = account(token);
   const AuthRequest request(JsonReader(text).readObject());
@@ -229,6 +233,7 @@ void PracticeServer::confirm(Account& account, std::int32_t sequence, std::int32
 // --- commands
 
 PracticeServer::Answer PracticeServer::answerGame(const std::string& token, const std::string& text) {
+  updateTime();
   ResponseList answers;
   Account& player = account(token);
   if (isNext(Mischief::forget)) player.sessionId.clear();

@@ -101,6 +101,17 @@ struct StoreCommand : Command<9904, "store", ServerEntityCommand> {
   }
 };
 
+// All that a quest waits for happens.
+struct ReachCommand : Command<9906, "reach", ServerEntityCommand> {
+  auto fields() { return std::tie(instanceId); }
+  ValidationCode checkValidity(PlayerState& player) override {
+    return player.getQuest(instanceId) ? ValidationCode::SUCCESS : ValidationCode::QUEST_INVALID;
+  }
+  void internalProcess(PlayerState& player, MetricsData&) override {
+    if (const QuestPtr quest = player.getQuest(instanceId)) quest->recursivelyComplete();
+  }
+};
+
 // --- the game around it
 
 // Where two JSON texts part, or nothing.
@@ -125,6 +136,7 @@ struct PlayedGame : ContentGame {
     classes.add<FeedCommand>();
     classes.add<StoreCommand>();
     classes.add<SettleCommand>();
+    classes.add<ReachCommand>();
   }
 
   static PlayerState& player() { return *game().activePlayer; }

@@ -9,6 +9,9 @@
 #include <regex>
 
 #include "client/served_game.h"
+#include "commands/quests/collecting.h"
+#include "commands/quests/daily.h"
+#include "commands/quests/progress.h"
 #include "model/player/island.h"
 #include "model/rules/roles.h"
 #include "tools/practice_server/practice_web.h"
@@ -139,12 +142,31 @@ struct RandomPlayer : ServedGame {
     return found;
   }
 
+  // As their menu does it. Now and then one is reached, and collected before the server has answered.
+  void workOnDailyGoals() {
+    const auto goals = game().getQuestManager().getDailyQuests(player());
+    for (const QuestPtr& goal : goals) {
+      const std::int32_t id = goal->getDatabaseID();
+      if (pick(3) == 0) {
+        play<ReachCommand>(id);
+        game().sender->internalForceCommandsNow();
+        frame();
+      }
+      for (const bool isLate : {true, false}) {
+        const auto code = isLate ? game().tryCommand(game().command<GameQuestExpire>(id))
+                                 : game().tryCommand(game().command<GameQuestCollect>(id));
+        if (code == ValidationCode::SUCCESS) game().tryCommand(game().command<GameRequestQuests>(false));
+      }
+    }
+    game().tryCommand(game().command<GameRequestQuests>(false));
+  }
+
   // Whatever a command gives or takes of this goes into a book. Nothing else may change it.
   static std::int32_t booked() { return SpinnerStepID(); }
 
   void act() {
     static constexpr std::array kinds{monsterKind, castle, 99999};
-    switch (pick(11)) {
+    switch (pick(12)) {
       case 0:
       case 1:
       case 2: {
@@ -166,6 +188,9 @@ struct RandomPlayer : ServedGame {
         break;
       case 7:
         pass(pick(pick(2) ? 20'000 : 10'000'000));
+        break;
+      case 8:
+        workOnDailyGoals();
         break;
       default: {
         RandomCommands commands(random);
@@ -222,6 +247,7 @@ struct PracticeServerTest : ServedTest {
         RandomPlayer player(time, server.address(), static_cast<unsigned>(round));
         std::ofstream book(TestFolder::path / "book", std::ios::app);
         if (round == 0) player.agree();
+        if (round == 0) player.play<GainCommand>(xp, 5000);  // enough for goals of the day
         if (const std::string found = player.mismatch(); !found.empty()) return found;
         for (int i = 0, count = 50 + player.pick(150); i < count; ++i) {
           const std::int64_t before = player.count(player.booked());
@@ -243,10 +269,15 @@ struct PracticeServerTest : ServedTest {
     }
     const std::string difference = inProgram([&]() -> std::string {
       RandomPlayer player(time, server.address(), 0);
+      player.workOnDailyGoals();
       player.agree();
       const auto before = player.game().activePlayer;
       const std::string client = textOf(before);
-      std::ofstream(TestFolder::path / "owned") << player.count(player.booked());
+      const auto goals = player.game().getQuestManager().getDailyQuests(*before);
+      std::ofstream(TestFolder::path / "owned")
+          << player.count(player.booked()) << ' ' << std::ranges::count_if(goals, [&](const QuestPtr& goal) {
+               return !goal->timer.hasExpired(player.game().getTime());
+             });
       const std::string snapshot = textOf(player.game().lastSaveSnapshot);
       if (const std::string found = quav::difference(snapshot, client); !found.empty())
         return "snapshot: " + found;
@@ -356,9 +387,10 @@ TEST_F(PracticeServerTest, EndsWhileSomebodyWaitsForAnAnswer) {
 
 TEST_F(PracticeServerTest, LosesNothingAndPaysNothingTwice) {
   playFor(8, {"cut", "twice", "coupons"});
-  std::int64_t owned = 0;
-  std::ifstream(TestFolder::path / "owned") >> owned;
+  std::int64_t owned = 0, goals = 0;
+  std::ifstream(TestFolder::path / "owned") >> owned >> goals;
   EXPECT_EQ(owned, booked());
+  EXPECT_GT(goals, 0) << "those of a day have run out when they come";
   EXPECT_EQ(refused(), "") << "the client allowed what the server does not";
 }
 
