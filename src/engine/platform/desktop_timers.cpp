@@ -2,14 +2,14 @@
 
 #include <fmt/chrono.h>
 
-#include <chrono>
+#include <ctime>
 
 #include "engine/platform/programs.h"
 
 namespace quav {
 
 void notifyAt(int id, std::int64_t millis, const std::string& text) {
-  const std::chrono::sys_seconds time{std::chrono::seconds(millis / 1000)};
+  const std::tm time = fmt::gmtime(static_cast<std::time_t>(millis / 1000));
   runQuietly({"systemd-run", "--user", "--collect", fmt::format("--unit=quav-notification-{}", id),
               fmt::format("--on-calendar={:%Y-%m-%d %H:%M:%S} UTC", time), "--timer-property=AccuracySec=1s",
               "notify-send", "--app-name=Quav", "--", text});
