@@ -18,7 +18,17 @@ if [ -n "$missing" ]; then
   $root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >&2
 fi
 
+# A build serves one place, one compiler and one state of the system's headers. Ninja may not notice that they
+# changed, as packages keep old times: the folder says what it is for, and otherwise starts anew.
+made_for=$(pwd -P; dpkg-query -W -f '${Package} ${Version}\n' clang-19 '*-dev')
+configure() {
+  [ "$(cat "build/$1/made-for" 2>/dev/null)" != "$made_for" ] || return 0
+  rm -rf "build/$1"
+  cmake --preset "$1" >&2
+  echo "$made_for" >"build/$1/made-for"
+}
+
 build() {
-  [ -f "build/$1/build.ninja" ] || cmake --preset "$1" >&2
+  configure "$1"
   cmake --build --preset "$1" >&2
 }

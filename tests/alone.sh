@@ -2,11 +2,16 @@
 # Reads each of the sources that were changed last by itself, or with --all every source. Whole builds compile
 # folders together, and do not notice that a file lacks an include.
 set -euo pipefail
-cd "$(dirname "$0")/.."
-cmake --preset daily >/dev/null
+cd "$(dirname "$(realpath "$0")")/.."
+. ./prepare.sh
+configure daily
+cmake --preset daily >/dev/null  # there may be new sources
 
 if [ "${1:-}" = --all ]; then
-  sources=$(git ls-files '*.cpp')
+  sources=$(find src tests -name '*.cpp')
+elif [ "$(git rev-parse --show-toplevel)" != "$PWD" ]; then
+  echo "Only Git can tell which sources were changed, and it does not know this folder. --all reads every one." >&2
+  exit
 else
   changed=$({ git diff --name-only HEAD; git ls-files --others --exclude-standard; git log --name-only --format= -10; } |
     grep -E '^(src|tests)/.*\.(cpp|h)$' | awk '!known[$0]++' || true)
@@ -18,15 +23,18 @@ else
   done | awk '$0 && !known[$0]++' | head -30)
 fi
 
-commands=$(sed -n 's/^ *"command": "\(.*\)",$/\1/p' build/daily/compile_commands.json | sed 's/\\\(.\)/\1/g' |
-  awk -v root="$PWD/" 'NR == FNR { wanted[root $0]; next } $NF in wanted' <(echo "$sources") -)
+commands=$(awk -F '"' -v root="$PWD/" '
+  NR == FNR { wanted[root $0]; next }
+  $2 == "command" { command = $0 }
+  $2 == "file" && $4 in wanted { print command }' <(echo "$sources") build/daily/compile_commands.json |
+  sed 's/^ *"command": "\(.*\)",$/\1/; s/\\\(.\)/\1/g')
 if [ -z "$commands" ]; then
   echo "No source was changed lately."
   exit
 fi
 
 cd build/daily
-ninja --quiet $(grep -o '[^ ]*\.pch' <<<"$commands" | sort -u | sed "s|^$PWD/||")
+ninja --quiet $(grep -oP '/build/daily/\K[^ ]*\.pch' <<<"$commands" | sort -u)
 # Code would take longer than all the rest, and tells nothing about includes.
 xargs -P "$(nproc)" -d '\n' -I{} sh -c 'said=$({} -fsyntax-only 2>&1) || { echo "$said"; exit 1; }' <<<"$commands" >&2
 echo "$(wc -l <<<"$commands") sources compile by themselves."
