@@ -1,4 +1,6 @@
 #include <SDL.h>
+#include <pwd.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <cmath>
@@ -53,10 +55,10 @@ std::filesystem::path programFolder() {
 // Where this user's programs keep their data.
 std::filesystem::path dataHome() {
   if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return data;
-  if (const char* home = std::getenv("HOME"); home && *home) {
-    return std::filesystem::path(home) / ".local/share";
-  }
-  return {};
+  const char* home = std::getenv("HOME");
+  const passwd* user = home && *home ? nullptr : getpwuid(getuid());
+  if (user) home = user->pw_dir;
+  return home && *home ? std::filesystem::path(home) / ".local/share" : std::filesystem::path();
 }
 std::filesystem::path dataFolder() { return dataHome().empty() ? dataHome() : dataHome() / "quav"; }
 
@@ -88,6 +90,7 @@ EngineOptions engineOptions(const Options& options) {
     engine.display = EngineOptions::Display::window;
     engine.sound = EngineOptions::Sound::device;
     engine.data = options.data.value_or(dataFolder());
+    if (engine.data.empty()) Log::warning("This user has no home, so the game keeps nothing");
   }
   return engine;
 }
