@@ -308,10 +308,10 @@ TEST_F(KilledGameTest, LosesNothingToADiskThatRefusedForAWhile) {
     game.play<GainCommand>(coins, 7);
     game.game().saves->setDirtySnapshot();
     game.game().saves->finish();
-    int told = 0;
-    VFS::OnLowSpace().subscribe(&game.engine, [&told](std::int64_t) { ++told; });
+    std::int64_t free = 0;
+    VFS::OnLowSpace().subscribe(&game.engine, [&free](std::int64_t megabytes) { free = megabytes; });
     game.frame();
-    if (told == 0) std::abort();  // the player would lose all that follows
+    if (free == 0) std::abort();  // the player would lose all that follows, or make room in vain
     std::filesystem::remove(folder);
     std::filesystem::rename(aside, folder);
     game.frame();

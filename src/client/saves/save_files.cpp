@@ -7,6 +7,9 @@
 #include "client/game_server_state.h"
 #include "client/saves/player_files.h"
 #include "client/server/server_session.h"
+#include "engine/engine.h"
+#include "engine/platform/platform.h"
+#include "engine/platform/storage.h"
 #include "foundation/device/client_version.h"
 #include "foundation/files/file_system.h"
 #include "foundation/files/vfs.h"
@@ -139,7 +142,7 @@ void SaveFiles::saveState() {
   writer_.step(Background::Unfinished::leave);
   if (!isKeeping()) return;
   journal_.retry();
-  if (journal_.isRefused()) VFS::OnLowSpace()(0);
+  if (journal_.isRefused()) VFS::OnLowSpace()(Engine::current().platform().storage().freeMegabytes());
   if (std::chrono::steady_clock::now() >= syncAt_) syncJournal();
   if (isWriting_ || std::chrono::steady_clock::now() < retryAt_) return;
   if (isSnapshotDirty_) {

@@ -42,8 +42,6 @@
 namespace quav {
 namespace {
 
-constexpr std::int64_t reservedMegabytes = 10;
-
 struct StartEvents {
   Event<> islandLoaded;
   Event<bool> complete;

@@ -63,7 +63,8 @@ class GameStartLoadScreen : public Component {
   void offerToTryAgain();
   Routine<> askToTryAgain();
   void OnDLCErrorMenuSubmitted(bool reset);
-  void OnLowSpace(std::int64_t megabytes);
+  static constexpr std::int64_t reservedMegabytes = 10;
+  void OnLowSpace(std::int64_t megabytes);  // or the disk refuses for another reason
   void showError(const std::string& message);
   void offerToBeginAnew();  // since the account cannot be read
   Routine<> askForDownload(std::string size);

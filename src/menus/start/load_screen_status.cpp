@@ -4,6 +4,8 @@
 #include "client/sign_in/vyk_auth.h"
 #include "engine/audio/audio.h"
 #include "engine/engine.h"
+#include "engine/platform/platform.h"
+#include "engine/platform/storage.h"
 #include "engine/scene/scene.h"
 #include "engine/text/label.h"
 #include "foundation/files/vfs.h"
@@ -87,12 +89,17 @@ void GameStartLoadScreen::OnDLCErrorMenuSubmitted(bool reset) {
 }
 
 // Whatever the player did now would be lost.
-void GameStartLoadScreen::OnLowSpace(std::int64_t) {
+void GameStartLoadScreen::OnLowSpace(std::int64_t megabytes) {
   VFS::OnLowSpace().unsubscribeAll(this);
   const auto menus = UIManager::Instance();
   if (!menus) return;
   menus->PopAll();
-  if (NotificationScript* notice = menus->DisplayNotification("ERROR_INSUFFICIENT_DISK_SPACE")) {
+  std::string reason = "ERROR_INSUFFICIENT_DISK_SPACE";
+  if (megabytes >= reservedMegabytes) {  // the folder may belong to somebody else
+    const std::string folder = engine().platform().storage().saves().parent_path();
+    reason = VykLocalization::getString("ERROR_CANNOT_SAVE", {{"{FOLDER}", folder}});
+  }
+  if (NotificationScript* notice = menus->DisplayNotification(reason)) {
     notice->NotificationDismissed.subscribe(this, [this](NotificationScript&) { engine().quit(); });
   }
   menus->setEnabled(false);
