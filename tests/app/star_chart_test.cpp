@@ -31,7 +31,7 @@ struct StarChartTest : IslandFixture {
 };
 
 TEST_F(StarChartTest, DiceTakeTheFigureFromStarToStar) {
-  play("pass 4h");  // into the evening of the first of July, when the next throw's day has begun
+  play("pass 3h 30m");  // into the evening of the first of July, when the next throw's day has begun
   const Vec3 before = lookout();
   gaze();
   play(R"(wait "Roll button")");
