@@ -106,11 +106,14 @@ TEST(Preferences, AreWrittenOnceThereIsRoomAgain) {
 
 TEST(DataFolder, BelongsToOneGameAndOnePlayer) {
   const TemporaryFolder folder;
-  fs::permissions(folder.path, fs::perms(0755));  // as older versions have made it
+  const fs::path saves = folder.path / "saves";
+  fs::create_directory(saves);
+  for (const fs::path& open : {folder.path, saves}) fs::permissions(open, fs::perms(0755));
   {
     Engine engine({.data = folder.path});
     EXPECT_THROW(DataFolder{folder.path}, Error);
-    EXPECT_EQ(fs::status(folder.path).permissions(), fs::perms::owner_all);
+    EXPECT_EQ(fs::status(saves).permissions(), fs::perms::owner_all) << "older versions have left it open";
+    EXPECT_EQ(fs::status(folder.path).permissions(), fs::perms(0755)) << "others may use it, too";
   }
   EXPECT_NO_THROW(DataFolder{folder.path});
 }
