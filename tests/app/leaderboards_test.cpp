@@ -1,5 +1,7 @@
 #include "app/game_fixture.h"
 #include "client/game_server_state.h"
+#include "engine/ui/scrolling/scroll_view.h"
+#include "menus/social/leaderboard_menu_script.h"
 
 namespace quav {
 namespace {
@@ -18,6 +20,14 @@ wait "Leaderboard entry")");
   shoot("leaderboards");
   play(R"(
 expect "Shipper player rank/Rank label" "6"
+click "All time button")");
+  // Whoever scrolls while the rows rise finds no gap below them.
+  auto* packers = engine.scene().first<LeaderboardMenuScript>()->object().getInChildren<ScrollView>();
+  packers->moveBy({0, 250});
+  run(2);
+  EXPECT_LE(packers->contentBounds().y, packers->panel().rect().y + 1);
+  play(R"(
+click "Monthly button"
 click "All time button"
 expect "Top shippers/Rank label[1]"
 expect no "Top shippers/Rank label[4]"

@@ -62,7 +62,12 @@ void LongList::flyIn(Vec3 from, double secondsBetween) {
     if (!body) continue;
     tweens.killAll(*body);
     body->transform().setPosition(from);
-    tweens.to(positionOf(*body), Vec3(0), {.duration = 0.3, .curve = Ease::quadOut, .delay = delay});
+    // Whoever scrolled in the meantime may have come too far.
+    const auto landed = [this] {
+      if (ScrollView* view = this->view(); view && !view->isDragging()) view->restrictWithinBounds(false);
+    };
+    tweens.to(positionOf(*body), Vec3(0),
+              {.duration = 0.3, .curve = Ease::quadOut, .delay = delay, .onCompleted = landed});
     delay += secondsBetween;
   }
 }
