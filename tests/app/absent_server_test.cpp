@@ -38,7 +38,7 @@ class AbsentServerTest : protected PracticeProgram, public IslandFixture {
     // The rift sleeps for two hours a day.
     if (const auto* open = Schedules::Instance()->GetActiveSchedules(coreIslandId())) {
       traveller = std::dynamic_pointer_cast<Monster>(put(open->begin()->first, coreIslandId()));
-      traveller->name = "Pip";
+      traveller->name = "Wanda";  // as nobody else, whatever names the first two have drawn
     }
     stop();
     adopt(player().toJson());
@@ -196,7 +196,7 @@ wait no "menu_airship")");
     play(fmt::format(R"(
 wait "menu_chromatic_rift"
 wait 1
-drag "{}-Pip/Picture" to "Rift slot"
+drag "{}-Wanda/Picture" to "Rift slot"
 wait 1
 click "Begin"
 wait no "menu_chromatic_rift")",
