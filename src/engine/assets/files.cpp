@@ -71,6 +71,13 @@ void makeFolder(const std::filesystem::path& folder) {
   if (std::filesystem::create_directory(folder, ignored)) syncName(folder);
 }
 
+bool makePrivateFolder(const std::filesystem::path& folder) {
+  std::error_code failure;
+  makeFolder(folder);
+  std::filesystem::permissions(folder, std::filesystem::perms::owner_all, failure);
+  return !failure;
+}
+
 std::vector<std::byte> readFile(const std::filesystem::path& path) {
   const OpenFile file(path, O_RDONLY);
   struct stat facts;

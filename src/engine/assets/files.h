@@ -13,6 +13,8 @@ namespace quav {
 std::vector<std::byte> readFile(const std::filesystem::path& path);
 // With those above it, unless it cannot be made. A power cut takes none of them, nor what they hold.
 void makeFolder(const std::filesystem::path& folder);
+// The same, and nobody else on this machine may look into it. False when it stays open to them.
+bool makePrivateFolder(const std::filesystem::path& folder);
 // Makes missing folders. The file is written beside and renamed, so that whatever happens meanwhile leaves
 // the old file or the new one.
 void writeFile(const std::filesystem::path& path, std::span<const std::byte> bytes);

@@ -31,19 +31,6 @@ void removeUnfinished(const std::filesystem::path& folder) {
   for (const auto& file : left) std::filesystem::remove(file, failure);
 }
 
-// Whoever can read a save can play as its owner, and older versions have left them open. The folder around
-// them is the player's business, who may have named one that others use, too.
-void closeSaves(const std::filesystem::path& folder) {
-  makeFolder(folder / "saves");
-  for (const char* name : {"saves", "persistent"}) {
-    const std::filesystem::path saves = folder / name;
-    std::error_code failure;
-    if (!std::filesystem::exists(saves, failure)) continue;
-    std::filesystem::permissions(saves, std::filesystem::perms::owner_all, failure);
-    if (failure) Log::warning("{} cannot be closed to others: {}", saves.string(), failure.message());
-  }
-}
-
 // A socket, and the address of the one that stands beside the lock. That may only be short, which the
 // folder's path need not be.
 struct Door {
@@ -72,7 +59,6 @@ DataFolder::DataFolder(const std::filesystem::path& path) {
   // The system lets go of it however the program ends.
   lock_ = open((path / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
   if (lock_ >= 0 && flock(lock_, LOCK_EX | LOCK_NB) == 0) {
-    closeSaves(path);
     removeUnfinished(path);
     listen(path);
     return;

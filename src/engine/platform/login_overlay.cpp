@@ -6,6 +6,7 @@
 #include <random>
 #include <span>
 
+#include "base/error.h"
 #include "base/log.h"
 #include "engine/assets/files.h"
 #include "engine/platform/secure_store.h"
@@ -92,8 +93,8 @@ void LoginOverlay::leaveForSupport() {
   if (supportFolder_.empty()) return;
   try {
     std::filesystem::remove_all(supportFolder_);  // the letter before
-    std::filesystem::create_directories(supportFolder_);
-    std::filesystem::permissions(supportFolder_, std::filesystem::perms::owner_all);
+    if (!makePrivateFolder(supportFolder_))
+      throw Error(supportFolder_.string() + " cannot be closed to others");
     for (const auto& [path, content] : attached_) {
       std::filesystem::create_directories((supportFolder_ / path).parent_path());
       writeFile(supportFolder_ / path, std::as_bytes(std::span(content)));

@@ -2,6 +2,7 @@
 
 #include <span>
 
+#include "base/error.h"
 #include "base/log.h"
 #include "engine/assets/files.h"
 #include "engine/assets/hash128.h"
@@ -32,10 +33,8 @@ bool SecureStore::set(const std::string& name, std::string_view text) {
   // The folder is closed first, so that nobody can look in while the file is written.
   using std::filesystem::perms;
   std::error_code failure;
-  makeFolder(folder_);
-  std::filesystem::permissions(folder_, perms::owner_all, failure);
   try {
-    if (failure) throw Error(folder_.string() + " cannot be closed to others");
+    if (!makePrivateFolder(folder_)) throw Error(folder_.string() + " cannot be closed to others");
     writeFile(file(name), std::as_bytes(std::span(text)));
     std::filesystem::permissions(file(name), perms::owner_read | perms::owner_write, failure);
     return !failure;

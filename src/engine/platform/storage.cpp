@@ -1,5 +1,8 @@
 #include "engine/platform/storage.h"
 
+#include "base/log.h"
+#include "engine/assets/files.h"
+
 namespace quav {
 namespace {
 
@@ -13,6 +16,14 @@ Storage::Storage(std::filesystem::path content, std::filesystem::path data) : pa
   if (data.empty()) return;
   persistent_ = data / "persistent";
   saves_ = data / "saves";
+  // Whoever can read a save can play as its owner, and older versions have left them open. The folder around
+  // them is the player's business, who may have named one that others use, too.
+  for (const std::filesystem::path& folder : {persistent_, saves_}) {
+    std::error_code ignored;
+    const bool isWanted = folder == saves_ || std::filesystem::exists(folder, ignored);
+    if (isWanted && !makePrivateFolder(folder))
+      Log::warning("{} cannot be closed to others", folder.string());
+  }
 }
 
 std::int64_t Storage::freeBytes() const { return pretendedFree_.value_or(known(space().available)); }

@@ -23,12 +23,7 @@ constexpr const char* fileName = "unverified_receipts";
 // Whoever has a receipt can ask for what it paid for, so nobody else on the device may look into the folder.
 void openPack() {
   const std::string folder = Utils::GetSavePath(packName, false, false);
-  if (!folder.empty()) {
-    std::error_code failure;
-    makeFolder(folder);
-    std::filesystem::permissions(folder, std::filesystem::perms::owner_all, failure);
-    if (failure) Log::error("The receipts cannot be closed to others: {}", failure.message());
-  }
+  if (!folder.empty() && !makePrivateFolder(folder)) Log::error("{} cannot be closed to others", folder);
   VykSocial::setupFileSystem(packName);
 }
 
