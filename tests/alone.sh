@@ -5,7 +5,7 @@ set -euo pipefail
 cd "$(dirname "$(realpath "$0")")/.."
 . ./prepare.sh
 configure daily
-cmake --preset daily >/dev/null  # there may be new sources
+ninja -C build/daily build.ninja >/dev/null  # there may be new sources
 
 if [ "${1:-}" = --all ]; then
   sources=$(find src tests -name '*.cpp')

@@ -56,16 +56,16 @@ void LongList::scrollTo(int index) {
 
 void LongList::flyIn(Vec3 from, double secondsBetween) {
   Tweens& tweens = engine().tweens();
+  // Whoever scrolled in the meantime may have come too far.
+  const auto landed = [this] {
+    if (ScrollView* view = this->view(); view && !view->isDragging()) view->restrictWithinBounds(false);
+  };
   double delay = 0;
   for (const SceneObject* row : rows()) {
     SceneObject* body = row->child("Body");
     if (!body) continue;
     tweens.killAll(*body);
     body->transform().setPosition(from);
-    // Whoever scrolled in the meantime may have come too far.
-    const auto landed = [this] {
-      if (ScrollView* view = this->view(); view && !view->isDragging()) view->restrictWithinBounds(false);
-    };
     tweens.to(positionOf(*body), Vec3(0),
               {.duration = 0.3, .curve = Ease::quadOut, .delay = delay, .onCompleted = landed});
     delay += secondsBetween;
