@@ -1,7 +1,6 @@
 #include "menus/purchases/receipt_book.h"
 
 #include <algorithm>
-#include <filesystem>
 
 #include "base/log.h"
 #include "client/game_server_state.h"
