@@ -17,9 +17,11 @@
 #include "commands/inventory/tokens.h"
 #include "commands/islands/land.h"
 #include "commands/quests/collecting.h"
+#include "commands/structures/slots.h"
 #include "model/catalogue/islands/island_static.h"
 #include "model/game/server_command_queue.h"
 #include "model/player/entities/monster.h"
+#include "model/player/entities/structure.h"
 #include "model/player/island.h"
 #include "model/player/player_state.h"
 #include "model/ports/world_port.h"
@@ -90,6 +92,8 @@ void AutomaticCommands::addUnlockedGrids() {
       isLate |= code == ValidationCode::SUCCESS && !isNewLevel;
     }
   }
+  if (const auto hatchery = player.findHatchery())
+    game_.tryCommand(game_.command<GameHatcherySyncSlots>(std::int32_t{hatchery->instanceId}));
   player.mostRecentLevel = player.info.level;
   if (isNewLevel) WorldPort::current().SyncUI();
   if (isLate) WorldPort::current().SyncPlayerState();  // nobody will celebrate the level that opened it
