@@ -63,7 +63,10 @@ Routine<> Grid::syncGridToData() {
   }
   const auto templates = co_await loadTemplates(std::move(all));  // kept until all views are made of them
   for (const Ref<GridChunk>& chunk : std::vector(chunks)) {
-    if (waiting_.contains(chunk)) co_await loadChunk(chunk, itemsOf(*chunk));
+    // A new level may have opened it meanwhile.
+    const bool isNew = chunk && !chunkLoads_.contains(chunk) &&
+                       IsGridUnlocked(GameStateManager::Instance().GetCurrentIslandId(), chunk->chunkId());
+    if (isNew || waiting_.contains(chunk)) co_await loadChunk(chunk, itemsOf(*chunk));
   }
   engine().assets().releaseUnused();
   SyncToGridComplete = true;
