@@ -11,6 +11,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/sprite_widget.h"
 #include "foundation/util/utils.h"
+#include "island/camera_scroller.h"
 #include "island/game_state_manager.h"
 #include "island/travelling.h"
 #include "localization/vyk_localization.h"
@@ -134,6 +135,7 @@ void ZodiacSatelliteEntry::Init(const IslandStatic& shown, const std::shared_ptr
 }
 
 void ZodiacSatelliteEntry::Gaze() {
+  if (const CameraScroller* camera = CameraScroller::main(scene())) camera->saveCameraSettings();
   UIManager::Instance()->PopAll();
   GameStateManager::Instance().LoadZodiacCharts();
 }
