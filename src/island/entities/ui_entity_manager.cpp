@@ -1,5 +1,6 @@
 #include "island/entities/ui_entity_manager.h"
 
+#include "base/log.h"
 #include "base/numbers.h"
 #include "island/entities/ui_game_entity.h"
 
@@ -16,7 +17,12 @@ void UIEntityManager::Remove(const UIGameEntity& view) {
 void UIEntityManager::OnLateFrame() {
   const auto tick = [this](std::size_t index, bool isInFocus) {
     UIGameEntity* view = entities_[index].get();
-    if (view && view->isActive() && (view->IsSelected() || view->isMoving()) == isInFocus) view->Tick();
+    if (!view || !view->isActive() || (view->IsSelected() || view->isMoving()) != isInFocus) return;
+    try {
+      view->Tick();
+    } catch (...) {
+      Log::currentException("a view failed to tick");
+    }
   };
   for (std::size_t i = 0; i < entities_.size(); ++i) tick(i, true);
   const double share = static_cast<double>(entities_.size()) * engine().delta();
