@@ -27,7 +27,8 @@ void UIMailbox::UpdateCraftingProgress() {
   const Mailbox* mailbox = game.uiPlayer->mailbox.get();
   const bool hasMail = mailbox && mailbox->hasNews();
   play(hasMail ? "done" : "idle");
-  if (notificationIcon()) notificationIcon()->require<MailboxNotificationIcon>().set(hasMail);
+  if (notificationIcon() && !looksLocked())
+    notificationIcon()->require<MailboxNotificationIcon>().set(hasMail);
 }
 
 }  // namespace quav
