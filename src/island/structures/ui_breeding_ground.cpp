@@ -49,7 +49,6 @@ void UIBreedingGround::UpdateResultSlotContent() {
       continue;
     }
     slot.SetEntity(*shown[i], 0);
-    if (shown[i] == egg) tellFinished(0);
   }
 }
 

@@ -11,6 +11,7 @@
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
 #include "island/popups/hatch_monster_menu_script.h"
+#include "island/structures/item_result_slot.h"
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/entities/monster_data_island.h"
 #include "model/catalogue/entities/monster_island_data_static.h"
@@ -43,17 +44,6 @@ void UIHatchery::describe(TypeBuilder<UIHatchery>& type) {
 void UIHatchery::Tick() {
   UIStructure::Tick();
   if (structure()) prepareLooks();
-}
-
-void UIHatchery::UpdateCraftingProgress() {
-  UIStructure::UpdateCraftingProgress();
-  const std::int32_t complete =
-      craftingProgress(*structure(), GameServerState::Instance().getTime()).complete;
-  if (complete > std::exchange(complete_, complete)) {
-    std::int32_t last = structure()->craftingQueue.internalQueueCount() - 1;
-    while (last > 0 && !finished(last)) --last;
-    if (finished(last)) tellFinished(last);
-  }
 }
 
 void UIHatchery::prepareLooks() {
@@ -113,7 +103,15 @@ Routine<> UIHatchery::hatch(const MonsterStatic& kind, std::int32_t index) {
   const GridObject* here = GridObj();
   if (!here) co_return;
   const Ref<Grid> island = grid;
+  // Who is in the player's hand lies in the nest no more.
+  const auto isNest = [&](const Ref<ItemResultSlot>& slot) {
+    return slot->Entity() && slot->queueIndex == index;
+  };
+  const auto nest = std::ranges::find_if(resultSlots(), isNest);
+  const Ref<SceneObject> egg = nest == resultSlots().end() ? nullptr : &(*nest)->object();
+  if (egg) egg->setActive(false);
   const ObjectPlacementArgs placed = co_await island->letPlace(kind, here->gridChunk.get(), here->cell);
+  if (egg) egg->setActive(true);
   if (!placed.Confirmed) co_return;
   const ActionOptions options{.refused = [&](ValidationCode code) { return island->explainsRefusal(code); }};
   const ActionResult hatched = act<GameHatcherCollect>(options, InstanceId(), placed.Chunk->chunkId(),

@@ -24,13 +24,11 @@ class UIHatchery final : public UIStructure {
 
  protected:
   const EntityStatic* itemToShow(std::int32_t index) const override { return queued(index); }
-  void UpdateCraftingProgress() override;
 
  private:
   Routine<> hatch(const MonsterStatic& kind, std::int32_t index);
   void prepareLooks();
 
-  std::int32_t complete_ = 0;  // eggs that were ready when it last looked
   // Who will hatch is loaded before anybody asks for it.
   std::map<const MonsterStatic*, std::shared_ptr<MonsterDataIsland>> looks_;
   std::shared_ptr<AudioClip> SoundTapEgg_;

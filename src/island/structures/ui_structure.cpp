@@ -110,6 +110,7 @@ void UIStructure::UpdateCraftingProgress() {
   const bool works = isWorking();
   play(works ? "working" : queue.internalQueueCount() > 0 ? "done" : restingAnimation());
   showProgressBar(works && !queue.usesSeparateTimers() && showsProgressBar());
+  tellFinished();
   UpdateResultSlotContent();
   if (IsSelected()) HudPort::current().SetButtonEnabled("ContextButton_SpeedUp", works);
   UpdateActiveContext();
@@ -217,19 +218,24 @@ void UIStructure::UpdateResultSlotContent() {
     (*slot)->SetEntity(*made, delay);
     (*slot)->queueIndex = index;
     delay += oneAfterAnother;
-    if (finished(index)) tellFinished(index);
   }
 }
 
-void UIStructure::tellFinished(std::int32_t index) {
+// Also of what no slot shows, such as a level of its own.
+void UIStructure::tellFinished() {
   constexpr std::int64_t newFor = 5;  // seconds
+  const ServerTime now = GameServerState::Instance().getTime();
+  const std::int32_t complete = craftingProgress(*structure(), now).complete;
+  if (complete <= std::exchange(complete_, complete)) return;
   const CraftingQueue& queue = structure()->craftingQueue;
+  std::int32_t last = queue.internalQueueCount() - 1;
+  while (last > 0 && !finished(last)) --last;
+  if (!finished(last)) return;
   const StructureStatic* definition = structure()->getStructureStatic();
-  if (definition && soundsWhenDone() &&
-      queue.secondsSinceDone(index, GameServerState::Instance().getTime()) <= newFor) {
+  if (definition && soundsWhenDone() && queue.secondsSinceDone(last, now) <= newFor) {
     AudioManager::PlaySound(definition->SoundOnComplete, AudioManager::SoundContext::ANY);
   }
-  OnCraftingComplete(*this, *finished(index));
+  OnCraftingComplete(*this, *finished(last));
 }
 
 // --- collecting

@@ -81,7 +81,6 @@ class UIStructure : public UIGameEntity {
   std::string levelChange(const XPTable* table) const;  // such as "4 → 6"; empty without a table
   // What a result slot shows of it.
   virtual const EntityStatic* itemToShow(std::int32_t index) const { return finished(index); }
-  void tellFinished(std::int32_t index);
   std::string animationPath(std::string_view animation) const;
   void play(std::string_view animation);
   bool isWorking() const;
@@ -96,6 +95,7 @@ class UIStructure : public UIGameEntity {
                     const std::shared_ptr<AnimData2D>& now) override;
 
  private:
+  void tellFinished();
   void showProgressBar(bool visible);
   void arrangeAttached();
   Routine<> letPlace(const EntityStatic& entry, std::int32_t index);
@@ -105,6 +105,7 @@ class UIStructure : public UIGameEntity {
   std::string animation_;  // the one that was asked for last
   std::vector<Ref<ItemResultSlot>> resultSlots_;
   bool looksLocked_ = false;
+  std::int32_t complete_ = 0;  // things that were done when it last looked
 
   // --- from the template
   std::string menu_;  // that a tap opens
