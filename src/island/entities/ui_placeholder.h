@@ -16,6 +16,7 @@ class UIPlaceholder : public UIGameEntity {
   Event<UIPlaceholder&> OnPlaceholderDestroyed;  // once, however it goes
 
   // Who asks what it is means the one that is away.
+  UIGameEntity* replacingEntity() const { return replacingEntity_.get(); }
   std::shared_ptr<AnimData2D> GetDefaultAnim() const override;
 
   void OnStarted() override;

@@ -16,6 +16,7 @@
 #include "island/camera_scroller.h"
 #include "island/entities/entity_stats.h"
 #include "island/entities/ui_monster.h"
+#include "island/entities/ui_placeholder.h"
 #include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
 #include "menus/context/contextbar_functions.h"
@@ -54,7 +55,11 @@ void InfoMenuScript::describe(TypeBuilder<InfoMenuScript>& type) {
   type.operation("OnCostumeValueChange", &Menu::OnCostumeValueChange);
 }
 
-UIGameEntity* InfoMenuScript::view() const { return target ? target->get<UIGameEntity>() : nullptr; }
+UIGameEntity* InfoMenuScript::selected() const { return target ? target->get<UIGameEntity>() : nullptr; }
+UIGameEntity* InfoMenuScript::view() const {
+  const auto* placeholder = dynamic_cast<const UIPlaceholder*>(selected());
+  return placeholder && placeholder->replacingEntity() ? placeholder->replacingEntity() : selected();
+}
 UIMonster* InfoMenuScript::monsterView() const { return dynamic_cast<UIMonster*>(view()); }
 const Monster* InfoMenuScript::monster() const { return monsterView() ? monsterView()->monster() : nullptr; }
 
@@ -89,12 +94,12 @@ void InfoMenuScript::OnStarted() {
 
 // The view's selection ends with what was asked about it.
 void InfoMenuScript::CloseMenu() {
-  if (view() && view()->IsSelected()) view()->grid->DeselectEntity();
+  if (selected() && selected()->IsSelected()) selected()->grid->DeselectEntity();
   if (!isClosing()) MenuScript::CloseMenu();
 }
 
 void InfoMenuScript::AndroidBackPressed() {
-  const Ref<UIGameEntity> shown = view();
+  const Ref<UIGameEntity> shown = selected();
   MenuScript::AndroidBackPressed();
   if (shown && shown->grid) shown->grid->AttemptSelectEntity(shown.get());
 }

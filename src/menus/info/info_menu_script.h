@@ -33,7 +33,8 @@ class InfoMenuScript final : public MenuScript {
   void Pop() override;
 
  private:
-  UIGameEntity* view() const;  // none once it has gone
+  UIGameEntity* selected() const;  // none once it has gone
+  UIGameEntity* view() const;      // or who is away, when something stands in their place
   UIMonster* monsterView() const;
   const Monster* monster() const;
 
