@@ -50,7 +50,8 @@ const EntityStatic* Monster::OriginalMonster() const {
 
 std::int32_t Monster::OriginalMonsterDatabaseId() const {
   const MonsterStatic* definition = getMonsterStatic();
-  return definition ? definition->originalMonsterRef.Id() : 0;
+  if (!definition) return 0;
+  return definition->originalMonsterRef.Id() > 0 ? definition->originalMonsterRef.Id() : staticData.Id();
 }
 
 // --- experience

@@ -20,7 +20,7 @@ class Monster final : public WorldEntity {
   // None when the catalogue has no such monster any more.
   const MonsterStatic* getMonsterStatic() const;
   const EntityStatic* OriginalMonster() const;  // of which its kind is a variant; none for most
-  std::int32_t OriginalMonsterDatabaseId() const;
+  std::int32_t OriginalMonsterDatabaseId() const;  // its own kind, unless that is a variant
 
   // --- experience
   std::int32_t getLevel() const override { return level; }
