@@ -22,12 +22,12 @@
 namespace quav {
 namespace {
 
-// The view of the one structure that plays this role on the island that is shown.
+// The view of the one structure that plays this role on the island that is shown, if it is to be seen.
 UIGameEntity* viewOf(bool (*plays)(const Entity&)) {
   const Grid* grid = GameStateManager::Instance().grid.get();
   if (!grid) return nullptr;
   for (UIGameEntity* view : grid->all<UIGameEntity>()) {
-    if (view->InstanceItem() && plays(*view->InstanceItem())) return view;
+    if (view->InstanceItem() && plays(*view->InstanceItem()) && view->CanSelect()) return view;
   }
   return nullptr;
 }

@@ -24,7 +24,8 @@ namespace {
 
 UIGameEntity* shownRift() {
   const Grid* grid = GameStateManager::Instance().grid.get();
-  return grid ? grid->first<UIChromaticRift>() : nullptr;
+  UIChromaticRift* rift = grid ? grid->first<UIChromaticRift>() : nullptr;
+  return rift && rift->IsVisible() ? rift : nullptr;
 }
 
 bool hasResult(std::int32_t structureId) {
