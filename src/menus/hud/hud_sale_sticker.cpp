@@ -56,9 +56,8 @@ std::vector<const Offer*> bundleOffers() {
     return item && item->AvailableToPurchase && item->isCalled("bundlepack");
   };
   for (const auto& [id, offer] : game().couponList->coupons) {
-    const bool isOpen = !offer->disabled && !offer->getRepresentativeEntity() && offer->validStrings &&
-                        !offer->validStrings->empty() &&
-                        offer->PersonalValidTime().isActiveAt(game().getTime());
+    const bool isOpen = !HUDSaleSticker::DetermineOffersToToast({offer.get()}).empty() &&
+                        !contains(offers, offer.get()) && offer->validStrings && !offer->validStrings->empty();
     if (isOpen && std::ranges::all_of(*offer->validStrings, isBundle)) offers.push_back(offer.get());
   }
   return offers;
