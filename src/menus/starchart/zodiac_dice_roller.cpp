@@ -81,7 +81,7 @@ Routine<> ZodiacDiceRoller::RollDice(InventoryEntityList rewards) {
   });
 
   const auto kind = [](const Ref<ZodiacDie>& die) {
-    return std::pair(isStep(die->reward), die->reward.getDatabaseID());
+    return std::tuple(isStep(die->reward), !isCoins(die->reward), die->reward.getDatabaseID());
   };
   Dice left = zodiacDice_;
   std::ranges::stable_sort(left, {}, kind);
