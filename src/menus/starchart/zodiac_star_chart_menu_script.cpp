@@ -37,7 +37,10 @@ namespace {
 constexpr std::size_t diceCount = 3;
 
 PlayerState& player() { return *GameServerState::Instance().activePlayer; }
-std::int32_t streak() { return player().getConsecutiveDays(GameServerState::Instance().getTime()); }
+std::int32_t streak() {
+  return std::clamp(player().getConsecutiveDays(GameServerState::Instance().getTime()), 0,
+                    PlayerState::CONSECUTIVE_DAYS_RESTART);
+}
 HUDScript* hud() {
   const auto manager = UIManager::Instance();
   return manager ? manager->hud.get() : nullptr;
