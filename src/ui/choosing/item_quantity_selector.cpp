@@ -73,7 +73,7 @@ void ItemQuantitySelector::OnFrame() {
 void ItemQuantitySelector::SliderValueChanged() {
   if (isShowing_ || !slider_) return;
   const float range = static_cast<float>(max_ - min_);
-  setCount(min_ + static_cast<int>(std::nearbyint(slider_->value() * range)));
+  setCount(static_cast<int>(std::nearbyint(slider_->value() * range + static_cast<float>(min_))));
 }
 
 void ItemQuantitySelector::TextInputUpdated(const std::string& text) {
