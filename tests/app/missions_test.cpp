@@ -375,8 +375,8 @@ TEST_F(MissionsTest, OddsAreThoseOfTheTables) {
   recipe.rewards = {std::make_shared<InventoryEntity>(500, 1)};
   const auto& loot = requireDefinition<LootTableStatic>(500);
   auto& rows = const_cast<LootTableStatic&>(loot).items;
-  const auto odds = [&] {
-    const auto all = lootOdds(recipe, defaultOffer(), false);
+  const auto odds = [&](const Offer* offer = &defaultOffer()) {
+    const auto all = lootOdds(recipe, offer, false);
     return all.size() == 1 ? std::pair(all[0].item->getDatabaseID(), all[0].share) : std::pair(0, 0.0f);
   };
   rows = {{EntityStaticDbRef(80), 30}, {EntityStaticDbRef(82), 70}};
@@ -385,6 +385,10 @@ TEST_F(MissionsTest, OddsAreThoseOfTheTables) {
   EXPECT_EQ(odds(), std::pair(80, 0.3f));
   rows = {{EntityStaticDbRef(80), 0}};
   EXPECT_EQ(odds(), std::pair(80, 0.0f));
+  constexpr std::int32_t locked = 422;
+  rows = {{EntityStaticDbRef(locked), 1}};
+  EXPECT_EQ(odds(), std::pair(0, 0.0f));
+  EXPECT_EQ(odds(nullptr), std::pair(locked, 1.0f)) << "the well has no locks";
 }
 
 }  // namespace

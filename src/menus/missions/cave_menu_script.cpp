@@ -32,7 +32,7 @@ bool givesSeasonalEssence(const RecipeStatic& recipe, const Offer& offer) {
     const auto* table = dynamic_cast<const LootTableStatic*>(reward->entity.Object());
     return table && std::ranges::any_of(table->items, [&](const LootItemStatic& row) {
              return row.entity && tuning().isSeasonalEssence(row.entity.Id()) &&
-                    isWithinReach(*row.entity, offer);
+                    isWithinReach(*row.entity, &offer);
            });
   });
 }
@@ -89,7 +89,7 @@ MissionMenuScript::Mission CaveMenuScript::missionWith(std::int32_t monsterId) c
   game.applyBestOffer(*command);
   Mission mission{.rewards = {}, .seconds = depth->baseTime, .level = depth->level};
   const auto add = [&](const RecipeStatic& recipe) {
-    const auto odds = lootOdds(recipe, command->offer(), isSeasonal(*monster));
+    const auto odds = lootOdds(recipe, &command->offer(), isSeasonal(*monster));
     mission.rewards.insert(mission.rewards.end(), odds.begin(), odds.end());
   };
   const RecipeStatic* find = findCaveGeneRecipe(*cave, *monster);

@@ -9,8 +9,9 @@
 
 namespace quav {
 
-bool isWithinReach(const EntityStatic& item, const Offer& offer) {
-  return item.level <= GameServerState::Instance().activePlayer->info.level && !item.getIsLocked(&offer);
+bool isWithinReach(const EntityStatic& item, const Offer* offer) {
+  const bool isLocked = offer && item.getIsLocked(offer);
+  return item.level <= GameServerState::Instance().activePlayer->info.level && !isLocked;
 }
 
 std::vector<PossibleReward> sureFinds(const RecipeStatic& recipe) {
@@ -23,7 +24,7 @@ std::vector<PossibleReward> sureFinds(const RecipeStatic& recipe) {
   return finds;
 }
 
-std::vector<PossibleReward> lootOdds(const RecipeStatic& recipe, const Offer& offer, bool isSeasonal) {
+std::vector<PossibleReward> lootOdds(const RecipeStatic& recipe, const Offer* offer, bool isSeasonal) {
   std::vector<PossibleReward> odds;
   for (const InventoryEntityPtr& reward : recipe.rewards) {
     const auto* table = dynamic_cast<const LootTableStatic*>(reward->entity.Object());

@@ -9,7 +9,6 @@
 #include "model/catalogue/all_data.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
-#include "model/rules/coupons.h"
 #include "ui/entries/catalogue_looks.h"
 #include "ui/entries/ui_entity_entry.h"
 
@@ -54,7 +53,7 @@ void WishingWellMenuScript::begun(std::int32_t /*recipeId*/) {
 MissionMenuScript::Mission WishingWellMenuScript::missionWith(std::int32_t recipeId) const {
   const auto& recipe = requireDefinition<RecipeStatic>(recipeId);
   Mission mission{.rewards = sureFinds(recipe), .seconds = recipe.baseTime, .level = recipe.level};
-  const auto odds = lootOdds(recipe, defaultOffer());
+  const auto odds = lootOdds(recipe, nullptr);
   mission.rewards.insert(mission.rewards.end(), odds.begin(), odds.end());
   return mission;
 }

@@ -229,6 +229,12 @@ TEST_F(ContentTest, EachBuildingIsSoldOnOneIsland) {
   }
 }
 
+// What is put away comes back from the shop, and so does what was won. What nobody may buy is locked.
+TEST_F(ContentTest, EachDecorationCanBePutUp) {
+  for (const EntityStatic* decoration : catalogue->itemsOfType(EntityType::DECORATION))
+    EXPECT_TRUE(decoration->storeVisible) << decoration->entityName;
+}
+
 // Whoever has built something tries it at once, before they collect what that has earned them.
 TEST_F(ContentTest, WhatABuildingIsForIsAskedTogetherWithIt) {
   const auto quests = catalogue->quests.GetList();
