@@ -385,7 +385,8 @@ bool SimulatedPlayer::cancelHopelessOrder() {
 
 // Two who may have a child of a new kind, or have not been together yet and are different.
 bool SimulatedPlayer::breed() {
-  const std::vector<MonsterPtr> monsters = getPlayerMonsters(player(), coreIslandId());
+  std::vector<MonsterPtr> monsters = getPlayerMonsters(player(), coreIslandId());
+  std::erase_if(monsters, [](const MonsterPtr& one) { return one->getMonsterStatic()->isLocked; });
   for (const auto& structure : structuresOf(player())) {
     if (!isBreedingGround(*structure) || !hasFreeSlot(*structure)) continue;
     MonsterPtr first, second;

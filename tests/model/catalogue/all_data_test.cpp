@@ -32,6 +32,7 @@
 #include "model/rules/entities.h"
 #include "model/rules/new_player.h"
 #include "model/rules/quests/quest_static.h"
+#include "model/rules/recipes.h"
 #include "model/test_catalogue.h"
 
 namespace quav {
@@ -200,6 +201,16 @@ TEST_F(ContentTest, EveryRecipeIsListed) {
   for (const auto& [id, entry] : catalogue->itemList()) {
     if (dynamic_cast<const RecipeStatic*>(entry.get()))
       EXPECT_TRUE(listed.contains(id)) << "no structure lists " << entry->entityName << ", " << id;
+  }
+}
+
+// A child may take after either parent, and without its egg the duet would come to nothing.
+TEST_F(ContentTest, WhoeverSingsDuetsHatches) {
+  const StructureStatic& grove = *catalogue->playerStaticState->breedingGround;
+  for (const EntityStatic* monster : catalogue->itemsOfType(EntityType::MONSTER)) {
+    const std::int32_t kind = monster->databaseId;
+    const bool hatches = findFertilizeRecipe(grove.recipeBook, kind) && findMonsterRecipe(kind);
+    EXPECT_TRUE(monster->isLocked || hatches) << monster->entityName;
   }
 }
 
