@@ -131,22 +131,28 @@ TEST_F(OfflineTest, WhatWasDoneForADayCanBeCollectedLater) {
   agree();
 }
 
-// It may have grown before anybody asked for it.
-TEST_F(OfflineTest, NoGoalWaitsForTheGrowthOfWhatIsFullyGrown) {
-  constexpr std::int32_t goal = 9001;
-  data->Quests.Items.push_back(QuestStatic::Create(-1, readJson(R"({
+// It may have grown, or been cleared away, before anybody asked for it.
+TEST_F(OfflineTest, NoGoalWaitsForWhatCannotComeAnyMore) {
+  constexpr std::int32_t growth = 9001, clearing = 9002, driftwood = 330;
+  for (const char* goal : {R"({
       "database_id": 9001, "properties": 1, "rewards": [], "next": [],
-      "goals": {"goalType": 0, "event": 14, "op": 1, "value": "300", "count": 5}})")));
+      "goals": {"goalType": 0, "event": 14, "op": 1, "value": "300", "count": 5}})",
+                           R"({
+      "database_id": 9002, "properties": 1, "rewards": [], "next": [],
+      "goals": {"goalType": 0, "event": 11, "op": 1, "value": "330", "count": 2}})"})
+    data->Quests.Items.push_back(QuestStatic::Create(-1, readJson(goal)));
   restart(17832);
-  const auto isReached = [this] {
+  const auto countReached = [this] {
     play<GainCommand>(coins, 1);
     agree();
-    return player().getQuest(goal)->IsDone();
+    return player().getQuest(growth)->IsDone() + player().getQuest(clearing)->IsDone();
   };
-  EXPECT_FALSE(isReached());
-  for (const auto& one : {game().activePlayer, game().lastSaveSnapshot})
+  EXPECT_EQ(countReached(), 0);
+  for (const auto& one : {game().activePlayer, game().lastSaveSnapshot}) {
     one->findEntity(homeIsland, castle)->setLevel(game().getStaticData()->structure(castle)->maxLevel);
-  EXPECT_TRUE(isReached());
+    while (const auto pile = one->findEntity(homeIsland, driftwood)) one->destroyInstanceItem(pile);
+  }
+  EXPECT_EQ(countReached(), 2);
 }
 
 TEST_F(OfflineTest, TicketsOfAMonthGoWithIt) {

@@ -245,14 +245,16 @@ class Server {
     }
     if (!kept.empty()) say<ResponseRequestQuests>(kept);
   }
-  // What is fully grown can never do what a goal still waits for.
-  void reachGoalsOfTheGrown() {
-    const auto isGrown = [this](const QuestGoal& goal) {
-      if (goal.eventName != QuestEventName::STRUCTURE_STATIC) return false;
+  // What is fully grown can never do what a goal still waits for, nor what has all been cleared away.
+  void reachGoalsInVain() {
+    const auto isInVain = [this](const QuestGoal& goal) {
+      const bool isClearing = goal.eventName == QuestEventName::OBSTACLE_REMOVE;
+      if (!isClearing && goal.eventName != QuestEventName::STRUCTURE_STATIC) return false;
       const StructureStatic* kind = GameServerState::Instance().getStaticData()->structure(cut32(goal.value));
-      if (!kind || kind->maxLevel == 0) return false;
+      if (!kind) return false;
       const auto all = findEntities(player_, *kind, coreIslandId());
-      return !all.empty() &&
+      if (isClearing) return all.empty();
+      return kind->maxLevel != 0 && !all.empty() &&
              std::ranges::all_of(all, [&](const auto& one) { return one->getLevel() >= kind->maxLevel; });
     };
     std::vector<std::int32_t> reached;
@@ -260,7 +262,7 @@ class Server {
       if (!quest->data || quest->IsDone()) continue;
       const QuestGoal* goal = &quest->data->goals;
       while (goal->goals.size() == 1) goal = &goal->goals.front();
-      if (isGrown(*goal)) reached.push_back(quest->getDatabaseID());
+      if (isInVain(*goal)) reached.push_back(quest->getDatabaseID());
     }
     if (!reached.empty()) say<ResponseQuestComplete>(reached);
   }
@@ -415,7 +417,7 @@ std::shared_ptr<ServerCommandQueue> answerTo(ServerCommandQueue& batch, const Pl
                        GameBonusNewBoard>(*command);
   }
   server.keepDoneGoals();
-  server.reachGoalsOfTheGrown();
+  server.reachGoalsInVain();
   server.sendStarterPack();
   server.sendLetter();
   server.sendAdCoin();
