@@ -182,6 +182,16 @@ TEST_F(ContentTest, EverythingThatIsNamedExists) {
   EXPECT_TRUE(tuning.firstPurchaseToken && tuning.lastTokenCollected && tuning.defaultOffer);
 }
 
+// The rift takes three kinds, and the beach has them.
+TEST_F(ContentTest, EachCrystalLiesSomewhere) {
+  const IslandStatic& home = *catalogue->island(homeIsland);
+  for (const EntityStaticDbRef& crystal : {home.baseCrystal, home.polishedCrystal, home.carvedCrystal}) {
+    EXPECT_TRUE(std::ranges::any_of(home.PlaceableLocations, [&](const auto& place) {
+      return place.entity.Id() == crystal.Id();
+    })) << crystal.Id();
+  }
+}
+
 // Else nobody could ever use it, and nothing would tell why.
 TEST_F(ContentTest, EveryRecipeIsListed) {
   const PlayerStateStatic& tuning = *catalogue->playerStaticState;
