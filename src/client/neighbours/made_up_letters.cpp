@@ -44,7 +44,7 @@ constexpr std::array daily{
 
 // From which level on, and what.
 using Presents = std::array<std::pair<std::int32_t, std::int32_t>, 5>;
-constexpr Presents food{{{1, mango}, {4, 60}, {9, 61}, {14, 63}, {20, 65}}},
+constexpr Presents food{{{1, mango}, {5, 60}, {9, 61}, {14, 63}, {20, 65}}},
     material{{{1, 80}, {3, 81}, {6, 82}, {14, 83}, {18, 84}}};
 
 std::int32_t bestFor(std::int32_t level, const Presents& presents) {

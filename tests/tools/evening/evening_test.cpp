@@ -74,6 +74,7 @@ TEST_F(EveningTest, FourWeeksOfLettersAreAllDifferentAndTheirPresentsGrow) {
     return sum;
   };
   EXPECT_GT(coinsInLetters(30), 20 * coinsInLetters(3));
+  for (std::int32_t level = 4; level < 30; ++level) coinsInLetters(level);  // and can always be taken
 }
 
 // Whatever somebody has got themselves into, they are fed, rich and in company again after half an hour.
