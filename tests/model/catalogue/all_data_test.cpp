@@ -351,6 +351,14 @@ TEST_F(ContentTest, EveryKeyMeansSomething) {
   check.operator()<QuestStatic>("achievements", {"dName"});
 }
 
+// It knows a thing by its recipe of the lowest level, and obstacles leave planks and bricks behind, too.
+TEST_F(ContentTest, TheUnmakerTakesWhatItLists) {
+  const auto* unmaker =
+      dynamic_cast<const StructureStatic*>(catalogue->playerStaticState->deconstructor.Object());
+  for (const RecipeStatic* recipe : unmaker->recipeBook.recipes)
+    EXPECT_EQ(recipe->rewards.front()->entity->getRecipe(), recipe) << recipe->entityName;
+}
+
 TEST_F(ContentTest, NoWishIsInVain) {
   const auto* well = dynamic_cast<const StructureStatic*>(catalogue->playerStaticState->wishingWell.Object());
   for (const RecipeStatic* wish : well->recipeBook.recipes) {
