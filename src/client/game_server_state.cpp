@@ -213,7 +213,7 @@ void GameServerState::AllDataReady(int newStaticDataVersion) {
 
 void GameServerState::Login() {
   saves->loadStateFile();
-  lastViewed->visitsGivenUp = countOutstanding(GameVisitFriend::commandCode);  // who waited for them has gone
+  lastViewed->visitsGivenUp = countOutstanding<GameVisitFriend>();  // who waited for them has gone
   StateLoaded();
 }
 

@@ -204,7 +204,7 @@ ValidationCode GameBonusNewBoard::checkValidity(PlayerState&) {
   return exists ? ValidationCode::SUCCESS : ValidationCode::INCORRECT_OBJECT_TYPE;
 }
 
-bool isNewBoardAwaited() { return countOutstanding(GameBonusNewBoard::commandCode) > 0; }
+bool isNewBoardAwaited() { return countOutstanding<GameBonusNewBoard>() > 0; }
 
 void ResponseBonusNewBoard::internalProcess(PlayerState& player, MetricsData&) {
   player.registerActiveBoard(newBoard);

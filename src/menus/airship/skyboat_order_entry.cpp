@@ -42,9 +42,8 @@ bool isFilled(const Quest& part) {
   const auto market = shownMarket();
   if (part.IsDone() || (market && market->boatAssists.contains(part.getDatabaseID()))) return true;
   // The host has not heard yet of what the player has sent.
-  return isOutstanding([id = part.getDatabaseID()](const ServerCommand& command) {
-    const auto* help = dynamic_cast<const GameOrderHelpFriend*>(&command.inner());
-    return help && help->slot == id && help->user == GameServerState::Instance().uiPlayer->info.userId;
+  return isOutstanding<GameOrderHelpFriend>([id = part.getDatabaseID()](const auto& help) {
+    return help.slot == id && help.user == GameServerState::Instance().uiPlayer->info.userId;
   });
 }
 

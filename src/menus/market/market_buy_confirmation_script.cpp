@@ -1,10 +1,7 @@
 #include "menus/market/market_buy_confirmation_script.h"
 
-#include <optional>
-
 #include "client/game_server_state.h"
 #include "commands/market/buying_at_the_market.h"
-#include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "localization/vyk_localization.h"
@@ -17,6 +14,7 @@
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
+#include "ui/actions/server_news.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 
@@ -61,15 +59,7 @@ void MarketBuyConfirmationScript::BuyItem() {
 
 Routine<> MarketBuyConfirmationScript::buy() {
   GameServerState& game = GameServerState::Instance();
-  struct : Tracked {
-    std::int32_t earlier = countOutstanding(GameMarketBuy_v2::commandCode);  // whose answers come late
-    std::optional<InventoryEntity> goods;
-  } answer;
-  game.MarketPurchaseResponseReceived.subscribe(&answer, [&answer](const ServerCommand& response) {
-    if (!GameServerState::isForFrontEnd || answer.goods || answer.earlier-- > 0) return;
-    const auto& delivery = dynamic_cast<const ResponseMarketBuy_v2&>(response);
-    answer.goods = InventoryEntity(delivery.item, delivery.count);
-  });
+  std::int32_t earlier = countOutstanding<GameMarketBuy_v2>();  // whose answers come late
   const MarketListing& wanted = offer_.listing;
   const ActionOptions options{.rewardsComeLater = true, .refused = tellsFullVault(market.get())};
   if (!act<GameMarketBuy_v2>(options, offer_.owner.user, wanted.marketSlot, wanted.itemId, wanted.count,
@@ -77,19 +67,24 @@ Routine<> MarketBuyConfirmationScript::buy() {
     co_return;
   }
   setBusy(true);
-  const double latest = engine().time() + 15;
-  co_await until([&] { return answer.goods || engine().time() > latest; });
+  InventoryEntityPtr goods;
+  const auto isOwn = [&goods, earlier](const ServerCommand& response) mutable {
+    if (!GameServerState::isForFrontEnd || earlier-- > 0) return false;
+    const auto& delivery = dynamic_cast<const ResponseMarketBuy_v2&>(response);
+    goods = std::make_shared<InventoryEntity>(delivery.item, delivery.count);
+    return true;
+  };
+  const bool isAnswered = co_await heard(game.MarketPurchaseResponseReceived, 15, isOwn);
   allowPop = true;
-  if (!answer.goods) {
+  if (!isAnswered) {
     UIManager::Instance()->DisplayNotification("MARKET_PURCHASE_LATE");
-  } else if (answer.goods->getDatabaseID() == CoinsID()) {
+  } else if (goods->getDatabaseID() == CoinsID()) {
     UIManager::Instance()->DisplayNotification("NOTIFICATION_MARKET_ITEM_ALREADY_SOLD");
   } else {
-    const auto goods = std::make_shared<InventoryEntity>(*answer.goods);
     HudPort::current().ItemsGained({{{goods}, &item_->object()}});
   }
   CloseMenu();
-  if (answer.goods) Gone();
+  if (isAnswered) Gone();
 }
 
 }  // namespace quav

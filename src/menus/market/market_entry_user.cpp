@@ -18,10 +18,7 @@ namespace {
 
 // A second change of the same listing would meet an empty place, and the server would refuse both.
 bool isTakenBack(std::int32_t slot) {
-  return isOutstanding([slot](const ServerCommand& command) {
-    const auto* delist = dynamic_cast<const GameMarketDelist*>(&command);
-    return delist && delist->slot == slot;
-  });
+  return isOutstanding<GameMarketDelist>([slot](const auto& delist) { return delist.slot == slot; });
 }
 
 }  // namespace

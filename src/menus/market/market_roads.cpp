@@ -39,7 +39,7 @@ Routine<std::shared_ptr<NewsPaper>> latestPaper() {
   GameServerState& game = GameServerState::Instance();
   const auto before = game.lastViewed->paper;
   // Whoever asks twice gets the second paper too early, and the server refuses all that comes with it.
-  const bool isAsked = countOutstanding(GameMarketPaper::commandCode) > 0;
+  const bool isAsked = countOutstanding<GameMarketPaper>() > 0;
   if (isAsked || act<GameMarketPaper>({.showsError = false})) {
     // An answer about somebody's stall may come first.
     while (game.lastViewed->paper == before && co_await heard(game.marketupdated)) continue;

@@ -44,10 +44,7 @@ std::string buyerOf(const Product& product) {
 
 // Each answer ends the matter, so one question at a time is enough, however long the server is away.
 bool isAsked(const GameVerifyPurchase& verify) {
-  return isOutstanding([&](const ServerCommand& command) {
-    const auto* other = dynamic_cast<const GameVerifyPurchase*>(&command);
-    return other && *other == verify;
-  });
+  return isOutstanding<GameVerifyPurchase>([&](const auto& other) { return other == verify; });
 }
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "model/player/friend.h"
 #include "model/player/player_state.h"
 #include "ui/actions/player_action.h"
+#include "ui/actions/server_news.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -35,30 +36,23 @@ void AddFriendPopup::Init() {
 }
 
 void AddFriendPopup::SubmitFriendCode() {
-  if (loadingSpinner_->activeSelf()) return;  // the enter key may be faster than the server
-  GameServerState& game = GameServerState::Instance();
-  const std::int32_t earlier = countOutstanding(GameAddFriend::commandCode);
-  if (!act<GameAddFriend>({}, toUpper(friendCodeInput_->value()))) return;
-  earlierAnswers_ = earlier;
+  if (!loadingSpinner_->activeSelf()) startRoutine(add());  // the enter key may be faster than the server
+}
+
+Routine<> AddFriendPopup::add() {
+  std::int32_t earlier = countOutstanding<GameAddFriend>();  // other codes, whose answers come first
+  if (!act<GameAddFriend>({}, toUpper(friendCodeInput_->value()))) co_return;
   setWaiting(true);
-  game.friendAdded.unsubscribeAll(this);
-  game.friendAdded.subscribe(this, &AddFriendPopup::answered);
-  patience_.stop();
-  patience_ = startRoutine(loseHeart());
-}
-
-// The answer will come all the same.
-Routine<> AddFriendPopup::loseHeart() {
-  co_await seconds(15);
-  UIManager::Instance()->DisplayNotification("FRIEND_ADDED_LATER");
+  bool isAdded = false;
+  const auto isOwn = [&isAdded, earlier](const std::shared_ptr<Friend>& added) mutable {
+    isAdded = added != nullptr;
+    return earlier-- == 0;
+  };
+  const bool isAnswered = co_await heard(GameServerState::Instance().friendAdded, 15, isOwn);
+  if (isAnswered && !isAdded) co_return setWaiting(false);
+  // The answer will come all the same.
+  if (!isAnswered) UIManager::Instance()->DisplayNotification("FRIEND_ADDED_LATER");
   CloseMenu();
-}
-
-void AddFriendPopup::answered(const std::shared_ptr<Friend>& added) {
-  if (earlierAnswers_-- > 0) return;
-  GameServerState::Instance().friendAdded.unsubscribeAll(this);
-  patience_.stop();
-  added ? CloseMenu() : setWaiting(false);
 }
 
 void AddFriendPopup::setWaiting(bool waiting) {

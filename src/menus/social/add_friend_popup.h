@@ -1,15 +1,11 @@
 #pragma once
 
-#include <cstdint>
-#include <memory>
-
 #include "engine/scene/routine.h"
 #include "ui/core/menu_script.h"
 
 namespace quav {
 
 class Button;
-class Friend;
 class TextInput;
 
 // The player types the code that a friend has told.
@@ -21,12 +17,9 @@ class AddFriendPopup final : public MenuScript, public PointerListener {
   void OnClicked(const PointerEvent& event) override;
 
  private:
-  void answered(const std::shared_ptr<Friend>& added);
+  Routine<> add();
   void setWaiting(bool waiting);
-  Routine<> loseHeart();
 
-  RoutineHandle patience_;
-  std::int32_t earlierAnswers_ = 0;  // to other codes, which are still to come
   Ref<TextInput> friendCodeInput_;
   Ref<Button> addButton_;
   Ref<Label> myFriendCodeLabel_;

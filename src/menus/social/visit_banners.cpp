@@ -31,13 +31,13 @@ void LoadingIslandMenu::Init(const std::string& displayName) {
   GameServerState::Instance().visitUpdate.subscribe(this, [this](bool) { MenuScript::CloseMenu(); });
   // The server's player has never asked.
   GameStateManager::Instance().PlayerStateSynced.subscribe(this, [this] {
-    if (countOutstanding(GameVisitFriend::commandCode) == 0) MenuScript::CloseMenu();
+    if (countOutstanding<GameVisitFriend>() == 0) MenuScript::CloseMenu();
   });
 }
 
 void LoadingIslandMenu::CloseMenu() {
   if (!isClosing())
-    GameServerState::Instance().lastViewed->visitsGivenUp = countOutstanding(GameVisitFriend::commandCode);
+    GameServerState::Instance().lastViewed->visitsGivenUp = countOutstanding<GameVisitFriend>();
   MenuScript::CloseMenu();
 }
 

@@ -18,7 +18,7 @@ bool visitPlayer(const std::string& userId, std::int32_t islandId, const std::st
                  bool showsError) {
   UIManager& menus = *UIManager::Instance();
   if (const CameraScroller* camera = CameraScroller::main(menus.scene())) camera->saveCameraSettings();
-  const std::int32_t before = countOutstanding(GameVisitFriend::commandCode);
+  const std::int32_t before = countOutstanding<GameVisitFriend>();
   if (!act<GameVisitFriend>({.showsError = showsError}, userId, islandId)) return false;
   GameServerState::Instance().lastViewed->visitsGivenUp = before;  // the player can be in one place only
   // Who gives up on the way is to find nothing selected whose menu has gone.

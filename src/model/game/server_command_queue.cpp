@@ -36,27 +36,14 @@ const std::vector<std::shared_ptr<ServerCommand>>& ServerCommandQueue::commands(
   return commandsAsObjects;
 }
 
-namespace {
-
-std::vector<std::shared_ptr<ServerCommand>> outstandingCommands() {
+std::int32_t countOutstanding(const std::function<bool(const ServerCommand&)>& isMeant) {
   const GameServerStateBase& game = GameServerStateBase::Instance();
-  std::vector<std::shared_ptr<ServerCommand>> all;
+  std::int32_t count = 0;
   for (const auto& queue : {game.lastSavedQueue, game.currentQueue}) {
-    if (queue) all.insert(all.end(), queue->commands().begin(), queue->commands().end());
+    if (!queue) continue;
+    for (const auto& command : queue->commands()) count += command && isMeant(command->inner());
   }
-  std::erase(all, nullptr);
-  return all;
-}
-
-}  // namespace
-
-bool isOutstanding(const std::function<bool(const ServerCommand&)>& isMeant) {
-  return std::ranges::any_of(outstandingCommands(), [&](const auto& command) { return isMeant(*command); });
-}
-
-std::int32_t countOutstanding(std::int32_t commandType) {
-  return static_cast<std::int32_t>(
-      std::ranges::count(outstandingCommands(), commandType, &ServerCommand::commandType));
+  return count;
 }
 
 }  // namespace quav

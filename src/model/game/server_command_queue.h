@@ -36,10 +36,23 @@ class ServerCommandQueue {
   std::vector<std::shared_ptr<ServerCommand>> commandsAsObjects;
 };
 
-// Whether such a command of the player is on its way, and the server has not confirmed it.
-bool isOutstanding(const std::function<bool(const ServerCommand&)>& isMeant);
+// How many such things the player has asked for that the server has not confirmed.
+std::int32_t countOutstanding(const std::function<bool(const ServerCommand&)>& isMeant);
 
-// How many of one kind are on their way. Whoever sends another one hears the answers to these first.
-std::int32_t countOutstanding(std::int32_t commandType);
+// The same by their kind. Whoever sends another one hears the answers to these first.
+template <class Deed>
+std::int32_t countOutstanding() {
+  return countOutstanding([](const ServerCommand& command) { return dynamic_cast<const Deed*>(&command); });
+}
+
+//   isOutstanding<GameMarketDelist>([slot](const auto& delist) { return delist.slot == slot; })
+template <class Deed>
+bool isOutstanding(const std::function<bool(const Deed&)>& isMeant) {
+  const auto isIt = [&](const ServerCommand& command) {
+    const auto* deed = dynamic_cast<const Deed*>(&command);
+    return deed && isMeant(*deed);
+  };
+  return countOutstanding(isIt) > 0;
+}
 
 }  // namespace quav

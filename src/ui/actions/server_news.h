@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+#include <type_traits>
+
 #include "base/event.h"
 #include "engine/engine.h"
 #include "engine/scene/routine.h"
@@ -11,12 +14,17 @@ namespace quav {
 //
 //   if (!act<GameMarketView>({}, userId)) co_return;
 //   if (!co_await heard(game.marketupdated)) ...
+//
+// Where others may be meant too, `isMeant` hears them all until it has recognised its own.
 template <class... Args>
-Routine<bool> heard(Event<Args...>& news, double patience = 10) {
+Routine<bool> heard(Event<Args...>& news, double patience = 10,
+                    std::type_identity_t<std::function<bool(Args...)>> isMeant = nullptr) {
   struct : Tracked {
     bool isThere = false;
   } answer;
-  news.subscribe(&answer, [&answer](Args...) { answer.isThere = true; });
+  news.subscribe(&answer, [&](Args... args) {
+    if (!answer.isThere) answer.isThere = !isMeant || isMeant(args...);
+  });
   const double latest = Engine::current().time() + patience;
   co_await until([&] { return answer.isThere || Engine::current().time() > latest; });
   co_return answer.isThere;
