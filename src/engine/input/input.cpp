@@ -215,6 +215,21 @@ void Input::pollWindow() {
   while (SDL_PollEvent(&event)) takeFromWindow(event);
 }
 
+// Ours are numbered from 0 up, and a number is used again once its finger has left.
+void Input::takeFinger(Kind kind, const SDL_Event& event) {
+  constexpr long long none = -1;
+  auto place = std::ranges::find(windowFingers_, event.tfinger.fingerId);
+  if (place == windowFingers_.end()) {
+    if (kind != Kind::press) return;
+    place = std::ranges::find(windowFingers_, none);
+    if (place == windowFingers_.end()) place = windowFingers_.insert(place, none);
+    *place = event.tfinger.fingerId;
+  }
+  const Vec2 position{event.tfinger.x * screen_.size.x, (1 - event.tfinger.y) * screen_.size.y};
+  happen({.kind = kind, .position = position, .finger = static_cast<int>(place - windowFingers_.begin())});
+  if (kind == Kind::release) *place = none;
+}
+
 void Input::takeFromWindow(const SDL_Event& event) {
   // The window counts from the upper left corner, in units that may be larger than pixels.
   const auto pixels = [&](std::uint32_t windowId, auto x, auto y) {
@@ -246,26 +261,14 @@ void Input::takeFromWindow(const SDL_Event& event) {
       break;
 
     case SDL_FINGERDOWN:
-    case SDL_FINGERMOTION:
-    case SDL_FINGERUP: {
-      // Ours are numbered from 0 up, and a number is used again once its finger has left.
-      constexpr long long none = -1;
-      auto place = std::ranges::find(windowFingers_, event.tfinger.fingerId);
-      if (place == windowFingers_.end()) {
-        if (event.type != SDL_FINGERDOWN) break;
-        place = std::ranges::find(windowFingers_, none);
-        if (place == windowFingers_.end()) place = windowFingers_.insert(place, none);
-        *place = event.tfinger.fingerId;
-      }
-      const Vec2 position{event.tfinger.x * screen_.size.x, (1 - event.tfinger.y) * screen_.size.y};
-      const Kind kind = event.type == SDL_FINGERDOWN ? Kind::press
-                        : event.type == SDL_FINGERUP ? Kind::release
-                                                     : Kind::move;
-      happen(
-          {.kind = kind, .position = position, .finger = static_cast<int>(place - windowFingers_.begin())});
-      if (kind == Kind::release) *place = none;
+      takeFinger(Kind::press, event);
       break;
-    }
+    case SDL_FINGERMOTION:
+      takeFinger(Kind::move, event);
+      break;
+    case SDL_FINGERUP:
+      takeFinger(Kind::release, event);
+      break;
 
     case SDL_KEYDOWN:
       if (wantsFullScreen(event.key.keysym)) {

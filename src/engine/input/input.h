@@ -77,6 +77,7 @@ class Input {
   void measureScreen();
   void pollWindow();
   void takeFromWindow(const SDL_Event& event);
+  void takeFinger(InputEvent::Kind kind, const SDL_Event& event);
   void takeFromScript();
   // Each gives false when the event has to wait for the next frame.
   bool apply(const InputEvent& event);
