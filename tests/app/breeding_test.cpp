@@ -110,6 +110,13 @@ TEST_F(BreedingTest, TheLastPairCanBeBredAgain) {
   grow(2);
   game().activePlayer->info.setLastBreedingCombination(groundId(), monsters[0]->instanceId,
                                                        monsters[1]->instanceId);
+  monsters[1]->setBusy(true);  // in the cave
+  open();
+  play(R"(
+expect disabled "ContextButton_Retry_Breed"
+click "menu_breeding/Close"
+wait no "menu_breeding")");
+  monsters[1]->setBusy(false);
   open();
   play(R"(
 click "ContextButton_Retry_Breed"

@@ -63,13 +63,14 @@ void BreedingMenuScript::Init() {
   Populate();
   MenuStructureScript::Init();
 
-  PlayerInfo& info = GameServerState::Instance().activePlayer->info;
-  info.RefreshLastBreedingCombination(groundId());
-  if (!info.getLastBreedingCombination(groundId())) {
+  PlayerState& player = *GameServerState::Instance().activePlayer;
+  player.info.RefreshLastBreedingCombination(groundId());
+  const auto* last = player.info.getLastBreedingCombination(groundId());
+  const auto isThere = [&](std::int32_t id) { return canBreed(*findMonster(player, id)); };
+  if (!last || !isThere(last->monsterId1) || !isThere(last->monsterId2))
     HudPort::current().SetButtonEnabled("ContextButton_Retry_Breed", false);
-  } else if (const auto goal = goalForDuet()) {
+  if (const auto goal = last ? goalForDuet() : nullptr)
     hint_->setText(Localize_Get(goal->data->description));  // who has bred before knows what to do
-  }
 }
 
 // The breeding ground stays selected, so its own buttons come back.
