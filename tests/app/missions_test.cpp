@@ -2,8 +2,10 @@
 #include "engine/graphics/camera.h"
 #include "island/camera_scroller.h"
 #include "island/structures/ui_cave.h"
+#include "menus/goals/way_to_goal.h"
 #include "menus/missions/loot_odds.h"
 #include "model/catalogue/entities/structure_static.h"
+#include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipes/loot_table_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
@@ -11,7 +13,9 @@
 #include "model/player/entities/monster.h"
 #include "model/rules/coupons.h"
 #include "model/rules/entities.h"
+#include "model/rules/orders.h"
 #include "model/rules/placement.h"
+#include "model/rules/quests/quest.h"
 #include "ui/core/input_lock.h"
 
 namespace quav {
@@ -105,6 +109,11 @@ click "PIPFROND"
 wait "Monster display"
 wait 1)");
   shoot("cave_placeholder");
+  grid().DeselectEntity();
+  constexpr std::int32_t grantWishes = 10, hour = 3600;
+  getOrder(*getPlayerMonsters(player(), coreIslandId()).at(1))->timer.start.addSeconds(hour);
+  wayTo (*Quest::Create(*game().getStaticData()->quest(grantWishes)))();  // leads there, not to who is away
+  EXPECT_TRUE(dynamic_cast<UICavePlaceholder*>(grid().SelectedEntity.get()));
   play(R"(
 click "ContextButton_SpeedUp"
 click "menu_popup_speedup/Close"

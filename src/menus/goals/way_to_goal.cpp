@@ -11,6 +11,7 @@
 #include "island/entities/ui_hidden_object.h"
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
+#include "island/scene_object_selection.h"
 #include "island/structures/ui_structure.h"
 #include "island/travelling.h"
 #include "menus/context/contextbar_functions.h"
@@ -144,6 +145,7 @@ void select(std::int32_t instanceId) {
   const Ref<Grid>& grid = GameStateManager::Instance().grid;
   UIGameEntity* view = grid ? grid->view(instanceId) : nullptr;
   if (!view) return;
+  view = SceneObjectSelection::viewOf(&view->object());  // or what stands in for who is away
   lookAt(*view);
   if (view->staticData == tuning().breedingGround.Object()) {  // its egg is what the player has come for
     grid->AttemptSelectEntity(view);
@@ -196,7 +198,8 @@ std::function<void()> wayWithoutPlace(const QuestGoal& goal) {
       GameServerState& game = GameServerState::Instance();
       const auto monsters = getPlayerMonsters(*game.activePlayer, coreIslandId());
       const auto ready = std::ranges::find_if(monsters, [&](const auto& monster) {
-        return game.isValidCommand(*game.command<GameOrderComplete>(monster->instanceId), false);
+        return !monster->isBusy() &&
+               game.isValidCommand(*game.command<GameOrderComplete>(monster->instanceId), false);
       });
       if (ready == monsters.end()) return {};
       return [id = (*ready)->instanceId] { selectOn(coreIslandId(), id); };
