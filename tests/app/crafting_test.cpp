@@ -261,10 +261,10 @@ click "ContextButton_SpeedUp"
 click "Use diamonds"
 wait no "menu_popup_speedup"
 wait 0.5
-click "menu_castle/Close"
-wait no "menu_castle"
 click "CASTLE"
-wait 0.5)");
+expect "menu_castle/Beds stat" "2/12"
+click "menu_castle/Close"
+wait no "menu_castle")");
   EXPECT_EQ(structure(castleId).getLevel(), 2);
 
   give(plank, 20);
@@ -277,6 +277,11 @@ click "menu_upgrade/Upgrade"
 wait no "menu_upgrade"
 wait "queue_slot_0/Timer label"
 expect no "queue_slot_0/Quantity"
+pass 1h
+wait 1
+click "queue_slot_0"
+expect "menu_constructor_farm/Level" "2"
+expect "RECIPE_MANGO/Time label" "13s"
 click "menu_constructor_farm/Close"
 wait no "menu_constructor_farm")");
   give(CoinsID(), 500);

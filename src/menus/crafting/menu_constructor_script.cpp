@@ -44,7 +44,7 @@ void MenuConstructorScript::Init() {
   MenuStructureScript::Init();
   UIStructureConstructor& view = *crafter();
   structureName_->setText(view.EntityName());
-  structureLevelLabel_->setText(std::to_string(view.InstanceItem()->getLevel()));
+  showLevel();
   dropZone_->Init(*target, Vec2(0), false);
   queue->Init(view);
   recipeList->reparentTarget = reparentTarget_;
@@ -53,6 +53,14 @@ void MenuConstructorScript::Init() {
   recipeList->RecipeDropped.subscribe(this, &MenuConstructorScript::recipeDropped);
   recipeList->Init(view);
   showCategories();
+  view.OnCraftCollect.subscribe(this, [this](auto&, auto&) {
+    showLevel();
+    recipeList->Refresh();
+  });
+}
+
+void MenuConstructorScript::showLevel() {
+  structureLevelLabel_->setText(std::to_string(crafter()->InstanceItem()->getLevel()));
 }
 
 // Tabs only where there is a choice, and otherwise a title.

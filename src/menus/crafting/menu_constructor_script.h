@@ -34,6 +34,7 @@ class MenuConstructorScript final : public MenuStructureScript {
 
  private:
   UIStructureConstructor* crafter() const;  // none once the island has been made anew
+  void showLevel();
   void showCategories();
   void setHolding(bool holding);  // a recipe
   void recipeGrabbed(BladeEntryRecipe& entry);

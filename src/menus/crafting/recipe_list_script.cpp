@@ -107,6 +107,14 @@ void RecipeListScript::SetCategory(EntityType category) {
   scrollView_->resetPosition();
 }
 
+void RecipeListScript::Refresh() {
+  for (BladeEntryRecipe* entry : grid_->object().allInChildren<BladeEntryRecipe>()) {
+    const RecipeStatic& recipe = *entry->recipeStatic;
+    entry->Init(target_->InstanceId(), recipe);
+    entry->SetMonsterWants(whoWants(recipe.rewards.front()->getDatabaseID()));
+  }
+}
+
 void RecipeListScript::add(const RecipeStatic& recipe) {
   auto& entry = recipeEntry_->copy(scene(), &grid_->object()).require<BladeEntryRecipe>();
   const auto command = entry.Init(target_->InstanceId(), recipe);

@@ -26,6 +26,7 @@ class RecipeListScript final : public Component {
     return categories_;
   }  // in the order of the recipe book
   void SetCategory(EntityType category);
+  void Refresh();  // once the structure has grown, or the player
 
   Event<BladeEntryRecipe&> RecipeGrabbed, RecipeDropped;
   Event<BladeEntryRecipe&, Vec2> RecipeDragged;

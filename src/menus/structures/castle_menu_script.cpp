@@ -19,6 +19,12 @@ void CastleMenuScript::describe(TypeBuilder<CastleMenuScript>& type) {
 void CastleMenuScript::Init() {
   ScaleToScreen();
   MenuScript::Init();
+  showBeds();
+  // It may be open when the castle has grown.
+  GameServerState::Instance().CommandExecuted.subscribe(this, [this](const ServerCommand&) { showBeds(); });
+}
+
+void CastleMenuScript::showBeds() {
   const PlayerState& player = *GameServerState::Instance().uiPlayer;
   const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
   const std::int32_t beds = bedCount(player, island);

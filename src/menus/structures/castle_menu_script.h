@@ -13,6 +13,8 @@ class CastleMenuScript final : public MenuScript {
   void Init() override;
 
  private:
+  void showBeds();
+
   Ref<Label> bedsStat_, storageStat_;
   Ref<SceneObject> storage_, hint_;
 };
