@@ -250,10 +250,12 @@ wait 1)");
   EXPECT_EQ(count(plank), 0);
   const Ref<SceneObject> bar = first(castleId).progressBar();
   ASSERT_TRUE(bar);
-  grid().DeselectEntity();
-  run(1);
-  grid().AttemptSelectEntity(&first(castleId));
-  run(1);
+  play(R"(
+click "menu_castle/Close"
+wait no "menu_castle"
+click "CASTLE"
+wait "menu_castle"
+wait 1)");
   EXPECT_EQ(bar->require<Panel>().alpha(), 1) << "its own menu leaves it to be seen";
   shoot("castle_growing");
   play(R"(

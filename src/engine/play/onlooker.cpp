@@ -172,7 +172,9 @@ Onlooker::Sight Onlooker::look(const SceneObject& object) const {
   const Camera* camera = Camera::showing(object);
   if (!camera) return {{}, "no camera shows it"};
 
-  std::vector<Widget*> widgets = object.allInChildren<Widget>();
+  // What hangs over a thing in the world, such as its progress bar, is not the thing.
+  const bool isInWorld = !isWidget(object) && !object.allInChildren<Renderer>().empty();
+  std::vector<Widget*> widgets = isInWorld ? std::vector<Widget*>() : object.allInChildren<Widget>();
   if (Widget* own = object.get<Widget>(); own && !isUnclippedPanel(own)) widgets = {own};
   std::erase_if(widgets, isUnclippedPanel);
   Sight sight{{}, "shows nothing"};
