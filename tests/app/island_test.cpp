@@ -21,6 +21,7 @@
 #include "island/entities/ui_hidden_object.h"
 #include "island/entities/ui_monster.h"
 #include "island/game_state_manager.h"
+#include "island/grid/area_opening.h"
 #include "island/grid/draggable_to_grid.h"
 #include "island/scene_object_selection.h"
 #include "island/structures/item_result_slot.h"
@@ -427,7 +428,11 @@ TEST_F(IslandTest, TheTideUncoversNewLand) {
   shoot("bank_flooded");
   player().info.level = 15;
   run(1);
+  grid().LiftGameEntity(first(pipfrond), false);
   UIManager::Instance()->hud->PlayerLevelUp(15);
+  run(1);
+  EXPECT_FALSE(CameraLead::isTaken()) << "it would leave behind what the player is placing";
+  grid().CancelPlaceObject();
   run(12);
   EXPECT_TRUE(grid().chunk(bank)->enabled());
   shoot("bank");

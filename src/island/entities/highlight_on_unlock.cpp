@@ -44,7 +44,7 @@ Routine<> HighlightOnUnlock::waitForLevel() {
 
 Routine<> HighlightOnUnlock::highlight() {
   constexpr float zoom = 0.4f, slowness = 1.75f;
-  co_await until([] { return !CameraLead::isTaken(); });
+  co_await until(CameraLead::isFree);
   const CameraLead lead(scene());
   if (CameraScroller* camera = CameraScroller::main(scene())) {
     camera->FocusOn(object(), Vec2(0, static_cast<float>(target_->height()) / 2), zoom, slowness);

@@ -4,6 +4,7 @@
 #include "engine/scene/scene.h"
 #include "foundation/singletons/per_engine.h"
 #include "island/camera_scroller.h"
+#include "island/game_state_manager.h"
 #include "island/grid/grid.h"
 #include "island/structures/ui_hatchery.h"
 
@@ -27,6 +28,10 @@ CameraLead::~CameraLead() {
   if (camera_) camera_->endTour();
 }
 bool CameraLead::isTaken() { return leadIsTaken(); }
+bool CameraLead::isFree() {
+  const Ref<Grid>& grid = GameStateManager::Instance().grid;
+  return !isTaken() && !(grid && grid->MovingEntity);
+}
 
 Routine<> arrivalOfCamera(Scene& scene) {
   co_await until([&scene] {

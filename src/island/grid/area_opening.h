@@ -19,6 +19,7 @@ class CameraLead {
   CameraLead(const CameraLead&) = delete;
   ~CameraLead();
   static bool isTaken();
+  static bool isFree();  // and would leave nothing behind that the player is placing
 
  private:
   Ref<CameraScroller> camera_;

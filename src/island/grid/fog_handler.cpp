@@ -60,7 +60,7 @@ void FogHandler::UIManager_PlayerLevelUp(std::int32_t level) {
 }
 
 Routine<> FogHandler::disperse() {
-  co_await until([] { return !CameraLead::isTaken(); });
+  co_await until(CameraLead::isFree);
   const CameraLead lead(scene());
   const bool isAnnounced = co_await visitHatchery(chunk_->Owner());
   if (!isAnnounced || !targetRoot_->isActive()) co_return;  // or a full sync was faster

@@ -111,7 +111,7 @@ void OceanHandler::UnlockGridChunk(GridChunk& chunk) {
 }
 
 Routine<> OceanHandler::lower(Ref<GridChunk> chunk) {
-  co_await until([] { return !CameraLead::isTaken(); });
+  co_await until(CameraLead::isFree);
   const CameraLead lead(scene());
   if (!co_await visitHatchery(grid_)) co_return;
   const Vec3 from = object().transform().position();
