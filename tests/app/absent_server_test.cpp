@@ -35,9 +35,12 @@ class AbsentServerTest : protected PracticeProgram, public IslandFixture {
     for (const std::int32_t currency : {CoinsID(), DiamondsID()})
       player().inventory.internalSetItem({currency, 5000});
     put(tuning().rift.Id(), coreIslandId());
-    // The rift sleeps for two hours a day.
-    if (const auto* open = Schedules::Instance()->GetActiveSchedules(coreIslandId())) {
-      traveller = std::dynamic_pointer_cast<Monster>(put(open->begin()->first, coreIslandId()));
+    // The rift sleeps for two hours a day, and must not fall asleep meanwhile.
+    constexpr std::int64_t evening = 1800;  // seconds, far more than it takes
+    const Schedules& rifts = *Schedules::Instance();
+    if (rifts.GetShortestRiftTimeOnIsland(coreIslandId()) > evening) {
+      const std::int32_t welcome = rifts.GetActiveSchedules(coreIslandId())->begin()->first;
+      traveller = std::dynamic_pointer_cast<Monster>(put(welcome, coreIslandId()));
       traveller->name = "Wanda";  // as nobody else, whatever names the first two have drawn
     }
     stop();
@@ -65,10 +68,7 @@ class AbsentServerTest : protected PracticeProgram, public IslandFixture {
     run(1);
   }
   bool comesTrue(const std::function<bool()>& isOver) {
-    for (int i = 0; i < 4000 && !isOver(); ++i) {
-      engine.frame(frame);
-      giveServerTime();
-    }
+    for (int i = 0; i < 4000 && !isOver(); ++i) step(frame);
     return isOver();
   }
   void meet(const std::function<bool()>& isOver) { ASSERT_TRUE(comesTrue(isOver)); }
@@ -77,7 +77,7 @@ class AbsentServerTest : protected PracticeProgram, public IslandFixture {
     grid().AttemptSelectEntity(&first(thing));
   }
 
-  MonsterPtr traveller;  // who can go into the rift now; none when it is closed
+  MonsterPtr traveller;  // who can go into the rift; none when it is closed, or soon will be
 };
 
 TEST_F(AbsentServerTest, CostsNobodyAnything) {
@@ -140,8 +140,11 @@ expect "menu_popup_notification/Text" "Nobody answers just now*")");
 click "menu_popup_notification/OK"
 click "ContextButton_Zodiac_Home"
 wait "ContextButton_Shop")");
+  meetAgain();  // after 45 seconds the player would be asked what to do
+  EXPECT_EQ(boards, 1);
 
   // Who adds a friend need not wait for it. Whoever does is told, and so is who had a wrong code.
+  stop();
   constexpr const char *leave = "key back", *wait = R"(wait "menu_popup_notification"
 expect "menu_popup_notification/Text" "Nobody answers just now*"
 click "menu_popup_notification/OK")";
@@ -165,7 +168,6 @@ expect "menu_popup_notification/Text" "This is no friend code."
 click "menu_popup_notification/OK"
 wait no "menu_popup_notification")");
   EXPECT_TRUE(player().friendMap.contains("neighbour-tinka"));
-  EXPECT_EQ(boards, 1);
 
   // Friends are asked for help while the stall is on its way, and somebody jumps into the rift.
   // The airship may be away just now.
@@ -227,6 +229,19 @@ TEST_F(AbsentServerTest, WhoChangesTheirMindVisitsTheLastHostOnly) {
   meetAgain();
   run(20);
   EXPECT_EQ(hosts, std::vector<std::string>{"neighbour-bramble"});
+}
+
+// After a while the player is asked what to do, and one tap goes on.
+TEST_F(AbsentServerTest, TheServerCanBeAwayForLong) {
+  stop();
+  game().sender->internalForceCommandsNow();
+  play(R"(wait "menu_popup_connection_issues" for 60)");
+  comeBack();
+  play(R"(
+wait 20
+click "menu_popup_connection_issues/Retry button"
+wait no "menu_popup_connection_issues")");
+  EXPECT_FALSE(game().lastSavedQueue);
 }
 
 TEST_F(AbsentServerTest, NobodyWaitsForEver) {

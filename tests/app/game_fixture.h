@@ -14,7 +14,9 @@
 #include "base/containers.h"
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
+#include "client/server/command_sender.h"
 #include "client/server/server_addresses.h"
+#include "client/server/server_session.h"
 #include "client/sign_in/vyk_auth.h"
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
@@ -50,8 +52,8 @@
 namespace quav {
 
 // The game with its whole content, without a server. The SHOTS folder, if there is one, gets its pictures, as
-// docs/menus.md says. It keeps nothing unless it is given a folder. Its calendar goes with its frames, but
-// for who meets a server.
+// docs/menus.md says. It keeps nothing unless it is given a folder. Its calendar goes with its frames, from
+// today on for who meets a server.
 class GameFixture : public testing::Test {
  public:
   explicit GameFixture(const std::filesystem::path& data = {}, bool meetsServer = false)
@@ -60,7 +62,7 @@ class GameFixture : public testing::Test {
                 .size = {1280, 720},
                 .content = QUAV_CONTENT,
                 .data = data,
-                .simulatedSince = meetsServer ? std::nullopt : std::optional(noonOfJuly)}} {
+                .simulatedSince = meetsServer ? SystemClock().calendarMillis() : noonOfJuly}} {
     engine.graphics().expectPictures(std::getenv("SHOTS") != nullptr);
     registerGameTypes(engine.assets());
     Output::LoadTagSettings();  // as the game does
@@ -75,16 +77,20 @@ class GameFixture : public testing::Test {
   static PlayerState& player() { return *game().activePlayer; }
   static std::int64_t count(std::int32_t item) { return player().inventory.count(item); }
 
+  // A frame. A server answers in real time, and takes longer on a busy machine: the game's time waits for it.
+  void step(double seconds) {
+    engine.frame(seconds);
+    while (GameServerState::InstanceExists() && (game().session->isAsking() || game().sender->isBusy())) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      engine.frame(0);
+    }
+  }
   void run(double seconds) {
-    for (double time = 0; time < seconds; time += frame) engine.frame(frame);
+    for (double time = 0; time < seconds; time += frame) step(frame);
   }
   void finish(const RoutineHandle& work) {
     for (int i = 0; i < 100 && work.running(); ++i) engine.frame(0.1);
     ASSERT_FALSE(work.running());
-  }
-  // A real one answers in real time, however fast the frames are.
-  void giveServerTime() const {
-    if (!engine.options().simulatedSince) std::this_thread::sleep_for(std::chrono::milliseconds(5));
   }
   // As in docs/plays.md. Texts are compared in English only.
   void play(std::string_view script) {
@@ -92,7 +98,7 @@ class GameFixture : public testing::Test {
     std::string spoken(script);
     if (VykLocalization::CurrentLanguage() != "en") spoken = std::regex_replace(spoken, text, "$1");
     Play play(engine, spoken, "player");
-    for (play.start(); !play.isOver(); engine.frame(0.1)) giveServerTime();
+    for (play.start(); !play.isOver();) step(0.1);
     ASSERT_EQ(play.failure(), "");
   }
 
@@ -173,10 +179,7 @@ class IslandFixture : public GameFixture {
       const auto& grid = GameStateManager::Instance().grid;
       return grid && grid->GridEntitiesLoaded;
     };
-    for (int i = 0; i < 1000 && !isLoaded(); ++i) {
-      engine.frame(frame);
-      giveServerTime();
-    }
+    for (int i = 0; i < 1000 && !isLoaded(); ++i) step(frame);
     EXPECT_TRUE(isLoaded());
     // Tests give levels to the player, and would have to close a popup for each.
     UIManager::Instance()->hud->level->enableLevelUpMenu = false;

@@ -194,10 +194,7 @@ TEST_F(MetricsTest, ASessionIsReportedOnceThePlayerHasSignedIn) {
     }
     return found;
   };
-  for (int i = 0; i < 2000 && !last("game_loaded"); ++i) {
-    engine.frame(frame);
-    std::this_thread::sleep_for(std::chrono::milliseconds(5));
-  }
+  for (int i = 0; i < 2000 && !last("game_loaded"); ++i) step(frame);
   ASSERT_TRUE(last("game_loaded"));
   EXPECT_FALSE(last("audio_settings")->data.contains("user_game_id")) << "nobody had signed in";
   EXPECT_EQ(last("game_loaded")->data.at("user_game_id"), game().session->userGameID());
