@@ -228,6 +228,7 @@ void GameServerState::update() {
   if (isActivePlayerBroken_) restoreActivePlayer();
   saves->saveState();
   local->update();
+  connectionStatus->tellChanges();  // an answer may still come while the player is asked what to do
   const bool canPlay = disableServer || session->HasLoginInformation();
   if (session->backendPaused() || !canPlay || !reset()->message.empty()) return;
   if (!dlcAvailability) {
@@ -235,7 +236,6 @@ void GameServerState::update() {
     session->askServerAboutDLC();
     return;
   }
-  connectionStatus->tellChanges();
   updateFrameTime(internalNowServerTime());
   if (activePlayer) automatics->update();
   if (staticData && !session->isAsking()) {

@@ -242,6 +242,15 @@ wait 20
 click "menu_popup_connection_issues/Retry button"
 wait no "menu_popup_connection_issues")");
   EXPECT_FALSE(game().lastSavedQueue);
+
+  // The try with which the question comes may be answered after all.
+  stop();
+  game().sender->internalForceCommandsNow();
+  meet([] { return game().connectionStatus->retryCount == 4; });
+  start();
+  overrideServerAddress(address);
+  run(20);
+  play(R"(expect no "menu_popup_connection_issues")");
 }
 
 TEST_F(AbsentServerTest, NobodyWaitsForEver) {
