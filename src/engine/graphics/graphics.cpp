@@ -44,7 +44,6 @@ Graphics::Graphics(Engine& engine) : engine_(engine), size_(glm::max(engine.opti
   if (engine.options().display == EngineOptions::Display::none) return;
   display_ = std::make_unique<Display>(engine.options());
   if (SDL_Window* window = display_->window()) SDL_GL_GetDrawableSize(window, &size_.x, &size_.y);
-  screen_ = std::make_unique<RenderTarget>(size_);
 
   glBindVertexArray(vertexArray_.make());
   glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer_.make());
@@ -81,10 +80,7 @@ bool Graphics::hasCard() const {
 
 SDL_Window* Graphics::window() const { return display_ ? display_->window() : nullptr; }
 
-void Graphics::resize(IVec2 size) {
-  size_ = glm::max(size, IVec2(1));
-  if (display_) screen_ = std::make_unique<RenderTarget>(size_);
-}
+void Graphics::resize(IVec2 size) { size_ = glm::max(size, IVec2(1)); }
 
 std::vector<Camera*> Graphics::cameras() const {
   std::vector<Camera*> cameras;
@@ -96,13 +92,16 @@ std::vector<Camera*> Graphics::cameras() const {
 void Graphics::draw() {
   if (!display_) return;
   // Off screen nobody sees a frame until somebody asks for it, and filling its pixels is most of the work.
-  isUnseen_ = !display_->window();
-  if (isUnseen_) return drawCameras();
+  if (!window()) return drawCameras(nullptr);
   if (const auto most = shownFrames()) {
     if (std::chrono::steady_clock::now() - shown_ < std::chrono::duration<double>(1.0 / *most)) return;
   }
-  drawCameras();
-  showInWindow();
+  IVec2 size;
+  SDL_GL_GetDrawableSize(window(), &size.x, &size.y);
+  if (size.x > 0 && size.y > 0) resize(size);  // a minimised one has none
+  RenderTarget screen(size_, {.window = true});
+  drawCameras(&screen);
+  display_->present();
   shown_ = std::chrono::steady_clock::now();
 }
 
@@ -121,14 +120,10 @@ std::optional<int> Graphics::shownFrames() const {
   return fewest;
 }
 
-void Graphics::drawCameras() {
-  if (SDL_Window* window = display_->window()) {
-    IVec2 size;
-    SDL_GL_GetDrawableSize(window, &size.x, &size.y);
-    if (size != size_ && size.x > 0 && size.y > 0) resize(size);  // a minimised one has none
-  }
+// Without a screen it only finds out what there is to draw.
+void Graphics::drawCameras(RenderTarget* screen) {
   drawCalls_ = 0;
-  if (!isUnseen_) screen_->clear({0, 0, 0, 1});
+  if (screen) screen->clear({0, 0, 0, 1});
   // What the last camera shows may hide what the first one sees, so that the screen waits for all of them.
   std::size_t count = 0;
   for (Camera* camera : cameras()) {
@@ -137,7 +132,7 @@ void Graphics::drawCameras() {
     try {
       const auto target = camera->target;  // which OnBeforeDraw may change
       collect(view, *camera);
-      if (isUnseen_) {
+      if (!screen) {
         drawCalls_ += static_cast<int>(view.queue.batches().size());
       } else if (target) {
         draw(view, *target);
@@ -148,11 +143,12 @@ void Graphics::drawCameras() {
       Log::currentException("drawing failed");
     }
   }
+  if (!screen) return;
   const std::span views(views_.data(), count);
-  hideCovered(views);
+  hideCovered(views, *screen);
   for (const View& view : views) {
     try {
-      draw(view, *screen_);
+      draw(view, *screen);
     } catch (...) {
       Log::currentException("drawing failed");
     }
@@ -171,7 +167,7 @@ void Graphics::collect(View& view, Camera& camera) {
 
 // Leaves in the screen's depth buffer which cover is the last over each pixel. Nothing that is drawn before
 // that one needs to be worked out there.
-void Graphics::hideCovered(std::span<View> views) {
+void Graphics::hideCovered(std::span<View> views, const RenderTarget& screen) {
   // An effect shows what is behind a cover elsewhere, and solid things need the depth buffer for themselves.
   const auto isSimple = [](const View& view) {
     return !view.camera->effect && view.camera->viewport == Rect{0, 0, 1, 1} &&
@@ -192,7 +188,7 @@ void Graphics::hideCovered(std::span<View> views) {
   }
   if (corners.empty()) return;
 
-  screen_->bind();
+  screen.bind();
   glViewport(0, 0, size_.x, size_.y);
   glDisable(GL_SCISSOR_TEST);
   glEnable(GL_DEPTH_TEST);
@@ -318,18 +314,10 @@ void Graphics::applyEffect(const Camera& camera, const RenderTarget& target) {
   submit(queue, Mat4(1));
 }
 
-void Graphics::showInWindow() {
-  screen_->bind();
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  glDisable(GL_SCISSOR_TEST);
-  glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, size_.x, size_.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  display_->present();
-}
-
 Picture Graphics::screenshot() {
-  if (std::exchange(isUnseen_, false)) drawCameras();
-  if (screen_) return screen_->read();
-  return {size_, std::vector<Color32>(std::size_t(size_.x) * std::size_t(size_.y))};
+  RenderTarget screen(size_);
+  if (display_) drawCameras(&screen);
+  return screen.read();
 }
 
 }  // namespace quav

@@ -75,26 +75,23 @@ class Graphics {
     RenderQueue queue;
     int coversBefore = -1;  // in earlier views; -1 when covers hide nothing here
   };
-  void drawCameras();
+  void drawCameras(RenderTarget* screen);
   void collect(View& view, Camera& camera);
-  void hideCovered(std::span<View> views);
+  void hideCovered(std::span<View> views, const RenderTarget& screen);
   std::optional<int> shownFrames() const;  // the fewest that are asked for
   void draw(const View& view, RenderTarget& target, const Shader* replacement = nullptr,
             std::string_view tag = {});
   void submit(const RenderQueue& queue, const Mat4& viewProjection, int covers = -1,
               const Shader* replacement = nullptr, std::string_view tag = {});
   void applyEffect(const Camera& camera, const RenderTarget& target);
-  void showInWindow();
 
   Engine& engine_;
   IVec2 size_;
   std::unique_ptr<Display> display_;
-  std::unique_ptr<RenderTarget> screen_;  // drawn off screen first, so that a window shows the same pixels
   GlObject vertexArray_{GlObject::Kind::vertexArray};
   GlObject vertexBuffer_{GlObject::Kind::buffer}, indexBuffer_{GlObject::Kind::buffer};
   std::vector<Camera*> cameras_;
   std::vector<View> views_;  // of the last frame: their queues serve again
-  bool isUnseen_ = false;    // the last frame has no pixels yet
   bool expectsPictures_ = true;
   int drawCalls_ = 0;
   std::vector<std::weak_ptr<const int>> hurries_;

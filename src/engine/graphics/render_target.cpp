@@ -15,14 +15,14 @@ void wipe(Color color) {
 }  // namespace
 
 RenderTarget::RenderTarget(IVec2 size, Options options)
-    : texture_(new Texture(size)), hasDepth_(options.depth) {
+    : texture_(new Texture(size)), hasDepth_(options.depth), isWindow_(options.window) {
   if (size.x <= 0 || size.y <= 0) throw ArgumentError("a render target needs a size");
   texture_->setFilter(options.filter);
 }
 
 bool RenderTarget::bind() const {
   if (!GlObject::hasDisplay()) return false;
-  if (frameBuffer_) {
+  if (frameBuffer_ || isWindow_) {
     glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer_.name());
     return true;
   }

@@ -11,7 +11,8 @@ class RenderTarget {
  public:
   struct Options {
     Texture::Filter filter = Texture::Filter::linear;
-    bool depth = true;  // without it, whatever is drawn later covers what was drawn before
+    bool depth = true;    // without it, whatever is drawn later covers what was drawn before
+    bool window = false;  // it is the window itself, and keeps no picture
   };
   explicit RenderTarget(IVec2 size) : RenderTarget(size, Options()) {}
   RenderTarget(IVec2 size, Options options);
@@ -31,7 +32,7 @@ class RenderTarget {
   bool bind() const;  // what is drawn next goes there; false without a display
 
   std::shared_ptr<Texture> texture_;
-  bool hasDepth_;
+  bool hasDepth_, isWindow_;
   mutable GlObject frameBuffer_{GlObject::Kind::frameBuffer}, depthBuffer_{GlObject::Kind::renderBuffer};
 };
 
