@@ -48,7 +48,6 @@ void Flag::OnFrame() {
     mesh->vertices[2 * i] = {{x, lift + size_.y * 0.15f * along, 0}, {along, 0}, color};
     mesh->vertices[2 * i + 1] = {{x, lift + size_.y * (1 - 0.15f * along), 0}, {along, 1}, color};
   }
-  mesh->refreshBounds();
 }
 
 // --- Prop

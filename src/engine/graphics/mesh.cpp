@@ -2,19 +2,19 @@
 
 namespace quav {
 
-void Mesh::refreshBounds() {
-  if (vertices.empty()) return void(bounds = {});
-  bounds = {vertices.front().position, vertices.front().position};
+Bounds Mesh::bounds() const {
+  if (vertices.empty()) return {};
+  Bounds bounds{vertices.front().position, vertices.front().position};
   for (const Vertex& vertex : vertices) {
     bounds.min = glm::min(bounds.min, vertex.position);
     bounds.max = glm::max(bounds.max, vertex.position);
   }
+  return bounds;
 }
 
 void Mesh::releaseContent() {
   vertices.clear();
   submeshes.clear();
-  bounds = {};
 }
 
 }  // namespace quav

@@ -13,9 +13,8 @@ class Mesh : public Asset {
  public:
   std::vector<Vertex> vertices;
   std::vector<std::vector<std::uint32_t>> submeshes;  // three vertices a triangle; one material each
-  Bounds bounds;
 
-  void refreshBounds();  // after the vertices have changed
+  Bounds bounds() const;  // around all vertices
 
  protected:
   void releaseContent() override;

@@ -109,7 +109,6 @@ void AnimView2D::PrepareForRender(const AnimController2D& controller) {
     *vertex++ = {Vec3(middle - across + along, 0), {uv.x, uv.top()}, color};
     *vertex++ = {Vec3(middle + across + along, 0), {uv.right(), uv.top()}, color};
   }
-  mesh_->refreshBounds();
 }
 
 }  // namespace quav

@@ -39,7 +39,7 @@ void FittedAnimation::show(const std::shared_ptr<AnimData2D>& animation, const E
   if (!shown || !shown->mesh) return;
   if (wearer) ReplaceMaterialProperties(*picture_->MeshRenderer(), *wearer);
   const Vec2 room(object().require<Widget>().size());
-  const Bounds bounds = shown->mesh->bounds;
+  const Bounds bounds = shown->mesh->bounds();
   const Vec3 size = glm::max(bounds.size(), Vec3(0.01f));
   const float scale = std::min({largest, room.x / size.x, room.y / size.y});
   Transform& place = picture_->object().transform();

@@ -251,7 +251,6 @@ TEST_F(DrawingTest, AMeshHasOneMaterialForEachSubmesh) {
                              {{10, 10, 0}, {}, white},
                              {{-10, 10, 0}, {}, white}};
   renderer.mesh->submeshes = {{0, 1, 2}, {0, 2, 3}};
-  renderer.mesh->refreshBounds();
   const auto redOne = std::make_shared<Material>("Solid"), blueOne = std::make_shared<Material>("Solid");
   redOne->set("_Color", Color{1, 0, 0});
   blueOne->set("_Color", Color{0, 0, 1});

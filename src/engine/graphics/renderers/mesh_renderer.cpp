@@ -10,7 +10,7 @@ void MeshRenderer::describe(TypeBuilder<MeshRenderer>& type) {
 }
 
 Bounds MeshRenderer::bounds() const {
-  return mesh ? mesh->bounds.transformed(object().transform().toWorld()) : Bounds();
+  return mesh ? mesh->bounds().transformed(object().transform().toWorld()) : Bounds();
 }
 
 void MeshRenderer::OnDraw(RenderQueue& queue) {
