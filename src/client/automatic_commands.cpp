@@ -45,9 +45,9 @@ void AutomaticCommands::update() {
 }
 
 bool AutomaticCommands::isAutomatic(const ServerCommand& command) {
-  constexpr std::array all = {GameResetVoteBox::commandCode, GameEscrowCollect::commandCode,
-                              GameTokensCollect::commandCode, GameAddGrid::commandCode,
-                              GameEntityUpdateLikedItem::commandCode};
+  constexpr std::array all = {GameResetVoteBox::commandCode,      GameEscrowCollect::commandCode,
+                              GameTokensCollect::commandCode,     GameAddGrid::commandCode,
+                              GameHatcherySyncSlots::commandCode, GameEntityUpdateLikedItem::commandCode};
   if (const auto* naming = dynamic_cast<const GameEntityRename*>(&command)) return !naming->name;
   if (const auto* work = dynamic_cast<const GameCraftQueueCollect*>(&command)) {
     const WorldEntityPtr place = findItemInstance(work->instanceId);

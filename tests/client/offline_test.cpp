@@ -18,7 +18,9 @@
 #include "model/catalogue/player_state_static.h"
 #include "model/game/last_viewed.h"
 #include "model/game/server_command_queue.h"
+#include "model/player/entities/structure.h"
 #include "model/player/friend.h"
+#include "model/rules/levels.h"
 #include "model/rules/market/news_paper.h"
 #include "model/rules/market/player_market.h"
 #include "model/rules/orders.h"
@@ -113,6 +115,17 @@ TEST_F(OfflineTest, TheAirshipWantsSomethingAndEachDayHasItsQuests) {
   EXPECT_EQ(std::ssize(dailies()), most);
   const auto isOpen = [](const QuestPtr& quest) { return quest->timer.isActiveAt(game().getTime()); };
   EXPECT_EQ(std::ranges::count_if(dailies(), isOpen), most - 1);
+}
+
+// Also for who was past their levels when the catalogue gained them.
+TEST_F(OfflineTest, TheHatcherysPlacesComeWithTheNextLevel) {
+  play<GainCommand>(xp, 100'000);
+  agree();
+  for (const auto& one : {game().activePlayer, game().lastSaveSnapshot})
+    one->findHatchery()->craftingQueue.slotCount = 2;
+  play<GainCommand>(xp, xpToLevel(player()));
+  agree();
+  EXPECT_EQ(player().findHatchery()->craftingQueue.slotCount, 4);
 }
 
 // Only what was not done in time is lost.

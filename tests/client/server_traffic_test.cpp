@@ -9,6 +9,7 @@
 #include "commands/friends/visiting.h"
 #include "model/catalogue/offer.h"
 #include "model/player/coupon_list.h"
+#include "model/player/entities/structure.h"
 #include "model/ports/interface_port.h"
 #include "model/ports/metrics_port.h"
 #include "model/rules/mail/token_box.h"
@@ -380,6 +381,9 @@ TEST_F(ServerTrafficTest, OnlyWhoLosesSomethingIsTold) {
     settle();
   };
   player().info.level = 8;  // brings land by itself
+  frame();
+  player().findHatchery()->craftingQueue.slotCount = 1;
+  player().info.level = 9;  // and this the places that the hatchery lacks
   frame();
   EXPECT_GT(game().outstandingCommands(), 0);
   game().tryCommand(game().command<GameGetFriends>());  // a question is what finds that out

@@ -30,6 +30,7 @@
 #include "model/player/coupon_list.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
+#include "model/rules/levels.h"
 #include "model/rules/new_player.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/recipes.h"
@@ -189,6 +190,16 @@ TEST_F(ContentTest, EachCrystalLiesSomewhere) {
     EXPECT_TRUE(std::ranges::any_of(home.PlaceableLocations, [&](const auto& place) {
       return place.entity.Id() == crystal.Id();
     })) << crystal.Id();
+  }
+}
+
+// The camera shows it growing before it goes on to the new land.
+TEST_F(ContentTest, TheHatcheryGrowsWithTheLandAtHome) {
+  std::int32_t slots = 1;
+  for (const auto& [id, land] : catalogue->island(homeIsland)->grids) {
+    if (land->UnlockAtLevel == 0) continue;
+    const std::int32_t before = std::exchange(slots, newHatcherySlotCount(slots, land->UnlockAtLevel));
+    EXPECT_GT(slots, before) << "at level " << land->UnlockAtLevel;
   }
 }
 
