@@ -4,6 +4,7 @@
 #include "engine/platform/platform.h"
 #include "engine/platform/store.h"
 #include "engine/ui/sprite_widget.h"
+#include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/coupon_list.h"
 #include "model/rules/mail/mailbox.h"
@@ -115,6 +116,9 @@ TEST_F(PurchasesOnIslandTest, ThePackOfAnOfferIsBoughtFromItsSticker) {
   game().tryCommand(game().command<GameTokensCollect>());  // anything, so that the server has a say
   const std::int64_t before = count(DiamondsID());
   game().couponList = std::make_shared<CouponList>(0, game().couponList->toJson());  // as a server sends it
+  constexpr std::int32_t starterPack = 4;
+  ServerTime& end = game().couponList->coupons.at(starterPack)->validTime.end = game().getTime();
+  end.addSeconds(10);
   play(R"(
 wait "Sale sticker/Title label"
 expect "Sale sticker/Title label" "Starter Pack"
@@ -128,10 +132,11 @@ wait 1)");
   for (SpriteWidget* picture : find("PACK_STARTER")->allInChildren<SpriteWidget>()) {
     if (picture->object().name() == "Picture") EXPECT_TRUE(picture->sprite());
   }
+  store.purchases.next({}, {.delay = 10});  // by then the offer has ended
   play(R"(
 click "PACK_STARTER/Buy"
 wait no "menu_special_iap"
-wait "menu_popup_notification"
+expect "menu_popup_notification/Text" "*Bottle Post*"
 wait 0.5)");
   shoot("offer_bought");
   EXPECT_EQ(count(DiamondsID()), before + 50);
@@ -139,6 +144,28 @@ wait 0.5)");
   play(R"(
 click "menu_popup_notification/OK"
 wait "menu_mailbox")");
+}
+
+// Any item may stand for a bundle, not only its token.
+TEST_F(PurchasesOnIslandTest, WhoPlaysOnHearsWhenTheBundleIsThere) {
+  constexpr std::int32_t bundle = 5, starDie = 9;
+  player().info.level = 8;
+  game().tryCommand(game().command<GameTokensCollect>());
+  game().couponList = std::make_shared<CouponList>(0, game().couponList->toJson());
+  for (const std::int32_t other : {2, 3, 4}) game().couponList->coupons.erase(other);
+  game().couponList->coupons.at(bundle)->representativeEntity = starDie;
+  player().inventory.internalSetItem({starDie, 1});
+  game().TokenDataUpdated();
+  store.purchases.next({}, {.delay = 3});
+  play(R"(
+wait "Sale sticker/Title label"
+expect "Sale sticker/Title label" "Bundle*"
+wait 1
+click "Sale sticker"
+click "PACK_BUNDLE/Buy"
+click "Blocker/Play on"
+wait no "menu_special_iap"
+expect "menu_popup_notification/Text" "It is yours. Thank you!")");
 }
 
 }  // namespace

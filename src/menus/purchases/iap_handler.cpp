@@ -263,9 +263,10 @@ void IAPHandler::endOf(const std::string& receipt, PurchaseProgress progress) {
 
 void IAPHandler::end(PurchaseProgress progress) {
   receipt_.clear();
+  if (progress.state == State::succeeded) progress.text = "PURCHASE_SUCCESS_MESSAGE";
   const bool isUnseen = std::exchange(isBuying_, false) && !progressed.hasListeners();
   tell(std::move(progress));
-  if (isUnseen && progress_.state == State::failed)
+  if (isUnseen && progress_.state != State::none)
     InterfacePort::current().DisplayNotification(progress_.text);
 }
 

@@ -42,8 +42,7 @@ void IAPMenu::show(const PurchaseProgress& progress) {
   waiting_->setActive(progress.state == waiting);
   success_->setActive(progress.state == succeeded);
   failure_->setActive(progress.state == failed);
-  const std::string text = progress.state == succeeded ? "PURCHASE_SUCCESS_MESSAGE" : progress.text;
-  blockerMessage_->setText(VykLocalization::getString(text));
+  blockerMessage_->setText(VykLocalization::getString(progress.text));
   if (progress.state == succeeded) onPurchaseVerified(progress.productId);
 }
 
