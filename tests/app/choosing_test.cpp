@@ -7,6 +7,7 @@
 #include "model/catalogue/entities/decoration_static.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "ui/choosing/inventory_panel_script.h"
+#include "ui/choosing/item_quantity_selector.h"
 #include "ui/choosing/item_quantity_slider.h"
 #include "ui/choosing/long_list.h"
 
@@ -37,6 +38,13 @@ TEST_F(ChoosingTest, ASliderPicksWholeNumbers) {
   picker.Init(5, 5);
   slider.setValue(0.7f);
   EXPECT_EQ(picker.Count(), 5);
+
+  SceneObject& field = show("ui/quantity_selector");
+  auto& selector = field.require<ItemQuantitySelector>();
+  selector.Init(*findDefinition<EntityStatic>(CoinsID()));
+  selector.SetRange(1, 24);
+  field.getInChildren<Slider>(Inactive::include)->setValue(0.5f);
+  EXPECT_EQ(selector.Count(), 12);
 
   // Where only a part can be had, the track is as much shorter.
   SceneObject& narrow = show("ui/bound_quantity_slider");

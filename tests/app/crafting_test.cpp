@@ -258,6 +258,9 @@ wait "menu_castle"
 wait 1)");
   EXPECT_EQ(bar->require<Panel>().alpha(), 1) << "its own menu leaves it to be seen";
   shoot("castle_growing");
+  int told = 0;
+  dynamic_cast<UIStructure&>(first(castleId))
+      .OnCraftingComplete.subscribe(&engine, [&](UIStructure&, const EntityStatic&) { ++told; });
   play(R"(
 click "ContextButton_SpeedUp"
 click "Use diamonds"
@@ -268,6 +271,7 @@ expect "menu_castle/Beds stat" "2/12"
 click "menu_castle/Close"
 wait no "menu_castle")");
   EXPECT_EQ(structure(castleId).getLevel(), 2);
+  EXPECT_EQ(told, 1) << "though nothing lies there to be taken";
 
   give(plank, 20);
   give(brick, 20);

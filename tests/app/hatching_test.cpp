@@ -4,6 +4,7 @@
 #include "engine/platform/service_desk.h"
 #include "island/entities/ui_monster.h"
 #include "island/grid/draggable_to_grid.h"
+#include "island/structures/item_result_slot.h"
 #include "island/structures/ui_hatchery.h"
 #include "island/structures/ui_hotel.h"
 #include "media/midi/midi_track_instance.h"
@@ -90,6 +91,8 @@ click "Place button"
 wait no "menu_hatch_monster"
 wait 1)");
   shoot("hatch_placing");
+  for (const auto& slot : dynamic_cast<UIHatchery&>(first(hatchery)).resultSlots())
+    EXPECT_FALSE(slot->Entity() && slot->object().isActive()) << "its egg is empty";
   EXPECT_EQ(engine.platform().desk().requests().back(), "links.open mailto:");
   play(R"(
 click "ContextButton_Confirm"

@@ -11,6 +11,7 @@
 #include "app/game_fixture.h"
 #include "client/local/local_data.h"
 #include "commands/crafting/queueing.h"
+#include "commands/islands/land.h"
 #include "engine/animator/animator.h"
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
@@ -398,6 +399,17 @@ expect "ContextButton_Map")");
   EXPECT_FALSE(east.isActive() || west.isActive());
 }
 
+TEST_F(IslandTest, LandThatOpensWhileViewsAreMadeGetsItsOwn) {
+  player().info.level = 4;
+  run(0.5);
+  grid().SyncGridToData();
+  player().info.level = 5;
+  game().tryCommand(game().command<GameAddGrid>(coreIslandId(), 1));
+  run(2);
+  EXPECT_TRUE(grid().chunk(1)->enabled());
+  expectOneViewEach();
+}
+
 // Without a hatchery to visit, the sea itself only goes with the next sync.
 TEST_F(IslandTest, TheTideUncoversNewLand) {
   constexpr std::int32_t hush = 2;
@@ -441,6 +453,10 @@ TEST_F(IslandTest, TheTideUncoversNewLand) {
 // What is done can be taken while the rest is still worked on.
 TEST_F(IslandTest, AStructureShowsItsWorkAndHandsItOut) {
   constexpr std::int32_t farmer = 320, growMango = 1100, growCoconut = 1101, mango = 50, coconut = 51;
+  struct Broken : UIGameEntity {
+    void Tick() override { throw NotFoundError("what it needs"); }
+  };
+  engine.scene().create("Broken").add<Broken>();  // which stops nobody else
   player().info.level = 2;
   auto& farm = dynamic_cast<UIStructure&>(first(farmer));
   struct Look {

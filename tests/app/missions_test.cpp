@@ -119,6 +119,7 @@ click "ContextButton_SpeedUp"
 click "menu_popup_speedup/Close"
 click "ContextButton_Info"
 wait "menu_info"
+expect "menu_info/Name input/Label" "Pip"
 expect no "Monster display"
 click "menu_info/Close"
 pass 1h

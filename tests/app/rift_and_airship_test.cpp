@@ -199,6 +199,22 @@ wait no "menu_popup_rift_rewards")");
   shoot("rift_new_colour");
 }
 
+TEST_F(RiftAndAirshipTest, TheMapShowsTheWayToARiftElsewhere) {
+  constexpr std::int32_t hushAtoll = 2;
+  build(*tuning().rift.Object());  // which nobody sees before it opens here
+  Schedules& schedules = *Schedules::Instance();
+  for (const auto find : {&Schedules::GetActiveSchedules, &Schedules::GetOpenSoonSchedules}) {
+    while (const auto* here = (schedules.*find)(coreIslandId())) {
+      for (const auto& [monster, rift] : *here) rift->islands = {hushAtoll};
+      schedules.ReloadRiftScheduleCaches();
+    }
+  }
+  showIsland();
+  play(R"(
+click "Left menu bar/rift"
+wait "menu_map")");
+}
+
 // A part of the airship's order: so many of an item.
 QuestPtr partOf(QuestStatic& order, std::int32_t id, std::int32_t item, int count) {
   const auto part = QuestStatic::Create();

@@ -43,11 +43,13 @@ TEST_F(ShopTest, ThingsAreBoughtByDraggingThemOntoTheIsland) {
   for (const auto& entry : game().getStaticData()->itemsOfType(EntityType::DECORATION))
     const_cast<EntityStatic&>(*entry).storeVisible = contains(sold, entry->databaseId);
   const std::int64_t before = count(CoinsID());
+  constexpr std::int32_t pipfrond = 200;
+  player().updateRecipeList(pipfrond);  // one has hatched
   play(R"(
 wait "ContextButton_Shop"
 wait 0.5
 click "ContextButton_Shop"
-wait "menu_blade/PIPFROND"
+expect "menu_blade/PIPFROND/Item count" "1"
 wait 1)");
   shoot("shop_monsters");
   play(R"(

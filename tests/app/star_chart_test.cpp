@@ -1,6 +1,8 @@
 #include "app/game_fixture.h"
 #include "engine/graphics/camera.h"
 #include "engine/ui/button.h"
+#include "island/camera_scroller.h"
+#include "menus/starchart/zodiac_dice_roller.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/player/spinner_board_progress.h"
 
@@ -112,10 +114,26 @@ wait "ContextButton_Shop")");
   play(R"(
 expect no "Star chart menu"
 expect "Xp bar")");
+
+  // By the map, too, one comes back to where one was.
+  CameraScroller::main(engine.scene())->FocusOn(first(observatory).object(), Vec2(0), 0.5f, 1);
+  run(3);
+  const Vec3 near = lookout();
+  play(R"(
+click "ContextButton_Map"
+click "menu_map/ISLAND_STARS/Gaze button"
+wait "Roll button"
+click "ContextButton_Map"
+click "menu_map/ISLAND_TUMBLE/Island button"
+wait "ContextButton_Shop")");
+  run(2);
+  EXPECT_LT(glm::distance(lookout(), near), 0.1f);
 }
 
 // Half way there is something for the stars' own island.
 TEST_F(StarChartTest, APalmOnTheWayIsPlantedAndTheWayGoesOn) {
+  player().spinnerData.consecutiveDays = 7;  // more than the calendar has, as older servers count
+  player().spinnerData.lastDailySpin = game().getTime();
   gaze();
   play(R"(wait "Roll button")");
   run(1);
@@ -142,6 +160,18 @@ wait "ContextButton_Map")");
 wait "Roll button"
 expect no "Reveal label")");
   EXPECT_EQ(board().lastCollected, slot);
+
+  // Dice hand out shells first.
+  std::vector<std::int32_t> counted;
+  const auto hear = [&](const InventoryEntityList& items) {
+    counted.push_back(items.front()->getDatabaseID());
+  };
+  const Tracked listener;
+  UIManager::Instance()->hud->ItemQuantityModified.subscribe(&listener, hear);
+  const auto some = [](std::int32_t id) { return std::make_shared<InventoryEntity>(id, 1); };
+  auto& roller = *engine.scene().first<ZodiacDiceRoller>();
+  finish(roller.startRoutine(roller.RollDice({some(SpinnerStepID()), some(DiamondsID()), some(CoinsID())})));
+  EXPECT_EQ(counted, (std::vector{CoinsID(), DiamondsID()}));
 }
 
 TEST_F(StarChartTest, TheLastStarBringsAMonster) {

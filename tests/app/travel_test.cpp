@@ -232,6 +232,12 @@ click "menu_popup_notification/OK"
 wait "menu_bulletinboard")");
   UIManager::Instance()->PopAll();
   opens(*grid().view(trunk), "menu_constructor_factory");
+
+  // Where letters come later, the mailbox is locked as everything else.
+  const_cast<EntityStatic&>(*findDefinition<EntityStatic>(mailbox)).level = 20;
+  sync();
+  grid().AttemptSelectEntity(&first(mailbox));
+  EXPECT_FALSE(UIManager::Instance()->FindActiveMenuByName("menu_mailbox"));
 }
 
 }  // namespace

@@ -57,7 +57,8 @@ std::vector<const Offer*> bundleOffers() {
   };
   for (const auto& [id, offer] : game().couponList->coupons) {
     const bool isOpen = !HUDSaleSticker::DetermineOffersToToast({offer.get()}).empty() &&
-                        !contains(offers, offer.get()) && offer->validStrings && !offer->validStrings->empty();
+                        !contains(offers, offer.get()) && offer->validStrings &&
+                        !offer->validStrings->empty();
     if (isOpen && std::ranges::all_of(*offer->validStrings, isBundle)) offers.push_back(offer.get());
   }
   return offers;

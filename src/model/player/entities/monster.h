@@ -19,7 +19,7 @@ class Monster final : public WorldEntity {
 
   // None when the catalogue has no such monster any more.
   const MonsterStatic* getMonsterStatic() const;
-  const EntityStatic* OriginalMonster() const;  // of which its kind is a variant; none for most
+  const EntityStatic* OriginalMonster() const;     // of which its kind is a variant; none for most
   std::int32_t OriginalMonsterDatabaseId() const;  // its own kind, unless that is a variant
 
   // --- experience
