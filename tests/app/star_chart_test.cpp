@@ -1,6 +1,7 @@
 #include "app/game_fixture.h"
 #include "engine/graphics/camera.h"
 #include "engine/ui/button.h"
+#include "engine/ui/sprite_widget.h"
 #include "island/camera_scroller.h"
 #include "menus/starchart/zodiac_dice_roller.h"
 #include "model/catalogue/spinner_board_static.h"
@@ -48,8 +49,12 @@ expect "Price label" "Free"
 expect "Spin price/Currency label" "Free"
 expect "Die rolls owned" "x 1"
 click "Roll button")");
-  run(1.4);
+  run(1.3);
   shoot("star_chart_dice");
+  const auto& result = find("Land sprite")->require<SpriteWidget>();
+  EXPECT_TRUE(result.fillAmount() > 0 && result.fillAmount() < 1) << "sparks uncover it";
+  run(0.3);
+  EXPECT_EQ(result.fillAmount(), 1);
   waitForDice();
   run(3);
   EXPECT_EQ(board().position, 3);

@@ -6,6 +6,7 @@
 #include "base/numbers.h"
 #include "engine/animator/animator.h"
 #include "engine/engine.h"
+#include "engine/graphics/renderers/particle_system.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/panel.h"
@@ -110,6 +111,8 @@ void ZodiacDiceRoller::throwDice(const InventoryEntityList& rewards) {
     SceneObject& die = zodiacDieTemplate_->copy(scene(), &object());
     die.transform().setWorldPosition(spots[i]->transform().worldPosition());
     die.require<Panel>().sortingOrder = -truncateTo<int>(spots[i]->transform().position().y);
+    if (auto* sparks = die.getInChildren<ParticleSystem>(Inactive::include))
+      sparks->seed = static_cast<unsigned>(random_());  // or they would fly alike on all
     zodiacDice_.emplace_back(die.require<ZodiacDie>());
     zodiacDice_.back()->Init(*rewards[i]);
     zodiacDice_.back()->Roll(paths[i]);
