@@ -1,6 +1,7 @@
 #include "app/game_fixture.h"
 #include "commands/inventory/tokens.h"
 #include "engine/platform/ads.h"
+#include "engine/platform/metrics.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/store.h"
 #include "engine/ui/sprite_widget.h"
@@ -8,6 +9,7 @@
 #include "model/catalogue/player_state_static.h"
 #include "model/player/coupon_list.h"
 #include "model/rules/mail/mailbox.h"
+#include "services/metrics_bridge.h"
 
 namespace quav {
 namespace {
@@ -18,6 +20,7 @@ struct PurchasesOnIslandTest : IslandFixture {
 
 TEST_F(PurchasesOnIslandTest, WhoLacksPearlsFindsThemInTheStore) {
   store.takesPatience = true;
+  MetricsBridge::Init("live");
   player().inventory.internalSetItem(InventoryEntity(DiamondsID(), 0));
   play(R"(
 click "FARM"
@@ -66,6 +69,8 @@ wait "menu_currency/IAP_COINS_HANDFUL"
 expect "menu_currency/Title text" "Shells"
 wait 1)");
   shoot("currency_coins");
+  const auto& events = engine.platform().metrics().entries();
+  EXPECT_EQ(std::ranges::count(events, "iap_menu_open", &Metrics::Entry::name), 2);
 }
 
 TEST_F(PurchasesOnIslandTest, AFailureIsToldAndAnInterruptedPurchaseGoesOn) {

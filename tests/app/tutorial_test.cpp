@@ -1,5 +1,7 @@
 #include "app/game_fixture.h"
 #include "engine/assets/bundle.h"
+#include "engine/platform/metrics.h"
+#include "engine/platform/platform.h"
 #include "island/camera_scroller.h"
 #include "island/entities/ui_monster.h"
 #include "island/game_state_manager.h"
@@ -219,6 +221,8 @@ click "menu_goals/Close"
 wait "menu_levelup")");
   EXPECT_TRUE(player().info.tutorialComplete);
   EXPECT_GE(count(DiamondsID()), 10) << "what was taught costs nothing";
+  const auto& events = engine.platform().metrics().entries();
+  EXPECT_EQ(std::ranges::count(events, "tutorial_complete", &Metrics::Entry::name), 1);
 }
 
 // Steps of a tutorial on the home island of somebody who knows the game.

@@ -1,9 +1,11 @@
 #include "engine/platform/ads.h"
 #include "engine/audio/audio.h"
 #include "engine/engine.h"
+#include "engine/platform/metrics.h"
 #include "engine/platform/platform.h"
 #include "services/ads/ad_network_manager.h"
 #include "services/ads/ad_support.h"
+#include "services/metrics_bridge.h"
 
 namespace quav {
 namespace {
@@ -99,6 +101,12 @@ TEST_F(AdNetworkTest, EveryFilmEnds) {
   }
   EXPECT_EQ(endings.at(5), closed);
   EXPECT_EQ(endings.at(6), earned);
+
+  MetricsBridge::Init("live");
+  show("news");
+  show("speed_up_video");
+  ASSERT_EQ(engine.platform().metrics().entries().size(), 1u);
+  EXPECT_EQ(engine.platform().metrics().entries().front().name, "watch_rewarded_ad");
 }
 
 }  // namespace

@@ -15,6 +15,11 @@ namespace {
 
 bool isOfferWall(const std::string& placement) { return placement.starts_with("offerwall_"); }
 
+// Those that the player chooses to see, for what they bring.
+bool isRewardedFilm(const std::string& placement) {
+  return placement == "speed_up_video" || placement == "watch_video_earn_coins";
+}
+
 // The server knows what the player has done there.
 void askForRewards(const AdReport& ad) {
   if (!isOfferWall(ad.placement)) return;
@@ -66,6 +71,7 @@ Routine<> AdSupport::play(std::string placement, Finished finished, bool tellsFa
   constexpr double patience = 15;
   const double latest = engine().time() + patience;
   AdNetworkManager::ads().show(placement);
+  if (isRewardedFilm(placement)) MetricsPort::current().LogEvent("watch_rewarded_ad", {});
   co_await until([&] { return ad.isOver || (!ad.hasBegun && engine().time() > latest); });
 
   if (!ad.hasBegun && tellsFailure) {

@@ -6,6 +6,7 @@
 #include "island/scene_object_selection.h"
 #include "media/midi/midi_track_instance.h"
 #include "menus/hud/hud_script.h"
+#include "model/ports/metrics_port.h"
 #include "tutorials/tutorial_steps.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/tutorial_port.h"
@@ -84,10 +85,18 @@ struct TutorialPlainPopup : TutorialBase {
   Routine<> Teach() override { return tell(); }
 };
 
+// Newcomers know the game now.
+struct TutorialEnd : TutorialBase {
+  Routine<> Teach() override {
+    co_await tell();
+    MetricsPort::current().LogEvent("tutorial_complete", {});
+  }
+};
+
 }  // namespace
 
 void addIntroSteps(TutorialSteps& steps) {
-  steps.add<TutorialIntro, TutorialJoiningIn, TutorialPlainBanner, TutorialPlainPopup>();
+  steps.add<TutorialIntro, TutorialJoiningIn, TutorialPlainBanner, TutorialPlainPopup, TutorialEnd>();
 }
 
 }  // namespace quav
