@@ -116,6 +116,10 @@ expect no "menu_popup_notification_new")");
   ASSERT_TRUE(monster);
   EXPECT_FALSE(monster->enabled());
   play(R"(
+click "Developer view/Rifts"
+expect "Developer view/Row[8]" "*Pipfrond *Start: 2025-07-01 *Open *")");
+  shoot("developer_rifts");
+  play(R"(
 click "Developer view/Tests"
 expect "Developer view/Row[Ask for a rating]"
 click "Developer view/Row[Five test letters]")");

@@ -12,6 +12,7 @@
 #include "model/catalogue/offer.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
+#include "model/rules/schedules/schedules.h"
 #include "tools/developer/cheats.h"
 
 namespace quav {
@@ -48,6 +49,24 @@ std::vector<DeveloperRow> listOffers(std::string_view filter) {
                                 timeText("End", window.end),
                                 window.isActiveAt(game.getTime()) ? "[00FF00]Active" : "[FF0000]Inactive"),
                     {}});
+  }
+  return rows;
+}
+
+std::vector<DeveloperRow> listRifts(std::string_view filter) {
+  std::vector<DeveloperRow> rows;
+  for (const auto& [id, rift] : Schedules::Instance()->all()) {
+    const bool isOpen = rift->isActive();
+    std::string monsters;
+    for (const std::int32_t monster : rift->monsters) {
+      const auto* entry = findDefinition<EntityStatic>(monster);
+      monsters += fmt::format("  {} {}", monster, entry ? VykLocalization::getString(entry->entityName) : "");
+    }
+    const std::string text =
+        fmt::format("{} {}{}{}  {}", id, rift->schedule_id, monsters,
+                    timeText("Start", isOpen ? rift->CurrentStartTime() : rift->NextStartTime()),
+                    isOpen ? "[00FF00]Open " + rift->timeToExpiry() : "[FF0000]Closed");
+    if (hasPart(text, filter)) rows.push_back({text, {}});
   }
   return rows;
 }

@@ -29,7 +29,8 @@ struct GamePage {
   std::string_view name;
   std::vector<DeveloperRow> (*list)(std::string_view filter);
 };
-constexpr GamePage gamePages[] = {{"offers", listOffers}, {"gifts", listCheats}, {"tests", listTests}};
+constexpr GamePage gamePages[] = {
+    {"offers", listOffers}, {"rifts", listRifts}, {"gifts", listCheats}, {"tests", listTests}};
 
 }  // namespace
 

@@ -16,6 +16,7 @@ namespace quav {
 class Schedules : public SingletonBehaviour<Schedules> {
  public:
   using Rift = std::shared_ptr<RiftScheduleInstance>;
+  using Rifts = OrderedMap<std::string, Rift>;
   using RiftsByMonster = OrderedMap<std::int32_t, Rift>;
 
   static void describe(TypeBuilder<Schedules>& type) { type.base<Component>(); }
@@ -46,6 +47,7 @@ class Schedules : public SingletonBehaviour<Schedules> {
   std::int64_t GetShortestRiftTime() const;                                           // the same, anywhere
   Rift getRiftScheduleInstance(std::int32_t islandId, std::int32_t monsterId) const;  // open, or else to come
   Rift getRiftScheduleInstanceById(const std::string& id) const;
+  const Rifts& all() const { return rift_schedules; }  // by id, also those that are over
 
   // The player looks at the island: true when a rift is open there that was not seen before. Save the
   // schedules then.
@@ -60,7 +62,6 @@ class Schedules : public SingletonBehaviour<Schedules> {
 
  private:
   using RiftsByIsland = OrderedMap<std::int32_t, RiftsByMonster>;
-  using Rifts = OrderedMap<std::string, Rift>;
 
   Rifts readRifts(const JsonArray& array);
   void adopt(Rifts rifts);
