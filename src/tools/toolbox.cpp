@@ -15,6 +15,8 @@
 #include "foundation/files/save_container.h"
 #include "foundation/xml/xml_helper.h"
 #include "json/json_serializer.h"
+#include "model/catalogue/game_static_state.h"
+#include "tools/catalogue.h"
 #include "tools/compare/deep_object_compare.h"
 #include "tools/toolbox/android_manifest_merger.h"
 #include "tools/toolbox/dynamo_leaderboard.h"
@@ -36,6 +38,8 @@ constexpr const char* usage = R"(toolbox COMMAND
   manifest FILE +GROUP -GROUP...   adds and removes what stores need in an Android manifest:
                                    common, storage, google, google_service, amazon, old_amazon, samsung
   commit FOLDER MESSAGE            commits all changes of a working copy and pushes them
+  tables FOLDER                    the catalogue for spreadsheets: recipes, structures, items, recipe
+                                   books and loot tables
 )";
 
 void finish(Engine& engine, const std::function<bool()>& isOver) {
@@ -169,6 +173,19 @@ bool commit(Engine&, const Words& words) {
   return repository.Commit(words[1]).ReturnCode == 0 && repository.Push().ReturnCode == 0;
 }
 
+bool tables(Engine& engine, const Words& words) {
+  loadCatalogue(engine);
+  const GameStaticState& catalogue = *GameServerState::Instance().getStaticData();
+  for (const auto& [name, table] : {std::pair("recipes.csv", catalogue.generateRecipeCSV()),
+                                    {"structures.csv", catalogue.generateStructureCSV()},
+                                    {"items.csv", catalogue.generateItemCSV()},
+                                    {"recipe_books.csv", catalogue.generateRecipeBooksCSV()},
+                                    {"loot_tables.csv", catalogue.generateLootTableCSV()}}) {
+    writeFile(std::filesystem::path(words[0]) / name, std::as_bytes(std::span(table)));
+  }
+  return true;
+}
+
 struct Command {
   std::size_t fewest, most;  // words
   bool (*run)(Engine&, const Words&);
@@ -179,7 +196,7 @@ int run(const Words& words) {
   static const std::map<std::string, Command> commands{
       {"compare", {2, 2, compare}}, {"download", {2, any, download}},  {"send-log", {1, 1, sendLog}},
       {"top", {3, 3, top}},         {"post-score", {4, 4, postScore}}, {"manifest", {2, any, manifest}},
-      {"commit", {2, 2, commit}},
+      {"commit", {2, 2, commit}},   {"tables", {1, 1, tables}},
   };
   const auto found = words.empty() ? commands.end() : commands.find(words[0]);
   const std::size_t count = words.size() - 1;
@@ -188,7 +205,8 @@ int run(const Words& words) {
     fmt::print(isAsked ? stdout : stderr, "{}", usage);
     return isAsked ? EXIT_SUCCESS : 2;
   }
-  Engine engine;
+  const auto program = std::filesystem::read_symlink("/proc/self/exe");
+  Engine engine({.content = program.parent_path() / "content"});
   return found->second.run(engine, {words.begin() + 1, words.end()}) ? EXIT_SUCCESS : EXIT_FAILURE;
 }
 

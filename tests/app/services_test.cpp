@@ -115,6 +115,15 @@ TEST(Program, SaysThatAFileMayNotGrowInsteadOfEnding) {
   EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == EXIT_FAILURE) << status;
 }
 
+TEST(Program, WritesTheCatalogueForSpreadsheets) {
+  const TemporaryFolder folder;
+  const auto toolbox = std::filesystem::path(QUAV_CONTENT).parent_path() / "toolbox";
+  EXPECT_EQ(std::system(fmt::format("'{}' tables '{}'", toolbox.string(), folder.path.string()).c_str()), 0);
+  const std::string items = decodeUtf8(readFile(folder.path / "items.csv"));
+  EXPECT_NE(items.find("\nMANGO,50,1,"), items.npos) << items;
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path), {}), 5);
+}
+
 TEST_F(OutsideTest, AnEggIsToldOfWhileThePlayerIsAway) {
   const auto monsters = getPlayerMonsters(player(), coreIslandId());
   for (const MonsterPtr& monster : monsters) monster->setLevel(2);
