@@ -109,6 +109,12 @@ class GameFixture : public testing::Test {
     const Vec2 middle = sight.area.center();
     return sight.hidden.empty() ? fmt::format("{:.0f} {:.0f}", middle.x, middle.y) : "";
   }
+  // Two things, or one with a double click, before a play would look again. Pauses are in seconds.
+  void clickTwice(std::string_view first, std::string_view second, double pause = 0.15) {
+    const std::string script = fmt::format("click {}\nwait {}\nclick {}\nwait 1", placeOf(*find(first)),
+                                           pause, placeOf(*find(second)));
+    EXPECT_EQ(Play(engine, script, "player").finish(1 / 60.0), "");
+  }
   static std::string textOf(const SceneObject& object) { return object.require<Label>().text(); }
   void shoot(std::string_view name) {
     const char* folder = std::getenv("SHOTS");

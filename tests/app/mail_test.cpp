@@ -74,9 +74,9 @@ expect disabled "Trash button")");
   EXPECT_EQ(count(mango), before + 5);
   EXPECT_EQ(count(CoinsID()), coins + 100);
 
-  // A decoration wants its place, and the letter opens again afterwards.
+  // A decoration wants its place, and the letter opens again afterwards. A double click changes nothing.
+  clickTwice("Gift 401", "Gift 401", 0.02);
   play(R"(
-click "Gift 401"
 wait "ContextButton_Confirm"
 wait 0.5)");
   shoot("placing_gift");

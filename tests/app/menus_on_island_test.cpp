@@ -215,6 +215,29 @@ TEST_F(MenusOnIslandTest, NoTouchAndNoKeyIsLost) {
   run(1);
   EXPECT_FALSE(UIManager::Instance()->hud->contextbar_->IsDisabled());
 
+  // By the second half of a double click something else may be there already. Two taps stay two.
+  for (const auto& [thing, menu] : {std::pair("ContextButton_Options", "menu_options"),
+                                    {"ContextButton_Map", "menu_map"},
+                                    {"ContextButton_Shop", "menu_blade"},
+                                    {"goals", "menu_goals"},
+                                    {"FARM", "menu_constructor_farm"},
+                                    {"BOMBU", "menu_monster_order"}}) {
+    clickTwice(thing, thing);
+    EXPECT_EQ(topMenu(), menu);
+    if (find("Close")) clickTwice("Close", "Close");
+    grid().DeselectEntity();
+    run(1);
+    EXPECT_EQ(topMenu(), "none") << "after " << menu;
+  }
+  play("pass 2h\nwait 1");
+  clickTwice("PIPFROND", "BOMBU");
+  EXPECT_EQ(grid().TotalCollectableCoinsFromGrid(), 0);
+  play("pass 2h\nwait 1");
+  clickTwice("BOMBU", "BOMBU");
+  EXPECT_EQ(topMenu(), "menu_monster_order") << "its coins are taken first";
+  grid().DeselectEntity();
+  run(1);
+
   play(R"(
 click "CASTLE"
 wait "menu_castle"

@@ -257,6 +257,15 @@ wait 10)");
   play(R"(wait no "menu_credits" for 40)");
 
   openOptions();
+  clickTwice("Account", "Account", 0.02);
+  play(R"(
+wait "menu_account_info"
+key back
+wait no "menu_account_info"
+wait 1
+expect no "menu_account_info")");
+
+  openOptions();
   play(R"(
 click "menu_options/Language"
 click "menu_language/Deutsch"

@@ -87,6 +87,11 @@ void Input::letGo() {
   }
 }
 
+void Input::cancel(int finger) {
+  const auto touch = std::ranges::find(touches_, finger, &Touch::finger);
+  if (touch != touches_.end()) touch->phase = TouchPhase::cancelled;
+}
+
 void Input::play(InputScript script) {
   script_.assign(script.steps.begin(), script.steps.end());
   scriptStart_ = engine_.time();

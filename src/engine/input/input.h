@@ -64,6 +64,7 @@ class Input {
   // What happens counts from the next frame on, whoever tells of it: the window, a script or a test.
   void happen(InputEvent event) { coming_.push_back(std::move(event)); }
   void letGo();  // cancels what is down; nobody tells of its end while another window has the focus
+  void cancel(int finger);  // nobody hears of it until it comes down again
   // Plays the script from now on.
   void play(InputScript script);
 

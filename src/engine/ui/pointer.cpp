@@ -127,7 +127,8 @@ SceneObject* Pointer::caringObject(SceneObject* hit, bool ComponentClass::* care
 // --- finding
 
 SceneObject* Pointer::objectAt(Vec2 screenPosition) const {
-  return hitAt(screenPosition, nullptr).object.get();
+  SceneObject* object = hitAt(screenPosition, nullptr).object.get();
+  return isHeard(screenPosition, object) ? object : nullptr;
 }
 
 Pointer::Hit Pointer::hitAt(Vec2 position, Source source) const {
@@ -169,6 +170,7 @@ void Pointer::dispatch() {
       begin(touch);
       continue;
     }
+    if (!isSecondHalf(touch.position)) click_ = {};  // a drag, or too long
     const auto press = std::ranges::find(presses_, touch.finger, &Press::finger);
     if (press != presses_.end() && !follow(*press, touch)) presses_.erase(press);
   }
@@ -176,10 +178,22 @@ void Pointer::dispatch() {
   type();
 }
 
+bool Pointer::isSecondHalf(Vec2 position) const {
+  constexpr double time = 0.4;
+  constexpr float range = 2 * dragThreshold;
+  return engine_.time() - click_.time < time && glm::distance(position, click_.position) <= range;
+}
+
+bool Pointer::isHeard(Vec2 position, const SceneObject* hit) const {
+  return !isSecondHalf(position) || (!click_.isDone && click_.hasHit == (hit != nullptr));
+}
+
 void Pointer::begin(const Touch& touch) {
   const Source source = touch.isMouse ? &EventCamera::useMouse : &EventCamera::useTouch;
   const Hit hit = hitAt(touch.position, source);
   SceneObject* object = hit.object.get();
+  if (!isHeard(touch.position, object)) return engine_.input().cancel(touch.finger);
+  click_ = {touch.position, engine_.time(), object != nullptr};
   setFocused(listeningObject(object));
   if (!object) return;
   const Press press{.finger = touch.finger,

@@ -23,6 +23,10 @@ class Pointer {
   static constexpr float dragThreshold = 8;     // pixels that a finger may tremble in a click
   static constexpr double longPressTime = 0.5;  // seconds
 
+  // For whoever opens, closes or selects something: when a click was the cause, that was all it is for, and
+  // nobody hears the second half of a double click. Nor when the widget has gone that the first half met.
+  void endClick() { click_.isDone = true; }
+
   // What a finger there would touch, or none.
   SceneObject* objectAt(Vec2 screenPosition) const;
 
@@ -51,6 +55,12 @@ class Pointer {
     bool dragged = false, longPressed = false;
   };
 
+  struct Click {
+    Vec2 position{0};
+    double time = -1;
+    bool hasHit = false, isDone = false;
+  };
+
   // Only through cameras that take this source, if one is given.
   Hit hitAt(Vec2 position, Source source) const;
   template <class... Parameters, class... Args>
@@ -58,6 +68,8 @@ class Pointer {
                    void (PointerListener::*moment)(Parameters...), const Args&... args);
   static SceneObject* caringObject(SceneObject* hit, bool ComponentClass::* cares);
   static PointerEvent eventOf(const Hit& hit, const Touch& touch);
+  bool isSecondHalf(Vec2 position) const;
+  bool isHeard(Vec2 position, const SceneObject* hit) const;
   void begin(const Touch& touch);
   // Says whether the finger stays.
   bool follow(Press& press, const Touch& touch);
@@ -66,6 +78,7 @@ class Pointer {
 
   Engine& engine_;
   std::vector<Press> presses_;
+  Click click_;
   Ref<SceneObject> hovered_, focused_;
 };
 

@@ -8,6 +8,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/ui_root.h"
 #include "foundation/input/input_manager.h"
 #include "island/camera_scroller.h"
@@ -214,7 +215,8 @@ void Grid::touchMoving() {
 void Grid::tap(Vec2 point) {
   SceneObject* picked = SceneObjectSelection::SelectAt(scene(), point);
   if (ObjectSelectionForwarding.hasListeners()) return ObjectSelectionForwarding(picked);
-  if (!AttemptSelectEntity(SceneObjectSelection::viewOf(picked))) DeselectEntity();
+  if (!AttemptSelectEntity(SceneObjectSelection::viewOf(picked))) return DeselectEntity();
+  if (SelectedEntity) engine().pointer().endClick();
 }
 
 // A monster is lifted when a finger has rested on it for long enough.

@@ -3,8 +3,10 @@
 #include <cmath>
 
 #include "engine/animator/animator.h"
+#include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "engine/ui/pointer.h"
 #include "localization/vyk_localization.h"
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/context_static.h"
@@ -29,6 +31,7 @@ void MenuScript::describe(TypeBuilder<MenuScript>& type) {
 // --- coming
 
 void MenuScript::OnCreated() {
+  engine().pointer().endClick();
   if (titleText_ && !title.empty()) titleText_->setText(Localize_Get(title));
   MenuSurroundings& around = MenuSurroundings::current();
   around.touchPassed.subscribe(this, [this] {
@@ -73,6 +76,7 @@ void MenuScript::PopQuietly() {
 }
 
 void MenuScript::Pop() {
+  engine().pointer().endClick();
   if (animator) {
     animator->setTrigger("Exit");
   } else if (!waitForTransition) {

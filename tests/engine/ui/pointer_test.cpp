@@ -124,6 +124,25 @@ TEST_F(PointerTest, WhatIsDestroyedWhilePressedHearsNoMore) {
   EXPECT_EQ(play("at 0.1 click 100 100"), "b:press b:release b:click");
 }
 
+TEST_F(PointerTest, TheSecondHalfOfADoubleClickUndoesNothing) {
+  Witness& a = witness("a", {100, 100});
+  const std::string once = "a:press a:release a:click", twice = once + ' ' + once;
+  const std::string_view doubleClick = "at 0 click 100 100\nat 0.2 click 100 100";
+  EXPECT_EQ(play(doubleClick), twice);
+  a.whenPressed = [&] { engine.pointer().endClick(); };
+  EXPECT_EQ(play(doubleClick), once);
+  EXPECT_EQ(play("at 0 click 100 100\nat 0.6 click 100 100"), twice) << "those are two";
+  EXPECT_EQ(play("at 0 drag 100 100 200 100 for 0.1\nat 0.3 click 100 100"),
+            "a:press a:start a:drag100 a:end a:release " + once)
+      << "a drag is no first half";
+
+  a.whenPressed = {};
+  a.object().setActive(false);
+  play("at 0 click 100 100", 0.2);
+  a.object().setActive(true);  // comes under the finger
+  EXPECT_EQ(play("at 0 click 100 100\nat 0.6 click 100 100"), once);
+}
+
 TEST_F(PointerTest, AFailingListenerHarmsNobody) {
   Witness& a = witness("a", {100, 100});
   a.whenPressed = [] { throw Error("broken"); };
