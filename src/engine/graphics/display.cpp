@@ -39,9 +39,13 @@ void Display::openWindow(const EngineOptions& options) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);  // as a RenderTarget has
-  window_ =
-      SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.size.x,
-                       options.size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  // On a small screen its edges, and the title with its buttons, would be out of reach.
+  constexpr int titleBar = 40;
+  IVec2 size = options.size;
+  if (SDL_Rect room; SDL_GetDisplayUsableBounds(0, &room) == 0)
+    size = glm::min(size, IVec2(room.w, room.h - titleBar));
+  window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
+                             size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   require(window_ != nullptr);
   windowContext_ = SDL_GL_CreateContext(window_);
   require(windowContext_ != nullptr);
