@@ -28,7 +28,10 @@ configure() {
   echo "$made_for" >"build/$1/made-for"
 }
 
+# As many compilers or tests at once as there are processors, and free gigabytes, for that is what one may take.
+jobs=${CMAKE_BUILD_PARALLEL_LEVEL:-$(awk -v jobs="$(nproc)" '
+  /^MemAvailable/ { free = int($2 / 2 ^ 20); print free < 1 ? 1 : free < jobs ? free : jobs }' /proc/meminfo)}
 build() {
   configure "$1"
-  cmake --build --preset "$1" >&2
+  cmake --build --preset "$1" -j "$jobs" >&2
 }

@@ -34,7 +34,7 @@ if [ -z "$commands" ]; then
 fi
 
 cd build/daily
-ninja --quiet $(grep -oP '/build/daily/\K[^ ]*\.pch' <<<"$commands" | sort -u)
+ninja --quiet -j "$jobs" $(grep -oP '/build/daily/\K[^ ]*\.pch' <<<"$commands" | sort -u)
 # Code would take longer than all the rest, and tells nothing about includes.
-xargs -P "$(nproc)" -d '\n' -I{} sh -c 'said=$({} -fsyntax-only 2>&1) || { echo "$said"; exit 1; }' <<<"$commands" >&2
+xargs -P "$jobs" -d '\n' -I{} sh -c 'said=$({} -fsyntax-only 2>&1) || { echo "$said"; exit 1; }' <<<"$commands" >&2
 echo "$(wc -l <<<"$commands") sources compile by themselves."
