@@ -416,7 +416,9 @@ expect "menu_piggybank/Buy/Label" "Buy a hammer")");
   UIManager::Instance()->PopAll();
   run(1);
 
-  // A hammer that has come by mail is taken out for it.
+  // A hammer that has come by mail is taken out for it, however full the vault is.
+  constexpr std::int32_t mango = 50;
+  player().inventory.internalSetItem({mango, 100'000});
   Mail parcel;
   parcel.id = "parcel";
   parcel.entities["hammer"].dbId = tuning().piggybankHammer.Id();
