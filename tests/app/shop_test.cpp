@@ -185,6 +185,16 @@ expect no "vault_entry_bonk coconut_2"
 wait 2)");
   EXPECT_EQ(count(coconuts), 18);
   EXPECT_GT(count(CoinsID()), before);
+
+  // However many a server sends, the vault can be opened.
+  play(R"(
+click "menu_vault/Close"
+wait no "menu_vault")");
+  give(coconuts, 3'000'000'000);
+  play(R"(
+click "VAULT"
+wait "menu_vault"
+expect "vault_entry_bonk coconut_0/Count label" "10")");
 }
 
 // What does not fit in leads to the vault.

@@ -89,13 +89,16 @@ void VaultMenuScript::populate() {
 
 void VaultMenuScript::addTiles(const InventoryEntity& item) {
   Layout& grid = item.isStackable() ? *stackableItemGrid_ : *nonStackableItemGrid_;
-  const std::int64_t most = item.isStackable() ? item.getStackCapacity() : item.count;
+  // A server may send any count: what so many tiles can't hold is in the last of them.
+  constexpr int mostTiles = 300;
   const std::string name = "vault_entry_" + toLower(nameOf(*item.entity.Object()));
   int stack = 0;
-  for (std::int64_t rest = item.count; rest > 0; rest -= most) {
+  for (std::int64_t rest = item.count, shown = 0; rest > 0; rest -= shown) {
+    const bool isSplit = item.isStackable() && stack + 1 < mostTiles;
+    shown = isSplit ? std::min<std::int64_t>(rest, item.getStackCapacity()) : rest;
     auto& tile = entryTemplate_->copy(scene(), &grid.object()).require<VaultEntryScript>();
     tile.object().setName(item.isStackable() ? name + "_" + std::to_string(stack++) : name);
-    tile.Init(item, std::min(rest, most));
+    tile.Init(item, shown);
     tile.SetScrollView(vaultScrollView_.get());
     tile.ElementSelected.subscribe(this, [this](VaultEntryScript& tapped) { select(&tapped); });
   }
