@@ -262,7 +262,7 @@ void GameServerState::OnAppPause() {
 
 void GameServerState::returnHome() {
   WorldPort& world = WorldPort::current();
-  world.RemoveAllCrystals();
+  uiPlayer->hiddenObjectState.RemoveAllCrystals();
   world.transition(
       [this, &world] {
         setPlayer(activePlayer);

@@ -61,7 +61,7 @@ void ResponseVisitFriend::travel() const {
   const auto arrive = [game = Ref(&GameServerStateBase::Instance()), visited = visited, islandId = islandId,
                        &world] {
     if (!game) return;  // a reset came first
-    world.RemoveAllCrystals();
+    game->uiPlayer->hiddenObjectState.RemoveAllCrystals();
     InterfacePort::current().closeAllMenus();  // which the player may have opened on the way
     game->uiPlayer = visited;
     game->visitUpdate(true);

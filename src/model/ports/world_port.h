@@ -17,7 +17,6 @@ class WorldPort : public Port<WorldPort> {
   // The island and its camera feel no touch while anybody keeps what this gives.
   virtual std::shared_ptr<void> holdTouches() { return nullptr; }
   virtual void LoadIsland(std::int32_t /*islandId*/, bool /*showContextAfter*/) {}
-  virtual void RemoveAllCrystals() {}
   // Calls `covered` once nothing can be seen, and `completed` when everything can be seen again.
   virtual void transition(const std::function<void()>& covered, const std::function<void()>& completed) {
     covered();

@@ -81,7 +81,6 @@ TEST_F(FriendsTest, TheServerSendsFriends) {
 struct World : WorldPort {
   void LoadIsland(std::int32_t islandId, bool) override { seen += fmt::format("island {} ", islandId); }
   void SetInputEnabled(bool enabled) override { seen += enabled ? "on " : "off "; }
-  void RemoveAllCrystals() override { seen += "no crystals "; }
   std::string seen;
 };
 struct Menus : InterfacePort {
@@ -122,10 +121,18 @@ TEST_F(VisitTest, APlayerComesToAFriend) {
   const auto ann = std::make_shared<PlayerState>();
   ann->info.userId = "ann";
   runOnBoth(game().command<ResponseVisitFriend>(ann, homeIsland, ResponseVisitFriend::RESULT_SUCCESS));
-  EXPECT_EQ(world->seen, "no crystals island 1 off on ");
+  EXPECT_EQ(world->seen, "island 1 off on ");
   EXPECT_TRUE(game().isVisiting());
   EXPECT_EQ(game().uiPlayer->info.userId, "ann");
   EXPECT_EQ(visitsCounted(), 1);
+
+  // The next friend's island has other crystals.
+  const auto host = game().uiPlayer;
+  host->hiddenObjectState.ActiveHiddenObjects.push_back(std::make_shared<HiddenObject>());
+  const auto bob = ann->deepCopy();
+  game().processGameCommand(
+      *game().command<ResponseVisitFriend>(bob, homeIsland, ResponseVisitFriend::RESULT_SUCCESS));
+  EXPECT_TRUE(host->hiddenObjectState.ActiveHiddenObjects.empty());
 }
 
 TEST_F(VisitTest, SomeVisitsDoNotTakePlace) {
