@@ -113,8 +113,18 @@ TEST_F(HatchingTest, AMonsterWithoutABedIsSoldOrWaits) {
   ServerTime longAgo = game().getTime();
   longAgo.addTime(-1'000'000);
   queue.slotCount = 4;
-  for (int i = 0; i < 3; ++i) queue.addQueue(findMonsterRecipe(201 + i)->getDatabaseID(), 10, longAgo);
+  for (int i = 0; i < 3; ++i)
+    queue.addQueue(findMonsterRecipe(201 + i)->getDatabaseID(), 10, i == 0 ? game().getTime() : longAgo);
   const_cast<XPTable&>(*tuning().castleBeds.Object()).overrideValues[1] = 2000;
+
+  std::vector<std::int32_t> ready;
+  const Tracked listener;
+  view.OnCraftingComplete.subscribe(
+      &listener, [&](UIStructure&, const EntityStatic& egg) { ready.push_back(egg.getDatabaseID()); });
+  run(1.5);
+  engine.passTime(10'000);
+  run(1.5);
+  EXPECT_EQ(ready, (std::vector{203, 201})) << "each egg has its own time";
 
   tap(hatchery);
   play(R"(

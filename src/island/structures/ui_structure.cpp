@@ -228,14 +228,17 @@ void UIStructure::tellFinished() {
   const std::int32_t complete = craftingProgress(*structure(), now).complete;
   if (complete <= std::exchange(complete_, complete)) return;
   const CraftingQueue& queue = structure()->craftingQueue;
-  std::int32_t last = queue.internalQueueCount() - 1;
-  while (last > 0 && !finished(last)) --last;
-  if (!finished(last)) return;
+  std::optional<std::int32_t> latest;  // of eggs, which lie side by side, it may be any
+  for (std::int32_t i = 0; i < queue.internalQueueCount(); ++i) {
+    if (!finished(i)) continue;
+    if (!latest || queue.secondsSinceDone(i, now) <= queue.secondsSinceDone(*latest, now)) latest = i;
+  }
+  if (!latest) return;
   const StructureStatic* definition = structure()->getStructureStatic();
-  if (definition && soundsWhenDone() && queue.secondsSinceDone(last, now) <= newFor) {
+  if (definition && soundsWhenDone() && queue.secondsSinceDone(*latest, now) <= newFor) {
     AudioManager::PlaySound(definition->SoundOnComplete, AudioManager::SoundContext::ANY);
   }
-  OnCraftingComplete(*this, *finished(last));
+  OnCraftingComplete(*this, *finished(*latest));
 }
 
 // --- collecting

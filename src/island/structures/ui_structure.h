@@ -32,7 +32,7 @@ class UIStructure : public UIGameEntity {
 
   EntityType Type() const override { return EntityType::STRUCTURE; }
   const std::vector<Ref<ItemResultSlot>>& resultSlots() const { return resultSlots_; }
-  Event<UIStructure&, const EntityStatic&> OnCraftingComplete;  // one for each thing that is shown
+  Event<UIStructure&, const EntityStatic&> OnCraftingComplete;  // the latest, if it is several at once
 
   // Dusky and under a lock, until the player's level opens it; see `HighlightOnUnlock`.
   void showLocked(bool locked);
