@@ -161,13 +161,27 @@ TEST_F(PurchasesOnIslandTest, WhoPlaysOnHearsWhenTheBundleIsThere) {
   game().couponList->coupons.at(bundle)->representativeEntity = starDie;
   player().inventory.internalSetItem({starDie, 1});
   game().TokenDataUpdated();
-  store.purchases.next({}, {.delay = 3});
-  play(R"(
+  const std::string buy = R"(
 wait "Sale sticker/Title label"
 expect "Sale sticker/Title label" "Bundle*"
 wait 1
 click "Sale sticker"
-click "PACK_BUNDLE/Buy"
+click "PACK_BUNDLE/Buy")";
+  // What went wrong is there to be read, though the offer has ended by then.
+  ServerTime& end = game().couponList->coupons.at(bundle)->validTime.end;
+  const ServerTime planned = std::exchange(end, game().getTime());
+  end.addSeconds(10);
+  store.purchases.next({.failure = PurchaseFailure::declined}, {.delay = 10});
+  play(buy + R"(
+wait "Blocker/Understood"
+wait 1
+click "Blocker/Understood"
+wait no "menu_special_iap")");
+
+  end = planned;
+  game().TokenDataUpdated();
+  store.purchases.next({}, {.delay = 3});
+  play(buy + R"(
 click "Blocker/Play on"
 wait no "menu_special_iap"
 expect "menu_popup_notification/Text" "It is yours. Thank you!")");

@@ -47,5 +47,6 @@ void IAPMenu::show(const PurchaseProgress& progress) {
 }
 
 void IAPMenu::DismissSuccess() { show({}); }
+bool IAPMenu::isTelling() const { return blocker_->activeSelf(); }
 
 }  // namespace quav

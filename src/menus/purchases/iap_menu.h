@@ -19,6 +19,7 @@ class IAPMenu : public MenuScript {
   void Pop() override;
   void cameraScroller_TouchPassed() override { CloseMenu(); }
   virtual void onPurchaseVerified(const std::string& /*productId*/) {}
+  bool isTelling() const;  // of a purchase that goes on, or of an end that the player has not dismissed
 
  private:
   void show(const PurchaseProgress& progress);

@@ -8,7 +8,6 @@
 #include "engine/ui/layout/layout.h"
 #include "foundation/util/utils.h"
 #include "menus/purchases/buying_products.h"
-#include "menus/purchases/iap_handler.h"
 #include "menus/purchases/special_iap_widget.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/store_catalog_configuration.h"
@@ -73,7 +72,7 @@ void SpecialIAPMenuScript::OnFrame() {
   timerLabel_->object().setActive(expiresAt_.isValid());
   if (!expiresAt_.isValid()) return;
   const std::int64_t left = GameServerState::Instance().getTime().elapsedSeconds(expiresAt_);
-  if (left <= 0 && !IAPHandler::Instance().purchaseLock()) return CloseMenu();
+  if (left <= 0 && !isTelling()) return CloseMenu();
   timerLabel_->setText(Utils::FormatTimeShort(left));
 }
 
