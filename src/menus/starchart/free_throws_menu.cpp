@@ -1,5 +1,7 @@
 #include "menus/starchart/free_throws_menu.h"
 
+#include <algorithm>
+
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
 #include "model/player/player_state.h"
@@ -23,7 +25,8 @@ void FreeThrowsMenu::mark(UICalendarDay& day) {
   using std::chrono::days, std::chrono::sys_days;
   const ServerTime now = GameServerState::Instance().getTime();
   const PlayerState& player = *GameServerState::Instance().activePlayer;
-  const days inARow(player.getConsecutiveDays(now)), full(PlayerState::CONSECUTIVE_DAYS_RESTART);
+  const days full(PlayerState::CONSECUTIVE_DAYS_RESTART);
+  const days inARow = std::min(days(player.getConsecutiveDays(now)), full);  // older servers count on
   const sys_days next = calendar_->currentDate() + days(player.getNextDailySpin().isAfter(now));
   day.object().child("Taken")->setActive(day.Date() < next && day.Date() >= next - inARow);
   day.object().child("Star die")->setActive(day.Date() == next - inARow + full - days(1));
