@@ -109,7 +109,11 @@ wait no "menu_popup_speedup_all")");
 wait no "menu_constructor_farm"
 wait 1.5
 click "FARM"
-wait "menu_constructor_farm/queue_slot_0/Timer label")");
+wait "menu_constructor_farm/queue_slot_0/Timer label"
+pass 1h
+wait 1)");
+  clickTwice("Close", "FARM", 0.02);  // which is harvested while its menu leaves
+  EXPECT_EQ(structure(320).craftingQueue.internalQueueCount(), 0);
 }
 
 TEST_F(CraftingTest, AWorkshopMakesOneThingAfterTheOther) {

@@ -54,6 +54,7 @@ void MenuConstructorScript::Init() {
   recipeList->Init(view);
   showCategories();
   view.OnCraftCollect.subscribe(this, [this](auto&, auto&) {
+    if (!crafter()) return;  // this menu is leaving
     showLevel();
     recipeList->Refresh();
   });
