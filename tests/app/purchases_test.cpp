@@ -152,39 +152,64 @@ wait "menu_mailbox")");
 }
 
 // Any item may stand for a bundle, not only its token.
-TEST_F(PurchasesOnIslandTest, WhoPlaysOnHearsWhenTheBundleIsThere) {
-  constexpr std::int32_t bundle = 5, starDie = 9;
-  player().info.level = 8;
-  game().tryCommand(game().command<GameTokensCollect>());
-  game().couponList = std::make_shared<CouponList>(0, game().couponList->toJson());
-  for (const std::int32_t other : {2, 3, 4}) game().couponList->coupons.erase(other);
-  game().couponList->coupons.at(bundle)->representativeEntity = starDie;
-  player().inventory.internalSetItem({starDie, 1});
-  game().TokenDataUpdated();
-  const std::string buy = R"(
+struct BundleTest : PurchasesOnIslandTest {
+  BundleTest() {
+    constexpr std::int32_t starDie = 9;
+    player().info.level = 8;
+    game().tryCommand(game().command<GameTokensCollect>());
+    game().couponList = std::make_shared<CouponList>(0, game().couponList->toJson());
+    for (const std::int32_t other : {2, 3, 4}) game().couponList->coupons.erase(other);
+    offer().representativeEntity = starDie;
+    player().inventory.internalSetItem({starDie, 1});
+    game().TokenDataUpdated();
+  }
+  static Offer& offer() { return *game().couponList->coupons.at(5); }
+  void buy() {
+    play(R"(
 wait "Sale sticker/Title label"
 expect "Sale sticker/Title label" "Bundle*"
 wait 1
 click "Sale sticker"
-click "PACK_BUNDLE/Buy")";
-  // What went wrong is there to be read, though the offer has ended by then.
-  ServerTime& end = game().couponList->coupons.at(bundle)->validTime.end;
-  const ServerTime planned = std::exchange(end, game().getTime());
-  end.addSeconds(10);
+click "PACK_BUNDLE/Buy")");
+  }
+};
+
+TEST_F(BundleTest, WhoPlaysOnHearsWhenItIsThere) {
+  store.purchases.next({}, {.delay = 3});
+  buy();
+  play(R"(
+click "Blocker/Play on"
+wait no "menu_special_iap"
+expect "menu_popup_notification/Text" "It is yours. Thank you!")");
+}
+
+// Its menu only closes when the player has heard what comes of it.
+TEST_F(BundleTest, ItsOfferMayEndWhileItIsBought) {
+  const auto endSoon = [] {
+    ServerTime& end = offer().validTime.end = game().getTime();
+    end.addSeconds(10);
+    game().TokenDataUpdated();
+  };
+  endSoon();
   store.purchases.next({.failure = PurchaseFailure::declined}, {.delay = 10});
-  play(buy + R"(
+  buy();
+  play(R"(
 wait "Blocker/Understood"
 wait 1
 click "Blocker/Understood"
 wait no "menu_special_iap")");
 
-  end = planned;
-  game().TokenDataUpdated();
-  store.purchases.next({}, {.delay = 3});
-  play(buy + R"(
-click "Blocker/Play on"
-wait no "menu_special_iap"
-expect "menu_popup_notification/Text" "It is yours. Thank you!")");
+  endSoon();
+  store.takesPatience = true;  // and asks
+  for (const Product& product : store.products()) const_cast<Product&>(product).price = 0;
+  buy();
+  play(R"(
+wait "menu_popup_confirmation"
+wait 10
+click "menu_popup_confirmation/Yes"
+expect "menu_popup_notification/Text" "This offer is over."
+click "menu_popup_notification/OK"
+wait no "menu_special_iap")");
 }
 
 }  // namespace

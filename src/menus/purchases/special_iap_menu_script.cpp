@@ -58,7 +58,8 @@ void SpecialIAPMenuScript::DisplayOffers(const std::vector<const Offer*>& offers
     if (!products_.empty()) specialIAPOrDividerTemplate_->copy(scene(), &grid_->object());
     auto& widget = card->copy(scene(), &grid_->object()).require<SpecialIAPWidget>();
     widget.Init(*item, *offer);
-    widget.PurchaseItem.subscribe(this, [this, item, offer] { startRoutine(buyForMoney(*item, offer)); });
+    widget.PurchaseItem.subscribe(this,
+                                  [this, item, offer] { buying_ = startRoutine(buyForMoney(*item, offer)); });
     products_.push_back(item->Id);
     const ServerTime end = offer->PersonalValidTime().end;
     isEndless |= !end.isValid();
@@ -72,7 +73,7 @@ void SpecialIAPMenuScript::OnFrame() {
   timerLabel_->object().setActive(expiresAt_.isValid());
   if (!expiresAt_.isValid()) return;
   const std::int64_t left = GameServerState::Instance().getTime().elapsedSeconds(expiresAt_);
-  if (left <= 0 && !isTelling()) return CloseMenu();
+  if (left <= 0 && !buying_.running() && !isTelling()) return CloseMenu();
   timerLabel_->setText(Utils::FormatTimeShort(left));
 }
 

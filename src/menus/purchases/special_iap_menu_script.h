@@ -31,6 +31,7 @@ class SpecialIAPMenuScript final : public IAPMenu {
   Ref<Layout> grid_;
   Ref<Label> timerLabel_;
   std::vector<std::string> products_;
+  RoutineHandle buying_;  // until the player has decided
   ServerTime expiresAt_;  // not valid when some offer has no end
 };
 
