@@ -11,6 +11,7 @@
 #include "model/catalogue/recipes/recipe_static.h"
 #include "model/game/server_command.h"
 #include "model/player/entities/monster.h"
+#include "model/player/entities/structure.h"
 #include "model/rules/coupons.h"
 #include "model/rules/entities.h"
 #include "model/rules/orders.h"
@@ -72,6 +73,17 @@ TEST_F(MissionsTest, AMonsterExploresTheCaveAndWhatItFindsIsPlaced) {
   monster->favoriteMonster();
   build(*tuning().cave);
   showWhatWasBuilt();
+  // While it grows itself, nobody is away.
+  constexpr std::int32_t secondLevel = 1600;
+  const auto cave = std::dynamic_pointer_cast<Structure>(first(tuning().cave.Id()).InstanceItem());
+  const_cast<StructureStatic*>(cave->getStructureStatic())->recipeBook.recipes.emplace_back(secondLevel);
+  cave->internalQueueRecipe(requireDefinition<RecipeStatic>(secondLevel), game().getTime(), 1.0);
+  play(R"(
+click "CAVE"
+wait "ContextButton_SpeedUp"
+expect no "Monster display")");
+  grid().DeselectEntity();
+  cave->craftingQueue.internalClearQueue();
   play(R"(
 click "CAVE"
 wait "menu_cave"

@@ -38,7 +38,7 @@ void UIBreedingGround::DisplayMenu() {
 
 void UIBreedingGround::UpdateResultSlotContent() {
   const EntityStatic* egg = finished(0);
-  const bool isWaiting = !egg && isMonster(queued(0));  // and doesn't grow itself
+  const bool isWaiting = !egg && queued(0) && !isGrowing();
   const BreedResults pair = isWaiting ? resultsBreedCollect(*structure()) : BreedResults();
   const std::array shown{egg, pair.monster1, pair.monster2};
   for (std::size_t i = 0; i < std::min(shown.size(), resultSlots().size()); ++i) {

@@ -21,7 +21,8 @@ void UICave::describe(TypeBuilder<UICave>& type) {
 }
 
 std::shared_ptr<const Monster> UICave::explorer() const {
-  const auto mission = isOnMission() ? resultsCaveCollect(*structure()) : std::nullopt;
+  const bool isExplored = isOnMission() && !isGrowing();
+  const auto mission = isExplored ? resultsCaveCollect(*structure()) : std::nullopt;
   return mission ? std::dynamic_pointer_cast<const Monster>(mission->worldEntity) : nullptr;
 }
 
