@@ -152,6 +152,7 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
   void DestroyProgressBar();
   virtual SceneObject& ProgressBarRoot() { return object(); }
   const Ref<SceneObject>& progressBar() const { return progressBar_; }
+  Ref<SceneObject> unlockTooltip;  // which the HUD shows for a moment
 
   // --- away for a while, with something in its place
   Ref<SceneObject> ActivePlaceholder;

@@ -109,8 +109,9 @@ class HudDisplay final : public HudPort {
     hud_.overlay.DeregisterNotificationIcon(view);
   }
   void DisplayUnlockTooltip(UIGameEntity& view, SceneObject& parent) override {
-    if (!hud_.unlockLevelTooltipTemplate || !view.staticData) return;
+    if (!hud_.unlockLevelTooltipTemplate || !view.staticData || view.unlockTooltip) return;
     SceneObject& tooltip = hud_.unlockLevelTooltipTemplate->copy(view.scene(), &parent);
+    view.unlockTooltip = tooltip;
     tooltip.getInChildren<Label>()->setText(VykLocalization::getString(
         "LABEL_UNLOCKS_AT_LEVEL", {{"{LEVEL}", std::to_string(view.staticData->level)}}));
     tooltip.require<Panel>().sortingOrder = view.GetAnimSortOrder() + 3;
