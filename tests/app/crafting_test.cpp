@@ -294,6 +294,20 @@ expect "menu_constructor_farm/Level" "2"
 expect "RECIPE_MANGO/Time label" "13s"
 click "menu_constructor_farm/Close"
 wait no "menu_constructor_farm")");
+  // The vault's menu leaves its bar to be seen, too.
+  auto& vault = const_cast<Structure&>(structure(vaultId));
+  vault.internalQueueRecipe(recipe, game().getTime(), 1.0);
+  play(R"(
+pinch 0.5
+wait 1
+click "VAULT"
+wait "menu_vault"
+wait 1)");
+  EXPECT_EQ(first(vaultId).progressBar()->require<Panel>().alpha(), 1);
+  shoot("vault_growing");
+  vault.craftingQueue.internalClearQueue();
+  grid().DeselectEntity();
+  run(1);
   give(CoinsID(), 500);
   play(R"(
 pinch 0.5

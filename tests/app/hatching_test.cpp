@@ -2,6 +2,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/service_desk.h"
+#include "engine/ui/panel.h"
 #include "island/entities/ui_monster.h"
 #include "island/grid/draggable_to_grid.h"
 #include "island/structures/item_result_slot.h"
@@ -224,10 +225,16 @@ click "ContextButton_Hotel_CancelStoring"
 wait "menu_hotel")");
   grid().DeselectEntity();
 
+  constexpr std::int32_t secondLevel = 1600;
+  item->internalQueueRecipe(requireDefinition<RecipeStatic>(secondLevel), game().getTime(), 1.0);
   tap(hotel);
   play(R"(
 expect "menu_hotel/Empty hotel label" "Nobody*"
 wait 1)");
+  EXPECT_EQ(first(hotel).progressBar()->require<Panel>().alpha(), 1) << "its own menu leaves it to be seen";
+  shoot("hotel_growing");
+  item->craftingQueue.internalClearQueue();
+  run(1);
   shoot("hotel_empty");
   play(R"(
 click "ContextButton_Hotel_BeginStoring"

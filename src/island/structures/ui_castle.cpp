@@ -5,7 +5,6 @@
 #include "client/game_server_state.h"
 #include "commands/entities/favorites.h"
 #include "engine/scene/scene_object.h"
-#include "island/overlay/object_progress_bar.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/player/entities/structure.h"
@@ -28,10 +27,8 @@ bool UICastle::hasGrown() const {
   return isGrowing() && craftingProgress(*structure(), GameServerState::Instance().getTime()).complete > 0;
 }
 
-// Its own menu leaves the progress bar to be seen.
 void UICastle::UpdateCraftingProgress() {
   UIStructure::UpdateCraftingProgress();
-  if (progressBar()) progressBar()->require<ObjectProgressBar>().addReasonNotToFade("menu_castle");
   HudPort::current().ShowFeature(HudFeature::castle, !GameServerState::Instance().isVisiting() && hasGrown());
 }
 

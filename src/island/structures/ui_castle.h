@@ -22,6 +22,7 @@ class UICastle final : public UIStructure {
   void Deselect() override;
 
  protected:
+  bool keepsProgressBar() const override { return true; }
   void UpdateCraftingProgress() override;
 
  private:

@@ -32,6 +32,9 @@ class UIHotel final : public UIStructure {
   void Deselect() override;
   void OnDestroyed() override;
 
+ protected:
+  bool keepsProgressBar() const override { return true; }
+
  private:
   void leaveStoring();
   void markMonsters();

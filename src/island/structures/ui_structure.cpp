@@ -11,6 +11,7 @@
 #include "engine/scene/template.h"
 #include "island/grid/grid.h"
 #include "island/overlay/notification_icon.h"
+#include "island/overlay/object_progress_bar.h"
 #include "island/popups/collect_decoration_menu.h"
 #include "island/popups/notification_no_space.h"
 #include "island/popups/speedup_confirmation_script.h"
@@ -167,6 +168,7 @@ void UIStructure::OnAnimChange(AnimRenderer2D& renderer, const std::shared_ptr<A
 void UIStructure::showProgressBar(bool visible) {
   if (!visible) return DestroyProgressBar();
   if (progressBar() || !CreateProgressBar(ProgressBarOffset())) return;
+  if (keepsProgressBar()) progressBar()->require<ObjectProgressBar>().addReasonNotToFade(menu_);
   HudPort::current().setOrderOfAttached(*this, GetAnimSortOrder());
   arrangeAttached();
 }

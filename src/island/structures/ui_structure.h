@@ -86,6 +86,7 @@ class UIStructure : public UIGameEntity {
   bool isWorking() const;
   virtual std::string_view restingAnimation() const { return "idle"; }
   virtual bool showsProgressBar() const { return true; }
+  virtual bool keepsProgressBar() const { return false; }  // to be seen while its own menu is open
   virtual bool soundsWhenDone() const { return true; }
   virtual void UpdateCraftingProgress();
   virtual void UpdateResultSlotContent();

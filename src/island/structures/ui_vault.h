@@ -13,6 +13,7 @@ class UIVault final : public UIStructure {
   std::string GetUpgradeStat() const override;
 
  protected:
+  bool keepsProgressBar() const override { return true; }
   void UpdateCraftingProgress() override;
 };
 
