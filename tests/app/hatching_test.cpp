@@ -3,6 +3,7 @@
 #include "engine/platform/platform.h"
 #include "engine/platform/service_desk.h"
 #include "engine/ui/panel.h"
+#include "island/camera_scroller.h"
 #include "island/entities/ui_monster.h"
 #include "island/grid/draggable_to_grid.h"
 #include "island/structures/item_result_slot.h"
@@ -32,10 +33,13 @@ class HatchingTest : public IslandFixture {
   }
   static std::vector<MonsterPtr> monsters() { return getPlayerMonsters(player(), coreIslandId()); }
   // Just above the ground, where each of them has something to touch.
-  void tap(std::int32_t entry) {
+  Vec2 onScreen(std::int32_t entry) {
     const Vec3 point = first(entry).object().transform().worldPosition() + Vec3(0, 0.3f, 0);
-    const Vec3 onScreen = Camera::main(engine.scene())->worldToScreen(point);
-    play(fmt::format("click {} {}", onScreen.x, onScreen.y));
+    return Vec2(Camera::main(engine.scene())->worldToScreen(point));
+  }
+  void tap(std::int32_t entry) {
+    const Vec2 point = onScreen(entry);
+    play(fmt::format("click {} {}", point.x, point.y));
   }
   static constexpr std::int32_t castle = 300, breedingGround = 301, hatchery = 302, hotel = 303;
 };
@@ -53,6 +57,15 @@ click "Breed"
 wait no "menu_breeding"
 wait 1.5)");
   shoot("breeding_nest");
+  // There is no menu now, but the camera comes all the same.
+  grid().DeselectEntity();
+  CameraScroller& camera = *CameraScroller::main(engine.scene());
+  camera.FocusOn(first(castle).object(), Vec2(0), camera.maxZoom, 1);
+  run(2);
+  tap(breedingGround);
+  run(2);
+  EXPECT_LT(glm::distance(onScreen(breedingGround), Vec2(640, 360)), 100);
+  shoot("breeding_near");
   play(R"(
 pass 1d
 wait 1.5)");

@@ -264,6 +264,7 @@ void UIStructure::PushCraftMenu() {
   UIGameEntity::Select();
   Poll();
   DisplayMenu();
+  if (!HasMenu()) FocusOnStructure();  // which a menu would have done
 }
 
 void UIStructure::CollectQueueIndex(std::int32_t index) {
