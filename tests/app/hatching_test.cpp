@@ -10,14 +10,18 @@
 #include "island/structures/ui_hatchery.h"
 #include "island/structures/ui_hotel.h"
 #include "media/midi/midi_track_instance.h"
+#include "menus/goals/way_to_goal.h"
 #include "menus/hotel/hotel_entry_script.h"
 #include "model/catalogue/entities/structure_static.h"
+#include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/player/entities/monster.h"
 #include "model/player/entities/structure.h"
 #include "model/rules/entities.h"
+#include "model/rules/quests/quest.h"
+#include "model/rules/quests/quest_static.h"
 #include "model/rules/recipes.h"
 #include "ui/entries/info_popup.h"
 
@@ -273,6 +277,23 @@ expect "menu_hotel/Capacity label" "Beds: 1 / 1"
 expect no "PIPFROND")");
   shoot("hotel");
   EXPECT_EQ(player().getStorageMonsters(coreIslandId()).size(), 1u);
+
+  // Goals about who sleeps lead there, and not to the shop, which has others of that kind.
+  constexpr std::int32_t pipfrond = 200, growSuvi = 12, hopToHushAtoll = 9, hopRing = 353;
+  auto& grow = const_cast<QuestStatic&>(*game().getStaticData()->quest(growSuvi));
+  grow.goals.goals[0].goals[0].value = pipfrond;
+  const auto hop = Quest::Create(*game().getStaticData()->quest(hopToHushAtoll));
+  hop->log->get(0).result = true;
+  const auto ring = put(hopRing, coreIslandId());
+  for (const auto& goal : {Quest::Create(grow), hop}) {
+    grid().DeselectEntity();
+    run(1);
+    const auto go = wayTo(*goal);
+    ASSERT_TRUE(go);
+    go();
+    play("expect \"menu_hotel/PIPFROND-Pip\"");
+  }
+  player().destroyInstanceItem(ring);
 
   // Nobody comes out of a hotel that the server's state has just replaced, while its menu leaves.
   const DraggableToGrid& guest = *engine.scene().first<HotelEntryScript>()->draggableToGrid;

@@ -1,6 +1,7 @@
 #include "menus/goals/way_to_goal.h"
 
 #include <algorithm>
+#include <array>
 
 #include "base/numbers.h"
 #include "client/game_server_state.h"
@@ -55,13 +56,30 @@ bool isBeingCleared(const WorldEntityPtr& entity) {
          });
 }
 
-// On the island that is shown, or else at home. What is about to vanish comes last.
+// Where somebody can be seen: an island's inn for those who sleep there.
+WorldEntityPtr whereaboutsOf(const WorldEntityPtr& entity) {
+  const PlayerState& player = *GameServerState::Instance().activePlayer;
+  const StorageMeta* stored = player.getStorageItem(entity->instanceId);
+  if (!stored) return entity;
+  const EntityStatic* inn = tuning().getHotel(stored->islandId);
+  const auto inns = inn ? findEntities(player, *inn, stored->islandId) : std::vector<WorldEntityPtr>();
+  return inns.empty() ? nullptr : inns.front();
+}
+
+// On the island that is shown, or else at home. What is about to vanish comes last, but before who sleeps.
 WorldEntityPtr placed(const EntityStatic& entry) {
-  for (const std::int32_t island : {GameStateManager::Instance().GetCurrentIslandId(), coreIslandId()}) {
-    const auto found = findEntities(*GameServerState::Instance().activePlayer, entry, island);
+  const PlayerState& player = *GameServerState::Instance().activePlayer;
+  const std::array islands{GameStateManager::Instance().GetCurrentIslandId(), coreIslandId()};
+  for (const std::int32_t island : islands) {
+    const auto found = findEntities(player, entry, island);
     if (found.empty()) continue;
     const auto lasting = std::ranges::find_if_not(found, isBeingCleared);
     return lasting == found.end() ? found.front() : *lasting;
+  }
+  for (const std::int32_t island : islands) {
+    for (const auto& monster : player.getStorageMonsters(island)) {
+      if (monster->staticData.Id() == entry.getDatabaseID()) return whereaboutsOf(monster);
+    }
   }
   return nullptr;
 }
@@ -189,7 +207,9 @@ std::function<void()> wayWithoutPlace(const QuestGoal& goal) {
       const auto travellers = island ? travellersTo(*island) : std::vector<std::shared_ptr<Monster>>();
       const bool isTooSmall = !travellers.empty() && travellers.front()->getLevel() < island->teleportLevel;
       if (!isTooSmall || !placed(*tuning().teleporter)) return {};
-      return [id = travellers.front()->instanceId] { selectOn(coreIslandId(), id); };
+      const WorldEntityPtr there = whereaboutsOf(travellers.front());
+      if (!there) return {};
+      return [id = there->instanceId] { selectOn(coreIslandId(), id); };
     }
     case QuestEventName::MONSTER_FEED_QUEST:
     case QuestEventName::MONSTER_FEED_ORDER: {
