@@ -49,7 +49,7 @@ expect "Price label" "Free"
 expect "Spin price/Currency label" "Free"
 expect "Die rolls owned" "x 1"
 click "Roll button")");
-  run(1.3);
+  run(1.1);
   shoot("star_chart_dice");
   const auto& result = find("Land sprite")->require<SpriteWidget>();
   EXPECT_TRUE(result.fillAmount() > 0 && result.fillAmount() < 1) << "sparks uncover it";
