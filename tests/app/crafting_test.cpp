@@ -272,10 +272,23 @@ wait no "menu_popup_speedup"
 wait 0.5
 click "CASTLE"
 expect "menu_castle/Beds stat" "2/12"
+expect "menu_castle/Hint" "*better castle*"
 click "menu_castle/Close"
 wait no "menu_castle")");
   EXPECT_EQ(structure(castleId).getLevel(), 2);
   EXPECT_EQ(told, 1) << "though nothing lies there to be taken";
+
+  first(castleId).InstanceItem()->setLevel(20);  // the highest one promises no better
+  play(R"(
+click "CASTLE"
+expect "menu_castle/Hint" "*large ones several."
+wait 1)");
+  shoot("castle_highest");
+  play(R"(
+click "menu_castle/Close"
+wait no "menu_castle"
+wait 1)");
+  first(castleId).InstanceItem()->setLevel(2);
 
   give(plank, 20);
   give(brick, 20);

@@ -5,7 +5,10 @@
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
+#include "localization/vyk_localization.h"
+#include "model/rules/recipes.h"
 #include "model/rules/space.h"
 
 namespace quav {
@@ -32,7 +35,11 @@ void CastleMenuScript::showBeds() {
   const std::int32_t sleepers = storageBedCount(player, island);  // none without an inn
   storageStat_->setText(fmt::format("{}/{}", usedBedsAndStorage(player, island), sleepers + beds));
   storage_->setActive(sleepers > 0);
-  hint_->setActive(sleepers == 0);
+  hint_->object().setActive(sleepers == 0);
+  const auto* view = target ? target->get<UIGameEntity>() : nullptr;
+  const WorldEntityPtr castle = view ? view->InstanceItem() : nullptr;
+  const bool isHighest = castle && !findUpgradeRecipe(*castle);
+  hint_->setText(Localize_Get(isHighest ? "CASTLE_HINT_HIGHEST" : "CASTLE_HINT"));
 }
 
 }  // namespace quav

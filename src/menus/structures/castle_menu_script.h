@@ -15,8 +15,8 @@ class CastleMenuScript final : public MenuScript {
  private:
   void showBeds();
 
-  Ref<Label> bedsStat_, storageStat_;
-  Ref<SceneObject> storage_, hint_;
+  Ref<Label> bedsStat_, storageStat_, hint_;
+  Ref<SceneObject> storage_;
 };
 
 }  // namespace quav
