@@ -18,6 +18,7 @@
 #include "model/rules/placement.h"
 #include "model/rules/quests/quest.h"
 #include "ui/core/input_lock.h"
+#include "ui/entries/ui_entity_entry.h"
 
 namespace quav {
 namespace {
@@ -187,15 +188,23 @@ TEST_F(MissionsTest, TheWellTakesWhatThePlayerHasAndMayGiveADecoration) {
   rig(mangos, lantern);
   build(*tuning().wishingWell);
   showWhatWasBuilt();
+  const std::int64_t coins = 2400;
+  player().inventory.internalSetItem({CoinsID(), coins});
   tap(*tuning().wishingWell);
   play(R"(
 wait "menu_wishingwell"
-wait 1
+wait 1)");
+  std::vector<std::string> tooDear;
+  for (const UIEntityEntry* wish : engine.scene().all<UIEntityEntry>()) {
+    const auto& price = wish->object().find("Count root/Count label")->require<Label>();
+    if (price.color().r > 2 * price.color().b) tooDear.push_back(price.text());
+  }
+  EXPECT_EQ(tooDear, (std::vector<std::string>{"12", "3", "2,500", "10,000"})) << "and therefore red";
+  play(R"(
 drag "COINS[1]/Item sprite" to "Mission slot"
 wait 2
 expect "Time label" "15m")");
   shoot("well");
-  const std::int64_t coins = count(CoinsID());
   player().inventory.internalSetItem({CoinsID(), 10});
   play(R"(
 click "Begin"

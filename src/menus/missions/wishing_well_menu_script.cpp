@@ -29,6 +29,10 @@ void WishingWellMenuScript::Populate() {
     auto& entry = addItem(*grid_, *recipe->requirements.front(), nameOf(*recipe), id);
     showPrice(entry, id);
     saleTagOf(entry).OfferStatusChanged.subscribe(this, [this, &entry, id] { showPrice(entry, id); });
+    const auto markLacking = [&entry] { entry.SetWarningQuantity(entry.entityStatic->getCount()); };
+    markLacking();
+    GameServerState::Instance().CommandExecuted.subscribe(
+        &entry, [markLacking](const ServerCommand&) { markLacking(); });
   }
 }
 

@@ -283,7 +283,7 @@ void ChromaticRiftMenuScript::choose(const EntityStatic& item, int quantity) {
   choice.Init(&item, {.showCount = true, .showSprite = true, .showCancel = true});
   choice.SetSprite(item.IconRef);
   choice.SetQuantity(quantity);
-  choice.SetWarningQuantity(static_cast<int>(item.getCount()));
+  choice.SetWarningQuantity(item.getCount());
   if (isFragment) selectedCrystal_->Clear();
   SwtichState(ViewState::ProbabilityReadyForCrystal);
   showOdds();

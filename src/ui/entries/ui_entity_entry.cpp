@@ -59,7 +59,7 @@ void UIEntityEntry::SetQuantity(std::int64_t count) {
   RefreshColor();
 }
 
-void UIEntityEntry::SetWarningQuantity(int count) {
+void UIEntityEntry::SetWarningQuantity(std::int64_t count) {
   warningQuantity_ = count;
   RefreshColor();
 }

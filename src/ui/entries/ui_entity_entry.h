@@ -31,7 +31,7 @@ class UIEntityEntry : public Component {
   virtual void Clear();
 
   void SetQuantity(std::int64_t quantity);
-  void SetWarningQuantity(int quantity);  // above it the count is coloured; below 0 it never is
+  void SetWarningQuantity(std::int64_t quantity);  // above it the count is coloured; below 0 it never is
   void SetSprite(const SpriteRef& picture);
   void SetName(const std::string& name);
   void SetTime(const std::string& time);
@@ -57,7 +57,7 @@ class UIEntityEntry : public Component {
   Ref<Label> countLabel_, NameLabel_, timeLabel_;
   Color originalColor_, warningColor_{1, 0.48f, 0.42f, 1};
   std::string countText_ = "{0}";  // where the number goes
-  int warningQuantity_ = -1;
+  std::int64_t warningQuantity_ = -1;
 };
 
 // A place for one entry that the player chooses. While it is empty it shows what belongs there.
