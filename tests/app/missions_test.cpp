@@ -99,6 +99,8 @@ expect 1 "Sure grid/Reward"
 expect "Reward grid/Reward[1]/Percent label" "100%"
 expect "Reward grid/Reward[2]/Percent label" "45%")");
   shoot("cave_details");
+  constexpr std::int32_t bricks = 501, nails = 502, nothing = 0;
+  for (const std::int32_t table : {bricks, nails}) rig(table, nothing);
   auto& depth = const_cast<RecipeStatic&>(requireDefinition<RecipeStatic>(1310));
   const std::int32_t level = std::exchange(depth.level, 30);
   play(R"(
