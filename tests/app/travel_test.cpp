@@ -2,6 +2,7 @@
 
 #include "app/game_fixture.h"
 #include "engine/audio/audio.h"
+#include "island/camera_scroller.h"
 #include "island/structures/ui_structure.h"
 #include "model/player/entities/monster.h"
 #include "model/player/entities/structure.h"
@@ -197,14 +198,14 @@ TEST_F(TravelTest, LandmarksTellWhatWaitsThere) {
   reach(19);
   player().mailbox = std::make_shared<Mailbox>();
   player().mailbox->lastCheckedAutoCollect = game().getTime();  // the neighbours have written today
-  const std::int32_t board = put(bulletinBoard, coreIslandId())->instanceId,
-                     trunk = put(costumeTrunk, coreIslandId())->instanceId;
+  const std::int32_t trunk = put(costumeTrunk, coreIslandId())->instanceId;
   put(market, coreIslandId());
   GameStateManager::Instance().SyncPlayerState();
   run(4);
   EXPECT_FALSE(hasNews(mailbox));
   EXPECT_FALSE(hasNews(market));
   EXPECT_TRUE(hasNews(observatory)) << "a free throw";
+  EXPECT_TRUE(hasNews(bulletinBoard));
   Mail letter;
   letter.id = "letter";
   player().mailbox->addMail(letter);
@@ -226,8 +227,10 @@ TEST_F(TravelTest, LandmarksTellWhatWaitsThere) {
   opens(first(market), "menu_market_selection");
   opens(first(piggybank), "menu_piggybank");
   // Children read a notice first.
-  grid().AttemptSelectEntity(grid().view(board));
+  CameraScroller::main(engine.scene())->FocusOnDefault(0.85f);
+  run(2);
   play(R"(
+click "BULLETIN_BOARD"
 click "menu_popup_notification/OK"
 wait "menu_bulletinboard")");
   UIManager::Instance()->PopAll();

@@ -29,6 +29,7 @@
 #include "model/content_ids.h"
 #include "model/player/coupon_list.h"
 #include "model/player/player_state.h"
+#include "model/player/repair/save_repair.h"
 #include "model/rules/entities.h"
 #include "model/rules/levels.h"
 #include "model/rules/new_player.h"
@@ -301,6 +302,29 @@ TEST_F(ContentTest, WhatIslandsStartWithHasRoom) {
         }
       }
     }
+  }
+}
+
+// Its corner was closed ground before, so nothing stands there in any save.
+TEST_F(ContentTest, TheBulletinBoardReachesWhoBeganWithoutIt) {
+  constexpr std::int32_t board = 313, itsVersion = 17833;
+  for (const int begunWith : {itsVersion - 1, itsVersion}) {
+    game().gatherStaticData(begunWith);
+    const auto beginner = std::make_shared<PlayerState>();
+    setupServerStateForNewPlayer(beginner);
+    EXPECT_EQ(beginner->findEntity(homeIsland, board) != nullptr, begunWith == itsVersion);
+    const JsonObject save = beginner->toJson();
+
+    game().gatherStaticData(itsVersion);
+    const auto player = std::make_shared<PlayerState>(-1, save);
+    addNewPlacements(player, game().getTime());
+    std::set<std::int32_t> ids;
+    std::vector<std::pair<std::int32_t, std::int32_t>> boards;
+    for (const WorldEntityPtr& item : player->getInstanceItems()) {
+      EXPECT_TRUE(ids.insert(item->instanceId).second) << item->instanceId;
+      if (item->staticData.Id() == board) boards.emplace_back(item->x, item->y);
+    }
+    EXPECT_EQ(boards, (std::vector{std::pair(17, 0)})) << begunWith;
   }
 }
 
