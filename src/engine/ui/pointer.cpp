@@ -179,9 +179,11 @@ void Pointer::dispatch() {
 }
 
 bool Pointer::isSecondHalf(Vec2 position) const {
-  constexpr double time = 0.4;
+  constexpr double time = 0.4, longFrame = 0.1;
   constexpr float range = 2 * dragThreshold;
-  return engine_.time() - click_.time < time && glm::distance(position, click_.position) <= range;
+  // After a long frame, such as one that opens a menu, touches are heard late.
+  const double late = std::max(engine_.delta() - longFrame, 0.0);
+  return engine_.time() - late - click_.time < time && glm::distance(position, click_.position) <= range;
 }
 
 bool Pointer::isHeard(Vec2 position, const SceneObject* hit) const {

@@ -71,11 +71,11 @@ class PointerTest : public testing::Test {
     witness.story = &story;
     return witness;
   }
-  // Plays the script at ten frames a second and gives what was heard.
-  std::string play(std::string_view script, double seconds = 1) {
+  // Plays the script, usually at ten frames a second, and gives what was heard.
+  std::string play(std::string_view script, double seconds = 1, double frame = 0.1) {
     story.clear();
     engine.input().play(InputScript::parse(script, "test"));
-    for (int i = 0; i < std::lround(seconds * 10); ++i) engine.frame(0.1);
+    for (int i = 0; i < std::lround(seconds / frame); ++i) engine.frame(frame);
     return story;
   }
 
@@ -131,6 +131,7 @@ TEST_F(PointerTest, TheSecondHalfOfADoubleClickUndoesNothing) {
   EXPECT_EQ(play(doubleClick), twice);
   a.whenPressed = [&] { engine.pointer().endClick(); };
   EXPECT_EQ(play(doubleClick), once);
+  EXPECT_EQ(play(doubleClick, 2, 0.25), once) << "in slow frames";
   EXPECT_EQ(play("at 0 click 100 100\nat 0.6 click 100 100"), twice) << "those are two";
   EXPECT_EQ(play("at 0 drag 100 100 200 100 for 0.1\nat 0.3 click 100 100"),
             "a:press a:start a:drag100 a:end a:release " + once)
