@@ -37,11 +37,15 @@ void UIObservatory::UpdateCraftingProgress() {
   play(notificationIcon() ? "working" : "idle");
 }
 
+// It has none, but the camera is about to come near, and whoever gazes comes back to what they saw.
+void UIObservatory::DisplayMenu() {
+  if (const CameraScroller* camera = CameraScroller::main(scene())) camera->saveCameraSettings();
+}
+
 void UIObservatory::Gaze() {
   CameraScroller* camera = CameraScroller::main(scene());
   if (!camera) return;
   HudPort::current().Hide();
-  camera->saveCameraSettings();  // so that the player comes back to what they saw
   camera->FocusOn(object().transform().worldPosition() + CameraCenterOffset(), camera->minZoom, 3);
   GameStateManager::Instance().LoadZodiacCharts();
 }

@@ -12,6 +12,7 @@ class UIObservatory final : public UIStructure {
   static void describe(TypeBuilder<UIObservatory>& type);
 
   void CreateNotificationObject() override;
+  void DisplayMenu() override;
   void Gaze();
 
  protected:
