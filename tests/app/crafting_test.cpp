@@ -319,6 +319,8 @@ wait 1)");
   EXPECT_EQ(first(vaultId).progressBar()->require<Panel>().alpha(), 1);
   shoot("vault_growing");
   vault.craftingQueue.internalClearQueue();
+  run(1);
+  EXPECT_FALSE(first(vaultId).progressBar()) << "it is grown";
   grid().DeselectEntity();
   run(1);
   give(CoinsID(), 500);

@@ -24,7 +24,8 @@ void UIVault::DisplayMenu() {
 
 // It would close by itself.
 void UIVault::UpdateCraftingProgress() {
-  if (!HasMenu()) UIStructure::UpdateCraftingProgress();
+  if (!HasMenu()) return UIStructure::UpdateCraftingProgress();
+  if (!isWorking()) DestroyProgressBar();
 }
 
 std::string UIVault::GetUpgradeStat() const { return levelChange(tuning().vaultLimit); }
