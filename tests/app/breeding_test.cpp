@@ -1,3 +1,4 @@
+#include <utility>
 
 #include "app/game_fixture.h"
 #include "engine/input/input.h"
@@ -110,13 +111,20 @@ TEST_F(BreedingTest, TheLastPairCanBeBredAgain) {
   grow(2);
   game().activePlayer->info.setLastBreedingCombination(groundId(), monsters[0]->instanceId,
                                                        monsters[1]->instanceId);
-  monsters[1]->setBusy(true);  // in the cave
-  open();
-  play(R"(
+  const auto expectNoRepeat = [this] {
+    open();
+    play(R"(
 expect disabled "ContextButton_Retry_Breed"
 click "menu_breeding/Close"
 wait no "menu_breeding")");
+  };
+  monsters[1]->setBusy(true);  // in the cave
+  expectNoRepeat();
   monsters[1]->setBusy(false);
+  constexpr std::int32_t greenBombu = 222;  // who sang duets once
+  const auto kind = std::exchange(monsters[1]->staticData, EntityStaticDbRef(greenBombu));
+  expectNoRepeat();
+  monsters[1]->staticData = kind;
   open();
   play(R"(
 click "ContextButton_Retry_Breed"

@@ -36,6 +36,9 @@ namespace quav {
 namespace {
 
 bool isOldEnough(const Monster& monster) { return monster.getLevel() >= tuning().minBreedLevel; }
+bool singsDuets(const Monster& monster) {
+  return monster.getMonsterStatic() && !monster.getMonsterStatic()->isLocked;
+}
 
 DraggableUIElement* pictureIn(const Ref<SceneObject>& slot) {
   return slot ? slot->getInChildren<DraggableUIElement>() : nullptr;
@@ -94,9 +97,7 @@ void BreedingMenuScript::Populate() {
   });
   auto monsters = getPlayerMonsters(*GameServerState::Instance().activePlayer,
                                     GameStateManager::Instance().GetCurrentIslandId());
-  std::erase_if(monsters, [](const MonsterPtr& monster) {
-    return !monster->getMonsterStatic() || monster->getMonsterStatic()->isLocked;
-  });
+  std::erase_if(monsters, [](const MonsterPtr& monster) { return !singsDuets(*monster); });
   if (monsters.size() < 2) return;
   for (const MonsterPtr& monster : monsters) {
     auto& entry = breedingEntryTemplate_->copy(scene(), &grid->object()).require<BreedingEntry>();
@@ -121,7 +122,7 @@ void BreedingMenuScript::setOthersActive(const BreedingEntry& entry, bool active
 // --- the nest
 
 bool BreedingMenuScript::canBreed(const Monster& monster) {
-  return !monster.isBusy() && isOldEnough(monster);
+  return singsDuets(monster) && !monster.isBusy() && isOldEnough(monster);
 }
 
 std::vector<BreedingEntry*> BreedingMenuScript::chosen() const {
