@@ -128,10 +128,11 @@ void Arrivals::TeleportMonster(std::int32_t teleporterId, std::int32_t monsterId
 
 void Arrivals::BeginPlaceGiftOnIsland(const std::string& mailId, const std::string& attachmentId,
                                       std::int32_t entryId, std::int32_t islandId) {
-  if (TeleportingMonster()) return;  // a second tap, before the letter is gone
   const auto place = [=, self = Ref(this)] {
     const Ref<Grid>& grid = GameStateManager::Instance().grid;
-    if (self && grid) self->arrival_ = grid->startRoutine(placeGift(grid, mailId, attachmentId, entryId));
+    if (!self || !grid) return;
+    self->arrival_.stop();  // this may be a second tap, before the letter is gone
+    self->arrival_ = grid->startRoutine(placeGift(grid, mailId, attachmentId, entryId));
   };
   islandId == currentIsland() ? place() : travelTo(islandId, true, place);
 }

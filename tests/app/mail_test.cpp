@@ -127,25 +127,36 @@ TEST_F(MailTest, AGiftThatIsRefusedStaysInItsLetter) {
   }
   player().mailbox->removeMail(player().mailbox->mail().begin()->first);
   player().mailbox->addMail(letter);
-  grid().AttemptSelectEntity(&first(mailbox));
-  play(R"(
+  const auto openLetter = [this] {
+    grid().AttemptSelectEntity(&first(mailbox));
+    play(R"(
 click "menu_mailbox/Letter/Subject label"
 wait 0.5
 click "Attachments tab"
 wait 0.5)");
+  };
+  openLetter();
   shoot("gifts_many");
-  play(R"(
+  std::vector<WorldEntityPtr> sleepers;
+  const auto beRefused = [&] {
+    play(R"(
 click "Gift guest"
 wait "ContextButton_Confirm"
 wait 0.5)");
-  while (usedBeds(player(), coreIslandId()) < bedCount(player(), coreIslandId()))
-    put(pipfrond, coreIslandId());
-  grid().moveToFreeCell();
-  play(R"(
+    while (usedBeds(player(), coreIslandId()) < bedCount(player(), coreIslandId()))
+      sleepers.push_back(put(pipfrond, coreIslandId()));
+    grid().moveToFreeCell();
+    play(R"(
 click "ContextButton_Confirm"
 wait "menu_insufficient_beds"
 wait 0.5
-expect no "menu_mailbox"
+expect no "menu_mailbox")");
+  };
+  const auto freeBeds = [&] {
+    for (const WorldEntityPtr& one : std::exchange(sleepers, {})) player().destroyInstanceItem(one);
+  };
+  beRefused();
+  play(R"(
 click "menu_insufficient_beds/Later"
 wait "menu_mailbox/Gift guest"
 wait 1)");
@@ -157,6 +168,20 @@ click "menu_mailbox/Close"
 wait no "menu_mailbox"
 click "FARM"
 expect "menu_constructor_farm")");
+
+  // Whoever sees about beds can go from there to the letter.
+  freeBeds();
+  openLetter();
+  beRefused();
+  play(R"(
+click "menu_insufficient_beds/Castle"
+wait "menu_castle"
+wait 1)");
+  freeBeds();
+  openLetter();
+  play(R"(
+click "Gift guest"
+wait "ContextButton_Confirm")");
 }
 
 TEST_F(MailTest, NewsLeadToWebPagesOnly) {
