@@ -344,12 +344,14 @@ wait "ContextButton_Friends")");
 }
 
 TEST_F(IslandFixture, AFriendsOtherIslandsAreOnTheMap) {
-  constexpr std::int32_t hush = 2;
+  constexpr std::int32_t hush = 2, bulletinBoard = 313;
   ASSERT_TRUE(visitPlayer("neighbour-bramble", 0, "Old Bramble"));
   play(R"(
 wait "ContextButton_RateIsland"
 expect "MARKET"
-wait 1
+wait 1)");
+  EXPECT_FALSE(hasNews(bulletinBoard)) << "guests cannot read them there";
+  play(R"(
 click "ContextButton_Map"
 wait "menu_map/ISLAND_HUSH"
 wait 1
