@@ -1,9 +1,8 @@
 #include "menus/starchart/free_throws_menu.h"
 
-#include <algorithm>
-
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
+#include "menus/starchart/zodiac_login_day_widget.h"
 #include "model/player/player_state.h"
 #include "ui/widgets/ui_calendar.h"
 
@@ -25,8 +24,7 @@ void FreeThrowsMenu::mark(UICalendarDay& day) {
   using std::chrono::days, std::chrono::sys_days;
   const ServerTime now = GameServerState::Instance().getTime();
   const PlayerState& player = *GameServerState::Instance().activePlayer;
-  const days full(PlayerState::CONSECUTIVE_DAYS_RESTART);
-  const days inARow = std::min(days(player.getConsecutiveDays(now)), full);  // older servers count on
+  const days inARow(ZodiacLoginDayWidget::Streak()), full(PlayerState::CONSECUTIVE_DAYS_RESTART);
   const sys_days next = calendar_->currentDate() + days(player.getNextDailySpin().isAfter(now));
   day.object().child("Taken")->setActive(day.Date() < next && day.Date() >= next - inARow);
   day.object().child("Star die")->setActive(day.Date() == next - inARow + full - days(1));

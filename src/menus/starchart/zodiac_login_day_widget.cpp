@@ -1,5 +1,7 @@
 #include "menus/starchart/zodiac_login_day_widget.h"
 
+#include <algorithm>
+
 #include "client/game_server_state.h"
 #include "engine/engine.h"
 #include "engine/scene/template.h"
@@ -18,6 +20,12 @@ void ZodiacLoginDayWidget::describe(TypeBuilder<ZodiacLoginDayWidget>& type) {
   type.needs<&ZodiacLoginDayWidget::grid_, &ZodiacLoginDayWidget::arrow_,
              &ZodiacLoginDayWidget::dailySpinCountdown_>();
   type.operation("DisplayInfo", &ZodiacLoginDayWidget::DisplayInfo);
+}
+
+int ZodiacLoginDayWidget::Streak() {
+  const GameServerState& game = GameServerState::Instance();
+  return std::clamp(game.activePlayer->getConsecutiveDays(game.getTime()), 0,
+                    PlayerState::CONSECUTIVE_DAYS_RESTART);
 }
 
 Widget& ZodiacLoginDayWidget::cell(int day) const { return grid_->children()[day]->require<Widget>(); }

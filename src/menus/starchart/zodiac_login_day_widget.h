@@ -15,6 +15,7 @@ class ZodiacLoginDayWidget final : public Component {
  public:
   static void describe(TypeBuilder<ZodiacLoginDayWidget>& type);
 
+  static int Streak();  // of these days, until now; at most a full one, though older servers count on
   int CurrentDay() const { return currentDay_; }
   void SetCurrentDay(int day);
   Routine<> AnimateToDay(int day);

@@ -37,10 +37,6 @@ namespace {
 constexpr std::size_t diceCount = 3;
 
 PlayerState& player() { return *GameServerState::Instance().activePlayer; }
-std::int32_t streak() {
-  return std::clamp(player().getConsecutiveDays(GameServerState::Instance().getTime()), 0,
-                    PlayerState::CONSECUTIVE_DAYS_RESTART);
-}
 HUDScript* hud() {
   const auto manager = UIManager::Instance();
   return manager ? manager->hud.get() : nullptr;
@@ -118,7 +114,7 @@ void ZodiacStarChartMenuScript::SetStarChart(ZodiacStarChart& chart) {
   starChart_ = chart;
   checkBoardExpiry_ = !chart.ReachedEnd();
   starChartTitleLabel_->setText(nameOf(*zodiacMinigame->spinnerBoardProgress->getStaticData()));
-  loginWidget_->SetCurrentDay(streak());
+  loginWidget_->SetCurrentDay(ZodiacLoginDayWidget::Streak());
   UpdateSpinCommand();
   if (!roll_.running()) SetRollButtonEnabled(true);
   context = idleContext_;
@@ -187,7 +183,7 @@ Routine<> ZodiacStarChartMenuScript::roll() {
 }
 
 Routine<> ZodiacStarChartMenuScript::showStreak(bool hasWonRoll) {
-  co_await loginWidget_->AnimateToDay(streak());
+  co_await loginWidget_->AnimateToDay(ZodiacLoginDayWidget::Streak());
   UpdateSpinCommand();
   if (hasWonRoll) {
     engine().tweens().punch(scaleOf(dieRollsOwned_->object()), {.vibrato = 2, .elasticity = 0.2},
@@ -202,7 +198,8 @@ void ZodiacStarChartMenuScript::OnFrame() {
   if (!board || !starChart_) return;
   showTimeLeft(*board);
   rollButton->object().setActive(canRoll_ && (!hud() || hud()->contextbar_->isAllowed(rollDiceButton)));
-  if (!roll_.running() && loginWidget_->CurrentDay() != streak()) loginWidget_->SetCurrentDay(streak());
+  const int day = ZodiacLoginDayWidget::Streak();
+  if (!roll_.running() && loginWidget_->CurrentDay() != day) loginWidget_->SetCurrentDay(day);
   if (!checkBoardExpiry_ || roll_.running() || !ZodiacMiniGame::IsChartExpired(*board)) return;
   checkBoardExpiry_ = false;
   context = expiredChartContext_;
