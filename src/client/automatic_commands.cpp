@@ -92,6 +92,7 @@ void AutomaticCommands::addUnlockedGrids() {
       isLate |= code == ValidationCode::SUCCESS && !isNewLevel;
     }
   }
+  // Levels bring the hatchery its places, too.
   if (const auto hatchery = player.findHatchery())
     game_.tryCommand(game_.command<GameHatcherySyncSlots>(std::int32_t{hatchery->instanceId}));
   player.mostRecentLevel = player.info.level;

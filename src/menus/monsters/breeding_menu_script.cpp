@@ -69,8 +69,11 @@ void BreedingMenuScript::Init() {
   PlayerState& player = *GameServerState::Instance().activePlayer;
   player.info.RefreshLastBreedingCombination(groundId());
   const auto* last = player.info.getLastBreedingCombination(groundId());
-  const auto isThere = [&](std::int32_t id) { return canBreed(*findMonster(player, id)); };
-  if (!last || !isThere(last->monsterId1) || !isThere(last->monsterId2))
+  const auto isReady = [&](std::int32_t id) {
+    const MonsterPtr monster = findMonster(player, id);
+    return monster && canBreed(*monster);
+  };
+  if (!last || !isReady(last->monsterId1) || !isReady(last->monsterId2))
     HudPort::current().SetButtonEnabled("ContextButton_Retry_Breed", false);
   if (const auto goal = last ? goalForDuet() : nullptr)
     hint_->setText(Localize_Get(goal->data->description));  // who has bred before knows what to do
