@@ -21,13 +21,21 @@ constexpr std::string_view codes[] = {"af", "ar", "eu", "be", "bg", "ca", "zh", 
 struct Global {
   Global() {
     if (!Engine::exists()) return;
+    load<MTFSourceString>();  // first, as the first source decides the language
+    load<MTFSourceFont>();
+    load<MTFSourceSprite>();
+    load<MTFSourceTexture>();
+    load<MTFSourceSceneObject>();
+  }
+  template <class T>
+  void load() {
     Assets& assets = Engine::current().assets();
     const auto bundle = assets.bundle("texts");
     if (!bundle) return;
     MTFLocalizationManager::Sources sources;
     for (const std::string& path : bundle->paths()) {
-      if (!bundle->contains(path, typeOf<MTFSourceString>())) continue;
-      if (auto source = assets.find<MTFSourceString>(path)) sources.push_back(std::move(source));
+      if (!bundle->contains(path, typeOf<T>())) continue;
+      if (auto source = assets.find<T>(path)) sources.push_back(std::move(source));
     }
     manager.Load(MTFLocalizationManager::STARTUP_DATA_NAME, sources, false);
   }

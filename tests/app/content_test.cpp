@@ -10,6 +10,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
+#include "engine/ui/sprite_widget.h"
 #include "foundation/util/word_filter.h"
 #include "media/anim2d/anim_data_2d.h"
 #include "media/midi/midi_file.h"
@@ -19,6 +20,7 @@
 #include "model/catalogue/entities/monster_data_island.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/islands/island_data_container.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 namespace {
@@ -111,6 +113,20 @@ TEST_F(MenuFixture, EveryMonsterMovesAndSingsWhereverItLives) {
       manager->Unload();
     }
   }
+}
+
+// AllData names the pictures that stay in memory.
+TEST_F(IslandFixture, APictureThatStaysIsShownAtOnceTheNextTime) {
+  auto& first = engine.scene().create("first").add<SpriteWidget>();
+  auto& second = engine.scene().create("second").add<SpriteWidget>();
+  const SpriteRef coin("ui/icon_coin");
+  showPicture(first, coin);
+  run(1);
+  ASSERT_TRUE(first.sprite());
+  showPicture(second, coin);
+  EXPECT_EQ(second.sprite(), first.sprite());
+  showPicture(second, SpriteRef());
+  EXPECT_EQ(second.sprite(), nullptr);
 }
 
 TEST(Content, AnOpenSceneIsKnownByItsPathAndAge) {

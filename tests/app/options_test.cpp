@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "app/game_fixture.h"
@@ -97,6 +98,21 @@ expect "menu_popup_logging_out")");
   play(R"(
 wait no "menu_popup_logging_out"
 expect "menu_login_notification/Text" "*as soon as*")");
+}
+
+// Without a server nobody has signed in.
+TEST_F(OptionsTest, WhoLooksAtTheirAccountIsShownWhatTheSignInHasToSay) {
+  const auto& requests = engine.platform().desk().requests();
+  for (const bool isOnline : {false, true}) {
+    GameServerState::disableServer = !isOnline;
+    open("menu_options");
+    play(R"(
+click "menu_options/Account"
+wait "menu_account_info"
+click "menu_account_info/Close"
+wait no "menu_account_info")");
+    EXPECT_EQ(std::ranges::count(requests, "login.showAccount"), isOnline);
+  }
 }
 
 TEST_F(OptionsTest, AnAccountIsBoundToAnAddressAndTheLetterComesAgain) {

@@ -1,10 +1,13 @@
 #include "app/game_fixture.h"
+#include "engine/assets/json_text.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/renderers/particle_system.h"
 #include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/graphics/shaders/material.h"
 #include "island/overlay/scene_object_follow_anim_node.h"
 #include "island/scene_effects.h"
+#include "media/anim2d/anim_maker.h"
+#include "model/catalogue/entities/decoration_static.h"
 
 namespace quav {
 namespace {
@@ -63,6 +66,45 @@ TEST_F(SceneComponentsTest, ABadgeRidesOnAPartOfAMonster) {
   renderer.SetAnimData(engine.assets().find<AnimData2D>("monsters/pipfrond/idle"));  // which has no such part
   const Vec3 last = placeAfter(0.1);
   EXPECT_EQ(placeAfter(0.5), last);
+}
+
+// The catalogue gives it the sunset, which only the shader of one part asks for.
+TEST_F(SceneComponentsTest, WhatIsSelectedPulsesButForWhatHasALookOfItsOwn) {
+  const std::string_view text = R"({ "components": {
+    "AnimRenderer2D": {}, "UIGameEntity": {}, "UIEntityTouchable": { "selectShaderMap": "world/selected" } } })";
+  const Template lamp("Lamp", parseJson(std::as_bytes(std::span(text))), engine.assets().componentTypes(),
+                      engine.assets());
+  auto& view = lamp.copy(engine.scene()).require<UIGameEntity>();
+  DecorationStatic entry;
+  const auto sunset = picture(red)->texture;
+  entry.shaderTextures = {{"_Gradient", sunset}};
+  view.Init(entry);
+  Node light = part("light", {0});
+  light.RenderTypeShader = Shader::read("Sunset", R"(
+    uniform sampler2D _Gradient;
+    vec4 shade() { return texture(_Gradient, _uv); })");
+  auto& renderer = view.object().require<AnimRenderer2D>();
+  renderer.SetAnimData(animation({part("pole", {0}), light}, {picture(blue)}));
+
+  const auto expectLook = [&](const std::string& shaderOfPole) {
+    const auto& materials = renderer.MeshRenderer()->ownMaterials();
+    ASSERT_EQ(materials.size(), 2u);
+    EXPECT_EQ(materials[0]->shader()->name(), shaderOfPole);
+    EXPECT_EQ(materials[1]->shader(), light.RenderTypeShader);
+    EXPECT_EQ(materials[1]->get<std::shared_ptr<Texture>>("_Gradient"), sunset);
+  };
+  expectLook("Anim2D/Normal");
+  view.onSelectEvent();
+  run(0.1);
+  expectLook("selected");
+  const auto fade = [&] { return renderer.MeshRenderer()->ownMaterials()[0]->get<float>("_Fade"); };
+  const float before = fade();
+  run(0.2);
+  EXPECT_NE(fade(), before);
+  view.onDeselectEvent();
+  expectLook("Anim2D/Normal");
+  view.object().destroy();  // before the entry
+  run(0.1);
 }
 
 }  // namespace

@@ -150,6 +150,24 @@ click "ContextButton_Shop"
 expect "menu_blade/PIPFROND")");
 }
 
+TEST_F(ShopTest, ItsPicturesDoNotStayInMemory) {
+  constexpr std::int32_t ribbons = 402;
+  play(R"(
+wait "ContextButton_Shop"
+wait 0.5
+click "ContextButton_Shop"
+click "Decoration tab"
+wait 1)");
+  const std::weak_ptr<Sprite> picture =
+      engine.assets().find<Sprite>(findDefinition<EntityStatic>(ribbons)->IconRef.guid);
+  play(R"(
+click "menu_blade/Close"
+wait no "menu_blade")");
+  EXPECT_FALSE(picture.expired());
+  for (int i = 0; i < 20; ++i) step(1);
+  EXPECT_TRUE(picture.expired());
+}
+
 TEST_F(ShopTest, TheVaultShowsItsStacksAndLetsThemGo) {
   constexpr std::int32_t coconuts = 51;
   give(coconuts, 25);

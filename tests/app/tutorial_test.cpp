@@ -211,6 +211,8 @@ click "menu_goals/Collect reward button"
 wait "Popup next button"
 wait 0.5)");
   shoot("intro_end");
+  EXPECT_FLOAT_EQ(CameraScroller::main(engine.scene())->view().zoom, 0.8f)
+      << "they see the whole island again";
   EXPECT_FALSE(player().info.tutorialComplete);
   play(R"(
 click "Popup next button"

@@ -3,12 +3,18 @@
 #include <set>
 
 #include "base/log.h"
+#include "engine/assets/assets.h"
+#include "engine/assets/bundle_writer.h"
 #include "engine/engine.h"
+#include "engine/graphics/picture.h"
+#include "engine/graphics/texture.h"
 #include "engine/platform/device.h"
 #include "engine/platform/platform.h"
 #include "engine/scene/scene.h"
+#include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/text/text_input.h"
+#include "engine/ui/texture_widget.h"
 #include "localization/localizers.h"
 #include "localization/texts.h"
 #include "localization/vyk_localization.h"
@@ -117,6 +123,29 @@ TEST_F(LocalizationTest, WidgetsAreLocalizedOnceAtTheirStart) {
   EXPECT_EQ(emptied.text(), "");
   EXPECT_EQ(input.defaultText(), "Hatch!");
   EXPECT_EQ(byKey.object().get<UILocalizeVyk>(), nullptr);
+}
+
+TEST_F(LocalizationTest, PicturesMayDifferBetweenLanguages) {
+  speak("de");
+  Assets& assets = engine.assets();
+  registerLocalizationKinds(assets.kinds());
+  registerLocalizationTypes(assets.componentTypes());
+  BundleWriter writer("texts");
+  const auto add = [&](const char* path, const char* kind, std::string_view json) {
+    const auto bytes = std::as_bytes(std::span(json));
+    writer.add(path, kind, {bytes.begin(), bytes.end()});
+  };
+  for (const char* path : {"texts/exit", "texts/ausgang"})
+    writer.add(path, "texture", encodePng({IVec2(1), std::vector<Color32>(1)}));
+  add("texts/a", "localized_textures", R"({"EXIT": {"English": "texts/exit", "German": "texts/ausgang"}})");
+  add("texts/b", "texts", R"({"EXIT": {"en": "Exit", "de": "Ausgang"}})");
+  add("texts/door", "template",
+      R"({"components": {"TextureWidget": {}, "MTFLocalizeTexture": {"texture": "EXIT"}}})");
+  assets.mount(std::make_shared<Bundle>(writer.write(), assets.kinds(), assets));
+  const SceneObject& door = assets.find<Template>("texts/door")->copy(engine.scene());
+  engine.frame(0.1);
+  ASSERT_TRUE(door.get<TextureWidget>()->texture());
+  EXPECT_EQ(door.get<TextureWidget>()->texture()->path(), "texts/ausgang");
 }
 
 // --- the game's own texts

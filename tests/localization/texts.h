@@ -30,6 +30,7 @@ inline MTFLocalizationManager::Sources contentTexts() {
   MTFLocalizationManager::Sources sources;
   for (const auto& file : std::filesystem::directory_iterator("content/texts")) {
     const std::string path = file.path().filename().string();
+    if (!path.ends_with(".texts.json")) continue;
     const auto bytes = readFile(file.path());
     const auto made = kinds.find("texts")->decode({path, bytes, Table(), nullptr, nothingElse});
     made->setPath(path);

@@ -23,7 +23,7 @@ float pulseAt(double time) { return static_cast<float>(1.125 + 0.375 * std::sin(
 
 void UIEntityTouchable::describe(TypeBuilder<UIEntityTouchable>& type) {
   type.base<Component>();
-  type.fields<&UIEntityTouchable::selectShader_, &UIEntityTouchable::movingShader_>();
+  type.fields<&UIEntityTouchable::selectShaderMap_, &UIEntityTouchable::movingShaderMap_>();
 }
 
 void UIEntityTouchable::OnCreated() {
@@ -72,24 +72,22 @@ std::vector<Renderer*> UIEntityTouchable::GetRenderers() const { return object()
 
 void UIEntityTouchable::takeOff() {
   for (const Changed& change : std::exchange(changed_, {})) {
-    // Somebody else may have dressed it anew meanwhile.
-    if (change.renderer && change.renderer->sharedMaterials() == change.shown) {
-      change.renderer->setSharedMaterials(change.original);
-    }
+    if (change.isOn()) change.renderer->setSharedMaterials(change.original);
   }
 }
 
 void UIEntityTouchable::show() {
   takeOff();
-  const auto& shader = moving_ ? movingShader_ : selected_ ? selectShader_ : nullptr;
-  if (shader && isActive()) {
+  const auto& shaders = moving_ ? movingShaderMap_ : selected_ ? selectShaderMap_ : nullptr;
+  if (shaders && isActive()) {
     for (Renderer* renderer : GetRenderers()) {
       const bool isSprite = dynamic_cast<const SpriteRenderer*>(renderer);
       if (dynamic_cast<const ParticleSystem*>(renderer) || (isSprite && !moving_)) continue;
       Changed change{renderer, renderer->sharedMaterials(), {}};
       for (const auto& material : change.original) {
         change.shown.push_back(material ? material->copy() : nullptr);
-        if (!material) continue;
+        const auto shader = material ? shaders->Get(*material->shader()) : nullptr;
+        if (!shader) continue;
         change.shown.back()->setShader(shader);
         change.shown.back()->set("_Fade", pulseAt(engine().time()));
         change.shown.back()->set("_TimeOffset", static_cast<float>(engine().time()));
@@ -105,7 +103,8 @@ void UIEntityTouchable::show() {
 Routine<> UIEntityTouchable::UpdateFade() {
   while (!changed_.empty()) {
     for (const Changed& change : changed_) {
-      for (const auto& material : change.shown) {
+      if (!change.isOn()) continue;
+      for (const auto& material : change.renderer->ownMaterials()) {  // which may have textures of the entity
         if (material) material->set("_Fade", pulseAt(engine().time()));
       }
     }

@@ -7,6 +7,7 @@
 #include "engine/scene/routine.h"
 #include "engine/tween/tweens.h"
 #include "media/anim2d/anim_renderer_2d.h"
+#include "media/anim2d/shader_to_shader_map.h"
 
 namespace quav {
 
@@ -39,11 +40,14 @@ class UIEntityTouchable : public Component {
   void takeOff();
   Routine<> UpdateFade();
 
-  std::shared_ptr<Shader> selectShader_, movingShader_;  // with "_Fade", which pulses, and "_TimeOffset"
+  // To shaders with "_Fade", which pulses, and "_TimeOffset". Whoever is drawn by another one keeps it.
+  std::shared_ptr<ShaderToShaderMap> selectShaderMap_, movingShaderMap_;
   bool selected_ = false, moving_ = false;
   struct Changed {
     Ref<Renderer> renderer;
     Renderer::Materials original, shown;
+    // Somebody else may have dressed it anew meanwhile.
+    bool isOn() const { return renderer && renderer->sharedMaterials() == shown; }
   };
   std::vector<Changed> changed_;
   RoutineHandle pulse_;

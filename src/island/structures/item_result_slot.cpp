@@ -37,10 +37,7 @@ void ItemResultSlot::SetEntity(const EntityStatic& entry, double delay) {
   } else if (const auto* monster = dynamic_cast<const MonsterStatic*>(&entry)) {
     setSprite(monster->Egg);
   } else {
-    setSprite(nullptr);
-    if (entry.IconRef) {
-      icon_.startRequest(this, entry.IconRef, [this](const auto&, const auto& icon) { setSprite(icon); });
-    }
+    icon_.load(this, entry.IconRef, [this](const AlphaSprite& icon) { setSprite(icon.sprite); });
   }
   Tweens& tweens = engine().tweens();
   tweens.to(scaleOf(object()), Vec3(1), {.duration = 0.45, .curve = Ease::backOut, .delay = delay});
@@ -50,7 +47,7 @@ void ItemResultSlot::SetEntity(const EntityStatic& entry, double delay) {
 
 void ItemResultSlot::Clear() {
   entity_ = nullptr;
-  icon_.cancelRequest();
+  icon_.cancelLoad();
   engine().tweens().killAll(object());
   engine().tweens().killAll(*this);
   object().transform().setScale(Vec3(0));

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/graphics/layers.h"
-#include "foundation/content/obj_load_request.h"
+#include "foundation/content/alpha_sprite_loader.h"
 #include "media/picking/pick_id_generator.h"
 
 namespace quav {
@@ -29,7 +29,7 @@ class ItemResultSlot : public Component {
   void flash(float part);
 
   const EntityStatic* entity_ = nullptr;
-  ObjLoadRequestManager<Sprite> icon_;
+  AlphaSpriteLoader icon_;
   PickId pickId_;
 
   std::shared_ptr<Sprite> standIn_;

@@ -4,6 +4,7 @@
 #include "engine/scene/component_types.h"
 #include "media/anim2d/anim_source.h"
 #include "media/anim2d/particle_scaling.h"
+#include "media/anim2d/shader_to_shader_map.h"
 #include "media/anim2d/small_animations.h"
 #include "media/picking/mesh_renderer_touchable.h"
 #include "media/picking/select_per_pixel_manager.h"
@@ -28,6 +29,7 @@ void registerAnim2DKinds(AssetKinds& kinds) {
       "anim2d",
       [](const Value& data, const AssetSource& source) { return readAnimation(data, source.content); },
       AssetKind::Thread::main);
+  kinds.addDescribed<ShaderToShaderMap>("shader_map");
 }
 
 }  // namespace quav

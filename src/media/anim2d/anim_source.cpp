@@ -63,12 +63,13 @@ struct Motion {
 // One part of the body, or a point of it. Places are those of the drawing, from its upper left corner.
 struct Part {
   static void describe(TypeBuilder<Part>& type) {
-    type.fields<&Part::name, &Part::on, &Part::at, &Part::images, &Part::particles>();
+    type.fields<&Part::name, &Part::on, &Part::at, &Part::images, &Part::shader, &Part::particles>();
   }
   std::string name;
   std::string on;  // the part that it hangs on
   Vec2 at{0};      // its joint
   std::vector<std::string> images;
+  std::shared_ptr<Shader> shader;  // for them, unless they are just pictures
   std::shared_ptr<Template> particles;
 };
 
@@ -287,7 +288,7 @@ class NodeWriter {
   // the largest, since only from there a picture is scaled truly.
   void addImages(const Part& part, const Rig& rig, AnimData2D& data, ContentContext& content) {
     node_.NodeType = Node::Type::Sprite;
-    node_.RenderTypeShader = Shader::named("Anim2D/Normal");
+    node_.RenderTypeShader = part.shader ? part.shader : Shader::named("Anim2D/Normal");
     const auto first = data.Images.size();
     for (const std::string& image : part.images) {
       std::shared_ptr<Sprite> sprite;

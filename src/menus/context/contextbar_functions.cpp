@@ -272,6 +272,7 @@ constexpr Action actions[] = {
     // --- nothing any more; older buttons still name them
     {"ShowAirship", [] {}},
     {"ForceUpgrade", [] {}},
+    {"SetFavourite", [] {}},  // monsters see for themselves whether they are one
     {"ShowSyncFBFriends", [] {}},
     {"TestBreedingCombination", [] {}},
     {"PrintRecipeDiamondValue", [] {}},

@@ -20,6 +20,7 @@ void OptionsMenuScript::describe(TypeBuilder<OptionsMenuScript>& type) {
   type.needs<&OptionsMenuScript::doors_, &OptionsMenuScript::cheatButton_, &OptionsMenuScript::bindButton_,
              &OptionsMenuScript::logOutButton_>();
   type.operation("Open", &OptionsMenuScript::Open);
+  type.operation("showAuth", &OptionsMenuScript::showAuth);
   type.operation("ShowCheats", &OptionsMenuScript::ShowCheats);
   type.operation("Logout", &OptionsMenuScript::Logout);
 }
@@ -36,6 +37,12 @@ void OptionsMenuScript::OnStarted() {
 void OptionsMenuScript::Open(const std::string& menuName) {
   UIManager::Instance()->QueueMenu(menuName);
   CloseMenu();
+}
+
+// What the game knows of the account. The sign-in's own pages lie over that, where it has any.
+void OptionsMenuScript::showAuth() {
+  if (!GameServerState::disableServer && VykAuth::Exists()) VykAuth::Instance()->show();
+  Open("menu_account_info");
 }
 
 void OptionsMenuScript::ShowCheats() {

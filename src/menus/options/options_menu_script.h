@@ -14,6 +14,7 @@ class OptionsMenuScript final : public OptionPageScript {
   static void describe(TypeBuilder<OptionsMenuScript>& type);
 
   void Open(const std::string& menuName);  // in its place
+  void showAuth();                         // whose account this is
   void ShowCheats();                       // for who has found the developer view
   void Logout();
 

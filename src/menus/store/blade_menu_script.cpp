@@ -10,6 +10,7 @@
 #include "engine/tween/attached_tween.h"
 #include "engine/ui/scrolling/scroll_view.h"
 #include "engine/ui/toggle.h"
+#include "foundation/singletons/resource_cleanup.h"
 #include "island/camera_scroller.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
@@ -79,6 +80,7 @@ void BladeMenuScript::OnCreated() {
 void BladeMenuScript::Pop() {
   HudPort::current().Enable();
   MenuScript::Pop();
+  ResourceCleanup::Instance()->cleanup();  // of all its pictures
 }
 
 // --- categories

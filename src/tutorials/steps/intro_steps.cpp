@@ -1,6 +1,7 @@
 // Welcome, plain words, and farewell.
 
 #include "commands/account/profile.h"
+#include "island/camera_scroller.h"
 #include "island/entities/ui_entity_touchable.h"
 #include "island/entities/ui_monster.h"
 #include "island/scene_object_selection.h"
@@ -85,12 +86,15 @@ struct TutorialPlainPopup : TutorialBase {
   Routine<> Teach() override { return tell(); }
 };
 
-// Newcomers know the game now.
+// Newcomers know the game now, and see the whole of their island again.
 struct TutorialEnd : TutorialBase {
   Routine<> Teach() override {
+    CameraScroller* camera = CameraScroller::main(menu().scene());
+    if (camera) camera->FocusOnDefault(fromAfar);
     co_await tell();
     MetricsPort::current().LogEvent("tutorial_complete", {});
   }
+  static constexpr float fromAfar = 0.8f;
 };
 
 }  // namespace

@@ -6,7 +6,7 @@
 #include "engine/text/label.h"
 #include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
-#include "foundation/content/obj_load_request.h"
+#include "foundation/content/alpha_sprite_loader.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "ui/widgets/small_widgets.h"
@@ -14,22 +14,19 @@
 namespace quav {
 namespace {
 
-// What a widget will show. Rows are used again, and a picture that was asked for earlier may come later.
-struct WantedPicture : Component {
-  std::string guid;
+// Rows are used again, and a picture that was asked for earlier may come later.
+struct ShownPicture : Component {
+  AlphaSpriteLoader loader;
 };
 
 }  // namespace
 
 void showPicture(SpriteWidget& widget, const SpriteRef& picture) {
-  auto& wanted = widget.object().getOrAdd<WantedPicture>();
-  wanted.guid = picture.guid;
-  if (picture.isNull()) return widget.setSprite(nullptr);
-  const auto show = [&widget, &wanted](const ObjectRef<Sprite>& loaded,
-                                       const std::shared_ptr<Sprite>& sprite) {
-    if (wanted.guid == loaded.guid) widget.setSprite(sprite);
+  // Until the picture has come the widget keeps the one before it: with none it would be a plain rectangle.
+  const auto show = [&widget, isNone = picture.isNull()](const AlphaSprite& loaded) {
+    if (loaded || isNone) widget.setSprite(loaded.sprite);
   };
-  GlobalLookupManager::Instance()->LoadObjectAsync<Sprite>(picture)->ManagedWait(&widget, show);
+  widget.object().getOrAdd<ShownPicture>().loader.load(&widget, picture, show);
 }
 
 void showPicture(SpriteWidget& widget, const EntityStatic& entity) {

@@ -14,6 +14,7 @@ struct Content : ContentContext {
 
   std::shared_ptr<Asset> asset(const std::string& path, const Type& kind) override {
     if (kind.name() == "DataAsset") return rig;
+    if (kind.name() == "Shader") return Shader::builtIn(path);
     auto sprite = picture({255, 255, 255, 255}, {20, 20});
     sprite->rect = {0, 0, 100, 100};  // all of the drawing but this corner is clear
     sprite->offset = path.ends_with("other") ? Vec2(40, 0) : Vec2(0);
@@ -72,6 +73,15 @@ TEST(AnimSource, AnotherPictureStandsWhereItWasDrawn) {
   const float first = controller.Mesh()->vertices[0].position.x;
   controller.OnFrame(2);
   EXPECT_NEAR(controller.Mesh()->vertices[0].position.x - first, 0.4f, 1e-4);
+}
+
+TEST(AnimSource, APartMayShine) {
+  const auto data = read(R"({ "rig": "rig" })", R"({ "parts": [
+    { "name": "lamp", "images": ["lamp"], "shader": "Sprites/Glow" },
+    { "name": "controlpoint_baseline" }, { "name": "pole", "images": ["pole"] }
+  ] })");
+  EXPECT_EQ(data->Nodes[0].RenderTypeShader, Shader::named("Sprites/Glow"));
+  EXPECT_EQ(data->Nodes[2].RenderTypeShader, Shader::named("Anim2D/Normal"));
 }
 
 TEST(AnimSource, WhatIsNoAnimationIsRefused) {
