@@ -229,6 +229,16 @@ TEST_F(MenusOnIslandTest, NoTouchAndNoKeyIsLost) {
     run(1);
     EXPECT_EQ(topMenu(), "none") << "after " << menu;
   }
+  // Nor does it take back what a button has just changed.
+  play("click \"BOMBU\"\nwait \"menu_monster_order\"\nwait 1");
+  clickTwice("Favorite button", "Favorite button");
+  EXPECT_EQ(topMenu(), "menu_monster_order");
+  clickTwice("ContextButton_Switch_Feed", "ContextButton_Switch_Feed");
+  play("expect \"ContextButton_Switch_Order\"");
+  for (const bool isOn : {true, false}) {
+    clickTwice("View mode button", "View mode button");
+    EXPECT_EQ(UIManager::Instance()->hud->ViewModeEnabled(), isOn);
+  }
   play("pass 2h\nwait 1");
   clickTwice("PIPFROND", "BOMBU");
   EXPECT_EQ(grid().TotalCollectableCoinsFromGrid(), 0);

@@ -133,6 +133,16 @@ expect "SHELL_MICROPHONE")");
   EXPECT_TRUE(news.empty());
 }
 
+// What can only be won would keep its mark for ever.
+TEST_F(ShopTest, LevelsMarkWhatTheyBringToTheShop) {
+  player().info.level = 16;
+  UIManager::Instance()->hud->level->TweenXp();
+  run(10);
+  const auto& news = game().local->playerOptions.newEntities;
+  EXPECT_FALSE(news.empty());
+  for (const EntityStatic* entry : news) EXPECT_FALSE(entry->isLocked) << entry->entityName;
+}
+
 TEST_F(ShopTest, ItOpensOnWhatIsNewButOnlyOnce) {
   constexpr std::int32_t ribbons = 402;
   game().local->playerOptions.SetEntityNew(*findDefinition<EntityStatic>(ribbons), true);

@@ -14,6 +14,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/layout/grid_layout.h"
 #include "engine/ui/panel.h"
+#include "engine/ui/pointer.h"
 #include "island/game_state_manager.h"
 #include "media/sounds/audio_manager.h"
 #include "menus/context/context_bar_button_script.h"
@@ -270,6 +271,7 @@ void ContextBarScript::applyLocks() {
 
 void ContextBarScript::ButtonPressed(const ContextButtonStatic& button) {
   if (Tweening()) return;
+  engine().pointer().endClick();  // another button may come into its place
   if (!button.LuaFunction.empty()) runContextAction(button.LuaFunction);
   ContextButtonClicked(button);
 }

@@ -9,6 +9,7 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/sprite_widget.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
@@ -103,6 +104,7 @@ void ViewModeButton::describe(TypeBuilder<ViewModeButton>& type) {
 void ViewModeButton::OnClick() {
   const auto manager = UIManager::Instance();
   if (!manager || !manager->hud) return;
+  engine().pointer().endClick();
   if (backKeyIsFree()) {
     AndroidInputRouter& router = AndroidInputRouter::Instance();
     viewModeEnabled_ ? router.Unregister(*this) : router.Register(*this);

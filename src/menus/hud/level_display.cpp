@@ -44,7 +44,7 @@ float partOfLevel() {
 void markNewEntries(std::int32_t level) {
   const GameServerState& game = GameServerState::Instance();
   for (const auto& [id, entry] : game.getStaticData()->itemList()) {
-    if (entry->level == level && entry->storeVisible) {
+    if (entry->level == level && entry->storeVisible && !entry->isLocked) {
       options().SetEntityNew(*entry, true);
     }
   }

@@ -15,6 +15,7 @@
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
 #include "engine/ui/layout/layout.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/sprite_widget.h"
 #include "foundation/util/utils.h"
 #include "island/entities/ui_monster.h"
@@ -188,6 +189,7 @@ void MonsterOrderMenuScript::DisplayFavoriteElements() {
 
 void MonsterOrderMenuScript::ToggleFavorite() {
   if (!monster()) return;
+  engine().pointer().endClick();  // the star cannot be taken back so soon
   const auto refused = [this](ValidationCode code) {
     std::string text = "ERROR_FAVORITE_LIMIT";
     if (code == ValidationCode::INVALID_TIME) {
