@@ -362,5 +362,24 @@ wait 3
 expect no "menu_welcome_back")");
 }
 
+// The shop closes when something is taken out.
+TEST_F(WelcomeTest, WhoLeftWithTheShopOpenPlacesWhatTheyTakeOutFirst) {
+  player().info.level = 5;
+  player().info.tutorialComplete = true;
+  play(R"(
+wait "ContextButton_Shop"
+wait 0.5
+click "ContextButton_Shop"
+click "Decoration tab"
+pass 9h
+wait 2
+drag "menu_blade/PALM_TREE/Picture" to 700 130
+wait no "menu_blade"
+wait 2
+expect no "menu_welcome_back"
+click "ContextButton_Confirm"
+wait "menu_welcome_back")");
+}
+
 }  // namespace
 }  // namespace quav

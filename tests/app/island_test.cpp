@@ -114,6 +114,17 @@ TEST_F(IslandTest, ANewThingIsPaidWhenItStands) {
   EXPECT_EQ(done.size(), 1u);
   expectOneViewEach();
 
+  // A notice leads elsewhere.
+  putIntoHand(palm, {8, 2});
+  EXPECT_TRUE(grid().AttemptSelectEntity(&first(castle)));
+  run(0.1);
+  EXPECT_FALSE(grid().MovingEntity);
+  EXPECT_TRUE(first(castle).IsSelected());
+  grid().DeselectEntity();
+  run(1);
+  EXPECT_EQ(done.size(), 1u);
+  expectOneViewEach();
+
   // Where something stands already.
   const IVec2 taken = first(castle).GridObj()->cell;
   putIntoHand(palm, taken);

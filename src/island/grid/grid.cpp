@@ -144,6 +144,7 @@ GridSpot Grid::DoTouch() const { return ScreenPointToGrid(InputManager::GetTouch
 
 bool Grid::AttemptSelectEntity(UIGameEntity* view, bool ignoreChecks, bool doSelect) {
   if (!view || (!ignoreChecks && (!view->CanSelect() || !AllowTouch(*view)))) return false;
+  if (MovingEntity && MovingEntity.get() != view) CancelPlaceObject();  // its buttons go with the selection
   if (SelectedEntity.get() != view) {
     DeselectEntity();
     GridObjectSelected();

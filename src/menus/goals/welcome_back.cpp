@@ -146,6 +146,8 @@ void WelcomeBack::OnFrame() {
       !world.grid->SyncToGridComplete || world.isTransitingIslands || TutorialPort::current().isTeaching() ||
       HudPort::current().ViewModeEnabled() || world.grid->MovingEntity)
     return;
+  // It does not wait behind the shop, which closes when something is taken out: that is in the player's hand.
+  if (UIManager::Instance()->ActiveMenus() > (world.mailNotice ? 1 : 0)) return;
   wasAway_ = false;
   if (game.activePlayer->info.level < firstLevel) return;
   SceneObject* menu = UIManager::Instance()->QueueMenu("menu_welcome_back");
