@@ -31,8 +31,8 @@ struct ResponseSettingsCommandAttributes
   void internalProcess(PlayerState& player, MetricsData& metrics) override;
 
   std::optional<CommandAttributes> attributes;
-  std::optional<std::vector<std::int32_t>>
-      commandList;  // the kinds that it is about, which changes nothing here
+  // The kinds that it is about, which changes nothing here.
+  std::optional<std::vector<std::int32_t>> commandList;
 };
 
 }  // namespace quav

@@ -39,8 +39,8 @@ class Camera final : public Component {
   float narrowestAspect = 0;
   float nearPlane = 0.3f, farPlane = 1000;
   float aspect = 0;  // width by height; 0 takes that of the pixels it fills
-  TransparencySort transparencySort =
-      TransparencySort::distance;        // orthographic ones always sort along the view
+  // Orthographic ones always sort along the view.
+  TransparencySort transparencySort = TransparencySort::distance;
   std::shared_ptr<RenderTarget> target;  // in place of the screen
   // What it has drawn, and all below, is shown through this: the picture comes as "_MainTex".
   std::shared_ptr<Material> effect;

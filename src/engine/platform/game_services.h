@@ -35,9 +35,8 @@ class GameServices {
     desk_.note("games.showAchievements");
     return false;
   }
-  const std::map<std::string, double>& achievements() const {
-    return achievements_;
-  }  // the most ever reported
+  // The most ever reported.
+  const std::map<std::string, double>& achievements() const { return achievements_; }
 
   Script<SignIn> signIns;
   Script<std::string> serverCodes;

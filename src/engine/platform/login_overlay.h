@@ -43,9 +43,8 @@ class LoginOverlay {
   const std::string& suggestedEmail() const { return email_; }
   void showAccount();
   void showSupport();  // leaves what has been attached in a folder, for the player to send
-  const std::filesystem::path& leftForSupport() const {
-    return leftForSupport_;
-  }  // empty: it was not possible
+  // Empty when it was not possible.
+  const std::filesystem::path& leftForSupport() const { return leftForSupport_; }
   void logout();  // the account stays, for the next login
 
   bool isLoggedOut() const;

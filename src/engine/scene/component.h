@@ -24,9 +24,9 @@ class RoutineHandle;
 struct ComponentClass;
 
 // What an object does. A component's moments come in this order:
-//   OnCreated      inside the call that adds or copies it, its authored fields set, under inactive parents
-//   too OnActivated    whenever its object is shown and the component enabled; the first time right after
-//   OnCreated OnStarted      once, before its first OnFrame, while active; its creator has set it up by then
+//   OnCreated      in the call that adds or copies it, with its authored fields, under inactive parents too
+//   OnActivated    whenever its object is shown and the component enabled; first right after OnCreated
+//   OnStarted      once, before its first OnFrame, while active; its creator has set it up by then
 //   OnFrame        every frame
 //   OnLateFrame    every frame, after all routines, tweens and animators
 //   OnBeforeDraw   before each camera draws

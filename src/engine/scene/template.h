@@ -113,9 +113,9 @@ struct FieldTraits<Ref<T>> {
   static bool fits(const Component& candidate) { return dynamic_cast<const T*>(&candidate); }
 };
 
-// One operation that an event of a template calls: "Close", "Panel:Menu.Close", or { "call": "...", "with":
-// argument
-// }. Without an argument of its own the operation gets the event's first, if it takes one.
+// One operation that an event of a template calls: "Close", "Panel:Menu.Close", or with an argument
+// { "call": "Choose", "with": 2 }. Without one of its own the operation gets the event's first, if it takes
+// any.
 struct Binding {
   Binding(const Value& value, FieldContext& context);
   void call(const Value& eventArgument) const;

@@ -20,9 +20,8 @@ Quat shortestTurn(Vec3 from, Vec3 to) {
   return glm::normalize(Quat(1 + cosine, glm::cross(from, to)));
 }
 
-bool isFlat(const Mat4& place) {
-  return !(std::abs(glm::determinant(place)) > 0);
-}  // also when it is no number
+// Also when it is no number.
+bool isFlat(const Mat4& place) { return !(std::abs(glm::determinant(place)) > 0); }
 
 }  // namespace
 

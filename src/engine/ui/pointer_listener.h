@@ -11,8 +11,8 @@ class SceneObject;
 // Where a finger or the mouse is on the screen, and what it touches.
 struct PointerEvent {
   int finger = 0;
-  SceneObject* object =
-      nullptr;               // whose collider was hit, perhaps below the listener; none once it is destroyed
+  // Whose collider was hit, perhaps below the listener; none once it is destroyed.
+  SceneObject* object = nullptr;
   Camera* camera = nullptr;  // through which it was hit; likewise
   Vec2 position{0};          // pixels from the lower left corner
   Vec2 delta{0};             // of a drag, since the last event, in pixels
@@ -25,8 +25,9 @@ struct PointerEvent {
 // A component hears touches when it derives from this too, and an active collider stands on its object or
 // below it:
 //
-//   class Bell : public Component, public PointerListener { void OnClicked(const PointerEvent&) override {
-//   ring(); } };
+//   class Bell : public Component, public PointerListener {
+//     void OnClicked(const PointerEvent&) override { ring(); }
+//   };
 //
 // The nearest object with any listeners hears the touch. A finger stays with what it pressed:
 //   OnPressed, OnDragStarted, OnDragged..., OnDragEnded, OnReleased

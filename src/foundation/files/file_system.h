@@ -72,8 +72,8 @@ class FileSystem {
 
  private:
   std::vector<RawFileSystemDriver> drivers() const;
-  RawFileSystemDriver newest(
-      std::string_view file) const;  // throws Error, naming the file, when there is none
+  // Throws Error, naming the file, when there is none.
+  RawFileSystemDriver newest(std::string_view file) const;
 
   mutable std::mutex mutex_;
   std::vector<RawFileSystemDriver> drivers_;

@@ -29,8 +29,8 @@ class FogHandler : public Component {
   std::vector<Ref<GridChunk>> land() const;  // the chunk, and those that open with it
 
   Ref<GridChunk> chunk_;
-  Ref<SceneObject>
-      targetRoot_;  // the fog; its animator knows DisperseFog, or it goes when the camera is there
+  // The fog; its animator knows DisperseFog, or it goes when the camera is there.
+  Ref<SceneObject> targetRoot_;
   std::shared_ptr<AudioClip> sfx_;
   std::vector<std::int32_t> auxilaryGrids_;  // by id
   RoutineHandle opening_;

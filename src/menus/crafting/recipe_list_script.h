@@ -22,9 +22,8 @@ class RecipeListScript final : public Component {
   static void describe(TypeBuilder<RecipeListScript>& type);
 
   void Init(const UIStructureConstructor& crafter);
-  const std::vector<EntityType>& categories() const {
-    return categories_;
-  }  // in the order of the recipe book
+  // In the order of the recipe book.
+  const std::vector<EntityType>& categories() const { return categories_; }
   void SetCategory(EntityType category);
   void Refresh();  // once the structure has grown, or the player
 

@@ -50,8 +50,8 @@ class GameStaticState {
   JsonObject toJson() const;
 
   // --- from the content
-  static std::shared_ptr<GameStaticState>
-  BuildFromDataRuntime();  // of AllData; throws when two entries share an id
+  // Of AllData; throws when two entries share an id.
+  static std::shared_ptr<GameStaticState> BuildFromDataRuntime();
   IslandDataContainer* islandContainer(std::int32_t id) const;
   MonsterDataContainer* monsterContainer(std::int32_t id) const;
 
@@ -150,8 +150,8 @@ class GameStaticState {
   EntityStatic* findItem(std::int32_t id) const;
 
   std::map<std::int32_t, std::shared_ptr<EntityStatic>> items_;  // every entry, of whatever kind, in order
-  std::vector<EntityStatic*>
-      itemsById_;  // those with usual ids again, each at its own: nothing is asked more often
+  // Those with usual ids again, each at its own: nothing is asked more often.
+  std::vector<EntityStatic*> itemsById_;
   mutable std::optional<RecipeIndex> recipeIndex_;  // made when it is asked for
 };
 

@@ -161,9 +161,9 @@ class GameServerStateBase : public Tracked {
   std::shared_ptr<VykServerMasterText> serverMTF;
   CommandRegistry commandClasses;
 
-  std::shared_ptr<PlayerState>
-      activePlayer;                       // on whom commands act: who signed in, or the snapshot in a replay
-  std::shared_ptr<PlayerState> uiPlayer;  // whom the screens show: who signed in, or a friend
+  // On whom commands act: who signed in, or the snapshot in a replay.
+  std::shared_ptr<PlayerState> activePlayer;
+  std::shared_ptr<PlayerState> uiPlayer;               // whom the screens show: who signed in, or a friend
   std::shared_ptr<PlayerState> lastSaveSnapshot;       // as the server has last confirmed it
   std::shared_ptr<ServerCommandQueue> currentQueue;    // commands that have not been sent
   std::shared_ptr<ServerCommandQueue> lastSavedQueue;  // those sent and not yet confirmed, or none

@@ -25,8 +25,8 @@ class PlayerInfo {
   JsonObject toBasicJson() const;
 
   // --- the pair last bred in each structure, so that the same one can be offered again
-  const LastBreedingCombinations* getLastBreedingCombination(
-      std::int32_t structureId) const;  // none without one
+  // None without one.
+  const LastBreedingCombinations* getLastBreedingCombination(std::int32_t structureId) const;
   void setLastBreedingCombination(std::int32_t structureId, std::int32_t monsterId1, std::int32_t monsterId2);
   // Forgets a pair that is no longer together on the core island.
   void RefreshLastBreedingCombination(std::int32_t structureId);

@@ -111,8 +111,8 @@ class PlayerState {
   void removeFromStorage(const WorldEntityPtr& entity, std::int32_t islandId, std::int32_t gridId,
                          std::int32_t x, std::int32_t y, bool flip);
   std::vector<WorldEntityPtr> getStorageItems(EntityType type, std::int32_t originalIslandId) const;
-  std::vector<std::shared_ptr<Monster>> getStorageMonsters(
-      std::int32_t originalIslandId) const;  // 0: from everywhere
+  // With 0 those from everywhere.
+  std::vector<std::shared_ptr<Monster>> getStorageMonsters(std::int32_t originalIslandId) const;
 
   // --- items. Quests hear of gains and losses before the count changes. Counts may fall below 0: check
   // first.
@@ -147,8 +147,8 @@ class PlayerState {
   std::vector<std::int32_t> selectRandomFavoriteMonsters(const std::vector<std::int32_t>& removedFavorites);
 
   // --- bonus boards and the daily spin
-  std::shared_ptr<SpinnerBoardProgress> getBoardProgress(
-      std::int32_t boardId) const;  // none without progress
+  // None without progress.
+  std::shared_ptr<SpinnerBoardProgress> getBoardProgress(std::int32_t boardId) const;
   std::shared_ptr<SpinnerBoardProgress> getActiveBoardProgress() const {
     return getBoardProgress(spinnerData.dailyBoardId);
   }

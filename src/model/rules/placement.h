@@ -28,8 +28,8 @@ ValidationCode canMoveItem(const PlayerState& player, const WorldEntity* entity,
                            std::int32_t gridId, std::int32_t x, std::int32_t y, bool flip);
 
 // --- something new
-bool isPlaceable(
-    const EntityStatic* entry);  // monsters, structures and decorations; all else is for the vault
+// Monsters, structures and decorations are; all else is for the vault.
+bool isPlaceable(const EntityStatic* entry);
 ValidationCode IsEntityValidOnIsland(const EntityStatic* entry, std::int32_t islandId);
 ValidationCode canPlaceItem(const PlayerState& player, const EntityStatic* entry, std::int32_t islandId,
                             std::int32_t gridId, std::int32_t x, std::int32_t y, bool flip);

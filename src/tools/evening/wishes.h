@@ -38,8 +38,8 @@ Wish dearestWish(const PlayerState& player);
 Wish pearlWish(const PlayerState& player, std::int64_t lessThan);
 // What all would cost that they could have at their level and do not: from the shop, to grow, and to settle.
 std::int64_t priceOfWishes(const PlayerState& player);
-const IslandStatic* nextIsland(
-    const PlayerState& player);  // none while their level is too low, or they have all
+// None while their level is too low, or they have all.
+const IslandStatic* nextIsland(const PlayerState& player);
 bool isSavingForIsland(const PlayerState& player);
 
 // --- structures that grow

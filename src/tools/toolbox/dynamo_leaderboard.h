@@ -53,8 +53,8 @@ class DynamoLeaderboard {
   };
   struct Answer {
     int status = 0;
-    std::optional<std::vector<Response>>
-        responses;  // in the order of the requests; none when nobody could read them
+    // In the order of the requests; none when nobody could read them.
+    std::optional<std::vector<Response>> responses;
   };
   Routine<Answer> send(std::string url);
 

@@ -81,8 +81,8 @@ class HudPort : public Port<HudPort> {
   virtual void removeProgressBar(const UIGameEntity&) {}
   virtual void removeNotificationIcon(const UIGameEntity&) {}
   virtual void ClearAttachedEntities() {}
-  virtual void DisplayUnlockTooltip(UIGameEntity&, SceneObject& /*parent*/) {
-  }  // from which level on it works
+  // From which level on it works.
+  virtual void DisplayUnlockTooltip(UIGameEntity&, SceneObject& /*parent*/) {}
 };
 
 }  // namespace quav

@@ -88,8 +88,8 @@ class MenuScript : public Component, public IAndroidBackHandleable {
   // is gone with the player it was about.
   void stayWhile(bool isAwaited);
 
-  virtual void cameraScroller_TouchPassed() {
-  }  // the island was tapped or dragged, or something selected there
+  // The island was tapped or dragged, or something selected there.
+  virtual void cameraScroller_TouchPassed() {}
 
   Ref<Animator> animator;
 

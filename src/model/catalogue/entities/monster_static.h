@@ -23,8 +23,8 @@ class MonsterStatic : public WorldEntityStatic {
   std::int32_t getGeneCount() const;                       // a single rare gene counts for several
 
   // --- chromatic variants
-  bool MostCommonChromatic()
-      const;  // whether the rift makes nothing more often of this entry, or more rarely
+  // Whether the rift makes nothing more often of this entry, or more rarely.
+  bool MostCommonChromatic() const;
   bool MostRareChromatic() const;
   bool IsEqualChromatically(const MonsterStatic& other) const {
     return originalMonsterRef == other.originalMonsterRef;

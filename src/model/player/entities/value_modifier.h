@@ -21,8 +21,8 @@ class ValueModifier {
   void jsonKeys(JsonKeys& json);
   JsonObjectBuilder toJsonObjectBuilder() const { return recordBuilder(*this); }
 
-  IntegerDecimal Modify(
-      const IntegerDecimal& value) const;  // this one alone, which multiplies by the plain amount
+  // This one alone, which multiplies by the plain amount.
+  IntegerDecimal Modify(const IntegerDecimal& value) const;
   static IntegerDecimal Modify(std::span<const ValueModifier> modifiers, IntegerDecimal value);
 
   IntegerDecimal modifier;
