@@ -7,6 +7,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "base/enum_names.h"
 #include "base/error.h"
 #include "base/value.h"
 
@@ -61,19 +62,16 @@ struct FieldTraits<Value> {
   static Value write(const Value& field, FieldContext&) { return field; }
 };
 
-// An enumeration is written by name. Its names are found by argument-dependent look-up of
-//   constexpr auto enumNames(Side) { return std::array{"left", "right"}; }   // by value, from 0
+// An enumeration is written by its name in `enumNames`.
 template <class T>
   requires std::is_enum_v<T>
 struct FieldTraits<T> {
   static void read(T& field, const Value& value, FieldContext&) {
-    const auto names = enumNames(T{});
-    for (std::size_t i = 0; i < names.size(); ++i) {
-      if (value.text() == names[i]) return void(field = static_cast<T>(i));
-    }
-    throw NotFoundError("no such choice: " + value.text());
+    const std::optional<T> named = valueNamed<T>(value.text());
+    if (!named) throw NotFoundError("no such choice: " + value.text());
+    field = *named;
   }
-  static Value write(T field, FieldContext&) { return enumNames(T{}).at(static_cast<std::size_t>(field)); }
+  static Value write(T field, FieldContext&) { return nameOf(field); }
 };
 
 template <class T>

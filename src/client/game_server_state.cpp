@@ -1,5 +1,6 @@
 #include "client/game_server_state.h"
 
+#include "base/enum_names.h"
 #include "base/log.h"
 #include "client/automatic_commands.h"
 #include "client/local/local_data.h"

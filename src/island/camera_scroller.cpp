@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
@@ -82,7 +82,7 @@ void CameraScroller::setGrid(Grid& grid) {
   currentGroundPt_ = targetGroundPt_ = defaultGroundPoint();
   currentZoom_ = targetZoom_ = std::clamp(firstZoom, minZoom, maxZoom);
 
-  const PlayerOptions& options = GameServerState::Instance().local->playerOptions;
+  const PlayerOptions& options = playerOptions();
   const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
   isOwn_ = island >= 0 && !GameServerState::Instance().isVisiting();
   const CameraSettings kept = isOwn_ ? options.getIslandCameraSettings(island) : CameraSettings();
@@ -98,8 +98,7 @@ void CameraScroller::setGrid(Grid& grid) {
 void CameraScroller::saveCameraSettings() const {
   const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
   if (!grid_ || !isOwn_ || island < 0 || currentZoom_ == 0 || !GameServerState::InstanceExists()) return;
-  GameServerState::Instance().local->playerOptions.setIslandCameraSettings(island,
-                                                                           {currentGroundPt_, currentZoom_});
+  playerOptions().setIslandCameraSettings(island, {currentGroundPt_, currentZoom_});
 }
 
 // --- points on the ground

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "engine/engine.h"
 #include "engine/platform/ads.h"
 #include "engine/scene/template.h"
@@ -76,10 +76,8 @@ void tellZoom() { MenuSurroundings::current().zoomed(); }
 void installIslandPorts() {
   WorldPort::install(std::make_shared<IslandWorld>());
   MenuSurroundings::install(std::make_shared<IslandSurroundings>());
-  AudioManager::AskVolume([] {
-    return GameServerState::InstanceExists() ? GameServerState::Instance().local->playerOptions.SoundVolume()
-                                             : 1;
-  });
+  AudioManager::AskVolume(
+      [] { return GameServerState::InstanceExists() ? playerOptions().SoundVolume() : 1; });
 }
 
 void connectMenus(CameraScroller& camera, Grid& grid) {

@@ -1,5 +1,6 @@
 #include "services/support_desk.h"
 
+#include "base/enum_names.h"
 #include "base/text.h"
 #include "client/game_server_state.h"
 #include "client/server/server_session.h"
@@ -37,8 +38,7 @@ Support::Details detailsOfPlayer() {
     add("account_level", "number", std::to_string(player->info.level));
   }
   const auto account = VykAuth::Exists() ? VykAuth::Instance() : Ref<VykAuth>();
-  if (account && account->IsLoggedIn())
-    add("login_method", "singleline", enumNames(account->Type)[static_cast<std::size_t>(account->Type)]);
+  if (account && account->IsLoggedIn()) add("login_method", "singleline", nameOf(account->Type));
   add("platform", "singleline", Engine::current().platform().device().type);
 
   Support::Details details{{"customIssueFields", fields.build().ToString()}};

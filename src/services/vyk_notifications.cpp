@@ -7,7 +7,7 @@
 #include "base/log.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "client/saves/save_files.h"
 #include "client/server/server_session.h"
 #include "commands/account/profile.h"
@@ -169,7 +169,7 @@ void VykNotifications::cancel(const std::function<bool(const Notification&)>& is
 // --- as the player wants it
 
 void VykNotifications::update() {
-  const bool isWanted = gameState().local->playerOptions.pushNotificationsEnabled;
+  const bool isWanted = playerOptions().pushNotificationsEnabled;
   if (isWanted != isOn_) isWanted ? start() : stop();
   device().clearShown();  // who plays sees it all
   const std::string& token = device().remoteToken();

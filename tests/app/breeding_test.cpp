@@ -19,9 +19,6 @@ class BreedingTest : public IslandFixture {
     monsters = getPlayerMonsters(*game().activePlayer, coreIslandId());
     monsters.at(0)->name = "Pip";
     monsters.at(1)->name = "Bo";
-    game().CommandExecuted.subscribe(&engine, [this](const ServerCommand& command) {
-      bred += command.inner().commandName() == "breed_start";
-    });
   }
   void grow(int level) {
     for (const MonsterPtr& monster : monsters) monster->setLevel(level);
@@ -38,7 +35,6 @@ wait 1)");
   }
 
   std::vector<MonsterPtr> monsters;
-  int bred = 0;
 };
 
 TEST_F(BreedingTest, TwoMonstersOnTheNestGetAnEgg) {
@@ -55,13 +51,13 @@ wait no "menu_popup_notification"
 click "BOMBU-Bo/Picture"
 wait 0.5)");
   shoot("breeding_pair");
-  EXPECT_EQ(bred, 0);
+  EXPECT_EQ(timesDone("breed_start"), 0);
   play(R"(
 click "Breed"
 wait no "menu_breeding"
 expect "ContextButton_SpeedUp"
 expect no "ContextButton_Breed")");
-  EXPECT_EQ(bred, 1);
+  EXPECT_EQ(timesDone("breed_start"), 1);
 }
 
 TEST_F(BreedingTest, OnlyTwoKindsThatAreOldEnoughCanBePutTogether) {
@@ -134,7 +130,7 @@ wait 0.5)");
   play(R"(
 click "menu_popup_retry_breed/Yes"
 wait no "menu_breeding")");
-  EXPECT_EQ(bred, 1);
+  EXPECT_EQ(timesDone("breed_start"), 1);
 }
 
 }  // namespace

@@ -23,11 +23,6 @@ constexpr std::int32_t mango = 50, plank = 80, brick = 81, lantern = 403, castle
 
 class CraftingTest : public IslandFixture {
  public:
-  CraftingTest() {
-    game().CommandExecuted.subscribe(
-        &engine, [this](const ServerCommand& command) { done.push_back(command.commandName()); });
-  }
-
   static void give(std::int32_t item, std::int32_t number) {
     player().addItem(PlayerState::InventoryType::Default, item, number);
   }
@@ -43,8 +38,6 @@ class CraftingTest : public IslandFixture {
     grid().ConfirmPlaceObject();
     run(1);
   }
-
-  std::vector<std::string> done;
 };
 
 TEST_F(CraftingTest, FoodIsGrownSpedUpAndCollected) {
@@ -77,7 +70,7 @@ expect "menu_popup_notification/Text" "All places are taken*"
 click "menu_popup_notification/OK"
 wait no "menu_popup_notification"
 wait 0.5)");
-  EXPECT_EQ(std::ranges::count(done, "craft_start"), 2);  // the airship may have come in as well
+  EXPECT_EQ(timesDone("craft_start"), 2);  // the airship may have come in as well
   shoot("farm_growing");
   play(R"(
 click "queue_slot_0"

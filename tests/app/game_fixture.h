@@ -6,6 +6,7 @@
 #include <chrono>
 #include <cstdlib>
 #include <filesystem>
+#include <map>
 #include <regex>
 #include <string>
 #include <thread>
@@ -40,6 +41,7 @@
 #include "menus/hud/level_display.h"
 #include "model/catalogue/all_data.h"
 #include "model/catalogue/entities/entity_static.h"
+#include "model/game/server_command.h"
 #include "model/game/validation_code.h"
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
@@ -196,6 +198,14 @@ class IslandFixture : public GameFixture {
           contains(quest->Events(), QuestEventName::TUTORIAL_COMPLETE))
         game().getQuestManager().collectQuest(player(), quest);
     }
+    game().CommandExecuted.subscribe(
+        &engine, [this](const ServerCommand& command) { ++done_[command.inner().commandName()]; });
+  }
+
+  // How often a command has run since the island was there, by its name in the log.
+  int timesDone(const std::string& command) const {
+    const auto found = done_.find(command);
+    return found == done_.end() ? 0 : found->second;
   }
 
   static Grid& grid() { return *GameStateManager::Instance().grid; }
@@ -265,6 +275,9 @@ class IslandFixture : public GameFixture {
     }
     EXPECT_EQ(grid().all<UIGameEntity>().size() - grid().all<UIHiddenObject>().size(), shown);
   }
+
+ private:
+  std::map<std::string, int> done_;
 };
 
 }  // namespace quav

@@ -26,11 +26,7 @@ namespace {
 // The home island of a player who may build what is sent on missions.
 class MissionsTest : public IslandFixture {
  public:
-  MissionsTest() {
-    player().info.level = 17;
-    game().CommandExecuted.subscribe(
-        &engine, [this](const ServerCommand& command) { done.push_back(command.inner().commandName()); });
-  }
+  MissionsTest() { player().info.level = 17; }
 
   // Where there is room for it.
   void build(const EntityStatic& structure) {
@@ -61,9 +57,6 @@ class MissionsTest : public IslandFixture {
     const auto& loot = requireDefinition<LootTableStatic>(table);
     const_cast<LootTableStatic&>(loot).items = {{EntityStaticDbRef(item), 1}};
   }
-  bool did(std::string_view command) const { return std::ranges::count(done, command) > 0; }
-
-  std::vector<std::string> done;
 };
 
 TEST_F(MissionsTest, AMonsterExploresTheCaveAndWhatItFindsIsPlaced) {
@@ -114,7 +107,7 @@ click "Begin"
 wait no "menu_cave"
 expect "Monster display"
 wait 1)");
-  EXPECT_TRUE(did("cave_explore"));
+  EXPECT_GT(timesDone("cave_explore"), 0);
   EXPECT_FALSE(monster->getFavorite());
   shoot("cave_away");
   showWhatWasBuilt();  // as after a full sync
@@ -212,7 +205,7 @@ expect "Time label" "15m")");
 click "Begin"
 wait "menu_popup_buy_materials"
 wait 1)");
-  EXPECT_FALSE(did("make_wish"));
+  EXPECT_EQ(timesDone("make_wish"), 0);
   player().inventory.internalSetItem({CoinsID(), coins});
   play(R"(
 click "menu_popup_buy_materials/No"
@@ -276,7 +269,7 @@ wait 2)");
 click "menu_popup_deconstructor_rewards/Collect"
 wait no "menu_popup_deconstructor_rewards"
 wait 1)");
-  EXPECT_TRUE(did("craft_collect"));
+  EXPECT_GT(timesDone("craft_collect"), 0);
 
   tap(*tuning().whirlPool);
   play(R"(
@@ -309,7 +302,7 @@ wait 1)");
   play(R"(
 click "Recipe[Glass Bead]/Brew button"
 wait no "menu_whirlpool_recipes")");
-  EXPECT_TRUE(did("craft_start_pair"));
+  EXPECT_GT(timesDone("craft_start_pair"), 0);
   EXPECT_EQ(count(fire), 1);
 }
 

@@ -17,14 +17,7 @@ namespace {
 // A new player's Pipfrond, which has got the name Pip.
 class MonsterCareTest : public IslandFixture {
  public:
-  MonsterCareTest() {
-    data->name = "Pip";
-    game().CommandExecuted.subscribe(
-        &engine, [this](const ServerCommand& command) { done.push_back(command.inner().commandName()); });
-  }
-  int timesDone(std::string_view command) const {
-    return static_cast<int>(std::ranges::count(done, command));
-  }
+  MonsterCareTest() { data->name = "Pip"; }
   // What it wishes for, in the player's hands or not.
   void setWishes(std::int64_t count) {
     for (const QuestGoal& goal : getOrder(*data)->getStaticQuest()->goals.goals) {
@@ -35,7 +28,6 @@ class MonsterCareTest : public IslandFixture {
   static constexpr std::int32_t coconut = 51, flowerCrown = 100;
   UIMonster& view = *grid().first<UIMonster>();
   Monster* data = const_cast<Monster*>(view.monster());
-  std::vector<std::string> done;
 };
 
 TEST_F(MonsterCareTest, AMonsterGetsWhatItWishesForAndIsFed) {

@@ -12,6 +12,7 @@
 #include <utility>
 
 #include "base/error.h"
+#include "engine/platform/temporary_folder.h"
 #include "json/json_builders.h"
 #include "json/json_reader.h"
 
@@ -22,10 +23,7 @@ class PracticeProgram {
  public:
   PracticeProgram() { start(); }
   PracticeProgram(const PracticeProgram&) = delete;
-  ~PracticeProgram() {
-    stop();
-    std::filesystem::remove_all(data_);
-  }
+  ~PracticeProgram() { stop(); }
 
   // Another time it goes on with the same players, but at a new address.
   void start() {
@@ -36,7 +34,7 @@ class PracticeProgram {
     child_ = fork();
     if (child_ == 0) {
       dup2(ends[1], STDOUT_FILENO);
-      execl(program.c_str(), program.c_str(), "--port", "0", "--data", data_.c_str(), nullptr);
+      execl(program.c_str(), program.c_str(), "--port", "0", "--data", data_.path.c_str(), nullptr);
       _exit(EXIT_FAILURE);
     }
     close(ends[1]);
@@ -53,7 +51,7 @@ class PracticeProgram {
 
   // Before the next start, the one account that it has gets this player, who need not have earned all that.
   void adopt(const JsonObject& player) {
-    for (const auto& file : std::filesystem::directory_iterator(data_)) {
+    for (const auto& file : std::filesystem::directory_iterator(data_.path)) {
       if (!file.is_regular_file()) continue;
       std::stringstream text;
       text << std::ifstream(file.path()).rdbuf();
@@ -69,7 +67,7 @@ class PracticeProgram {
   std::string address;
 
  private:
-  std::string data_ = std::filesystem::temp_directory_path() / ("quav_practice_" + std::to_string(getpid()));
+  const TemporaryFolder data_;
   pid_t child_ = 0;
   int output_ = -1;
 };

@@ -38,8 +38,6 @@ class RiftAndAirshipTest : public IslandFixture {
     player().info.level = 16;
     for (const std::int32_t currency : {CoinsID(), DiamondsID()})
       player().addItem(PlayerState::InventoryType::Default, currency, 5000);
-    game().CommandExecuted.subscribe(
-        &engine, [this](const ServerCommand& command) { done.push_back(command.inner().commandName()); });
   }
 
   // Everything anew, as the player has it now.
@@ -58,8 +56,6 @@ class RiftAndAirshipTest : public IslandFixture {
     FAIL() << "there is no room for " << kind.entityName;
   }
   void select(const EntityStatic& kind) { grid().AttemptSelectEntity(&first(kind.getDatabaseID())); }
-
-  std::vector<std::string> done;  // the names of the commands
 };
 
 TEST(RiftOddsTest, NobodyAddsMoreThanItTakes) {
@@ -184,8 +180,8 @@ wait 0.5)");
   play(R"(
 click "menu_popup_rift_rewards/Collect"
 wait no "menu_popup_rift_rewards")");
-  EXPECT_EQ(std::ranges::count(done, "rift_explore_prep"), 1);
-  EXPECT_EQ(std::ranges::count(done, "rift_explore_collect"), 1);
+  EXPECT_EQ(timesDone("rift_explore_prep"), 1);
+  EXPECT_EQ(timesDone("rift_explore_collect"), 1);
   EXPECT_EQ(getPlayerMonsters(player(), coreIslandId()).back()->name, "Pip");
 
   // The picture of a colour that is new here may take a while, and only what is active goes on loading.
@@ -372,7 +368,7 @@ wait 0.2)");
   play(R"(
 wait no "menu_airship_friend_help_popup"
 expect "Order requirements[1]" "Packed by *")");
-  EXPECT_EQ(std::ranges::count(done, "order_help_friend"), 1);
+  EXPECT_EQ(timesDone("order_help_friend"), 1);
   EXPECT_EQ(count(tuning().airshipAssistTicket.Id()), 1);
 
   // Who has not come that far has an empty dock, where nobody reads a wish list.

@@ -21,10 +21,6 @@ namespace {
 
 class ShopTest : public IslandFixture {
  public:
-  ShopTest() {
-    game().CommandExecuted.subscribe(
-        &engine, [this](const ServerCommand& command) { done.push_back(command.inner().commandName()); });
-  }
   static void give(std::int32_t item, std::int64_t many) {
     player().inventory.internalSetItem(InventoryEntity(item, many));
   }
@@ -32,8 +28,6 @@ class ShopTest : public IslandFixture {
   void play(std::string_view script) {
     if (!HasFailure()) IslandFixture::play(script);
   }
-
-  std::vector<std::string> done;
 };
 
 // Things are paid when they have found their place.
@@ -65,7 +59,7 @@ wait no "menu_blade"
 click "ContextButton_Confirm"
 expect 2 "PALM_TREE")");
   EXPECT_EQ(count(CoinsID()), before - 15);
-  EXPECT_EQ(std::ranges::count(done, "entity_buy"), 1);
+  EXPECT_EQ(timesDone("entity_buy"), 1);
 
   // The same by a button, for a player who has spent it all.
   give(CoinsID(), 3);
@@ -86,7 +80,7 @@ wait "menu_popup_buy_materials"
 wait 0.5
 expect no "BONGO_STONES")");
   shoot("shop_refused");
-  EXPECT_EQ(std::ranges::count(done, "entity_buy"), 1);
+  EXPECT_EQ(timesDone("entity_buy"), 1);
 }
 
 TEST_F(ShopTest, ANewLevelIsCelebratedOnceWhatThePlayerBuysStands) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <filesystem>
 #include <map>
@@ -13,6 +12,7 @@
 #include "engine/assets/bundle_writer.h"
 #include "engine/assets/files.h"
 #include "engine/engine.h"
+#include "engine/platform/temporary_folder.h"
 
 namespace quav {
 
@@ -31,7 +31,6 @@ class FoundationTest : public testing::Test {
   }
   ~FoundationTest() override {
     engine.reset();
-    std::filesystem::remove_all(folder);
     Log::setPrinted(true);
   }
 
@@ -52,8 +51,8 @@ class FoundationTest : public testing::Test {
     while (count-- > 0) engine->frame(delta);
   }
 
-  std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("quav_foundation_test_" + std::to_string(getpid()));
+  const TemporaryFolder temporary;
+  const std::filesystem::path& folder = temporary.path;
   std::vector<std::string> log;
   std::unique_ptr<Engine> engine;
 

@@ -1,4 +1,5 @@
 #include "commands/purchases/purchases.h"
+#include "base/enum_names.h"
 #include "client/served_game.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/store.h"
@@ -189,7 +190,7 @@ TEST_F(PurchasesTest, ReceiptsOfOlderVersionsAndDamagedOnesAreRead) {
       all += *verify->receipt + " for " + verify->getTargetStrings().front() + "; ";
     EXPECT_FALSE(book.ending("")) << "it names no purchase";
     const auto ending = book.ending("old");
-    return all + (ending ? std::string(enumNames(*ending).at(static_cast<std::size_t>(*ending))) : "open");
+    return all + (ending ? std::string(nameOf(*ending)) : "open");
   };
   EXPECT_EQ(read(R"({"rs":[{"obj":{"r":"a","p_id":"x","t":"1"}},)"
                  R"({"obj":{"r":"b","p_c":{"command":502,"when":1,"purchaseId":"y","deepLinked":false}}}]})"),

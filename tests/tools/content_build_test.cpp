@@ -1,7 +1,6 @@
 #include "tools/content_builder/content_build.h"
 
 #include <fmt/format.h>
-#include <unistd.h>
 
 #include <chrono>
 #include <filesystem>
@@ -17,6 +16,7 @@
 #include "engine/audio/audio_clip.h"
 #include "engine/engine.h"
 #include "engine/graphics/sprite.h"
+#include "engine/platform/temporary_folder.h"
 #include "foundation/content/obj_load_request.h"
 #include "tools/content_builder/synthesiser.h"
 
@@ -28,7 +28,6 @@ namespace fs = std::filesystem;
 class ContentBuildTest : public testing::Test {
  public:
   ContentBuildTest() {
-    fs::remove_all(root);
     write("ui/leaf.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 10 20">
       <rect width="10" height="10" fill="#f00"/><rect y="10" width="10" height="10" fill="#0f0"/></svg>)");
     write("ui/wide.svg",
@@ -43,7 +42,6 @@ class ContentBuildTest : public testing::Test {
     write("island/plan.json", R"({"tree": "ui/leaf|top", "note": "up/down"})");
     write("island/deep/song.mid", "notes");
   }
-  ~ContentBuildTest() override { fs::remove_all(root); }
 
   void write(const char* file, std::string_view text) {
     writeFile(root / "content" / file, std::as_bytes(std::span(text)));
@@ -57,7 +55,8 @@ class ContentBuildTest : public testing::Test {
     return files;
   }
 
-  const fs::path root = fs::temp_directory_path() / ("quav_content_build_test_" + std::to_string(getpid()));
+  const TemporaryFolder temporary;
+  const fs::path& root = temporary.path;
 };
 
 TEST_F(ContentBuildTest, WhatIsBuiltCanBeLoaded) {

@@ -5,6 +5,8 @@
 
 #include "base/containers.h"
 #include "base/numbers.h"
+#include "client/game_server_state.h"
+#include "client/local/local_data.h"
 #include "model/catalogue/db_ref.h"
 #include "model/catalogue/entities/entity_static.h"
 
@@ -20,6 +22,8 @@ std::optional<float> coordinate(const JsonObject& camera, const char* name) {
 }
 
 }  // namespace
+
+PlayerOptions& playerOptions() { return GameServerState::Instance().local->playerOptions; }
 
 void PlayerOptions::jsonKeys(JsonKeys& json) {
   json.key("mute_ambience", muteAmbience, muteAmbience);

@@ -94,4 +94,6 @@ class PlayerOptions {
   std::map<std::int32_t, CameraSettings> cameraSettings;
 };
 
+PlayerOptions& playerOptions();  // of the game that runs
+
 }  // namespace quav

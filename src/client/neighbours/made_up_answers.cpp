@@ -294,7 +294,7 @@ class Server {
       const auto airship = std::dynamic_pointer_cast<Structure>(entity);
       if (!airship || !isBoat(*airship) || getOrder(player_, airship->instanceId)) continue;
       const std::vector<std::int32_t>& phase = airship->craftingQueue.specializedData;
-      if (!phase.empty() && phase[0] == waitsForOrder) {
+      if (!phase.empty() && phase[0] == airshipAway) {
         const auto made = make<ResponseOrderCreation>();
         // It waits until the airship's level is reached, and is to be worth that.
         const std::int32_t level = std::max(player_.info.level, airship->staticData->level);
@@ -305,7 +305,6 @@ class Server {
   }
 
  private:
-  static constexpr std::int32_t waitsForOrder = 2;
   static constexpr std::int32_t daysOfBoard = 14;  // unless the catalogue sets an end
 
   static ServerTime now() { return GameServerState::Instance().getTime(); }

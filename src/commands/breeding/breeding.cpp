@@ -26,18 +26,14 @@
 namespace quav {
 namespace {
 
-const EntityStatic* firstReward(const RecipeStatic* recipe) {
-  return recipe && !recipe->rewards.empty() ? recipe->rewards[0]->entity : nullptr;
-}
-
 const RecipeStatic* findHatchingRecipe(const RecipeStatic* egg) {
-  const EntityStatic* monster = firstReward(egg);
+  const EntityStatic* monster = productOf(egg);
   return monster ? findMonsterRecipe(monster->getDatabaseID()) : nullptr;
 }
 
 // What comes of a pair; none when that is locked, and the child takes after one of its parents.
 const EntityStatic* drawChild(const RecipeStatic* recipe, const Offer& offer, RNG& rng) {
-  const EntityStatic* result = firstReward(recipe);
+  const EntityStatic* result = productOf(recipe);
   const auto isLocked = [&](const EntityStatic* kind) { return kind && kind->getIsLocked(&offer); };
   const auto* chances = dynamic_cast<const LootTableStatic*>(result);
   if (!chances) return isLocked(result) ? nullptr : result;
@@ -59,7 +55,7 @@ std::vector<std::int32_t> GameBreederBreed::getTargetEntityIDs() const {
                 : nullptr;
   if (!recipe) return targets;
   targets.push_back(recipe->getDatabaseID());
-  const EntityStatic* result = firstReward(recipe);
+  const EntityStatic* result = productOf(recipe);
   if (const auto* chances = dynamic_cast<const LootTableStatic*>(result)) {
     for (const LootItemStatic& item : chances->items) targets.push_back(item.entity.Id());
   }
@@ -130,7 +126,7 @@ void GameBreederCollect::internalProcess(PlayerState& player, MetricsData& metri
   metrics.add("xp", std::int64_t{100});  // in hundredths
   metrics.add("breeding_structure", structure.get());
   metrics.add("nursery", nursery.get());
-  metrics.add("monster", firstReward(&egg));
+  metrics.add("monster", productOf(&egg));
 }
 
 // --- GameHatcherCollect

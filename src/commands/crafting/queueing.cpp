@@ -150,8 +150,7 @@ void GameCraftQueueCancel::internalProcess(PlayerState& player, MetricsData& met
 
 ValidationCode GameCraftBuyMissing::checkValidity(PlayerState& player) {
   if (!findDefinition<RecipeStatic>(instanceId)) return ValidationCode::RECIPE_NOT_FOUND;
-  return player.inventory.count(DiamondsID()) < diamondCost(player) ? ValidationCode::INSUFFICIENT_CURRENCY
-                                                                    : ValidationCode::SUCCESS;
+  return canPay(player, DiamondsID(), diamondCost(player));
 }
 
 InventoryEntityList GameCraftBuyMissing::cost(PlayerState& player) {

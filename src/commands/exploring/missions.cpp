@@ -58,7 +58,7 @@ ValidationCode checkErrand(const PlayerState& player, const Structure& structure
                            const InventoryEntityList& cost) {
   const ValidationCode code = canWorkOn(player, structure, recipe);
   if (code != ValidationCode::SUCCESS) return code;
-  return missingItems(player, cost).empty() ? ValidationCode::SUCCESS : ValidationCode::INSUFFICIENT_CURRENCY;
+  return canPay(player, cost);
 }
 
 }  // namespace

@@ -43,7 +43,7 @@ ValidationCode TeleportPrep::checkValidity(PlayerState& player) {
   if (islandId == coreIslandId()) return ValidationCode::TRYING_TO_GO_TO_CORE_ISLAND;
   if (traveller->getLevel() < island->teleportLevel) return ValidationCode::INSUFFICIENT_TELEPORT_LEVEL;
   if (!teleportRecipe(player)) return ValidationCode::RECIPE_NOT_FOUND;
-  return missingItems(player).empty() ? ValidationCode::SUCCESS : ValidationCode::INSUFFICIENT_CURRENCY;
+  return canPay(player, costTeleportPrep(player));
 }
 
 std::int32_t TeleportPrep::diamondCost(PlayerState& player) {
@@ -176,8 +176,7 @@ ValidationCode GameTeleportPrep::mayLeave(const PlayerState& player, const World
 
 ValidationCode GameTeleportPrepBuyMissing::checkValidity(PlayerState& player) {
   if (!findDefinition<IslandStatic>(islandId)) return ValidationCode::INVALID_ISLAND;
-  return quav::missingItems(player, cost(player)).empty() ? ValidationCode::SUCCESS
-                                                          : ValidationCode::INSUFFICIENT_CURRENCY;
+  return canPay(player, cost(player));
 }
 
 InventoryEntityList GameTeleportPrepBuyMissing::cost(PlayerState& player) {

@@ -6,6 +6,7 @@
 #include "model/game/game_server_state_base.h"
 #include "model/player/player_state.h"
 #include "model/ports/interface_port.h"
+#include "model/rules/prices.h"
 #include "model/rules/roles.h"
 
 namespace quav {
@@ -20,8 +21,7 @@ ValidationCode GamePiggybankCollect::checkValidity(PlayerState& player) {
   if (count <= DIVISOR || player.inventory.count(tuning().piggybankCoin.Id()) < count)
     return ValidationCode::INVALID_COST_LIST;
   if (claimItemId != tuning().piggybankHammer.Id()) return ValidationCode::COST_MISMATCH;
-  return player.inventory.count(claimItemId) < 1 ? ValidationCode::INSUFFICIENT_CURRENCY
-                                                 : ValidationCode::SUCCESS;
+  return canPay(player, claimItemId, 1);
 }
 
 InventoryEntityList GamePiggybankCollect::reward(PlayerState&) {

@@ -9,6 +9,7 @@
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "model/rules/levels.h"
+#include "model/rules/prices.h"
 #include "model/rules/roles.h"
 #include "model/rules/versions.h"
 
@@ -21,8 +22,7 @@ ValidationCode GameAddIsland::checkValidity(PlayerState& player) {
   const IslandStatic* island = findDefinition<IslandStatic>(islandId);
   if (!island) return ValidationCode::INVALID_ISLAND;
   if (player.info.level < island->level) return ValidationCode::REQUIREMENTS_NOT_MET;
-  return player.inventory.count(CoinsID()) < island->coinCost ? ValidationCode::INSUFFICIENT_CURRENCY
-                                                              : ValidationCode::SUCCESS;
+  return canPay(player, CoinsID(), island->coinCost);
 }
 
 InventoryEntityList GameAddIsland::cost(PlayerState&) {

@@ -6,6 +6,7 @@
 #include "model/player/player_state.h"
 #include "model/ports/interface_port.h"
 #include "model/rules/market/stall.h"
+#include "model/rules/prices.h"
 #include "model/rules/quests/quest_event.h"
 #include "model/rules/roles.h"
 #include "model/rules/space.h"
@@ -31,8 +32,7 @@ ValidationCode MarketBuyCommand::checkValidity(PlayerState& player) {
   if (count < 1) return ValidationCode::INV_SELL_INVALID_COUNT;
   if (price < 0) return ValidationCode::INV_SELL_INVALID_PRICE;  // which would pay the buyer
   if (!hasSpace(player)) return ValidationCode::INSUFFICIENT_INVENTORY_SPACE;
-  return player.inventory.count(CoinsID()) < price ? ValidationCode::INSUFFICIENT_CURRENCY
-                                                   : ValidationCode::SUCCESS;
+  return canPay(player, CoinsID(), price);
 }
 
 InventoryEntityList MarketBuyCommand::reward(PlayerState&) {

@@ -147,8 +147,7 @@ ValidationCode GameMarketDelist::checkValidity(PlayerState& player) {
   std::int64_t spaces = player.inventory.calcInventoryRequired(listing->itemId, listing->count);
   if (getStaticDataVersion() >= dataSince::delistingNeedsSpace) spaces += getPlayerInventoryUsed(player);
   if (getPlayerInventoryLimit(player) < spaces) return ValidationCode::INSUFFICIENT_INVENTORY_SPACE;
-  return player.inventory.count(CoinsID()) < buybackCoinCost(*listing) ? ValidationCode::INSUFFICIENT_CURRENCY
-                                                                       : ValidationCode::SUCCESS;
+  return canPay(player, CoinsID(), buybackCoinCost(*listing));
 }
 
 InventoryEntityList GameMarketDelist::reward(PlayerState& player) {
@@ -169,8 +168,7 @@ ValidationCode GameMarketUnlockSlot::checkValidity(PlayerState& player) {
   if (!isMarketOpen(player)) return ValidationCode::INSUFFICIENT_LEVEL;
   if (!player.market) return ValidationCode::REQUIREMENTS_NOT_MET;
   if (player.market->size >= tuning().marketMaxSlots) return ValidationCode::INSUFFICIENT_CRAFTING_SLOTS;
-  return quav::missingItems(player, cost(player)).empty() ? ValidationCode::SUCCESS
-                                                          : ValidationCode::INSUFFICIENT_CURRENCY;
+  return canPay(player, cost(player));
 }
 
 InventoryEntityList GameMarketUnlockSlot::cost(PlayerState&) {

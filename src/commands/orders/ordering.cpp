@@ -204,8 +204,7 @@ ValidationCode GameOrderBuyMissing::checkValidity(PlayerState& player) {
   if (!order) return ValidationCode::QUEST_INVALID;
   if (!order->timer.isActiveAt(when)) return ValidationCode::QUEST_INACTIVE;
   const std::int32_t price = diamondsForMissing(player, instanceId, offer());
-  return player.inventory.count(DiamondsID()) < price ? ValidationCode::INSUFFICIENT_CURRENCY
-                                                      : ValidationCode::SUCCESS;
+  return canPay(player, DiamondsID(), price);
 }
 
 InventoryEntityList GameOrderBuyMissing::reward(PlayerState& player) {

@@ -61,8 +61,7 @@ ValidationCode GameReplaceDailyQuest::checkValidity(PlayerState& player) {
   if (!quest) return ValidationCode::QUEST_INVALID;
   if (!quest->isGenerated()) return ValidationCode::QUEST_IS_NOT_GENERATED;
   if (quest->IsDone()) return ValidationCode::DAILY_QUEST_ALREADY_COMPLETED;
-  return quav::missingItems(player, cost(player)).empty() ? ValidationCode::SUCCESS
-                                                          : ValidationCode::INSUFFICIENT_CURRENCY;
+  return canPay(player, cost(player));
 }
 
 InventoryEntityList GameReplaceDailyQuest::cost(PlayerState&) { return daily().replacementRequirements; }

@@ -52,10 +52,7 @@ ValidationCode GameBonusSpin::checkValidity(PlayerState& player) {
   const auto board = player.getBoardProgress(boardId);
   const SpinnerBoardStatic* definition = board ? board->getStaticData() : nullptr;
   if (!definition || board->position >= definition->boardLength) return ValidationCode::INCORRECT_OBJECT_TYPE;
-  if (spinType != FREE) {
-    return player.inventory.count(SpinnerSpinID()) < 1 ? ValidationCode::INSUFFICIENT_CURRENCY
-                                                       : ValidationCode::SUCCESS;
-  }
+  if (spinType != FREE) return canPay(player, SpinnerSpinID(), 1);
   const bool isNewDay = when.isEqualOrAfter(player.getNextDailySpin());
   return isNewDay || isLearning(player, *board) ? ValidationCode::SUCCESS : ValidationCode::TIMER_DELAYED;
 }

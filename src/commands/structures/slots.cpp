@@ -23,8 +23,7 @@ ValidationCode GameStructureAddSlot::checkValidity(PlayerState& player) {
   if (!structure) return ValidationCode::INCORRECT_OBJECT_TYPE;
   if (structure->craftingQueue.slotCount >= structure->getStructureStatic()->maxSlotCount)
     return ValidationCode::INSUFFICIENT_LEVEL;
-  return quav::missingItems(player, cost(player)).empty() ? ValidationCode::SUCCESS
-                                                          : ValidationCode::INSUFFICIENT_CURRENCY;
+  return canPay(player, cost(player));
 }
 
 InventoryEntityList GameStructureAddSlot::cost(PlayerState& player) {

@@ -13,6 +13,7 @@
 #include "model/player/player_state.h"
 #include "model/rules/entities.h"
 #include "model/rules/orders.h"
+#include "model/rules/prices.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/roles.h"
 #include "model/rules/versions.h"
@@ -89,9 +90,7 @@ std::int32_t GameStructureSpeedup::offerDiamondCost(const PlayerState& player,
 ValidationCode GameStructureSpeedup::checkValidity(PlayerState& player) {
   const ValidationCode code = checkHasWork(player, instanceId, index, true, when);
   if (code != ValidationCode::SUCCESS) return code;
-  return player.inventory.count(DiamondsID()) < offerDiamondCost(player, *this)
-             ? ValidationCode::INSUFFICIENT_CURRENCY
-             : ValidationCode::SUCCESS;
+  return canPay(player, DiamondsID(), offerDiamondCost(player, *this));
 }
 
 InventoryEntityList GameStructureSpeedup::cost(PlayerState& player) {
@@ -130,8 +129,7 @@ ValidationCode GameStructureSpeedupAd::checkValidity(PlayerState& player) {
     return ValidationCode::INCORRECT_OBJECT_TYPE;
   const ValidationCode code = checkHasWork(player, instanceId, index, false, when);
   if (code != ValidationCode::SUCCESS) return code;
-  return player.inventory.count(tokenId) < dCost ? ValidationCode::INSUFFICIENT_CURRENCY
-                                                 : ValidationCode::SUCCESS;
+  return canPay(player, tokenId, dCost);
 }
 
 InventoryEntityList GameStructureSpeedupAd::cost(PlayerState&) {

@@ -6,6 +6,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "base/enum_names.h"
 #include "base/error.h"
 
 namespace quav {
@@ -93,10 +94,8 @@ Vec2 ScriptLine::position() {
 
 Key ScriptLine::key() {
   const std::string_view name = word();
-  const auto names = enumNames(Key{});
-  const auto found = std::ranges::find(names, name);
-  if (found == names.end()) throw FormatError(fmt::format("there is no key \"{}\"", name));
-  return static_cast<Key>(found - names.begin());
+  if (const auto named = valueNamed<Key>(name)) return *named;
+  throw FormatError(fmt::format("there is no key \"{}\"", name));
 }
 
 }  // namespace quav

@@ -1,12 +1,13 @@
 #pragma once
 
-#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "base/enum_names.h"
 
 namespace quav {
 
@@ -31,16 +32,13 @@ struct Utils {
   // --- folders, ending with "/"; empty when the program runs without any
   static std::string GetResourceDir();  // what comes with the game
   // That of `file` in the folder for saves, or in the one that older versions used. Makes the folders before
-  // its last
-  // "/" when asked, and throws Error when that fails.
+  // its last "/" when asked, and throws Error when that fails.
   static std::string GetSavePath(std::string_view file, bool createDirs, bool legacy);
 
   // --- enumerations that have enumNames, as those have that content can name
   template <class T>
   static T GetEnumFromString(std::string_view name, T defaultValue = T{}) {
-    const auto names = enumNames(T{});
-    const auto found = std::ranges::find(names, name);
-    return found == names.end() ? defaultValue : static_cast<T>(found - names.begin());
+    return valueNamed<T>(name).value_or(defaultValue);
   }
   template <class T>
   static T GetEnumFromInt(std::int32_t value, T defaultValue) {

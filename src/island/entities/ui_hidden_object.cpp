@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "base/enum_names.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "commands/exploring/hidden_objects.h"

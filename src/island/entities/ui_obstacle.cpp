@@ -2,7 +2,7 @@
 
 #include "base/numbers.h"
 #include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "commands/crafting/collecting.h"
 #include "commands/crafting/queueing.h"
 #include "engine/engine.h"
@@ -71,7 +71,7 @@ Routine<> UIObstacle::clear() {
     return game.command<GameCraftQueueAdd>(InstanceId(), recipe->getDatabaseID());
   };
   std::shared_ptr<ServerCommand> shown;  // whose price the player has agreed to
-  if (game.local->playerOptions.removeObstacleConfirmation) {
+  if (playerOptions().removeObstacleConfirmation) {
     shown = makeCommand();
     game.applyBestOffer(*shown);
     std::string text =

@@ -1,5 +1,6 @@
+#include "base/enum_names.h"
 #include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "client/saves/save_files.h"
 #include "commands/entities/buying_entities.h"
 #include "commands/entities/collecting.h"
@@ -54,7 +55,7 @@ void Grid::PurchaseNewEntity(const ObjectPlacementArgs& placed,
       AudioManager::PlaySound(data->menuData.SoundPurchase, AudioManager::SoundContext::ANY);
     }
     HudPort::current().TweenXp();
-    game().local->playerOptions.SetEntityNew(*placed.EntityStatic, false);
+    playerOptions().SetEntityNew(*placed.EntityStatic, false);
     refreshFavorites();
     tellLikes(placed.Ent->InstanceId(), true);
   });

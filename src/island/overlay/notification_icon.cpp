@@ -1,7 +1,6 @@
 #include "island/overlay/notification_icon.h"
 
-#include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "engine/engine.h"
 #include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/scene/template.h"
@@ -9,11 +8,6 @@
 #include "ui/widgets/alpha_sprites.h"
 
 namespace quav {
-namespace {
-
-PlayerOptions& options() { return GameServerState::Instance().local->playerOptions; }
-
-}  // namespace
 
 void NotificationIcon::describe(TypeBuilder<NotificationIcon>& type) {
   type.base<Component>();
@@ -33,13 +27,13 @@ void NotificationIcon::Init(UIGameEntity& view) {
   };
   view.onEntityFlipped.subscribe(this, turnBack);
   turnBack(view);
-  options().OnNotificationPrefsUpdated.subscribe(this, [this](const std::string& key, bool) {
+  playerOptions().OnNotificationPrefsUpdated.subscribe(this, [this](const std::string& key, bool) {
     if (key == notificationKey_) UpdateStatus();
   });
 }
 
 bool NotificationIcon::ToggleEnabled() const {
-  return notificationKey_.empty() || options().GetPref(notificationKey_);
+  return notificationKey_.empty() || playerOptions().GetPref(notificationKey_);
 }
 
 void NotificationIcon::setVisible(bool visible) {

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "commands/breeding/breeding.h"
 #include "commands/crafting/selling.h"
 #include "commands/entities/favorites.h"
@@ -120,7 +120,7 @@ Routine<> UIHatchery::hatch(const MonsterStatic& kind, std::int32_t index) {
   placed.Ent->setInstanceItem(hatched.command->placed);
   island->PlaceGameEntity();
   GameServerState& game = GameServerState::Instance();
-  game.local->playerOptions.SetEntityNew(kind, false);
+  playerOptions().SetEntityNew(kind, false);
   game.tryCommand(game.command<GameEntityRefreshFavorite>(0));
   collected(index, {std::make_shared<InventoryEntity>(kind.getDatabaseID(), 1)});
 }

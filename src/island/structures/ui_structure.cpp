@@ -54,8 +54,7 @@ const Structure* UIStructure::structure() const {
 }
 
 const EntityStatic* UIStructure::queued(std::int32_t index) const {
-  const RecipeStatic* recipe = queuedRecipe(*structure(), index);
-  return recipe && !recipe->rewards.empty() ? recipe->rewards.front()->entity.Object() : nullptr;
+  return productOf(queuedRecipe(*structure(), index));
 }
 
 const EntityStatic* UIStructure::finished(std::int32_t index) const {

@@ -5,7 +5,7 @@
 #include "base/containers.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "commands/entities/selling.h"
 #include "commands/friends/leaderboards.h"
 #include "engine/engine.h"
@@ -30,6 +30,7 @@
 #include "model/rules/coins.h"
 #include "model/rules/placement.h"
 #include "model/rules/profile.h"
+#include "model/rules/recipes.h"
 #include "model/rules/roles.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
@@ -82,16 +83,9 @@ void SellPriceAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScr
 void RemovalPriceAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
   const UIGameEntity* view = SelectedEntity();
   const auto* obstacle = view ? dynamic_cast<const StructureStatic*>(view->staticData) : nullptr;
-  InventoryEntityPtr cost;
-  for (const RecipeStatic* recipe :
-       obstacle ? obstacle->recipeBook.recipes : std::vector<RecipeStaticDbRef>()) {
-    const bool removes = recipe && !recipe->rewards.empty() &&
-                         recipe->rewards.front()->getDatabaseID() == tuning().structureDestroy.Id();
-    if (!removes) continue;
-    if (!recipe->requirements.empty()) cost = recipe->requirements.front();
-    break;
-  }
-  show(button, cost, true);
+  const RecipeStatic* removal =
+      obstacle ? findRecipe(obstacle->recipeBook, tuning().structureDestroy.Id()) : nullptr;
+  show(button, removal && !removal->requirements.empty() ? removal->requirements.front() : nullptr, true);
 }
 
 // --- numbers
@@ -128,8 +122,7 @@ void NewItemsAttachment::describe(TypeBuilder<NewItemsAttachment>& type) {
 
 void NewItemsAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
   placeInCorner(button);
-  GameServerState::Instance().local->playerOptions.NewEntitesChanged.subscribe(this,
-                                                                               &NewItemsAttachment::Refresh);
+  playerOptions().NewEntitesChanged.subscribe(this, &NewItemsAttachment::Refresh);
   GameStateManager::Instance().IslandLoadComplete.subscribe(this, &NewItemsAttachment::Refresh);
   Refresh();
 }
@@ -140,8 +133,7 @@ void NewItemsAttachment::Refresh() {
     return entry && contains(island->IslandInfo->placableTypes, entry->getType()) &&
            IsEntityValidOnIsland(entry, island->getDatabaseID()) == ValidationCode::SUCCESS;
   };
-  const auto count =
-      island ? std::ranges::count_if(GameServerState::Instance().local->playerOptions.newEntities, fits) : 0;
+  const auto count = island ? std::ranges::count_if(playerOptions().newEntities, fits) : 0;
   object().setActive(count > 0);
   countLabel_->setText(std::to_string(count));
 }

@@ -6,7 +6,7 @@
 #include "base/log.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "engine/engine.h"
 #include "engine/graphics/sprite.h"
 #include "engine/scene/template.h"
@@ -25,11 +25,6 @@
 #include "ui/core/ui_manager.h"
 
 namespace quav {
-namespace {
-
-PlayerOptions& options() { return GameServerState::Instance().local->playerOptions; }
-
-}  // namespace
 
 void ContextBarScript::describe(TypeBuilder<ContextBarScript>& type) {
   type.base<Component>();
@@ -147,7 +142,7 @@ void ContextBarScript::Show() {
     if (find(name)) SetButtonVisible(name, isVisible);
   }
   if (!visible.empty()) RefreshButtons();
-  if (options().contextBarOpen && !expanded_) Expand(true);
+  if (playerOptions().contextBarOpen && !expanded_) Expand(true);
 }
 
 void ContextBarScript::Hide() {
@@ -209,7 +204,7 @@ void ContextBarScript::setExpanded(bool expanded, bool saveState) {
   expanded_ = expanded;
   RefreshButtons();
   arrow_->play(expanded);
-  if (saveState) options().SetContextBarState(expanded);
+  if (saveState) playerOptions().SetContextBarState(expanded);
 }
 
 void ContextBarScript::ResizeButtonPressed() {

@@ -1,6 +1,7 @@
 #include "menus/crafting/menu_constructor_script.h"
 
 #include "base/containers.h"
+#include "base/enum_names.h"
 #include "client/game_server_state.h"
 #include "commands/crafting/queueing.h"
 #include "engine/scene/template.h"
@@ -70,8 +71,7 @@ void MenuConstructorScript::showCategories() {
   tabs_->setActive(categories.size() > 1);
   categoryTitle_->object().setActive(categories.size() == 1);
   if (categories.empty()) return;
-  const char* category = enumNames(EntityType()).at(static_cast<std::size_t>(categories.front()));
-  categoryTitle_->setText(Localize_Get(std::string("ENTITY_TYPE_") + category));
+  categoryTitle_->setText(Localize_Get(std::string("ENTITY_TYPE_") + nameOf(categories.front())));
   for (const Ref<CategoryTab>& tab : {itemTab_, decorationTab_}) {
     tab->CategorySelected.subscribe(recipeList.get(), &RecipeListScript::SetCategory);
     if (tab->entityType == categories.front()) tab->ToggleComponent().setValueSilently(true);

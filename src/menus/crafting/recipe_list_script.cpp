@@ -36,7 +36,7 @@ const RecipeBookStatic& bookOf(const UIStructureConstructor& crafter) {
 }
 
 EntityType categoryOf(const RecipeStatic& recipe) {
-  const EntityStatic* product = recipe.rewards.empty() ? nullptr : recipe.rewards.front()->entity.Object();
+  const EntityStatic* product = productOf(&recipe);
   return product ? product->getType() : EntityType::INVALID;
 }
 

@@ -5,7 +5,7 @@
 #include "base/containers.h"
 #include "base/merge_sort.h"
 #include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "commands/quests/collecting.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -152,7 +152,7 @@ void LevelUpMenuScript::takePresents() {
 void LevelUpMenuScript::Show() { HudPort::current().Disable(); }
 
 void LevelUpMenuScript::TransitionComplete() {
-  GameServerState::Instance().local->playerOptions.SetUncelebrated(level_, false);
+  playerOptions().SetUncelebrated(level_, false);
   const auto manager = UIManager::Instance();
   if (manager && manager->hud) manager->hud->PlayerLevelUp(level_);
   HudPort::current().Enable();

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "base/enum_names.h"
 #include "base/error.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/button.h"
@@ -35,7 +36,7 @@ UIGameEntity* viewOf(bool (*plays)(const Entity&)) {
 }  // namespace
 
 SceneObject& HUDScript::featureButton(HudFeature feature) const {
-  const std::string name(enumNames(feature).at(static_cast<std::size_t>(feature)));
+  const std::string name = nameOf(feature);
   if (SceneObject* button = leftMenuBar_->object().child(name)) return *button;
   throw NotFoundError("the HUD has no button " + name);
 }

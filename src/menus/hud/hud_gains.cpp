@@ -2,7 +2,7 @@
 
 #include "base/ordered_map.h"
 #include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/renderers/particle_system.h"
@@ -94,7 +94,7 @@ SceneObject* HUDScript::gain(SceneObject* source, const InventoryEntityPtr& item
   // A decoration waits in the shop to be put up, where its badge leads.
   const GameServerState& game = GameServerState::Instance();
   if (entry && entry->getType() == EntityType::DECORATION && isInStock(*game.activePlayer, *entry)) {
-    game.local->playerOptions.SetEntityNew(*entry, true);
+    playerOptions().SetEntityNew(*entry, true);
   }
   const bool hasOwnTarget = target && entry && !entry->IconRef.isNull();
   if (!source || (!hasOwnTarget && !item->getInventoryVisible())) return nullptr;

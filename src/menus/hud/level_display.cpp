@@ -5,7 +5,7 @@
 #include "base/containers.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -32,7 +32,6 @@ namespace {
 constexpr double tweenTime = 1, timeToNextLevel = 0.5;
 
 const PlayerState& player() { return *GameServerState::Instance().activePlayer; }
-PlayerOptions& options() { return GameServerState::Instance().local->playerOptions; }
 std::int32_t highestLevel() { return tuning().maxPlayerLevel; }
 bool isHighest(std::int32_t level) { return level >= highestLevel(); }
 
@@ -45,7 +44,7 @@ void markNewEntries(std::int32_t level) {
   const GameServerState& game = GameServerState::Instance();
   for (const auto& [id, entry] : game.getStaticData()->itemList()) {
     if (entry->level == level && entry->storeVisible && !entry->isLocked) {
-      options().SetEntityNew(*entry, true);
+      playerOptions().SetEntityNew(*entry, true);
     }
   }
 }
@@ -88,7 +87,7 @@ void LevelDisplay::TweenXp() {
   } else {
     newLevel_ = std::min(level, highestLevel());
     for (std::int32_t next = *shownLevel_ + 1; next <= newLevel_; ++next)
-      options().SetUncelebrated(next, true);
+      playerOptions().SetUncelebrated(next, true);
     percentComplete_ = std::min(isHighest(level) ? 0 : partOfLevel(), 1.0f);
     startCompletion_ = xpBar_->value();
     startTime_ = engine().time();
@@ -105,7 +104,7 @@ void LevelDisplay::celebrate() {
   if (world.isLoading() || InputLock::isHeld() || TutorialPort::current().isTeaching() || !menus ||
       menus->ActiveMenus() > 0 || (world.grid && world.grid->MovingEntity))
     return;
-  for (const std::int32_t level : options().uncelebratedLevels) {
+  for (const std::int32_t level : playerOptions().uncelebratedLevels) {
     const bool isReached = !shownLevel_ || level <= *shownLevel_;
     if (isReached && !contains(celebrated_, level) && LevelUpMenuScript::celebrate(level))
       celebrated_.push_back(level);

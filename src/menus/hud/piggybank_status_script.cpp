@@ -59,7 +59,7 @@ void PiggybankStatusScript::itemsChanged(const InventoryEntityList& items) {
 }
 
 void PiggybankStatusScript::UpdateCapacity() {
-  capacityLabel_->setText(groupedNumber(diamondsFrom(*breakPiggybank())));
+  capacityLabel_->setText(groupedNumber(diamondsFrom(*piggybankCommand())));
 }
 
 void PiggybankStatusScript::slide(bool in) {

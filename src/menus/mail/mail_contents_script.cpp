@@ -37,7 +37,7 @@ bool canBePlaced(ValidationCode code) {
 }
 
 // A hammer is for one thing only. False when there is no piggy bank here.
-bool breakPiggybank(const std::string& mailId, const std::string& attachmentId) {
+bool leadToBank(const std::string& mailId, const std::string& attachmentId) {
   const Ref<Grid> grid = GameStateManager::Instance().grid;
   UIPiggybank* bank = grid ? grid->first<UIPiggybank>() : nullptr;
   if (!bank) return false;
@@ -129,7 +129,7 @@ void MailContentsScript::collect(MailBoxAttachmentEntry& entry) {
   const Attachment attachment = mail->getAttachment(entry.attachmentId);
   const auto* definition = findDefinition<EntityStatic>(attachment.dbId);
   if (isPlaceable(definition)) return place(entry.attachmentId, attachment);
-  if (attachment.dbId == tuning().piggybankHammer.Id() && breakPiggybank(mailId_, entry.attachmentId)) return;
+  if (attachment.dbId == tuning().piggybankHammer.Id() && leadToBank(mailId_, entry.attachmentId)) return;
   const ActionOptions options{.source = &entry.object(), .refused = [definition](ValidationCode code) {
                                 return definition && tellRequiredLevel(code, definition->level);
                               }};

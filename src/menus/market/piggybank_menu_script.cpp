@@ -68,7 +68,7 @@ std::shared_ptr<ServerCommand> PiggybankMenuScript::hammerInMail() const {
 PiggybankMenuScript::Choice PiggybankMenuScript::choice() const {
   GameServerState& game = GameServerState::Instance();
   const auto mail = hammerInMail();
-  const auto breaking = breakPiggybank(mail ? mailId_ : "");
+  const auto breaking = piggybankCommand(mail ? mailId_ : "");
   const ValidationCode code = game.commandValidate(*breaking);
   if (code == ValidationCode::INVALID_COST_LIST) {
     if (mail) return {"PIGGYBANK_KEEP_HAMMER", "PIGGYBANK_FILLING", {mail}};
@@ -83,7 +83,7 @@ PiggybankMenuScript::Choice PiggybankMenuScript::choice() const {
 
 void PiggybankMenuScript::populate() {
   Choice now = choice();
-  diamondAmount_->setText(groupedNumber(diamondsFrom(*breakPiggybank())));
+  diamondAmount_->setText(groupedNumber(diamondsFrom(*piggybankCommand())));
   hint_->setText(Localize_Get(now.hint));
   buyLabel_->setText(Localize_Get(now.button));
   buy_->setUsable(!now.commands.empty() || now.product, Change::atOnce);

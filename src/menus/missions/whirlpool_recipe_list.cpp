@@ -49,9 +49,7 @@ void WhirlpoolRecipe::Init(const RecipeStatic& recipe, UIGameEntity& whirlpool) 
   recipe_ = &recipe;
   whirlpool_ = whirlpool;
   productName_->setText(nameOf(recipe));
-  if (!recipe.rewards.empty() && recipe.rewards.front()->entity) {
-    showPicture(*productIcon_, recipe.rewards.front()->entity->IconRef);
-  }
+  if (const EntityStatic* product = productOf(&recipe)) showPicture(*productIcon_, product->IconRef);
   if (recipe.requirements.size() != 2) {
     Log::error("ERROR Recipe {}: Incorrect number of components.", recipe.entityName);
   }

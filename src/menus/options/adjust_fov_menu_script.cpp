@@ -2,8 +2,7 @@
 
 #include <cmath>
 
-#include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/slider.h"
@@ -25,7 +24,7 @@ void AdjustFOVMenuScript::OnStarted() {
   cameraScroller_ = CameraScroller::main(scene());
   if (!cameraScroller_) return CloseMenu();
   const CameraScroller& camera = *cameraScroller_;
-  initialFOV_ = GameServerState::Instance().local->playerOptions.fieldOfView;
+  initialFOV_ = playerOptions().fieldOfView;
   slider_->setSteps(static_cast<int>(camera.maxFov - camera.minFov) + 1);
   slider_->setValue((static_cast<float>(initialFOV_) - camera.maxFov) / (camera.minFov - camera.maxFov));
   slider_->changed.subscribe(this, [this](float) { ValueChanged(); });
@@ -50,7 +49,7 @@ void AdjustFOVMenuScript::ValueChanged() {
 
 void AdjustFOVMenuScript::Confirm() {
   isConfirmed_ = true;
-  if (cameraScroller_) GameServerState::Instance().local->playerOptions.SetFieldOfView(chosen());
+  if (cameraScroller_) playerOptions().SetFieldOfView(chosen());
   CloseMenu();
 }
 

@@ -1,7 +1,7 @@
 #include "menus/options/options_menu_script.h"
 
 #include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "client/sign_in/vyk_auth.h"
 #include "commands/account/sessions.h"
 #include "engine/assets/assets.h"
@@ -30,7 +30,7 @@ void OptionsMenuScript::OnStarted() {
   const bool isOnline = !GameServerState::disableServer;  // otherwise nobody has signed in
   bindButton_->setActive(isOnline && VykAuth::Instance() && VykAuth::Instance()->isBindable);
   logOutButton_->setActive(isOnline);
-  cheatButton_->setActive(GameServerState::Instance().local->playerOptions.offersCheats);
+  cheatButton_->setActive(playerOptions().offersCheats);
   doors_->reposition();
 }
 

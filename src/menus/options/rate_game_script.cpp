@@ -1,7 +1,7 @@
 #include "menus/options/rate_game_script.h"
 
 #include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "engine/scene/template.h"
 #include "menus/context/contextbar_functions.h"
 #include "model/player/player_state.h"
@@ -32,7 +32,7 @@ void RateGameScript::goOn(const char* menuName) {
 void RateGameScript::Rate() {
   CloseMenu();
   const GameServerState& game = GameServerState::Instance();
-  PlayerOptions& options = game.local->playerOptions;
+  PlayerOptions& options = playerOptions();
   options.rateGame = {game.clientVersion, game.activePlayer->info.level};
   options.Save();
   InterfacePort::current().openStorePage();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/containers.h"
+#include "base/enum_names.h"
 #include "base/log.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
@@ -169,7 +170,7 @@ std::shared_ptr<GameMakePurchase> IAPHandler::purchaseFor(const Product& product
 }
 
 void IAPHandler::purchaseFailed(const Product& product, PurchaseFailure failure) {
-  const std::string reason(enumNames(failure).at(static_cast<std::size_t>(failure)));
+  const std::string reason = nameOf(failure);
   game().SendMetricEvent("purchase_failed", {{"reason", reason}});
   Log::warning("The store did not sell {}: {}", product.storeId, reason);
   switch (failure) {

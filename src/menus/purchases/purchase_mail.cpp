@@ -45,7 +45,7 @@ bool collectPurchases(const std::vector<std::string>& newMail) {
       const auto done = act(takeOutOfMail(id, key));
       if (!done || item != hammer) continue;
       // Too few coins in the bank leave the hammer for later.
-      const auto breaking = breakPiggybank(id);
+      const auto breaking = piggybankCommand(id);
       act(breaking, {.promised = breaking, .showsError = false, .showsGains = false});
     }
   }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/enum_names.h"
 #include "base/log.h"
 #include "client/game_server_state.h"
 #include "commands/purchases/purchases.h"
@@ -133,7 +134,7 @@ void ReceiptBook::save() const {
   JsonObjectBuilder closed;
   for (const auto& [receipt, reasons] : closed_) {
     JsonArrayBuilder names;
-    for (const Reason reason : reasons) names.add(enumNames(reason).at(static_cast<std::size_t>(reason)));
+    for (const Reason reason : reasons) names.add(nameOf(reason));
     closed.add(receipt, JsonObjectBuilder().add("r", names));
   }
   JsonObjectBuilder json;

@@ -1,5 +1,6 @@
 #include "menus/start/game_start_load_screen.h"
 
+#include "base/enum_names.h"
 #include "base/log.h"
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
@@ -183,7 +184,7 @@ void GameStartLoadScreen::listenToLogin() {
     // What failed without being asked for only leaves the button.
     if (code == AuthClientPlugin::AuthClientError::AC_ERROR_SILENT_LOGIN_FAILED) return showLoginButton(true);
     if (code == AuthClientPlugin::AuthClientError::AC_ERROR_LOADING) return offerToBeginAnew();
-    showError(enumNames(code)[static_cast<std::size_t>(code)]);
+    showError(nameOf(code));
   });
 }
 

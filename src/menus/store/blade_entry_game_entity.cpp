@@ -3,7 +3,7 @@
 #include "base/containers.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "commands/crafting/queueing.h"
 #include "commands/entities/buying_entities.h"
 #include "engine/physics/collider.h"
@@ -75,7 +75,7 @@ void BladeEntryGameEntity::Init(const ShopItem& item, int owned) {
   itemName_->setText(nameOf(*item.entry));
   countContainer_->setActive(false);
   costumeTag_->object().setActive(false);
-  const PlayerOptions& options = GameServerState::Instance().local->playerOptions;
+  const PlayerOptions& options = playerOptions();
   newItemNotification_->setActive(contains(options.newEntities, item.entry));
 
   auto& picture = objectSprite->object().require<SpriteWidget>();

@@ -4,7 +4,7 @@
 
 #include "base/containers.h"
 #include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/tween/attached_tween.h"
@@ -32,8 +32,6 @@
 
 namespace quav {
 namespace {
-
-PlayerOptions& options() { return GameServerState::Instance().local->playerOptions; }
 
 void openStore(std::int32_t currency, const char* source) {
   GameServerState::Instance().SendMetricEvent("menu_button", {{"source", source}});
@@ -95,8 +93,8 @@ void BladeMenuScript::Init() {
   const EntityStatic* wanted = wantedByGoals();
   if (!wanted) wanted = latestNews();
   const std::int32_t id = wanted ? wanted->databaseId : 0;
-  const bool isNew = std::exchange(options().lastWantedEntity, id) != id && wanted;
-  open(isNew ? wanted->getType() : options().lastViewedEntityType);
+  const bool isNew = std::exchange(playerOptions().lastWantedEntity, id) != id && wanted;
+  open(isNew ? wanted->getType() : playerOptions().lastViewedEntityType);
   if (isNew) startRoutine(focus(id, false));
 }
 
@@ -114,7 +112,7 @@ void BladeMenuScript::open(EntityType category) {
 }
 
 void BladeMenuScript::select(EntityType category) {
-  options().lastViewedEntityType = activeCategory_ = category;
+  playerOptions().lastViewedEntityType = activeCategory_ = category;
   HideInfo();
   populate();
   table_->flyIn({-400, 0, 0}, 0.05);

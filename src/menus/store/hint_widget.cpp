@@ -1,7 +1,6 @@
 #include "menus/store/hint_widget.h"
 
-#include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "engine/scene/template.h"
 #include "engine/tween/attached_tween.h"
 #include "menus/store/blade_menu_script.h"
@@ -9,13 +8,14 @@
 #include "ui/core/tutorial_port.h"
 
 namespace quav {
+
 void HintWidget::describe(TypeBuilder<HintWidget>& type) {
   type.base<Component>();
   type.operation("SetHintSeen", &HintWidget::SetHintSeen);
 }
 
 void HintWidget::OnCreated() {
-  const bool isKnown = GameServerState::Instance().local->playerOptions.decorationHintAcknowledged;
+  const bool isKnown = playerOptions().decorationHintAcknowledged;
   if (isKnown || TutorialPort::current().isTeaching()) return object().destroy();
   object().require<TweenAlpha>().resetToStart();
   auto& shop = *object().getInParents<BladeMenuScript>();
@@ -25,7 +25,7 @@ void HintWidget::OnCreated() {
 }
 
 void HintWidget::SetHintSeen() {
-  GameServerState::Instance().local->playerOptions.SetDecorationHintAcknowledged(true);
+  playerOptions().SetDecorationHintAcknowledged(true);
   auto& fade = object().require<TweenAlpha>();
   fade.onFinishedOnce.subscribe(this, [this] { object().destroy(); });
   fade.playBackward();

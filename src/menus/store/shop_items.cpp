@@ -8,7 +8,7 @@
 #include "base/merge_sort.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "commands/crafting/queueing.h"
 #include "commands/entities/buying_entities.h"
 #include "island/game_state_manager.h"
@@ -64,7 +64,7 @@ void readStructure(ShopItem& item, const StructureStatic& structure) {
   item.isAtLimit = game().commandValidate(*item.command) == ValidationCode::LIMIT_EXCEEDED;
   const InventoryEntityList prices = structure.getCost(currentIsland());
   std::int64_t copies = 0;
-  if (!contains(game().local->playerOptions.newEntities, &structure)) {
+  if (!contains(playerOptions().newEntities, &structure)) {
     copies = std::ranges::count_if(findEntities(player(), structure, currentIsland()),
                                    [](const auto& one) { return !one->isSpecialAcquisition(); });
   }
@@ -170,7 +170,7 @@ const EntityStatic* wantedByGoals() {
 }
 
 const EntityStatic* latestNews() {
-  for (const EntityStatic* entry : std::views::reverse(game().local->playerOptions.newEntities)) {
+  for (const EntityStatic* entry : std::views::reverse(playerOptions().newEntities)) {
     const bool isOffered = !entry->isLocked || isInStock(player(), *entry);
     if (isOffered && entry->level <= player().info.level && countEntities(player(), *entry) == 0 &&
         contains(candidates(entry->getType()), entry))

@@ -1,5 +1,6 @@
 // Tables for those who balance the game. Spreadsheets read them, and older sheets know these headers.
 
+#include "base/enum_names.h"
 #include "base/numbers.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
@@ -12,13 +13,6 @@ namespace {
 
 const char* text(bool flag) { return flag ? "True" : "False"; }
 
-const char* text(EntityType type) {
-  constexpr const char* names[] = {"INVALID",  "GENERIC",  "MONSTER",     "STRUCTURE",  "OBSTACLE",
-                                   "NURSERY",  "CASTLE",   "DECORATION",  "LOOT_TABLE", "RECIPE",
-                                   "PORTRAIT", "LOOT_BAG", "SPINNERBOARD"};
-  return names[static_cast<std::size_t>(type)];
-}
-
 // Always four pairs of item and count.
 std::string slots(const InventoryEntityList& list) {
   std::string row;
@@ -30,12 +24,12 @@ std::string slots(const InventoryEntityList& list) {
 }
 
 std::string printRecipe(const StructureStatic* structure, const RecipeStatic& recipe) {
-  const EntityStatic* reward = recipe.rewards.empty() ? nullptr : recipe.rewards[0]->entity;
+  const EntityStatic* reward = productOf(&recipe);
   return fmt::format(
       "{},{},{},{},{},{},{}{}{}\n",
       structure ? fmt::format("{},{}", structure->name(), structure->getDatabaseID()) : "null,null",
       recipe.name(), recipe.getDatabaseID(), recipe.level, recipe.baseTime,
-      reward ? text(reward->getType()) : "--", text(recipe.inventoryVisible), slots(recipe.requirements),
+      reward ? nameOf(reward->getType()) : "--", text(recipe.inventoryVisible), slots(recipe.requirements),
       slots(recipe.rewards));
 }
 
@@ -75,7 +69,7 @@ std::string GameStaticState::generateItemCSV() const {
   std::string table = "name, id, unlock, value, type, inventoryVisible, storeVisible, orders, minVersion\n";
   for (const EntityStatic* item : itemsOfType(EntityType::GENERIC)) {
     table += fmt::format("{},{},{},{},{},{},{},{},{}\n", item->name(), item->getDatabaseID(), item->level,
-                         numberText(item->getCalculatedCoinValue()), text(item->getType()),
+                         numberText(item->getCalculatedCoinValue()), nameOf(item->getType()),
                          text(item->inventoryVisible), text(item->storeVisible), text(item->includeInOrders),
                          item->minVersion);
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/containers.h"
+#include "base/enum_names.h"
 #include "base/numbers.h"
 #include "base/text.h"
 
@@ -57,13 +58,11 @@ struct JsonForm<std::vector<HotelInfo>> {
 // An object with a table for each kind of command, by name or number.
 template <>
 struct JsonForm<OrderedMap<CommandXPEnum, XPTableDbRef>> {
-  static constexpr auto names = enumNames(CommandXPEnum());
-
   static CommandXPEnum kindOf(const std::string& key) {
-    const auto named = std::ranges::find(names, toUpper(key));
-    const auto kind =
-        named != names.end() ? named - names.begin() : readNumber<std::int32_t>(key).value_or(-1);
-    if (kind < 0 || kind >= std::ssize(names)) throw NotFoundError("no such kind of command: " + key);
+    if (const auto named = valueNamed<CommandXPEnum>(toUpper(key))) return *named;
+    const std::int32_t kind = readNumber<std::int32_t>(key).value_or(-1);
+    if (kind < 0 || kind >= std::ssize(enumNames(CommandXPEnum())))
+      throw NotFoundError("no such kind of command: " + key);
     return static_cast<CommandXPEnum>(kind);
   }
   static OrderedMap<CommandXPEnum, XPTableDbRef> read(const Value& stored, int) {
@@ -74,7 +73,7 @@ struct JsonForm<OrderedMap<CommandXPEnum, XPTableDbRef>> {
   }
   static Value write(const OrderedMap<CommandXPEnum, XPTableDbRef>& tables) {
     JsonObjectBuilder object;
-    for (const auto& [kind, table] : tables) object.add(names[static_cast<std::size_t>(kind)], table.Id());
+    for (const auto& [kind, table] : tables) object.add(nameOf(kind), table.Id());
     return object;
   }
 };

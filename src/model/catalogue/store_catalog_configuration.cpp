@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "base/enum_names.h"
 #include "base/log.h"
 #include "base/text.h"
 #include "foundation/util/utils.h"
@@ -11,7 +12,7 @@
 namespace quav {
 
 void PurchasableItem::jsonKeys(JsonKeys& json) {
-  std::string title = name(), typeName = enumNames(type).at(static_cast<std::size_t>(type));
+  std::string title = name(), typeName = nameOf(type);
   json.key("available", AvailableToPurchase);
   json.key("id", Id);
   json.key("type", typeName);

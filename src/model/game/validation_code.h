@@ -131,8 +131,5 @@ constexpr auto enumNames(ValidationCode) {
                     "HOTEL_NOT_FOUND",
                     "INSUFFICIENT_TELEPORT_LEVEL"};
 }
-constexpr const char* nameOf(ValidationCode code) {
-  return enumNames(code).at(static_cast<std::size_t>(code));
-}
 
 }  // namespace quav

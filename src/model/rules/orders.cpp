@@ -44,12 +44,11 @@ void giveNextOrder(PlayerState& player, const Structure& structure, std::int32_t
 }
 
 void dockAirship(PlayerState& player, Structure& airship, ServerTime when) {
-  constexpr std::int32_t docked = 1;  // the state of its queue
   GameServerStateBase::Instance().getQuestManager().removeBoatOrder(player, airship);
   const RecipeStatic* docking = tuning().airshipRecipeDocking;
   if (!docking) throw NotFoundError("the catalogue has no recipe for the airship's docking");
   airship.craftingQueue.internalClearQueue();
-  airship.craftingQueue.specializedData = {docked};
+  airship.craftingQueue.specializedData = {airshipDocked};
   airship.craftingQueue.internalAddCustom(*docking, tuning().boatOrderTimer, when, 1.0);
 }
 

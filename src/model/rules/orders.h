@@ -30,7 +30,9 @@ void registerDynamicQuests(PlayerState& player, const OrderMap& orders);
 void giveNextOrder(PlayerState& player, const Monster& monster, std::int32_t islandId);
 void giveNextOrder(PlayerState& player, const Structure& structure, std::int32_t islandId);
 
-// The airship drops its order with all parts of it, and docks until the next one.
+// --- the airship; where it is stands first among the numbers that its queue keeps
+constexpr std::int32_t airshipDocked = 1, airshipAway = 2;
+// It drops its order with all parts of it, and docks until the next one.
 void dockAirship(PlayerState& player, Structure& airship, ServerTime when);
 
 }  // namespace quav

@@ -10,6 +10,7 @@
 #include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/xp_table.h"
+#include "model/game/validation_code.h"
 #include "model/player/entities/monster.h"
 #include "model/player/island.h"
 #include "model/player/player_state.h"
@@ -93,6 +94,15 @@ std::int32_t sumOfPrices(const InventoryEntityList& missing, Price price) {
 }
 
 }  // namespace
+
+ValidationCode canPay(const PlayerState& player, const InventoryEntityList& price) {
+  return missingItems(player, price).empty() ? ValidationCode::SUCCESS
+                                             : ValidationCode::INSUFFICIENT_CURRENCY;
+}
+ValidationCode canPay(const PlayerState& player, std::int32_t itemId, std::int64_t count) {
+  return player.inventory.count(itemId) < count ? ValidationCode::INSUFFICIENT_CURRENCY
+                                                : ValidationCode::SUCCESS;
+}
 
 InventoryEntityList missingItems(const PlayerState& player, const InventoryEntityList& wanted) {
   InventoryEntityList missing;

@@ -9,9 +9,14 @@ namespace quav {
 class EntityStatic;
 class InventoryEntity;
 class PlayerState;
+enum class ValidationCode : std::int32_t;
 using InventoryEntityList = std::vector<std::shared_ptr<InventoryEntity>>;
 
 // What things are worth.
+
+// Whether a player has all that something costs; INSUFFICIENT_CURRENCY when not.
+ValidationCode canPay(const PlayerState& player, const InventoryEntityList& price);
+ValidationCode canPay(const PlayerState& player, std::int32_t itemId, std::int64_t count);
 
 // --- in diamonds, for as many as are missing
 std::int32_t entityDiamondCost(const EntityStatic& entry, std::int64_t missingCount);

@@ -108,7 +108,7 @@ LimitedCollectionTimer resultsCrystalSpawner(Structure& structure, const PlayerS
 // --- the deconstructor
 
 std::int32_t deconstructionValue(const PlayerState& player, const RecipeStatic* recipe) {
-  const EntityStatic* product = recipe && !recipe->rewards.empty() ? recipe->rewards[0]->entity : nullptr;
+  const EntityStatic* product = productOf(recipe);
   return product ? entityDiamondCost(player, *product, 1, coreIslandId()) : 0;
 }
 
@@ -132,7 +132,7 @@ DeconstructorResults deconstruct(const PlayerState& player, const RecipeStatic* 
   const auto add = [&](std::int32_t id, std::int64_t count) {
     results.rewards.push_back(std::make_shared<InventoryEntity>(id, count));
   };
-  if (!recipe->rewards.empty() && recipe->rewards[0]->entity) {
+  if (productOf(recipe)) {
     const std::int32_t value = deconstructionValue(player, recipe);
     if (const EntityStatic* essence = tuning().musicEssence)
       add(essence->getDatabaseID(), musicEssencesFor(value));

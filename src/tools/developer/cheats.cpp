@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "base/enum_names.h"
 #include "base/numbers.h"
 #include "base/text.h"
 #include "client/game_server_state.h"

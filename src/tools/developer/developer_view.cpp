@@ -1,7 +1,7 @@
 #include "tools/developer/developer_view.h"
 
 #include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "client/server/server_session.h"
 #include "client/support/csr_log_monitor.h"
 #include "engine/assets/assets.h"
@@ -56,7 +56,7 @@ void DeveloperView::toggle(Engine& engine) {
 void DeveloperView::OnStarted() {
   constexpr float aboveAllMenus = 100;
   object().require<UiRoot>().camera().depth = aboveAllMenus;
-  GameServerState::Instance().local->playerOptions.offersCheats = true;
+  playerOptions().offersCheats = true;
   refresh();
 }
 

@@ -3,6 +3,7 @@
 #include <array>
 #include <random>
 
+#include "base/enum_names.h"
 #include "base/log.h"
 #include "client/accounts/old_vyk_auth.h"
 #include "client/server/server_addresses.h"
@@ -46,8 +47,7 @@ void TestGame::OnStarted() {
   });
   plugin_->OnLoginError.subscribe(
       this, [this](AuthClientPlugin::AuthClientError code, const std::string& text) {
-        const char* name = enumNames(code).at(static_cast<std::size_t>(code));
-        tell(fmt::format("OnLoginError: errorCode: {} errorMessage: {}", name, text));
+        tell(fmt::format("OnLoginError: errorCode: {} errorMessage: {}", nameOf(code), text));
       });
   plugin_->OnNativeUserLogout.subscribe(this, [this](const std::string& name, const std::string& type) {
     tell(fmt::format("OnNativeLogout: username: {} loginType: {}", name, type));

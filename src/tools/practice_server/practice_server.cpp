@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <random>
 
+#include "base/enum_names.h"
 #include "base/log.h"
 #include "base/text.h"
 #include "client/game_server_state.h"

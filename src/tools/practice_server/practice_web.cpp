@@ -8,6 +8,7 @@
 #include <optional>
 #include <thread>
 
+#include "base/enum_names.h"
 #include "base/log.h"
 #include "engine/engine.h"
 #include "tools/practice_server/practice_server.h"
@@ -87,17 +88,15 @@ PracticeWeb::PracticeWeb(Engine& engine, PracticeServer& server, int port)
   web.Post("/quav2csr", [&server](const httplib::Request& request, httplib::Response&) {
     server.keepLetter(request.body);
   });
-  web.Get("/practice/(\\w+)", [&engine, &server](const httplib::Request& request,
-                                                 httplib::Response& response) {
-    constexpr auto names = enumNames(Mischief());
-    const auto found = std::ranges::find(names, request.matches[1].str(),
-                                         [](const char* name) { return std::string(name); });
-    if (found == names.end()) {
-      response.status = 404;
-    } else {
-      engine.post([&server, how = static_cast<Mischief>(found - names.begin())] { server.misbehave(how); });
-    }
-  });
+  web.Get("/practice/(\\w+)",
+          [&engine, &server](const httplib::Request& request, httplib::Response& response) {
+            const auto how = valueNamed<Mischief>(request.matches[1].str());
+            if (how) {
+              engine.post([&server, how] { server.misbehave(*how); });
+            } else {
+              response.status = 404;
+            }
+          });
 
   const char* host = "127.0.0.1";
   if (port == 0) {

@@ -10,7 +10,7 @@
 
 namespace quav {
 
-std::shared_ptr<GamePiggybankCollect> breakPiggybank(const std::string& mailId) {
+std::shared_ptr<GamePiggybankCollect> piggybankCommand(const std::string& mailId) {
   const GameServerState& game = GameServerState::Instance();
   const std::int64_t coins = game.activePlayer->inventory.count(tuning().piggybankCoin.Id());
   const auto breaking = game.command<GamePiggybankCollect>(tuning().piggybankHammer.Id(), coins, mailId);

@@ -1,5 +1,6 @@
 #include "ui/actions/player_action.h"
 
+#include "base/enum_names.h"
 #include "commands/buying_missing.h"
 #include "localization/vyk_localization.h"
 #include "media/sounds/audio_manager.h"

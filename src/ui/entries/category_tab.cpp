@@ -4,7 +4,7 @@
 #include <string>
 
 #include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "commands/entities/buying_entities.h"
 #include "engine/graphics/shaders/material.h"
 #include "engine/scene/template.h"
@@ -23,8 +23,6 @@ namespace {
 
 constexpr Color selectedColour{1, 1, 1}, deselectedColour{0.78f, 0.75f, 0.75f},
     pressedColour{0.7f, 0.67f, 0.67f};
-
-PlayerOptions& options() { return GameServerState::Instance().local->playerOptions; }
 
 // An offer may unlock what others cannot buy yet. What was a present only has to be put up.
 bool isToBeHad(const EntityStatic& entry, std::int32_t islandId) {
@@ -48,7 +46,7 @@ Toggle& CategoryTab::ToggleComponent() const { return object().require<Toggle>()
 
 void CategoryTab::OnCreated() {
   ToggleComponent().changed.subscribe(this, &CategoryTab::ValueChanged);
-  options().NewEntitesChanged.subscribe(this, &CategoryTab::UpdateNewItemNotification);
+  playerOptions().NewEntitesChanged.subscribe(this, &CategoryTab::UpdateNewItemNotification);
   SetEnabled(true);
 }
 
@@ -83,7 +81,7 @@ void CategoryTab::UpdateNewItemNotification() {
   const auto isNewHere = [&](const EntityStatic* entry) {
     return entry->getType() == entityType && isToBeHad(*entry, islandId);
   };
-  const auto count = tabEnabled_ ? std::ranges::count_if(options().newEntities, isNewHere) : 0;
+  const auto count = tabEnabled_ ? std::ranges::count_if(playerOptions().newEntities, isNewHere) : 0;
   newItemNotification_->setActive(count > 0);
   if (newItemLabel_) newItemLabel_->setText(std::to_string(count));
 }

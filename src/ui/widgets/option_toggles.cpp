@@ -1,7 +1,6 @@
 #include "ui/widgets/option_toggles.h"
 
-#include "client/game_server_state.h"
-#include "client/local/local_data.h"
+#include "client/local/player_options.h"
 #include "engine/engine.h"
 #include "engine/platform/links.h"
 #include "engine/platform/platform.h"
@@ -15,11 +14,6 @@
 #include "ui/core/ui_manager.h"
 
 namespace quav {
-namespace {
-
-PlayerOptions& options() { return GameServerState::Instance().local->playerOptions; }
-
-}  // namespace
 
 // --- OptionToggle
 
@@ -54,18 +48,20 @@ void OptionVolume::OnStarted() {
 
 // --- each of them
 
-float OptionsMuteAmbiance::volume() const { return options().SoundVolume(); }
-void OptionsMuteAmbiance::OnValueChange(float volume) { options().SetSoundVolume(volume); }
+float OptionsMuteAmbiance::volume() const { return playerOptions().SoundVolume(); }
+void OptionsMuteAmbiance::OnValueChange(float volume) { playerOptions().SetSoundVolume(volume); }
 
 float OptionsMuteMusic::volume() const { return MidiManager::Volume(); }
 void OptionsMuteMusic::OnValueChange(float volume) { MidiManager::Instance()->SetVolume(volume); }
 
-bool OptionsPushNotifications::isSet() const { return options().pushNotificationsEnabled; }
-void OptionsPushNotifications::OnValueChange(bool ticked) { options().SetPushNotificationsEnabled(ticked); }
+bool OptionsPushNotifications::isSet() const { return playerOptions().pushNotificationsEnabled; }
+void OptionsPushNotifications::OnValueChange(bool ticked) {
+  playerOptions().SetPushNotificationsEnabled(ticked);
+}
 
-bool OptionsRemoveObstacleConfirm::isSet() const { return options().removeObstacleConfirmation; }
+bool OptionsRemoveObstacleConfirm::isSet() const { return playerOptions().removeObstacleConfirmation; }
 void OptionsRemoveObstacleConfirm::OnValueChange(bool ticked) {
-  options().SetRemoveObstacleConfirmation(ticked);
+  playerOptions().SetRemoveObstacleConfirmation(ticked);
 }
 
 void NotificationPrefToggle::describe(TypeBuilder<NotificationPrefToggle>& type) {
@@ -76,8 +72,8 @@ void NotificationPrefToggle::Init(const std::string& key) {
   notificationKey_ = key;
   if (label_) label_->setText(VykLocalization::getString("LABEL_NOTIFICATION_PREF_" + key));
 }
-bool NotificationPrefToggle::isSet() const { return options().GetPref(notificationKey_); }
-void NotificationPrefToggle::OnValueChange(bool ticked) { options().SetPref(notificationKey_, ticked); }
+bool NotificationPrefToggle::isSet() const { return playerOptions().GetPref(notificationKey_); }
+void NotificationPrefToggle::OnValueChange(bool ticked) { playerOptions().SetPref(notificationKey_, ticked); }
 
 // --- PrivacyPolicyButton
 

@@ -1,4 +1,5 @@
 #include "commands/inventory/items.h"
+#include "base/enum_names.h"
 
 #include "commands/command_test.h"
 #include "commands/inventory/piggybank.h"

@@ -1,4 +1,5 @@
 #include "engine/tween/tweens.h"
+#include "base/enum_names.h"
 
 #include <limits>
 
@@ -49,7 +50,7 @@ TEST(CurveTest, EveryEaseGoesFromStartToEndInItsWay) {
   };
   EXPECT_EQ(std::size(cases), enumNames(Ease{}).size());
   for (const auto& [ease, quarter, half] : cases) {
-    SCOPED_TRACE(enumNames(Ease{})[static_cast<std::size_t>(ease)]);
+    SCOPED_TRACE(nameOf(ease));
     const Curve curve = ease;
     EXPECT_EQ(curve.at(0), 0);
     EXPECT_EQ(curve.at(1), 1);

@@ -1,6 +1,7 @@
 #include "foundation/files/vfs.h"
 
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include <atomic>
 #include <csignal>

@@ -35,6 +35,10 @@ void RecipeStatic::addRewardToList(bool pruneLevelItems, std::int32_t rewardID, 
   out.push_back(std::make_shared<InventoryEntity>(item->getDatabaseID(), count));
 }
 
+const EntityStatic* productOf(const RecipeStatic* recipe) {
+  return recipe && !recipe->rewards.empty() ? recipe->rewards[0]->entity : nullptr;
+}
+
 bool RecipeBookStatic::containsRecipe(const RecipeStatic* recipe) const {
   return recipe && contains(recipes, recipe->getDatabaseID(), &RecipeStaticDbRef::Id);
 }

@@ -24,4 +24,7 @@ class RecipeStatic : public EntityStatic {
   bool rewardable = false;
 };
 
+// What it makes, which stands first among its rewards. None without a recipe, or when it makes nothing.
+const EntityStatic* productOf(const RecipeStatic* recipe);
+
 }  // namespace quav

@@ -207,17 +207,14 @@ void QuestManagerBase::removeBoatOrder(PlayerState& player, const Structure& air
 }
 
 void QuestManagerBase::boatOrderIsReady(PlayerState& player, Structure& airship, ServerTime when) {
-  constexpr std::int32_t away = 2;  // the state of its queue; 1 is docked
   constexpr std::int32_t secondsAway = 18 * 3600;
   if (player.market) {
     player.market->boatRequests.clear();
     player.market->boatAssists.clear();
   }
   CraftingQueue& queue = airship.craftingQueue;
-  std::vector<std::int32_t> data = queue.specializedData;
-  if (data.empty()) data.resize(1);
-  data[0] = away;
-  queue.specializedData = std::move(data);
+  if (queue.specializedData.empty()) queue.specializedData.resize(1);
+  queue.specializedData[0] = airshipAway;
   queue.internalClearQueue();
   const RecipeStatic* departing = tuning().airshipRecipeDeparting;
   if (!departing) throw NotFoundError("the catalogue has no recipe for the airship's departure");
