@@ -148,6 +148,9 @@ wait "menu_blade")");
   GameServerState::disableServer = true;
   EXPECT_THROW(give(bombu, 10'000), Error);
   EXPECT_EQ(countEntities(player(), bombu), bombus + 2) << "all or none";
+  EXPECT_EQ(player().deepCopy()->generateInstanceId(),
+            game().lastSaveSnapshot->deepCopy()->generateInstanceId())
+      << "the save calls the next thing by the same id";
 }
 
 TEST_F(DeveloperToolsTest, SomeObjectsAreOnlyForSomeSystems) {

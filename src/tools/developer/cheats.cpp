@@ -60,19 +60,20 @@ void place(GameServerState& game, const WorldEntityStatic& entry, std::int32_t c
   if (!wanted.chunk) throw Error("there is no open land");
 
   PlayerState& player = *game.activePlayer;
+  const std::shared_ptr<PlayerState> before = player.deepCopy();
   const std::int32_t island = world.GetCurrentIslandId();
-  std::vector<WorldEntityPtr> placed;
   for (std::int32_t i = 0; i < count; ++i) {
     const GridSpot spot = grid->freeCellNear(entry, *wanted.chunk, wanted.cell);
     const std::int32_t land = spot.chunk->chunkId();
     const auto code = canPlaceItem(player, &entry, island, land, spot.cell.x, spot.cell.y, false);
     if (code != ValidationCode::SUCCESS) {
-      for (const WorldEntityPtr& entity : placed) player.destroyInstanceItem(entity);
+      // With the next id to give out: the save must call what comes later by the same.
+      if (i > 0) game.playerSync->internalHandleSyncState(before);
       throw Error(fmt::format("the island does not take {} of them: {}", count, nameOf(code)));
     }
-    placed.push_back(makeEntity(player, entry, island));
-    placed.back()->internalSetPosition(island, land, spot.cell.x, spot.cell.y, false);
-    player.addInstanceItem(placed.back());
+    const WorldEntityPtr made = makeEntity(player, entry, island);
+    made->internalSetPosition(island, land, spot.cell.x, spot.cell.y, false);
+    player.addInstanceItem(made);
   }
   // No command does this, so it becomes part of the confirmed player, and the island shows that one.
   game.playerSync->internalHandleSyncState(player.deepCopy());

@@ -77,6 +77,11 @@ void DraggableUIElement::SendToReparent() {
   if (dragScrollView_) dragScrollView_->setEnabled(false);
 }
 
+void DraggableUIElement::OnLift() {
+  settle();  // one that goes along with another may be as new
+  isReturning_ = false;
+}
+
 void DraggableUIElement::lift() {
   SendToReparent();
   OnLift();

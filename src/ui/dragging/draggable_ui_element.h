@@ -50,7 +50,7 @@ class DraggableUIElement : public Component, public PointerListener {
   void Scale(float factor);
   void SendToReparent();
   virtual void Take() { lift(); }  // for a tap that does as much as a drag; its owner puts it somewhere
-  void OnLift() { isReturning_ = false; }  // a way home that has begun ends wherever its tween does
+  void OnLift();                   // a way home that has begun ends wherever its tween does
 
   void OnCreated() override;
   void OnStarted() override { settle(); }

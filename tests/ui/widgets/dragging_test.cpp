@@ -132,8 +132,7 @@ TEST_F(DraggingTest, AGroupTrailsBehindTheOneThatIsGrabbed) {
   auto &first = element("first", {0, 0}), &second = element("second", {0, 200});
   auto& group = root.add<DraggableUIGroup>();
   group.AddMember(first);
-  group.AddMember(second);
-  run(0.1);
+  group.AddMember(second);  // in their very first frame
   play("at 0 press 640 360\nat 0.1 move 700 360\nat 0.2 move 890 360\nat 0.3 move 891 360", 1);
   EXPECT_NEAR(place(first).x, 251, 1);
   EXPECT_NEAR(place(second).x, 151, 2) << "a hundred units behind";
