@@ -56,9 +56,7 @@ wait 1)");
 drag "RECIPE_MANGO/Object sprite" to "queue_slot_0"
 wait 0.5
 drag "RECIPE_COCONUT/Object sprite" to "queue_slot_0"
-expect "menu_popup_notification/Text" "It does not fit there."
-click "menu_popup_notification/OK"
-wait no "menu_popup_notification"
+expect no "menu_popup_notification"
 drag "RECIPE_COCONUT/Object sprite" to 755 340
 wait 1
 expect no "menu_constructor_farm/Hint"
@@ -66,9 +64,7 @@ drag "RECIPE_COCONUT/Object sprite" to 755 340
 click "menu_popup_notification/OK"
 wait no "menu_popup_notification"
 drag "RECIPE_COCONUT/Object sprite" to "queue_slot_1"
-expect "menu_popup_notification/Text" "All places are taken*"
-click "menu_popup_notification/OK"
-wait no "menu_popup_notification"
+expect no "menu_popup_notification"
 wait 0.5)");
   EXPECT_EQ(timesDone("craft_start"), 2);  // the airship may have come in as well
   shoot("farm_growing");

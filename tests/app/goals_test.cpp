@@ -70,9 +70,12 @@ wait 0.7)");
   shoot("goals");
   play(R"(
 click "menu_goals/Close"
-wait "goals/Updated quest notification"
+wait no "menu_goals"
+wait 1.2
+expect no "goals/Updated quest notification"
 click "Left menu bar/goals"
 wait 0.7
+expect "QUEST_FIRST_MANGO/Reward/Amount[1]" "+ 30"
 click "Collect reward button"
 expect "QUEST_FIRST_EGG"
 expect no "QUEST_FIRST_MANGO"
@@ -84,7 +87,7 @@ wait 0.3)");
   player().getQuest(firstEgg)->recursivelyComplete();
   QuestManager::Instance().QuestUpdate(player().getQuest(firstEgg), nullptr);
   run(1.2);
-  EXPECT_GT(find("Quest notification")->transform().position().y, 0) << "it would cover the list's title";
+  EXPECT_LT(find("Quest notification")->transform().position().y, 0) << "it is told above the list, too";
   play(R"(expect "QUEST_FIRST_EGG/Collect reward button")");
 }
 
@@ -95,7 +98,9 @@ TEST_F(GoalsTest, GoalsOfTheDayCanBeExchangedAndEnd) {
   std::set<std::int64_t> wanted;  // each something else
   for (int i = 0; i < 3; ++i) {
     const QuestPtr quest = makeDailyQuests(player(), 1, game().getTime(), dice).front();
-    wanted.insert(quest->data->goals.goals.front().value);
+    const QuestGoal& goal = quest->data->goals.goals.front();
+    EXPECT_EQ(quest->data->Title(), goal.countable()->entityName) << "or all would be called the same";
+    wanted.insert(goal.value);
     QuestManager::Instance().addQuest(player(), quest, false);
   }
   EXPECT_EQ(wanted.size(), 3u);
@@ -106,14 +111,16 @@ TEST_F(GoalsTest, GoalsOfTheDayCanBeExchangedAndEnd) {
 click "Left menu bar/goals"
 expect 1 "Collect reward button"
 expect 2 "Daily cancel button"
-expect "DAILY_GOAL/Name[1]" "Today: *"
 wait 0.7)");
   shoot("goals_daily");
   play(R"(
 click "Daily cancel button[1]"
 expect "menu_popup_buy_materials"
+expect no "menu_goals"
 click "menu_popup_buy_materials/No"
-wait no "menu_popup_buy_materials")");
+wait no "menu_popup_buy_materials"
+click "Left menu bar/goals"
+wait 0.7)");
   EXPECT_EQ(dailies(), 3);
 
   player().addItem(PlayerState::InventoryType::Default, CoinsID(), 400);
@@ -172,7 +179,7 @@ expect no "Daily cancel button")");
   price = usual;
 }
 
-TEST_F(GoalsTest, WhatIsCollectedAtOnceLeavesNoMark) {
+TEST_F(GoalsTest, WhatIsDoneLeavesAMarkUntilTheGoalsAreOpened) {
   play(R"(click "Left menu bar/goals")");
   happens(QuestEventName::CRAFT_ITEM, mango, 3);
   play(R"(
@@ -183,7 +190,12 @@ click "menu_goals/Close"
 wait no "menu_goals")");
   add(*catalogue().quest(6));
   play(R"(
-expect "goals/New quest notification"
+expect "goals/Updated quest notification"
+expect no "goals/New quest notification"
+click "Left menu bar/goals"
+expect no "goals/Updated quest notification"
+click "menu_goals/Close"
+wait no "menu_goals"
 expect no "goals/Updated quest notification")");
 }
 
@@ -268,11 +280,6 @@ TEST_F(GoalsTest, RewardsFitIntoTheirRow) {
 TEST_F(GoalsTest, ANewLevelIsCelebratedBeforeTheGameGoesOnWithIt) {
   std::vector<std::int32_t> told;
   ui->hud->PlayerLevelUp.subscribe(ui, [&](std::int32_t level) { told.push_back(level); });
-  constexpr std::int32_t presentAtNine = 22, dice = 9;
-  const_cast<QuestStatic&>(*catalogue().quest(presentAtNine)).goals.goals[0].value = 9;
-  add(*catalogue().quest(presentAtNine));
-  happens(QuestEventName::PLAYER_LEVEL, 9, 1);
-  const std::int64_t owned = count(dice);
   play(R"(click "Left menu bar/goals")");
   // As after a start, when the last one ended before the player saw it.
   PlayerOptions& options = game().local->playerOptions;
@@ -286,7 +293,6 @@ click "menu_goals/Close"
 wait "menu_levelup"
 expect "menu_levelup/Level label" "2"
 expect "Unlock grid/WISPLET"
-expect no "menu_levelup/Present"
 wait 1.2)");
   shoot("level_up");
   play(R"(
@@ -303,13 +309,10 @@ expect no "Info popup")");
 click "menu_levelup/Done"
 expect "menu_levelup/Level label" "9"
 wait 2)");
-  shoot("level_up_present");
-  EXPECT_EQ(count(dice), owned);
   EXPECT_EQ(told, std::vector<std::int32_t>{2});
   play(R"(
 click "menu_levelup/Done"
 wait no "menu_levelup")");
-  EXPECT_EQ(count(dice), owned + 2);
   EXPECT_EQ(told, (std::vector<std::int32_t>{2, 9}));
   EXPECT_TRUE(options.uncelebratedLevels.empty());
 }

@@ -81,9 +81,15 @@ drag "Quantity slider/Slider/Knob" by -60 0
 click "Modify"
 wait 0.5
 click "market_entry_000"
-expect disabled "Modify"
+click "Modify"
+expect "menu_popup_notification/Text" "*in 00:0*"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification"
 click "Delist tab"
-expect disabled "Take back")");
+click "Take back"
+expect "menu_popup_notification/Text" "Not yet*"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification")");
   shoot("market_take_back");
   EXPECT_EQ(listing().advertise, -1);
   EXPECT_LT(listing().price, price);
@@ -179,6 +185,13 @@ wait no "menu_popup_market_buy")");
   EXPECT_EQ(std::ranges::count(game().lastViewed->paper->ads, ListingStatus::SOLD, &PaperListing::status), 1);
   run(1);
   shoot("market_bought");
+  play(R"(
+click "Newspaper entry[1]"
+wait "menu_popup_market_buy"
+expect no "menu_popup_market_buy/Buy"
+expect "menu_popup_market_buy/Visit"
+click "menu_popup_market_buy/Close"
+wait no "menu_popup_market_buy")");
 
   // At the stall of another seller the same can be had, but not without coins.
   player().inventory.internalSetItem({CoinsID(), 0});
@@ -208,16 +221,15 @@ click "menu_market_user/Back"
 wait "menu_market_newspaper")");
   EXPECT_EQ(count(CoinsID()), 0);
 
-  // Whoever has no room is led to the vault, and nothing lies over that.
+  // Whoever has no room is told so.
   player().inventory.internalSetItem({CoinsID(), 5000});
   player().inventory.internalSetItem({coconut, 10'000});
   play(R"(
 click "Newspaper entry[2]"
 click "menu_popup_market_buy/Buy"
-click "To vault"
-wait "menu_vault"
-expect no "menu_popup_market_buy"
-expect no "menu_market_newspaper")");
+expect "menu_popup_notification/Text" "There is no room*"
+click "menu_popup_notification/OK"
+expect "menu_popup_market_buy/Buy")");
 }
 
 TEST_F(MarketTest, WhoLacksSomethingHearsWhoSellsIt) {
@@ -318,7 +330,7 @@ click "Friend entry[Tinka]"
 expect "menu_market_user/Title text" "Tinka's stall"
 expect "Visit island"
 click "menu_market_user/Back"
-expect "menu_market_user/Title text" "Your stall"
+expect "menu_market_user/Title text" "Islander's stall"
 click "menu_market_user/Friends"
 click "Friend entry[Tinka]"
 click "menu_market_user/Visit island"

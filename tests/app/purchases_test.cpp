@@ -36,7 +36,7 @@ wait 0.5)");
   play(R"(
 click "menu_popup_buy_materials/Yes"
 wait "menu_currency/IAP_DIAMONDS_HANDFUL"
-expect "menu_currency/Title text" "Star Pearls"
+expect "menu_currency/Title text" "STAR PEARLS"
 expect "IAP_DIAMONDS_HANDFUL/Cost label" "Free"
 wait 1)");
   shoot("currency");
@@ -66,7 +66,7 @@ click "menu_currency/Close"
 wait no "menu_currency"
 click "Coins/Buy"
 wait "menu_currency/IAP_COINS_HANDFUL"
-expect "menu_currency/Title text" "Shells"
+expect "menu_currency/Title text" "SHELLS"
 wait 1)");
   shoot("currency_coins");
   const auto& events = engine.platform().metrics().entries();

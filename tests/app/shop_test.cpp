@@ -137,21 +137,21 @@ TEST_F(ShopTest, LevelsMarkWhatTheyBringToTheShop) {
   for (const EntityStatic* entry : news) EXPECT_FALSE(entry->isLocked) << entry->entityName;
 }
 
-TEST_F(ShopTest, ItOpensOnWhatIsNewButOnlyOnce) {
+TEST_F(ShopTest, ItOpensOnWhatWasSeenLastWhateverIsNew) {
   constexpr std::int32_t ribbons = 402;
   game().local->playerOptions.SetEntityNew(*findDefinition<EntityStatic>(ribbons), true);
   play(R"(
 wait "ContextButton_Shop"
 wait 0.5
 click "ContextButton_Shop"
-expect "menu_blade/WIND_RIBBONS/Currency label" "40"
-click "Monster tab"
 expect "menu_blade/PIPFROND"
+click "Decoration tab"
+expect "menu_blade/PALM_TREE"
 click "menu_blade/Close"
 wait no "menu_blade"
 wait 0.5
 click "ContextButton_Shop"
-expect "menu_blade/PIPFROND")");
+expect "menu_blade/PALM_TREE")");
 }
 
 TEST_F(ShopTest, ItsPicturesDoNotStayInMemory) {
@@ -189,8 +189,6 @@ wait 0.5)");
   shoot("vault");
   play(R"(
 click "ContextButton_Vault_Trash"
-expect "Reward quantity"
-click "menu_popup_trash_item/Minus button"
 expect no "Reward quantity"
 expect disabled "menu_popup_trash_item/Confirm"
 click "Quantity input"

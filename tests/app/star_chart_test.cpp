@@ -63,6 +63,10 @@ click "Roll button")");
   // The calendar of the free throws: today's is taken, and a star die comes in four days.
   play(R"(
 click "Login widget/Help"
+expect "menu_popup_notification/Text" "One throw a day is free*"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification"
+click "Login widget"
 wait "menu_free_throws/Day"
 wait 0.5
 expect 1 "Taken"
@@ -148,9 +152,6 @@ TEST_F(StarChartTest, APalmOnTheWayIsPlantedAndTheWayGoesOn) {
   const std::int32_t slot = palm->location - 1;
   board().position = slot + 1, board().lastCollected = slot - 1;
   GameStateManager::Instance().PlayerStateSynced();
-  play(R"(wait "Reveal label")");
-  run(1.2);
-  shoot("star_chart_palm_reveal");
   play(R"(wait "ContextButton_Confirm")");
   run(3);
   shoot("star_chart_palm");

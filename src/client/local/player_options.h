@@ -69,7 +69,6 @@ class PlayerOptions {
   bool contextBarOpen = true;
   bool decorationHintAcknowledged = false;
   EntityType lastViewedEntityType = EntityType::MONSTER;  // not kept
-  std::int32_t lastWantedEntity = 0;                      // that the shop has opened on; nor this
   bool offersCheats = false;                              // once the developer view was open; nor this
   std::vector<const EntityStatic*> newEntities;
 

@@ -109,7 +109,7 @@ std::vector<QuestPtr> makeDailyQuests(const PlayerState& player, std::int32_t co
     const std::int32_t item = items[i]->getDatabaseID(), wanted = draw(dice, 2, 5);
     auto made = newDefinition(dice);
     while (player.getQuest(made->databaseId)) made = newDefinition(dice);  // a moment ago they fell alike
-    made->title = daily.dailyQuestTitle;
+    made->title = items[i]->entityName;
     made->startTime = pause;
     made->endTime = std::max(when.elapsedSeconds(when.nextDay()) - pause, pause);
     made->goals.goalType = QuestGoal::GoalType::CompleteAll;

@@ -27,21 +27,25 @@ void NotificationNoSpace::describe(TypeBuilder<NotificationNoSpace>& type) {
   type.operation("UpgradeVault", &NotificationNoSpace::UpgradeVault);
 }
 
-void NotificationNoSpace::DisplayVaultFull(SceneObject& structure) {
+std::string NotificationNoSpace::SoundVaultFull() {
   if (const auto& data = AllData::Instance())
     AudioManager::PlaySound(data->menuData.SoundStorageFull, AudioManager::SoundContext::ANY);
   const UIVault* vault = quav::vault();
   const auto* definition = vault ? dynamic_cast<const StructureStatic*>(vault->staticData) : nullptr;
   const bool isLargest =
       definition && vault->InstanceItem() && vault->InstanceItem()->getLevel() >= definition->maxLevel;
+  return isLargest ? "ERROR_INSUFFICIENT_INVENTORY_VAULT_MAX_LEVEL" : "ERROR_INSUFFICIENT_INVENTORY_SPACE";
+}
+
+void NotificationNoSpace::DisplayVaultFull(SceneObject& structure) {
+  const std::string text = SoundVaultFull();
   const auto manager = UIManager::Instance();
   auto* popup =
       manager ? manager->PushMenu<NotificationNoSpace>("menu_popup_no_space", manager->frontPopupRoot.get())
               : nullptr;
   if (!popup) return;
   popup->target = structure;
-  popup->Init(isLargest ? "ERROR_INSUFFICIENT_INVENTORY_VAULT_MAX_LEVEL"
-                        : "ERROR_INSUFFICIENT_INVENTORY_SPACE");
+  popup->Init(text);
 }
 
 // With the question that led here, which would lie over what opens now.

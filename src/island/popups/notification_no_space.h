@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "ui/popups/notification_script.h"
 
 namespace quav {
@@ -10,8 +12,9 @@ class NotificationNoSpace final : public NotificationScript {
  public:
   static void describe(TypeBuilder<NotificationNoSpace>& type);
 
-  // Tells it about a structure; the text says more when the vault cannot grow.
-  static void DisplayVaultFull(SceneObject& structure);
+  static void DisplayVaultFull(SceneObject& structure);  // whose things find no room
+  // With its sound, for whoever says it in another way. It says more when the vault cannot grow.
+  static std::string SoundVaultFull();
 
   void SelectTarget();
   void UpgradeVault();

@@ -83,8 +83,9 @@ void BladeEntryRecipe::SetLocked(bool levelLocked, bool unavailable) {
   timeIcon_->setActive(!locked);
   lock_->setActive(locked);
   if (locked) {
-    timeLabel_->setText(VykLocalization::getString(levelLocked ? "LABEL_UNLOCKS_AT_LEVEL" : "UNAVAILABLE",
-                                                   {{"{LEVEL}", std::to_string(recipeStatic->level)}}));
+    timeLabel_->setText(levelLocked ? VykLocalization::getString("STAT_TITLE_LEVEL") + " " +
+                                          std::to_string(recipeStatic->level)
+                                    : VykLocalization::getString("UNAVAILABLE"));
     costList_->object().setActive(false);
     saleTag->object().setActive(false);
   }

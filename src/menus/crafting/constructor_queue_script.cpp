@@ -20,7 +20,6 @@
 #include "model/rules/recipes.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"
-#include "ui/dragging/draggable_ui_element.h"
 #include "ui/entries/catalogue_looks.h"
 
 namespace quav {
@@ -131,10 +130,6 @@ QueueSlotScript* ConstructorQueueScript::NextOpenQueueSlot() const {
   const std::int32_t places =
       std::min<std::int32_t>(crafter->craftingQueue.slotCount, static_cast<std::int32_t>(queueSlots_.size()));
   return next < places ? queueSlots_[next].get() : nullptr;
-}
-
-bool ConstructorQueueScript::isUnder(const DraggableUIElement& held) const {
-  return std::ranges::any_of(queueSlots_, [&](const auto& slot) { return held.IsOver(slot->object()); });
 }
 
 QueueSlotScript* ConstructorQueueScript::LockedQueueSlot() const {

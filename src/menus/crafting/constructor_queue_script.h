@@ -10,7 +10,6 @@
 
 namespace quav {
 
-class DraggableUIElement;
 class Label;
 class Layout;
 class ProgressBar;
@@ -29,8 +28,7 @@ class ConstructorQueueScript final : public Component {
   void Init(UIStructure& structure);
 
   // --- while the player holds a recipe
-  QueueSlotScript* NextOpenQueueSlot() const;          // that takes it; none when all are taken
-  bool isUnder(const DraggableUIElement& held) const;  // with any of its places
+  QueueSlotScript* NextOpenQueueSlot() const;  // that takes it; none when all are taken
   void setHolding(bool isHolding) { isHolding_ = isHolding; }
 
   QueueSlotScript* LockedQueueSlot() const;  // that can be bought; none when all are

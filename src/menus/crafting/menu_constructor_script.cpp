@@ -95,7 +95,7 @@ void MenuConstructorScript::setHolding(bool holding) {
 }
 
 void MenuConstructorScript::recipeGrabbed(BladeEntryRecipe& entry) {
-  isRefused_ = isQueued_ = false;
+  isRefused_ = false;
   requirementFrame_->Show(*entry.recipeStatic);
   setHolding(true);
 }
@@ -109,16 +109,8 @@ void MenuConstructorScript::recipeDragged(BladeEntryRecipe& entry, Vec2 step) {
 void MenuConstructorScript::recipeDropped(BladeEntryRecipe& entry) {
   requirementFrame_->Hide();
   if (!isRefused_ && entry.objectSprite->IsOver(dropZone_->object())) craft(entry);
-  if (!isRefused_ && !isQueued_ && queue->isUnder(*entry.objectSprite)) refusePlace(entry);
   entry.objectSprite->ReturnToOrigin(true);
   setHolding(false);
-}
-
-// One that is taken, or still to be bought.
-void MenuConstructorScript::refusePlace(const BladeEntryRecipe& entry) {
-  if (!queue->NextOpenQueueSlot()) return craft(entry);  // which says that all are taken
-  UIManager::Instance()->DisplayNotification("ERROR_INVALID_LOCATION");
-  playErrorSound();
 }
 
 void MenuConstructorScript::craft(const BladeEntryRecipe& entry) {
@@ -137,7 +129,6 @@ void MenuConstructorScript::craft(const BladeEntryRecipe& entry) {
   };
   const ActionResult done = act(command, {.rewardsComeLater = true, .refused = tell});
   isRefused_ = !done;
-  isQueued_ |= !isRefused_;
   if (isMissingSomething(done.code)) startRoutine(ShowMissingMaterialsPrompt(command));
 }
 

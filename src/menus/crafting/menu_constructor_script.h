@@ -40,7 +40,6 @@ class MenuConstructorScript final : public MenuStructureScript {
   void recipeGrabbed(BladeEntryRecipe& entry);
   void recipeDragged(BladeEntryRecipe& entry, Vec2 step);
   void recipeDropped(BladeEntryRecipe& entry);
-  void refusePlace(const BladeEntryRecipe& entry);
   void craft(const BladeEntryRecipe& entry);
   Routine<> ShowMissingMaterialsPrompt(std::shared_ptr<ServerCommand> command);
 
@@ -49,8 +48,7 @@ class MenuConstructorScript final : public MenuStructureScript {
   Ref<SceneObject> tabs_, reparentTarget_;
   Ref<UIDropZone> dropZone_;
   Ref<Label> structureName_, structureLevelLabel_, categoryTitle_;
-  // What the player holds, until they take something again.
-  bool isRefused_ = false, isQueued_ = false;
+  bool isRefused_ = false;  // what the player holds, until they take something again
 };
 
 }  // namespace quav

@@ -34,7 +34,7 @@ void QueueSlotScript::show(const std::optional<Work>& work, bool canCancel) {
   SetItem(work ? work->product : nullptr, work ? work->count : 1);
   work_ = work;
   const bool isActive = work && work->hasBegun() && !work->isDone();
-  constexpr float activeScale = 1.1f;
+  constexpr float activeScale = 1.15f;
   frame_->transform().setScale(Vec3(isActive ? activeScale : 1));
   fill_->setFillAmount(work ? work->completion() : 0);
   timerLabel_->setText(isActive ? Utils::FormatTimeShort(work->required - work->elapsed) : "");

@@ -11,7 +11,6 @@
 #include "engine/ui/layout/layout.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite_widget.h"
-#include "foundation/util/utils.h"
 #include "localization/vyk_localization.h"
 #include "menus/goals/goal_menu_script.h"
 #include "menus/goals/quest_detail_script.h"
@@ -36,7 +35,8 @@ GameServerState& game() { return GameServerState::Instance(); }
 InventoryEntityList shownRewards(const QuestStatic& quest) {
   InventoryEntityList rewards = quest.rewards;
   std::erase_if(rewards, [](const InventoryEntityPtr& reward) {
-    return dynamic_cast<const PortraitStatic*>(reward->entity.Object()) != nullptr;
+    const EntityStatic* item = reward->entity;
+    return !item || dynamic_cast<const PortraitStatic*>(item);
   });
   return rewards;
 }
@@ -69,7 +69,13 @@ void GoalListEntry::show(const QuestStatic& definition) {
   const QuestLog log = quest ? quest->log.value_or(QuestLog()) : QuestLog();
   showObjectives(*objectiveList_, *objectiveTemplate_, definition, quest ? &log : nullptr);
   rewardList_->clear();
-  showRewards(*rewardList_, *rewardTemplate_, shownRewards(definition), "+");
+  const InventoryEntityList rewards = shownRewards(definition);
+  showRewards(*rewardList_, *rewardTemplate_, rewards);
+  const auto amounts = rewardList_->object().allInChildren<Label>(Inactive::include);
+  for (std::size_t i = 0; i < std::min(amounts.size(), rewards.size()); ++i) {
+    const bool isItem = rewards[i]->getInventoryVisible();  // and no currency
+    amounts[i]->setText((isItem ? "x " : "+ ") + std::to_string(rewards[i]->count));
+  }
 }
 
 void GoalListEntry::dropIn(int place) {
@@ -85,7 +91,8 @@ void QuestListEntryScript::describe(TypeBuilder<QuestListEntryScript>& type) {
   using Entry = QuestListEntryScript;
   type.base<GoalListEntry>();
   type.fields<&Entry::dailyBacking_>();
-  type.needs<&Entry::newQuest_, &Entry::dailyCancelButton_, &Entry::timer_, &Entry::showMe_>();
+  type.needs<&Entry::newQuest_, &Entry::dailyCancelButton_, &Entry::dailyUnlock_, &Entry::timer_,
+             &Entry::showMe_>();
   type.operation("CollectQuest", &Entry::CollectQuest);
   type.operation("ReplaceDailyQuest", &Entry::ReplaceDailyQuest);
   type.operation("ToggleDetails", &Entry::ToggleDetails);
@@ -101,6 +108,13 @@ void QuestListEntryScript::AddEntry(QuestPtr shown) {
                      : isDone  ? completedBacking_
                      : isDaily ? dailyBacking_
                                : normalBacking_);
+  const bool isToCome = !isOpen_ && !isDone;
+  if (isToCome) {
+    objectiveList_->clear();
+    rewardList_->clear();
+  }
+  name_->object().setActive(!isToCome || !isDaily);
+  dailyUnlock_->setActive(isToCome && isDaily);
   newQuest_->setActive(isOpen_ && quest->isNew);
   dailyCancelButton_->setActive(isOpen_ && isDaily && !isDone);
   collectRewardButton->object().setActive(CanCollectQuest());
@@ -112,9 +126,7 @@ void QuestListEntryScript::OnFrame() {
   if (!quest) return;
   if (quest->timer.isActiveAt(game().getTime()) != isOpen_) return menu().UpdateList();
   const EventTimer wait = isOpen_ ? quest->timer : EventTimer({}, quest->timer.start);
-  const std::string time = wait.end.isValid() ? Utils::FormatTimeShort(wait.secondsRemaining()) : "";
-  timer_->setText(isOpen_ || time.empty() ? time
-                                          : VykLocalization::getString("GOALS_BEGIN_IN", {{"{TIME}", time}}));
+  timer_->setText(wait.end.isValid() ? wait.TimeLeft() : "");
 }
 
 bool QuestListEntryScript::CanCollectQuest() const {
@@ -134,7 +146,11 @@ void QuestListEntryScript::CollectQuest() {
 Routine<> QuestListEntryScript::replace(QuestPtr unwanted) {
   const auto command = game().command<GameReplaceDailyQuest>(unwanted->getDatabaseID());
   const ValidationCode code = game().commandValidate(*command);
-  if (code != ValidationCode::SUCCESS) co_return tellRefusal(code, *command);
+  if (code == ValidationCode::INSUFFICIENT_CURRENCY) {
+    menu().CloseMenu();
+    UIManager::Instance()->DisplayBuyCurrency("ERROR_INSUFFICIENT_CURRENCY", *command);
+  }
+  if (code != ValidationCode::SUCCESS) co_return;
   const InventoryEntityList costs = command->cost(*game().activePlayer);
   if (!costs.empty()) {
     const InventoryEntity price = *costs.front();

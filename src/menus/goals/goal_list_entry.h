@@ -35,20 +35,20 @@ class GoalListEntry : public Component {
   void show(const QuestStatic& definition);
   GoalMenuScript& menu() const;
 
+  Ref<Label> name_;
+  Ref<Layout> objectiveList_, rewardList_;
   Ref<SpriteWidget> backing_;
   Color normalBacking_, completedBacking_{0.8f, 1, 0.78f, 1}, lockedBacking_{0.8f, 0.8f, 0.85f, 1};
 
  private:
-  Ref<Label> name_;
   Ref<SpriteWidget> questIcon_;
-  Ref<Layout> objectiveList_, rewardList_;
   Ref<TweenPosition> animationRoot_;
   std::shared_ptr<Template> objectiveTemplate_, rewardTemplate_;
   std::shared_ptr<Sprite> standardIcon_;
 };
 
-// A quest. Daily ones have an end, and the player can have another one instead. One that has not begun says
-// when it will.
+// A quest. Daily ones have an end, and the player can have another one instead. Of one that has not begun
+// only the time until then is told.
 class QuestListEntryScript final : public GoalListEntry {
  public:
   static void describe(TypeBuilder<QuestListEntryScript>& type);
@@ -65,7 +65,7 @@ class QuestListEntryScript final : public GoalListEntry {
  private:
   Routine<> replace(std::shared_ptr<Quest> unwanted);
 
-  Ref<SceneObject> newQuest_, dailyCancelButton_, showMe_;
+  Ref<SceneObject> newQuest_, dailyCancelButton_, dailyUnlock_, showMe_;
   Ref<Label> timer_;
   Color dailyBacking_;
   bool isOpen_ = false;

@@ -6,7 +6,6 @@
 #include "base/merge_sort.h"
 #include "client/game_server_state.h"
 #include "client/local/player_options.h"
-#include "commands/quests/collecting.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
@@ -18,11 +17,6 @@
 #include "model/catalogue/entities/seasonal_cheer_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/recipes/recipe_static.h"
-#include "model/player/player_state.h"
-#include "model/rules/entities.h"
-#include "model/rules/quests/quest.h"
-#include "model/rules/quests/quest_static.h"
-#include "ui/actions/player_action.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/entries/catalogue_looks.h"
@@ -75,9 +69,8 @@ void LevelUpMenuScript::describe(TypeBuilder<LevelUpMenuScript>& type) {
   using Menu = LevelUpMenuScript;
   type.base<MenuScript>();
   type.needs<&Menu::levelLabel_, &Menu::scrollView_, &Menu::unlockGrid_, &Menu::leftScrollArrow_,
-             &Menu::rightScrollArrow_, &Menu::unlockNotice_, &Menu::scrollBar_, &Menu::present_,
-             &Menu::presentGrid_, &Menu::levelUpItemTemplate_, &Menu::presentTemplate_>();
-  type.operation("TakePresents", &Menu::takePresents);
+             &Menu::rightScrollArrow_, &Menu::unlockNotice_, &Menu::scrollBar_,
+             &Menu::levelUpItemTemplate_>();
 }
 
 bool LevelUpMenuScript::celebrate(std::int32_t level) {
@@ -91,17 +84,10 @@ void LevelUpMenuScript::Init(std::int32_t level) {
   level_ = level;
   levelLabel_->setText(std::to_string(level));
   showUnlocks();
-  showPresents();
 }
 
 void LevelUpMenuScript::showUnlocks() {
-  auto unlocks = unlocksOf(level_);
-  // Whoever sings here already is no news.
-  const auto isHere = [](const EntityStatic* entry) {
-    return entry->getType() == EntityType::MONSTER &&
-           countEntities(*GameServerState::Instance().activePlayer, *entry) > 0;
-  };
-  if (!std::ranges::all_of(unlocks, isHere)) std::erase_if(unlocks, isHere);
+  const auto unlocks = unlocksOf(level_);
   for (std::size_t i = 0; i < unlocks.size(); ++i) {
     SceneObject& entry = levelUpItemTemplate_->copy(scene(), &unlockGrid_->object());
     entry.setName(unlocks[i]->entityName);
@@ -122,31 +108,6 @@ void LevelUpMenuScript::showUnlocks() {
   scrollView_->resetPosition();
   scrollView_->moved.subscribe(this, &LevelUpMenuScript::showArrows);
   showArrows();
-}
-
-void LevelUpMenuScript::showPresents() {
-  const auto waitsForLevel = [this](const QuestGoal& goal) {
-    return goal.eventName == QuestEventName::PLAYER_LEVEL && goal.value == level_;
-  };
-  InventoryEntityList presents;
-  for (const QuestPtr& quest : GameServerState::Instance().activePlayer->activeQuests) {
-    if (!quest->data || !quest->data->hasProperty(QuestStatic::PROP_VISIBLE) || !quest->IsDone() ||
-        !std::ranges::any_of(quest->data->goals.goals, waitsForLevel))
-      continue;
-    presents_.push_back(quest->getDatabaseID());
-    std::ranges::copy(quest->data->rewards, std::back_inserter(presents));
-  }
-  present_->setActive(!presents.empty());
-  if (presents.empty()) return;
-  scrollBar_->setActive(false);  // where the arrows tell enough
-  showRewards(*presentGrid_, *presentTemplate_, presents, "x");
-}
-
-// What finds no room waits among the goals.
-void LevelUpMenuScript::takePresents() {
-  for (const std::int32_t quest : std::exchange(presents_, {}))
-    act<GameQuestCollect>({.source = present_.get(), .showsError = false}, quest);
-  CloseMenu();
 }
 
 void LevelUpMenuScript::Show() { HudPort::current().Disable(); }

@@ -17,8 +17,8 @@ class Template;
 // What a new level brings: monsters first, those of few genes before others, then things to build.
 std::vector<const EntityStatic*> unlocksOf(std::int32_t level);
 
-// Celebrates a new level, shows what it unlocks, and hands over the presents of goals that waited for it. The
-// game goes on with it once this has closed: fog lifts, and land comes out of the sea.
+// Celebrates a new level, and shows what it unlocks. The game goes on with it once this has closed: fog
+// lifts, and land comes out of the sea.
 class LevelUpMenuScript final : public MenuScript {
  public:
   static void describe(TypeBuilder<LevelUpMenuScript>& type);
@@ -32,19 +32,16 @@ class LevelUpMenuScript final : public MenuScript {
 
  private:
   void showUnlocks();
-  void showPresents();
-  void takePresents();
   void showArrows();
 
   std::int32_t level_ = 0;
-  std::vector<std::int32_t> presents_;  // the quests that give them
 
-  std::shared_ptr<Template> levelUpItemTemplate_, presentTemplate_;
+  std::shared_ptr<Template> levelUpItemTemplate_;
   Ref<Label> levelLabel_;
   Ref<ScrollView> scrollView_;
-  Ref<Layout> unlockGrid_, presentGrid_;
+  Ref<Layout> unlockGrid_;
   Ref<SpriteWidget> leftScrollArrow_, rightScrollArrow_;
-  Ref<SceneObject> unlockNotice_, scrollBar_, present_;
+  Ref<SceneObject> unlockNotice_, scrollBar_;
 };
 
 }  // namespace quav

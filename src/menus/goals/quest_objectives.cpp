@@ -66,11 +66,7 @@ const QuestLog* partOf(const QuestLog* log, std::size_t index) {
 }  // namespace
 
 std::string titleOf(const QuestStatic& quest) {
-  const EntityStatic* subject = subjectOf(quest.goals);
-  // Those of a day share a title, and differ in what they are about.
-  return filled(
-      Localize_Get(quest.Title().empty() ? catalogue().dailyStaticState->dailyQuestTitle : quest.Title()),
-      {{"{ITEM}", subject ? nameOf(*subject) : ""}});
+  return Localize_Get(quest.Title().empty() ? catalogue().dailyStaticState->dailyQuestTitle : quest.Title());
 }
 
 const EntityStatic* subjectOf(const QuestGoal& goal) {
@@ -107,9 +103,12 @@ void showObjectives(Layout& list, const Template& line, const QuestStatic& quest
   const bool areJoined = whole.goalType == QuestGoal::GoalType::BooleanAND;
   if (!whole.isEvent() && (!areJoined || joined == JoinedParts::standAlone)) {
     for (std::size_t i = 0; i < whole.goals.size(); ++i) {
+      // That a structure is there in which something has to be made is told where there is room for all.
+      const bool isAside =
+          whole.goals[i].eventName == QuestEventName::STRUCTURE_OWNED && joined == JoinedParts::shareALine;
       const QuestLog* progress = partOf(log, i);
-      const std::string text = textOf(whole.goals[i], progress);
-      if (text.empty()) continue;  // such as that a structure is there in which something has to be made
+      const std::string text = isAside ? "" : textOf(whole.goals[i], progress);
+      if (text.empty()) continue;
       add(text, whole.goals[i], progress);
       isTold = true;
     }

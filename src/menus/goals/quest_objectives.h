@@ -24,8 +24,9 @@ struct GoalProgress {
 // A goal that only wraps another one has come as far as that.
 GoalProgress progressOf(const QuestGoal& goal, const QuestLog* log);
 
-// Lists what the quest asks for, a line for each part; parts that must happen together may share one. Where
-// lines have a box, it is ticked when the part is done, and a number says how far it is.
+// Lists what the quest asks for, a line for each part; where there is little room, parts that must happen
+// together share one, and what has to be built for the others is left out. Where lines have a box, it is
+// ticked when the part is done, and a number says how far it is.
 enum class JoinedParts { shareALine, standAlone };
 void showObjectives(Layout& list, const Template& line, const QuestStatic& quest, const QuestLog* log,
                     JoinedParts joined = JoinedParts::shareALine);

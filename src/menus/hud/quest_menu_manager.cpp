@@ -35,14 +35,6 @@ bool isVisible(const Quest& quest) {
          !quest.data->hasProperty(QuestStatic::PROP_DISABLED);
 }
 
-bool isRewardWaiting() {
-  const auto waits = [now = GameServerState::Instance().getTime()](const QuestPtr& quest) {
-    return isVisible(*quest) && quest->IsDone() && quest->timer.isActiveAt(now);
-  };
-  return std::ranges::any_of(activePlayer().activeQuests, waits) ||
-         std::ranges::any_of(activePlayer().activeAchievements, waits);
-}
-
 const DailyQuestStaticState& daily() {
   return *GameServerState::Instance().getStaticData()->dailyStaticState;
 }
@@ -87,7 +79,7 @@ void QuestMenuManager::OnStarted() {
   showBadges();
 }
 
-// A new day has new goals, whoever opens the list or not. Who closes it may have left a reward there.
+// A new day has new goals, whoever opens the list or not.
 void QuestMenuManager::OnFrame() {
   if (engine().time() < nextCheck_) return;
   nextCheck_ = engine().time() + 1;
@@ -103,10 +95,8 @@ void QuestMenuManager::ToggleMenu() {
   auto* menu = manager->PushMenu<GoalMenuScript>("menu_goals");
   if (!menu) return;
   menu->Init();
-  if (notification_.running()) questNotification_->playBackward();
-  notification_.stop();
-  newQuestNotification_->setActive(false);
-  updatedQuestNotification_->setActive(false);
+  isSomethingDone_ = false;
+  showBadges();
 }
 
 // --- what is new
@@ -119,13 +109,12 @@ std::int32_t QuestMenuManager::getNumNewQuests() const {
       }));
 }
 
-// The goals themselves mark what comes while they are open.
+// The goals themselves mark what is new while they are open.
 void QuestMenuManager::showBadges() {
-  if (UIManager::Instance()->FindActiveMenuOfType<GoalMenuScript>()) return;
-  const bool isSomethingDone = isRewardWaiting();
-  const std::int32_t newQuests = getNumNewQuests();
-  updatedQuestNotification_->setActive(isSomethingDone);
-  newQuestNotification_->setActive(!isSomethingDone && newQuests > 0);
+  const bool areGoalsOpen = UIManager::Instance()->FindActiveMenuOfType<GoalMenuScript>();
+  const std::int32_t newQuests = areGoalsOpen ? 0 : getNumNewQuests();
+  updatedQuestNotification_->setActive(isSomethingDone_);
+  newQuestNotification_->setActive(!isSomethingDone_ && newQuests > 0);
   newQuestNotification_->getInChildren<Label>(Inactive::include)->setText(std::to_string(newQuests));
 }
 
@@ -158,14 +147,11 @@ void QuestMenuManager::achievementDone(const Quest& achievement) {
   if (isVisible(achievement)) tellDone(achievement);
 }
 
-// One at a time: several that are done together all wait in the list. Above the list itself, the badge that
-// comes when it closes is enough.
+// One at a time: several that are done together all wait in the list.
 void QuestMenuManager::tellDone(const Quest& quest) {
+  isSomethingDone_ = true;
   showBadges();
-  const auto ui = UIManager::Instance();
-  const bool canBeSeen =
-      ui->hud->featureButton(HudFeature::goals).isActive() && !ui->FindActiveMenuOfType<GoalMenuScript>();
-  if (canBeSeen && !notification_.running()) {
+  if (UIManager::Instance()->hud->featureButton(HudFeature::goals).isActive() && !notification_.running()) {
     notification_ = startRoutine(showNotification(titleOf(*quest.data)));
   }
 }

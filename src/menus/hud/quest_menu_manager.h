@@ -47,6 +47,7 @@ class QuestMenuManager final : public Component {
   void launchTutorials(std::function<bool(std::int32_t quest)> isMeant);
   void showBadges();
 
+  bool isSomethingDone_ = false;           // since the player last looked at the goals
   std::set<std::int32_t> achievementIds_;  // that were told
   RoutineHandle notification_, newQuest_;
   double nextCheck_ = 0;  // of what has run out

@@ -28,7 +28,6 @@ void TrashItemPopup::Init(const EntityStatic& entity) {
   quantitySelector_->Init(entity);
   const std::int64_t owned = GameServerState::Instance().activePlayer->inventory.count(entity.databaseId);
   quantitySelector_->SetRange(0, static_cast<int>(std::min<std::int64_t>(owned, 999'999)));
-  quantitySelector_->setCount(1);
 }
 
 void TrashItemPopup::showReward(int quantity) {

@@ -23,8 +23,8 @@ namespace quav {
 void MarketBuyConfirmationScript::describe(TypeBuilder<MarketBuyConfirmationScript>& type) {
   using Popup = MarketBuyConfirmationScript;
   type.base<MenuScript>();
-  type.needs<&Popup::item_, &Popup::sellerPortrait_, &Popup::sellerLabel_, &Popup::choice_, &Popup::visit_,
-             &Popup::waiting_>();
+  type.needs<&Popup::item_, &Popup::sellerPortrait_, &Popup::sellerLabel_, &Popup::choice_, &Popup::buy_,
+             &Popup::visit_, &Popup::waiting_>();
   type.operation("BuyItem", &Popup::BuyItem);
   type.operation("VisitMarket", &Popup::VisitMarket);
 }
@@ -32,7 +32,11 @@ void MarketBuyConfirmationScript::describe(TypeBuilder<MarketBuyConfirmationScri
 void MarketBuyConfirmationScript::Init(const PaperListing& offer) {
   MenuScript::Init();
   offer_ = offer;
-  item_->Show(offer.listing);
+  item_->Show(offer.listing, true);
+  const bool isSold = offer.status == ListingStatus::SOLD;
+  if (isSold) item_->SetStatus(Localize_Get("LABEL_SOLD"));
+  buy_->setActive(!isSold);
+  visit_->setActive(VisitUserMarket.hasListeners());
   sellerLabel_->setText(Localize_Get("LABEL_NEWSPAPER_SELLER") + " " + playerName(offer.owner.playerName));
   // Only friends are known by their picture.
   const auto& friends = GameServerState::Instance().activePlayer->friendMap;
@@ -61,7 +65,7 @@ Routine<> MarketBuyConfirmationScript::buy() {
   GameServerState& game = GameServerState::Instance();
   std::int32_t earlier = countOutstanding<GameMarketBuy_v2>();  // whose answers come late
   const MarketListing& wanted = offer_.listing;
-  const ActionOptions options{.rewardsComeLater = true, .refused = tellsFullVault(market.get())};
+  const ActionOptions options{.rewardsComeLater = true, .refused = tellsFullVault};
   if (!act<GameMarketBuy_v2>(options, offer_.owner.user, wanted.marketSlot, wanted.itemId, wanted.count,
                              wanted.price)) {
     co_return;

@@ -18,7 +18,6 @@ class MarketBuyConfirmationScript final : public MenuScript {
 
   using MenuScript::Init;
   void Init(const PaperListing& offer);
-  Ref<SceneObject> market;  // its view, if there is one
 
   void BuyItem();
   void VisitMarket();
@@ -34,7 +33,7 @@ class MarketBuyConfirmationScript final : public MenuScript {
   Ref<MarketTile> item_;
   Ref<PlayerPortrait> sellerPortrait_;
   Ref<Label> sellerLabel_;
-  Ref<SceneObject> choice_, visit_, waiting_;
+  Ref<SceneObject> choice_, buy_, visit_, waiting_;
 };
 
 }  // namespace quav

@@ -127,9 +127,8 @@ void MarketMenuUser::populate() {
   const GameServerState& game = GameServerState::Instance();
   const PlayerMarket& shown = stall();
   const std::string name = isOwn_ ? game.activePlayer->info.displayName : shown.owner->playerName;
-  titleLabel_->setText(isOwn_ && name.empty() ? Localize_Get("MARKET_OWN_STALL")
-                                              : formatText(Localize_Get("LABEL_PLAYER_MARKET_TITLE"),
-                                                           playerName(name, "LABEL_NEW_PLAYER")));
+  titleLabel_->setText(
+      formatText(Localize_Get("LABEL_PLAYER_MARKET_TITLE"), playerName(name, "LABEL_NEW_PLAYER")));
   visitIsland_->setActive(!isOwn_ && shown.owner->user != game.uiPlayer->info.userId);
   own_->setActive(isOwn_);
   // Those that are there stay: the player may just be tapping one while the server's news come.
@@ -172,7 +171,7 @@ void MarketMenuUser::use(MarketEntryUser& entry) {
   } else if (state == State::empty) {
     beginFlow<SellItemProcessManager>(sellItemProcess_).Init(entry.slotIndex);
   } else if (state == State::offered) {
-    beginFlow<ModifyListingManager>(modifyListing_).Init(entry.listing, target.get());
+    beginFlow<ModifyListingManager>(modifyListing_).Init(entry.listing);
   } else if (state == State::sold) {
     collect(entry);
   } else if (state == State::forSale) {
@@ -201,7 +200,6 @@ void MarketMenuUser::buy(MarketEntryUser& entry) {
   auto* popup =
       manager->PushMenu<MarketBuyConfirmationScript>("menu_popup_market_buy", manager->frontPopupRoot.get());
   if (!popup) return;
-  popup->market = target;
   popup->Init({entry.listing, *stall().owner});
   popup->Gone.subscribe(this, [this, seller = stall().owner->user] { FetchMarket(seller); });
 }

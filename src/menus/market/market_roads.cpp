@@ -26,13 +26,10 @@ MenuScript* followWith(MenuScript& menu, std::string_view nextMenu) {
   return view ? view->openMenu(nextMenu) : openMenu(nextMenu);
 }
 
-std::function<bool(ValidationCode)> tellsFullVault(SceneObject* market) {
-  return [view = Ref(market)](ValidationCode code) {
-    const bool isTold = code == ValidationCode::INSUFFICIENT_INVENTORY_SPACE && view &&
-                        !GameServerState::Instance().isVisiting();
-    if (isTold) NotificationNoSpace::DisplayVaultFull(*view);
-    return isTold;
-  };
+bool tellsFullVault(ValidationCode code) {
+  const bool isFull = code == ValidationCode::INSUFFICIENT_INVENTORY_SPACE;
+  if (isFull) UIManager::Instance()->DisplayNotification(NotificationNoSpace::SoundVaultFull());
+  return isFull;
 }
 
 Routine<std::shared_ptr<NewsPaper>> latestPaper() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -12,15 +11,13 @@ namespace quav {
 
 class MenuScript;
 class NewsPaper;
-class SceneObject;
 struct PaperListing;
 
 // From one menu of the market to the next, which takes its place and is about the same view.
 MenuScript* followWith(MenuScript& menu, std::string_view nextMenu);
 
-// For `ActionOptions`: says what can be done when there is no room for something. Elsewhere than at home, and
-// without the view of the market, all that can be said is that there is none.
-std::function<bool(ValidationCode)> tellsFullVault(SceneObject* market);
+// For `ActionOptions`: says that there is no room for something.
+bool tellsFullVault(ValidationCode code);
 
 // A paper is good for a while; until then the last one is read again. None when nobody sends one.
 Routine<std::shared_ptr<NewsPaper>> latestPaper();

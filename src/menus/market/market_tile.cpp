@@ -17,14 +17,14 @@ void MarketTile::describe(TypeBuilder<MarketTile>& type) {
   type.fields<&MarketTile::statusLabel_>();
 }
 
-void MarketTile::Show(const MarketListing& offered) {
+void MarketTile::Show(const MarketListing& offered, bool countsOne) {
   listing = offered;
   entityStatic = findDefinition<EntityStatic>(listing.itemId);
   itemSprite->object().setActive(entityStatic);
   itemSprite->setAlpha(1);
   if (entityStatic) showPicture(*itemSprite, entityStatic->IconRef);
   itemName_->setText(entityStatic ? nameOf(*entityStatic) : "");
-  itemQuantity_->setText(listing.count > 1 ? "x" + groupedNumber(listing.count) : "");
+  itemQuantity_->setText(listing.count > 1 || countsOne ? "x" + groupedNumber(listing.count) : "");
   itemCost_->setText(groupedNumber(listing.price));
   price_->setActive(entityStatic);
   if (statusLabel_) statusLabel_->setText("");

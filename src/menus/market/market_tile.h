@@ -13,8 +13,8 @@ class MarketTile : public EntityStaticRepresentation {
  public:
   static void describe(TypeBuilder<MarketTile>& type);
 
-  void Show(const MarketListing& offered);  // one without an item shows nothing
-  void SetStatus(const std::string& text);  // in place of the price
+  void Show(const MarketListing& offered, bool countsOne = false);  // one without an item shows nothing
+  void SetStatus(const std::string& text);                          // in place of the price
 
   MarketListing listing;
   Ref<SpriteWidget> itemSprite;

@@ -8,7 +8,6 @@
 #include "commands/market/views.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/ui/button.h"
 #include "engine/ui/toggle.h"
 #include "foundation/util/utils.h"
 #include "localization/vyk_localization.h"
@@ -22,6 +21,7 @@
 #include "ui/actions/server_news.h"
 #include "ui/choosing/item_quantity_slider.h"
 #include "ui/core/hud_port.h"
+#include "ui/core/ui_manager.h"
 #include "ui/popups/confirmation_script.h"
 
 namespace quav {
@@ -31,16 +31,15 @@ void ModifyListingManager::describe(TypeBuilder<ModifyListingManager>& type) {
   type.base<Component>();
   type.needs<&Flow::itemDisplay_, &Flow::modifyTab_, &Flow::delistTab_, &Flow::trashTab_,
              &Flow::modifyContent_, &Flow::delistContent_, &Flow::trashContent_, &Flow::quantitySlider_,
-             &Flow::priceHint_, &Flow::advertiseInMarket_, &Flow::delistCostLabel_, &Flow::modify_,
-             &Flow::takeBack_, &Flow::timerLabel_, &Flow::waiting_>();
+             &Flow::cannotIncreasePopup_, &Flow::advertiseInMarket_, &Flow::delistCostLabel_,
+             &Flow::timerLabel_, &Flow::waiting_>();
   type.operation("SubmitListingModification", &Flow::SubmitListingModification);
   type.operation("DelistItem", &Flow::DelistItem);
   type.operation("ConfirmTrashSlot", &Flow::ConfirmTrashSlot);
 }
 
-void ModifyListingManager::Init(const MarketListing& listed, SceneObject* market) {
+void ModifyListingManager::Init(const MarketListing& listed) {
   listing_ = listed;
-  market_ = market;
   const auto connect = [this](Toggle& tab, SceneObject& content) {
     tab.changed.subscribe(this, [&content](bool on) { content.setActive(on); });
     content.setActive(tab.value());
@@ -50,19 +49,21 @@ void ModifyListingManager::Init(const MarketListing& listed, SceneObject* market
   connect(*trashTab_, *trashContent_);
   modifyTab_->setValue(true);
 
-  quantitySlider_->QuantityChanged.subscribe(this, [this](int price) {
-    listing_.price = price;
-    itemDisplay_->Show(listing_);
-  });
   const std::int32_t least = GameMarketSell::minPrice(listed.itemId, listed.count);
   const std::int32_t allowed = GameMarketSell::maxPrice(listed.itemId, listed.count);
   const std::int32_t most = std::min(listed.price, allowed);  // which may have sunk since
   quantitySlider_->Init(least, allowed);
   quantitySlider_->ApplyBounds(least, most);
   quantitySlider_->ToEnd();
-  const bool canSink = least < most;
-  quantitySlider_->object().setActive(canSink);
-  priceHint_->setText(Localize_Get(canSink ? "MARKET_LOWER_PRICE" : "MARKET_LOWEST_PRICE"));
+  quantitySlider_->SetEnabled(least < most);
+  listing_.price = most;
+  itemDisplay_->Show(listing_);
+  cannotIncreasePopup_->setActive(false);
+  quantitySlider_->QuantityChanged.subscribe(this, [this, most](int price) {
+    listing_.price = price;
+    itemDisplay_->Show(listing_);
+    cannotIncreasePopup_->setActive(price == most && secondsToWait() <= 0);
+  });
   advertiseInMarket_->setValue(listed.advertise >= 0);
   delistCostLabel_->setText(groupedNumber(GameMarketDelist::buybackCoinCost(listed)));
   OnFrame();
@@ -85,19 +86,27 @@ void ModifyListingManager::OnFrame() {
   if (object().isLeaving()) return;
   if (!waiting_->isActive() && isGone()) return Complete();
   const std::int64_t left = std::max<std::int64_t>(secondsToWait(), 0);
-  for (Button* button : {modify_.get(), takeBack_.get()}) {
-    if (button->isUsable() != (left == 0)) button->setUsable(left == 0);
-  }
+  if (left > 0) cannotIncreasePopup_->setActive(false);
   timerLabel_->object().setActive(left > 0 && !trashTab_->value());
-  timerLabel_->setText(
-      VykLocalization::getString("MODIFY_TIMER_DELAY", {{"{TIMER}", Utils::FormatTimeShort(left)}}));
+  timerLabel_->setText(delayText());
+}
+
+std::string ModifyListingManager::delayText() const {
+  const std::int64_t left = std::max<std::int64_t>(secondsToWait(), 0);
+  return VykLocalization::getString("MODIFY_TIMER_DELAY", {{"{TIMER}", Utils::FormatTimeHours(left)}});
 }
 
 // --- what the buttons do
 
 void ModifyListingManager::SubmitListingModification() {
   const std::int32_t advertise = advertiseInMarket_->value() ? 0 : -1;
-  if (act<GameMarketModifyListing>({}, listing_.marketSlot, listing_.price, advertise)) Complete();
+  const auto tellDelay = [this](ValidationCode code) {
+    const bool isTooEarly = code == ValidationCode::TIMER_DELAYED;
+    if (isTooEarly) UIManager::Instance()->DisplayNotification(delayText());
+    return isTooEarly;
+  };
+  if (act<GameMarketModifyListing>({.refused = tellDelay}, listing_.marketSlot, listing_.price, advertise))
+    Complete();
 }
 
 void ModifyListingManager::DelistItem() {
@@ -108,7 +117,7 @@ void ModifyListingManager::DelistItem() {
 Routine<> ModifyListingManager::delist() {
   GameServerState& game = GameServerState::Instance();
   const std::string self = game.activePlayer->info.userId;
-  const ActionOptions options{.showsGains = false, .refused = tellsFullVault(market_.get())};
+  const ActionOptions options{.showsGains = false, .refused = tellsFullVault};
   const ActionResult done = act<GameMarketDelist>(options, self, listing_.marketSlot);
   if (!done) co_return;
   waiting_->setActive(true);

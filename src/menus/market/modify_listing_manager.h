@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "base/event.h"
 #include "engine/scene/routine.h"
@@ -10,7 +11,6 @@
 namespace quav {
 
 class BoundItemQuantitySlider;
-class Button;
 class Label;
 class MarketTile;
 class Toggle;
@@ -21,7 +21,7 @@ class ModifyListingManager final : public Component {
  public:
   static void describe(TypeBuilder<ModifyListingManager>& type);
 
-  void Init(const MarketListing& listed, SceneObject* market);  // and the market's view, if there is one
+  void Init(const MarketListing& listed);
   void SubmitListingModification();
   void DelistItem();
   void ConfirmTrashSlot();
@@ -32,6 +32,7 @@ class ModifyListingManager final : public Component {
  private:
   bool isGone() const;
   std::int64_t secondsToWait() const;
+  std::string delayText() const;
   Routine<> delist();
 
   MarketListing listing_;
@@ -39,13 +40,11 @@ class ModifyListingManager final : public Component {
   Ref<Toggle> modifyTab_, delistTab_, trashTab_;
   Ref<SceneObject> modifyContent_, delistContent_, trashContent_;
   Ref<BoundItemQuantitySlider> quantitySlider_;
-  Ref<Label> priceHint_;
+  Ref<SceneObject> cannotIncreasePopup_;  // for who tries to
   Ref<Toggle> advertiseInMarket_;
   Ref<Label> delistCostLabel_;
-  Ref<Button> modify_, takeBack_;
   Ref<Label> timerLabel_;
   Ref<SceneObject> waiting_;  // covers all that can be touched
-  Ref<SceneObject> market_;
 };
 
 }  // namespace quav

@@ -94,12 +94,11 @@ Routine<> NewspaperMenuScript::populate() {
 }
 
 void NewspaperMenuScript::ShowConfirmation(MarketTile& tile, PaperListing& offer) {
-  if (isClosing() || offer.status == ListingStatus::SOLD) return;
+  if (isClosing()) return;
   const auto manager = UIManager::Instance();
   auto* popup =
       manager->PushMenu<MarketBuyConfirmationScript>("menu_popup_market_buy", manager->frontPopupRoot.get());
   if (!popup) return;
-  popup->market = target;
   popup->Gone.subscribe(&tile, [&tile, &offer, paper = newspaper_] {
     offer.status = ListingStatus::SOLD;
     tile.SetStatus(Localize_Get("LABEL_SOLD"));

@@ -20,7 +20,6 @@
 #include "model/rules/roles.h"
 #include "ui/actions/mail_gifts.h"
 #include "ui/actions/piggybank.h"
-#include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"
 
 namespace quav {
@@ -97,7 +96,7 @@ Routine<> PiggybankMenuScript::buyHammer() {
   CloseMenu();
 }
 
-// Each is asked again, because the one before may have brought the hammer.
+// Each is asked again, because the one before may have brought the hammer, and what it needs may have gone.
 void PiggybankMenuScript::PurchasePiggybank() {
   if (isClosing()) return;
   if (product_) {
@@ -106,12 +105,7 @@ void PiggybankMenuScript::PurchasePiggybank() {
   }
   GameServerState& game = GameServerState::Instance();
   for (const auto& command : std::exchange(commandsToRun_, {})) {
-    const ValidationCode code = game.commandValidate(*command);
-    if (code != ValidationCode::SUCCESS) {
-      tellRefusal(code, *command);
-      break;
-    }
-    game.commandExecute(command);
+    if (game.commandValidate(*command) == ValidationCode::SUCCESS) game.commandExecute(command);
   }
   CloseMenu();
 }

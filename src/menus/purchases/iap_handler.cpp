@@ -133,7 +133,7 @@ void IAPHandler::Purchase(const std::shared_ptr<GameMakePurchase>& purchase) {
   const Product* product = isOpen_ ? store_.find(purchase->purchaseId) : nullptr;
   if (!product || !product->isAvailable) {
     Log::warning("{} cannot be bought now", purchase->purchaseId);
-    return end({State::failed, "ANDROID_STORE_DOWN"});
+    return end({});
   }
   tell({State::waiting, "VERIFYING_PURCHASE"});
   receipts_.setLast(purchase);
@@ -174,11 +174,10 @@ void IAPHandler::purchaseFailed(const Product& product, PurchaseFailure failure)
   game().SendMetricEvent("purchase_failed", {{"reason", reason}});
   Log::warning("The store did not sell {}: {}", product.storeId, reason);
   switch (failure) {
+    case PurchaseFailure::alreadyPending:
     case PurchaseFailure::cancelled:
     case PurchaseFailure::duplicate:
       return end({});
-    case PurchaseFailure::alreadyPending:
-      return end({State::failed, "PURCHASE_ALREADY_PROCESSING"});
     default:
       return end({State::failed, failedText});
   }

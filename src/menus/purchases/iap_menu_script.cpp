@@ -3,6 +3,7 @@
 #include <tuple>
 
 #include "base/merge_sort.h"
+#include "base/text.h"
 #include "client/local/permission_manager.h"
 #include "engine/engine.h"
 #include "engine/platform/ads.h"
@@ -23,6 +24,7 @@
 #include "ui/core/permissions.h"
 #include "ui/core/ui_manager.h"
 #include "ui/entries/catalogue_looks.h"
+#include "ui/widgets/small_widgets.h"
 
 namespace quav {
 namespace {
@@ -115,7 +117,8 @@ void IAPMenuScript::scrollTo(const SceneObject& entry) {
 
 void IAPMenuScript::showPart(bool coins) {
   const EntityStatic& currency = currencyOf(coins);
-  currencyName_->setText(nameOf(currency));
+  currencyName_->setText(toUpper(nameOf(currency)));
+  ApplyProperties(currency.fontProperties, *currencyName_);
   placement_ = coins ? "offerwall_coins" : "offerwall_diamonds";
   offerWall_->setActive(AdNetworkManager::ads().has(placement_));
   showPicture(*offerWallSprite_, currency.IconRef);

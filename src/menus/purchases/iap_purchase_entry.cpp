@@ -7,7 +7,6 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
-#include "foundation/util/utils.h"
 #include "localization/vyk_localization.h"
 #include "menus/purchases/buying_products.h"
 #include "menus/purchases/iap_handler.h"
@@ -24,7 +23,7 @@ std::string timeText(const Offer& offer) {
   const auto* token = dynamic_cast<const TokenStatic*>(offer.getRepresentativeEntity());
   if (token && !token->description.empty()) return VykLocalization::getString(token->description);
   const EventTimer window = offer.PersonalValidTime();
-  return window.end.isValid() ? Utils::FormatTimeShort(window.secondsRemaining()) : "";
+  return window.end.isValid() ? window.TimeLeft() : "";
 }
 
 }  // namespace

@@ -45,13 +45,13 @@ void LeaderboardEntry::describe(TypeBuilder<LeaderboardEntry>& type) {
              &LeaderboardEntry::nameLabel_, &LeaderboardEntry::leaderboardPoints_>();
 }
 
-void LeaderboardEntry::Init(const PlayerInfo& shown, std::int32_t rank, std::int64_t score) {
+void LeaderboardEntry::Init(const PlayerInfo& shown, std::int32_t rank, std::int64_t score, bool isApart) {
   player_ = std::make_shared<PlayerInfo>(shown);
   score_ = std::max<std::int64_t>(score, 0);
   playerPortrait_->ShowPlayer(shown.displayImage);
-  rankLabel_->setText(rank < 0 ? "--" : groupedNumber(rank + 1));
+  rankLabel_->setText(rank < 0 ? "--" : std::to_string(rank + 1));
   nameLabel_->setText(playerName(shown.displayName, "LABEL_NEW_PLAYER"));
-  leaderboardPoints_->setText(groupedNumber(score_));
+  leaderboardPoints_->setText(isApart ? groupedNumber(score_) : std::to_string(score_));
   const bool isOwn = shown.userId == player().info.userId;
   body_->setColor(isOwn ? ownColor_ : Color());
 }
@@ -137,7 +137,7 @@ void LeaderboardMenuScript::fill(const Column& column) {
   const LeaderboardData board = column.board ? *column.board : LeaderboardData();
   const std::int64_t held = column.ticket ? player().inventory.count(column.ticket->databaseId) : 0;
   if (column.ticket) showPicture(column.icon, *column.ticket);
-  column.own.Init(player().info, board.playerRank, board.playerScore > 0 ? board.playerScore : held);
+  column.own.Init(player().info, board.playerRank, board.playerScore > 0 ? board.playerScore : held, true);
   column.grid.show(static_cast<int>(board.entries.size()),
                    [entries = board.entries, score = column.score](SceneObject& row, int index) {
                      const auto& shown = entries[static_cast<std::size_t>(index)].player;
@@ -155,7 +155,7 @@ void LeaderboardMenuScript::OpenEntry(const PlayerInfo& player, std::int64_t sco
   selected_->setActive(true);
   selectedPortrait_->ShowPlayer(player.displayImage);
   selectedNameLabel_->setText(selectedName_);
-  selectedScoreLabel_->setText(groupedNumber(score));
+  selectedScoreLabel_->setText(std::to_string(score));
 }
 
 void LeaderboardMenuScript::VisitIsland() {

@@ -23,7 +23,8 @@ class LeaderboardEntry final : public Component, public PointerListener {
   static void describe(TypeBuilder<LeaderboardEntry>& type);
 
   // Ranks count from 0; -1 for somebody who has none.
-  void Init(const PlayerInfo& player, std::int32_t rank, std::int64_t score);
+  void Init(const PlayerInfo& player, std::int32_t rank, std::int64_t score,
+            bool isApart = false);  // from the list, where large numbers are grouped
   void OnClicked(const PointerEvent&) override;
 
  private:

@@ -20,6 +20,7 @@ void ZodiacLoginDayWidget::describe(TypeBuilder<ZodiacLoginDayWidget>& type) {
   type.needs<&ZodiacLoginDayWidget::grid_, &ZodiacLoginDayWidget::arrow_,
              &ZodiacLoginDayWidget::dailySpinCountdown_>();
   type.operation("DisplayInfo", &ZodiacLoginDayWidget::DisplayInfo);
+  type.operation("ShowCalendar", &ZodiacLoginDayWidget::ShowCalendar);
 }
 
 int ZodiacLoginDayWidget::Streak() {
@@ -63,7 +64,10 @@ Routine<> ZodiacLoginDayWidget::AnimateToDay(int day) {
   tweens.punch(scaleOf(cell(day).object()), {.strength = Vec3(0.4f), .vibrato = 1}, {.duration = 0.4});
 }
 
-void ZodiacLoginDayWidget::DisplayInfo() { openMenu("menu_free_throws"); }
+void ZodiacLoginDayWidget::DisplayInfo() {
+  UIManager::Instance()->DisplayNotification("NOTIFICATION_ZODIAC_STREAK_HELP");
+}
+void ZodiacLoginDayWidget::ShowCalendar() { openMenu("menu_free_throws"); }
 
 void ZodiacLoginDayWidget::OnFrame() {
   const GameServerState& game = GameServerState::Instance();

@@ -21,7 +21,8 @@ class ZodiacLoginDayWidget final : public Component {
   Routine<> AnimateToDay(int day);
   Event<> OnFreeSpinActive;
 
-  void DisplayInfo();
+  void DisplayInfo();   // what it is good for
+  void ShowCalendar();  // of the free throws
   void OnFrame() override;
 
  private:

@@ -15,6 +15,7 @@
 #include "menus/starchart/zodiac_board_buyout_confirmation.h"
 #include "menus/starchart/zodiac_star_chart.h"
 #include "menus/starchart/zodiac_star_chart_menu_script.h"
+#include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/player/player_state.h"
@@ -149,8 +150,10 @@ Routine<> ZodiacMiniGame::takePrize(std::int32_t slot, bool isBought) {
   const EntityStatic& prize = *spinnerBoardProgress->getStaticData()->locationPrize(slot)->entity;
   const std::int32_t island = zodiacIsland()->getDatabaseID();
   if (!co_await openIsland(island)) co_return;
-  AudioManager::PlaySound(chartCompleteSfx_, AudioManager::SoundContext::ANY);
-  co_await zodiacMenu_->Reveal(prize);
+  if (prize.getType() == EntityType::MONSTER) {
+    AudioManager::PlaySound(chartCompleteSfx_, AudioManager::SoundContext::ANY);
+    co_await zodiacMenu_->Reveal(prize);
+  }
   travelTo(island, true, [=, &prize] {
     const auto manager = UIManager::Instance();
     manager->PopAll();

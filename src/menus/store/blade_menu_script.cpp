@@ -88,15 +88,7 @@ void BladeMenuScript::InitToType(EntityType category) {
   open(category);
 }
 
-void BladeMenuScript::Init() {
-  MenuScript::Init();
-  const EntityStatic* wanted = wantedByGoals();
-  if (!wanted) wanted = latestNews();
-  const std::int32_t id = wanted ? wanted->databaseId : 0;
-  const bool isNew = std::exchange(playerOptions().lastWantedEntity, id) != id && wanted;
-  open(isNew ? wanted->getType() : playerOptions().lastViewedEntityType);
-  if (isNew) startRoutine(focus(id, false));
-}
+void BladeMenuScript::Init() { InitToType(playerOptions().lastViewedEntityType); }
 
 void BladeMenuScript::open(EntityType category) {
   const auto& island = GameStateManager::Instance().GetCurrentIsland();
@@ -115,7 +107,7 @@ void BladeMenuScript::select(EntityType category) {
   playerOptions().lastViewedEntityType = activeCategory_ = category;
   HideInfo();
   populate();
-  table_->flyIn({-400, 0, 0}, 0.05);
+  table_->flyIn({0, -720, 0}, 0.1);
 }
 
 void BladeMenuScript::populate() {
@@ -199,10 +191,10 @@ BladeEntryGameEntity* BladeMenuScript::FindEntry(std::int32_t entityId) {
 void BladeMenuScript::FocusEntity(std::int32_t entityId) {
   const EntityStatic* entry = findDefinition<EntityStatic>(entityId);
   InitToType(entry ? entry->getType() : EntityType::MONSTER);
-  startRoutine(focus(entityId, true));
+  startRoutine(focus(entityId));
 }
 
-Routine<> BladeMenuScript::focus(std::int32_t entityId, bool showsInfo) {
+Routine<> BladeMenuScript::focus(std::int32_t entityId) {
   co_await until([] { return !GameStateManager::Instance().isTransitingIslands; });
   const int index = indexOf(entityId);
   if (index < 0) co_return;
@@ -211,7 +203,6 @@ Routine<> BladeMenuScript::focus(std::int32_t entityId, bool showsInfo) {
   if (SceneObject* row = table_->row(index)) {
     engine().tweens().shake(scaleOf(*row), {.strength = Vec3(0.25f)}, {.duration = 0.75});
   }
-  if (!showsInfo) co_return;
   co_await seconds(0.1);
   ShowInfo(*items_[static_cast<std::size_t>(index)].entry);
 }

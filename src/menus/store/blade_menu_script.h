@@ -23,8 +23,7 @@ class BladeMenuScript final : public MenuScript {
  public:
   static void describe(TypeBuilder<BladeMenuScript>& type);
 
-  // With what the player looked at last, or with what a goal has come to ask for since, or what is new.
-  void Init() override;
+  void Init() override;  // with what the player looked at last
   void InitToType(EntityType category);
   void FocusEntity(std::int32_t entityId);  // the same, with that entry and its details in view
 
@@ -56,7 +55,7 @@ class BladeMenuScript final : public MenuScript {
   void fill(SceneObject& row, int index);
   void listen(BladeEntryGameEntity& entry);
   void open(EntityType category);
-  Routine<> focus(std::int32_t entityId, bool showsInfo);
+  Routine<> focus(std::int32_t entityId);
   int indexOf(std::int32_t entityId) const;  // -1 when it is not listed
 
   Ref<LongList> table_;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <compare>
-#include <ranges>
 
 #include "base/containers.h"
 #include "base/merge_sort.h"
@@ -27,8 +26,6 @@
 #include "model/rules/entities.h"
 #include "model/rules/placement.h"
 #include "model/rules/prices.h"
-#include "model/rules/quests/quest.h"
-#include "model/rules/quests/quest_static.h"
 #include "model/rules/recipes.h"
 #include "model/rules/roles.h"
 #include "ui/entries/catalogue_looks.h"
@@ -146,37 +143,6 @@ int EntitySort(const ShopItem& a, const ShopItem& b) {
     default:
       return DecorationSort(a, b);
   }
-}
-
-const EntityStatic* wantedByGoals() {
-  std::vector<const EntityStatic*> lacking;
-  for (const EntityType category : {EntityType::MONSTER, EntityType::STRUCTURE, EntityType::DECORATION}) {
-    for (const EntityStatic* entry : candidates(category)) {
-      if (entry->level <= player().info.level && countEntities(player(), *entry) == 0)
-        lacking.push_back(entry);
-    }
-  }
-  const EntityStatic* wanted = nullptr;
-  std::int32_t priority = 0;
-  for (const QuestPtr& quest : player().activeQuests) {
-    if (!quest->data || quest->IsDone() || !quest->data->hasProperty(QuestStatic::PROP_VISIBLE)) continue;
-    const auto found = std::ranges::find_if(
-        lacking, [&](const EntityStatic* entry) { return quest->data->goals.hasObjectGoal(*entry); });
-    if (found == lacking.end() || quest->data->sortPriority <= priority) continue;
-    wanted = *found;
-    priority = quest->data->sortPriority;
-  }
-  return wanted;
-}
-
-const EntityStatic* latestNews() {
-  for (const EntityStatic* entry : std::views::reverse(playerOptions().newEntities)) {
-    const bool isOffered = !entry->isLocked || isInStock(player(), *entry);
-    if (isOffered && entry->level <= player().info.level && countEntities(player(), *entry) == 0 &&
-        contains(candidates(entry->getType()), entry))
-      return entry;
-  }
-  return nullptr;
 }
 
 bool hasShopItems(EntityType category) {

@@ -28,11 +28,6 @@ struct ShopItem {
 // What can be bought for the island that is shown: what the category has for every island, and what this one
 // adds. In the order of the list.
 std::vector<ShopItem> shopItems(EntityType category);
-// What the player's latest goal asks for, is to be had, and is not there yet; none when goals want other
-// things.
-const EntityStatic* wantedByGoals();
-// What was last to become available, of all that the player does not have yet; none when nothing is new.
-const EntityStatic* latestNews();
 bool hasShopItems(EntityType category);  // a category that the island has a place for
 
 // Below 0 when the first comes first. It contradicts itself here and there.

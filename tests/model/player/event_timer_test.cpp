@@ -29,7 +29,8 @@ TEST(EventTimer, IsAWindow) {
 }
 
 TEST(EventTimer, TellsTheTimeLeft) {
-  setTexts({{"LABEL_SALE_TIME_REMAINING_DAYS", "{DAYS}d {HOURS}h {MINUTES}m, {DAYS}!"}});
+  setTexts({{"LABEL_SALE_TIME_REMAINING_DAYS", "{DAYS}d {HOURS}h {MINUTES}m, {DAYS}!"},
+            {"LABEL_SALE_TIME_REMAINING_HOURS", "{HOURS}h {MINUTES}m {SECONDS}s"}});
   GameServerState::Instance().updateFrameTime(ServerTime(1'000'000'000));
   const auto text = [](std::int64_t seconds) {
     return EventTimer(ServerTime(), ServerTime(1'000'000'000 + seconds * 1000)).TimespanToExpiry();
@@ -40,6 +41,13 @@ TEST(EventTimer, TellsTheTimeLeft) {
   EXPECT_EQ(text(-90061), "-1.01:01:01");
   EXPECT_EQ(text(26 * 3600), "1d 2h 0m, 1!");
   EXPECT_EQ(EventTimer().TimespanToExpiry(), "");
+
+  const auto left = [](std::int64_t seconds) {
+    return EventTimer(ServerTime(), ServerTime(1'000'000'000 + seconds * 1000)).TimeLeft();
+  };
+  EXPECT_EQ(left(5 * 3600 + 9), "5h 0m 9s");
+  EXPECT_EQ(left(26 * 3600), "1d 2h 0m, 1!");
+  EXPECT_EQ(left(-5), "0h 0m 0s");
   setTexts({});
   GameServerState::Initialize();
 }

@@ -23,6 +23,7 @@ class EventTimer {
 
   std::int64_t secondsRemaining() const;  // negative once it is over
   std::string TimespanToExpiry() const;   // what the player reads; empty without an end
+  std::string TimeLeft() const;           // the same as sales and goals say it, which never fall below 0
 
   ServerTime start, end;
 
