@@ -5,11 +5,38 @@
 #include <epoxy/gl.h>
 
 #include <cstdlib>
+#include <utility>
 
 #include "base/error.h"
 #include "engine/graphics/gl_object.h"
 
 namespace quav {
+namespace {
+
+bool findScreen() {
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+  // Without a display the library makes do with one that nobody sees. Whoever wants that says so.
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  if (std::getenv("SDL_VIDEODRIVER") || (driver != "offscreen" && driver != "dummy")) return true;
+  SDL_SetError("there is no display");
+  return false;
+}
+
+SDL_Window* createWindow(const EngineOptions& options, int depth) {
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, depth);
+  // On a small screen its edges, and the title with its buttons, would be out of reach.
+  constexpr int titleBar = 40;
+  IVec2 size = options.size;
+  if (SDL_Rect room; SDL_GetDisplayUsableBounds(0, &room) == 0)
+    size = glm::min(size, IVec2(room.w, room.h - titleBar));
+  return SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
+                          size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+}
+
+}  // namespace
 
 Display::Display(const EngineOptions& options) {
   try {
@@ -27,29 +54,23 @@ Display::~Display() {
 }
 
 void Display::openWindow(const EngineOptions& options) {
-  const auto require = [](bool succeeded) {
-    if (!succeeded) throw NoWindowError(std::string("no window: ") + SDL_GetError());
-  };
-  require(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
-  // Without a display the library makes do with one that nobody sees. Whoever wants that says so.
-  const std::string_view driver = SDL_GetCurrentVideoDriver();
-  if (!std::getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy"))
-    throw NoWindowError("no window: there is no display");
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);  // as a RenderTarget has
-  // On a small screen its edges, and the title with its buttons, would be out of reach.
-  constexpr int titleBar = 40;
-  IVec2 size = options.size;
-  if (SDL_Rect room; SDL_GetDisplayUsableBounds(0, &room) == 0)
-    size = glm::min(size, IVec2(room.w, room.h - titleBar));
-  window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
-                             size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-  require(window_ != nullptr);
-  windowContext_ = SDL_GL_CreateContext(window_);
-  require(windowContext_ != nullptr);
-  SDL_GL_SetSwapInterval(1);
+  std::string reason;
+  for (const char* isWithoutGlx : {"0", "1"}) {  // which some X servers don't know
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, isWithoutGlx);
+    const bool hasScreen = findScreen();
+    for (const int depth : {24, 16}) {  // as a RenderTarget has, or else what every driver has
+      if (hasScreen) window_ = createWindow(options, depth);
+      if (window_) windowContext_ = SDL_GL_CreateContext(window_);
+      if (windowContext_) {
+        SDL_GL_SetSwapInterval(1);
+        return;
+      }
+      if (reason.empty()) reason = SDL_GetError();
+      if (window_) SDL_DestroyWindow(std::exchange(window_, nullptr));
+    }
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  }
+  throw NoWindowError("no window: " + reason);
 }
 
 void Display::openMemory() {
