@@ -76,8 +76,9 @@ void tellZoom() { MenuSurroundings::current().zoomed(); }
 void installIslandPorts() {
   WorldPort::install(std::make_shared<IslandWorld>());
   MenuSurroundings::install(std::make_shared<IslandSurroundings>());
-  AudioManager::AskVolume(
-      [] { return GameServerState::InstanceExists() ? playerOptions().SoundVolume() : 1; });
+  AudioManager::AskAmbienceMuted([] {
+    return GameServerState::InstanceExists() && playerOptions().muteAmbience;
+  });
 }
 
 void connectMenus(CameraScroller& camera, Grid& grid) {

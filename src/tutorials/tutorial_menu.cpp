@@ -90,6 +90,12 @@ Routine<bool> TutorialMenu::Popup(std::string text, bool canSkip) {
   co_return goesOn;
 }
 
+void TutorialMenu::UpdatePopUpButtonText(std::string_view key) {
+  popupNextButton_->object()
+      .getInChildren<Label>(Inactive::include)
+      ->setText(VykLocalization::getString(key));
+}
+
 void TutorialMenu::closeAll() {
   shield_->setActive(false);
   startRoutine(slide(bannerWindow_, false));

@@ -28,6 +28,7 @@ class TutorialMenu : public Component {
   Routine<> Next();
   // Shown, read and closed. Who may skip the rest can say so, which gives false.
   Routine<bool> Popup(std::string text, bool canSkip = false);
+  void UpdatePopUpButtonText(std::string_view key);  // of the button that closes it
 
   void closeAll();
 

@@ -257,7 +257,8 @@ TEST_F(AbsentServerTest, NobodyWaitsForEver) {
   stop();
   play(R"(
 click "ContextButton_Friends"
-wait 1
+wait 11
+expect "Friends list/Loading spinner"
 click "ContextButton_TopIslands"
 wait "menu_topislands/Loading spinner"
 wait no "menu_topislands/Loading spinner"

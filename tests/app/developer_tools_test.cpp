@@ -187,7 +187,7 @@ expect "Last login user game id text" "Last login:*")");
   EXPECT_EQ(game.engine.platform().loginOverlay().attached().size(), 2u);
   game.play(R"(
 click "Test"
-expect "Message" "OnFinished login test complete"
+expect "Message" "Test Game OnFinished login test complete"
 click "SetRandomUserGameDataToLastLogin"
 expect "Message" "UserGameData:*"
 click "ClearCloudSaveData"

@@ -109,6 +109,7 @@ wait "Banner next button")");
   play(R"(
 click "Banner next button"
 wait "Popup next button"
+expect no "menu_chromatic_rift"
 wait 0.5)");
   shoot("tutorial_rift_end");
   play(R"(click "Popup next button")");
@@ -116,7 +117,7 @@ wait 0.5)");
   EXPECT_TRUE(knows(290));
 
   // Nothing is said of shards before somebody has brought some.
-  if (!UIManager::Instance()->FindActiveMenuByName("menu_chromatic_rift")) select(rift);
+  select(rift);
   play(R"(
 wait "menu_chromatic_rift"
 wait 1
@@ -185,10 +186,14 @@ TEST_F(FeatureTutorialsTest, TheRingIsShownToWhoCanUseIt) {
   select(ring);
   play(R"(
 wait "Popup next button"
+expect no "menu_teleporter"
 wait 0.5)");
   shoot("tutorial_ring");
   play(R"(
 click "Popup next button"
+wait "Pointer/Arrow"
+click "TELEPORTER"
+wait "menu_teleporter"
 wait "Pointer/Arrow"
 wait 1)");
   shoot("tutorial_ring_island");

@@ -176,12 +176,16 @@ TEST_F(TopIslandsTest, PagesHaveTwentyIslands) {
   play(R"(
 expect "Week label" "Week of 2023-11-14"
 expect "Rank title" "RANK 1 - 20"
+expect no "Top island entry"
+wait "Top island entry"
+expect no "menu_topislands/Loading spinner"
 expect "Top island entry[1]/Island label" "Tumble Isle"
 expect "Top island entry[2]/Island label" "Hush Atoll"
 expect no "Page backwards"
 click "Page forward"
 click "Page forward"
 expect "Rank title" "RANK 41 - 45"
+wait "Top island entry"
 expect "Username label[1]" "Player 41"
 expect no "Page forward"
 click "Page backwards"
@@ -300,7 +304,7 @@ click "ContextButton_Friends"
 wait 1
 expect "Friend entry[1]/Player name" "Tinka"
 click "ContextButton_TopIslands"
-expect "Top island entry[2]/Likes label" "132"
+wait "Top island entry[2]/Visit button"
 wait 0.5)");
   shoot("top_islands");
   EXPECT_EQ(possessions(player()), before);

@@ -8,6 +8,7 @@
 #include "engine/platform/platform.h"
 #include "engine/platform/service_desk.h"
 #include "island/structures/ui_structure.h"
+#include "menus/mail/mail_entry_script.h"
 #include "model/player/entities/structure.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/space.h"
@@ -38,7 +39,8 @@ TEST_F(MailTest, ALetterComesIsReadEmptiedAndThrownAway) {
   play(R"(
 click "MAILBOX"
 wait "menu_mailbox/Letter"
-wait 1)");
+wait 1
+expect no "ContextButton_Info")");
   shoot("mailbox");
   play(R"(
 click "menu_mailbox/Letter/Subject label"
@@ -109,7 +111,8 @@ click "menu_mailbox/Close"
 wait no "menu_mailbox"
 click "MAILBOX"
 click "menu_mailbox/Letter/Subject label"
-expect no "Attachments tab"
+click "Attachments tab"
+expect "Message label"
 click "Trash button"
 click "menu_popup_confirmation/Yes"
 wait "Mailbox empty")");
@@ -182,6 +185,20 @@ wait 1)");
   play(R"(
 click "Gift guest"
 wait "ContextButton_Confirm")");
+}
+
+using LetterTest = MenuFixture;
+
+TEST_F(LetterTest, TheirDateReadsTheSameInEveryLanguage) {
+  Mail letter;
+  letter.startTime = noonOfJuly;
+  for (const char* language : {"de", "en"}) {
+    chooseLanguage(language);
+    auto& row = engine.assets().find<Template>("menus/mail_entry")->copy(engine.scene());
+    row.require<MailEntryScript>().Init(letter);
+    const std::string date = textOf(*row.child("Sent label"));
+    EXPECT_TRUE(std::regex_match(date, std::regex(R"(01/07/2025 \d+:\d\d [AP]M)"))) << date;
+  }
 }
 
 TEST_F(MailTest, NewsLeadToWebPagesOnly) {

@@ -226,9 +226,7 @@ TEST_F(IslandOptionsTest, SwitchesAndDoorsDoWhatTheySay) {
   openOptions();
   shoot("options_island");
   play(R"(
-expect no "Sounds/Off"
-drag "Sounds/Knob" by -300 0
-expect "Sounds/Off"
+click "menu_options/Mute sounds"
 drag "Music/Knob" by -300 0
 click "menu_options/Confirm clearing")");
   run(0.5);
@@ -304,7 +302,7 @@ TEST(KeptOptions, OutliveTheGameAndGoWithTheAccount) {
     KeptGame first(folder);
     first.play(R"(
 click "ContextButton_Options"
-drag "Sounds/Knob" by -300 0
+click "menu_options/Mute sounds"
 drag "Music/Knob" by -300 0
 click "menu_options/Language"
 click "menu_language/Deutsch"

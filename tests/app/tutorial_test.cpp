@@ -173,6 +173,11 @@ wait 0.5)");
   play(R"(
 click "menu_hatchery/Egg"
 wait "Place button"
+expect disabled "Sell button"
+wait "Pointer/Arrow"
+wait 0.5)");
+  shoot("intro_newcomer");
+  play(R"(
 click "Place button"
 wait no "menu_hatch_monster"
 wait "Pointer/Arrow"
@@ -209,6 +214,7 @@ click "menu_goals/Collect reward button[1]"
 wait 1
 click "menu_goals/Collect reward button"
 wait "Popup next button"
+expect "Popup next button/Label" "OK"
 wait 0.5)");
   shoot("intro_end");
   EXPECT_FLOAT_EQ(CameraScroller::main(engine.scene())->view().zoom, 0.8f)

@@ -49,10 +49,8 @@ TEST(PlayerOptions, ReadWhatOlderFilesHave) {
   EXPECT_FALSE(options.GetPref("RIFT_COMPLETE"));
   EXPECT_FALSE(options.GetPref("OLD"));
 
-  options.SetSoundVolume(0.3f);
   PlayerOptions again;
   readRecord(again, 0, readJson(text(options)));
-  EXPECT_EQ(again.SoundVolume(), 0.3f);
   EXPECT_EQ(text(again), text(options));
   EXPECT_TRUE(again.GetPref("OLD"));
   EXPECT_EQ(again.getIslandCameraSettings(1).position, Vec3(1.5f, -2, 1e20f));
@@ -87,6 +85,10 @@ TEST(BulletinList, RemembersWhatThePlayerHasSeen) {
   for (BulletinList* list : {&news, &links}) {
     list->fill({ad});
     EXPECT_TRUE(list->getUnseenNews());
+    list->userSawNews();
+    EXPECT_FALSE(list->getUnseenNews());
+    list->fill({ad});
+    EXPECT_TRUE(list->getUnseenNews()) << "nobody has opened it";
   }
   EXPECT_EQ(news.entryList().at(0).id, "NativeAd_42");
   EXPECT_EQ(links.entryList().at(0).id, "NativeAd_42_1");

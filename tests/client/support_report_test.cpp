@@ -5,6 +5,9 @@
 #include "client/sign_in/vyk_auth.h"
 #include "engine/platform/login_overlay.h"
 #include "engine/platform/platform.h"
+#include "foundation/files/file_system.h"
+#include "foundation/files/vfs.h"
+#include "foundation/util/utils.h"
 
 namespace quav {
 namespace {
@@ -21,8 +24,8 @@ struct SupportReportTest : ServedTest, ServedGame {
     attachFacts(report);
     return report;
   }
-  static bool has(const CSRReport& report, const std::string& path) {
-    return contains(report.fileLocations, std::pair<std::string, std::string>("playerState", path));
+  static bool has(const CSRReport& report, const std::string& path, const char* alias = "playerState") {
+    return contains(report.fileLocations, std::pair<std::string, std::string>(alias, path));
   }
 };
 
@@ -37,6 +40,19 @@ TEST_F(SupportReportTest, TellsWhatHelpsAndNoSecrets) {
   EXPECT_GT(readJson(report.manualFiles.at("ExtraInfo.json")).getJsonNumber("totalSpaceInternal").longValue(),
             0);
   EXPECT_TRUE(readJson(report.manualFiles.at("Logs.json")).containsKey("logs"));
+}
+
+// Whoever has lost a purchase or an account needs somebody who can look for it.
+TEST_F(SupportReportTest, HasAccountsUnsentCommandsAndPurchases) {
+  VykAuth::Instance();
+  const auto purchases = std::make_shared<FileSystem>();
+  purchases->addDriver(RawFileSystemDriver(Utils::GetSavePath("vykStoreBilling", false, false)));
+  VFS::AddFileSystem("vykStoreBilling", purchases);
+  VFS::SaveStringToFile("vykStoreBilling", "", "unverified_receipts", "{}");
+  const CSRReport report = reportOf("player1");
+  EXPECT_TRUE(has(report, "account", "accounts"));
+  EXPECT_TRUE(has(report, "player1/state.sav"));
+  EXPECT_TRUE(has(report, "unverified_receipts", "vykStoreBilling"));
 }
 
 TEST_F(SupportReportTest, SendsAllSavesOfWhomNobodyKnows) {

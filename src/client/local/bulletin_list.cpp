@@ -26,14 +26,12 @@ void BulletinList::jsonKeys(JsonKeys& json) {
 }
 
 void BulletinList::fill(const std::vector<NativeAd>& ads) {
-  const std::vector<NewsEntry> before = std::exchange(entries, {});
-  const bool hasLooked = !std::exchange(unseenNews, false);
+  entries.clear();
+  unseenNews = false;
   for (const NativeAd& ad : ads) {
     std::string id = fmt::format("NativeAd_{}", ad.id);
     if (type != BulletinListType::LIST_TYPE_NEWS) id += fmt::format("_{}", static_cast<std::int32_t>(type));
-    const bool isKnown =
-        hasLooked && std::ranges::any_of(before, [&](const NewsEntry& entry) { return entry.id == id; });
-    unseenNews |= !isKnown && !contains(viewedNewsId, id);
+    unseenNews |= !contains(viewedNewsId, id);
     entries.push_back({std::move(id), ad});
   }
   Loaded();

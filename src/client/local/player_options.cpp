@@ -27,8 +27,6 @@ PlayerOptions& playerOptions() { return GameServerState::Instance().local->playe
 
 void PlayerOptions::jsonKeys(JsonKeys& json) {
   json.key("mute_ambience", muteAmbience, muteAmbience);
-  json.keyUnless("sound_volume", soundPercent, 100);
-  soundPercent = std::clamp(soundPercent, 1, 100);
   json.key("push_notifications", pushNotificationsEnabled, pushNotificationsEnabled);
   json.key("field_of_view", fieldOfView, fieldOfView);
   json.key("remove_obstacle_confirmation", removeObstacleConfirmation, removeObstacleConfirmation);
@@ -45,11 +43,6 @@ void PlayerOptions::jsonKeys(JsonKeys& json) {
   json.key("uncelebrated_levels", uncelebratedLevels, uncelebratedLevels);
   json.key("rate", rateGame, rateGame);
   notificationKeys(json);
-}
-
-void PlayerOptions::SetSoundVolume(float volume) {
-  SetMuteAmbience(volume <= 0);
-  if (volume > 0) change(soundPercent, std::clamp(static_cast<std::int32_t>(volume * 100 + 0.5f), 1, 100));
 }
 
 void PlayerOptions::RateGameInfo::jsonKeys(JsonKeys& json) {

@@ -29,8 +29,6 @@ class PlayerOptions {
 
   // --- settings; read the members below, and change them with these
   void SetMuteAmbience(bool mute) { change(muteAmbience, mute); }
-  void SetSoundVolume(float volume);  // 0 to 1; with 0 they are muted
-  float SoundVolume() const { return muteAmbience ? 0 : static_cast<float>(soundPercent) / 100; }
   void SetPushNotificationsEnabled(bool enabled) { change(pushNotificationsEnabled, enabled); }
   void SetFieldOfView(std::int32_t degrees) { change(fieldOfView, degrees); }
   void SetRemoveObstacleConfirmation(bool asks) { change(removeObstacleConfirmation, asks); }
@@ -62,7 +60,6 @@ class PlayerOptions {
   Event<> Changed;                  // the device is to keep it
 
   bool muteAmbience = false;
-  std::int32_t soundPercent = 100;  // how loud sounds are when they are not muted
   bool pushNotificationsEnabled = true;
   std::int32_t fieldOfView = 10;  // in degrees
   bool removeObstacleConfirmation = true;

@@ -61,6 +61,7 @@ void GPManager::authenticate() {
   save_.initialized = true;
   write();
   if (isAuthenticating_ || IsAuthenticated()) return;
+  Log::info("GPG Authenticated: {}", IsAuthenticated());
   isAuthenticating_ = true;
   services().signIn(this,
                     [this](bool success, const std::string& message) { OnAuthenticated(success, message); });

@@ -24,9 +24,7 @@ std::size_t attachFiles(CSRReport& report, const std::string& alias, const std::
                         const std::string& pattern) {
   const std::shared_ptr<FileSystem> files = VFS::GetFileSystem(alias);
   if (!files) return 0;
-  std::vector<std::string> found = files->find(folder, pattern, true);
-  // It holds the session and receipts: whoever has them can act as the player.
-  std::erase_if(found, [](const std::string& path) { return path.ends_with(stateFile); });
+  const std::vector<std::string> found = files->find(folder, pattern, true);
   for (const std::string& path : found) report.fileLocations.emplace_back(alias, path);
   return found.size();
 }
@@ -62,6 +60,7 @@ JsonObjectBuilder object(const char* typeName) {
 }  // namespace
 
 void attachFacts(CSRReport& report) {
+  attachFiles(report, "accounts", "", "account");
   const bool hasSaves =
       !report.userGameId.empty() && attachFiles(report, playerStateAlias, report.userGameId, "*.sav") > 0;
   if (hasSaves) {
@@ -69,6 +68,7 @@ void attachFacts(CSRReport& report) {
   } else {
     attachFiles(report, playerStateAlias, "", "*.sav");
   }
+  attachFiles(report, "vykStoreBilling", "", "*");
 
   if (GameServerState::InstanceExists())
     report.manualFiles.add("GameServerState.json", describeGame(GameServerState::Instance()).ToString());

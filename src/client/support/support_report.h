@@ -7,8 +7,8 @@ namespace quav {
 
 class GameServerState;
 
-// What helps the support to understand a player's state: the save files of `report.userGameId`, the
-// game as it is now, the device and the last lines of the log.
+// What helps the support to understand a player's state: the account and save files of `report.userGameId`,
+// purchases, the game as it is now, the device and the last lines of the log.
 void attachFacts(CSRReport& report);
 
 // Sends what the player has written, with all of that.

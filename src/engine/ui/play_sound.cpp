@@ -14,7 +14,7 @@ void PlaySound::describe(TypeBuilder<PlaySound>& type) {
 void PlaySound::play() {
   if (!clip || !canPlay()) return;
   Audio& audio = engine().audio();
-  audio.play({.clip = clip, .gain = StereoGain{} * (loudness() * audio.volume()), .pitch = pitch});
+  audio.play({.clip = clip, .gain = StereoGain{} * (volume * audio.volume()), .pitch = pitch});
 }
 
 }  // namespace quav

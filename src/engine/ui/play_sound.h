@@ -21,7 +21,6 @@ class PlaySound : public Component, public PointerListener {
   float pitch = 1;
 
   virtual bool canPlay() const { return true; }
-  virtual float loudness() const { return volume; }
   void play();
 
   void OnActivated() override { happen(Trigger::activation); }

@@ -36,7 +36,7 @@ void TeleporterTransition::OnCreated() {
   animator_ = object().require<Animator>();
   lock_.emplace();
   nextButton_->setUsable(false, Change::atOnce);
-  if (auto* sound = object().get<AudioSource>()) sound->volume *= AudioManager::Volume();
+  if (auto* sound = object().get<AudioSource>()) sound->mute = !AudioManager::CanPlaySound();
 }
 
 void TeleporterTransition::TransitionToIsland(std::int32_t teleporterId, const Monster& monster,

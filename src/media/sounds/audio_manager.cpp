@@ -10,9 +10,9 @@
 namespace quav {
 namespace {
 
-PerEngine<std::function<float()>>& askedVolume() {
-  static auto& volume = *new PerEngine<std::function<float()>>;
-  return volume;
+PerEngine<std::function<bool()>>& isAmbienceMuted() {
+  static auto& isMuted = *new PerEngine<std::function<bool()>>;
+  return isMuted;
 }
 
 }  // namespace
@@ -29,8 +29,10 @@ void AudioManager::PlayBriefly(const std::shared_ptr<AudioClip>& clip, SoundCont
       ->endAt(manager->engine().audio().time() + seconds, seconds / 2);
 }
 
-float AudioManager::Volume() { return *askedVolume() ? (*askedVolume())() : 1; }
-void AudioManager::AskVolume(std::function<float()> volume) { *askedVolume() = std::move(volume); }
+bool AudioManager::CanPlaySound() { return !*isAmbienceMuted() || !(*isAmbienceMuted())(); }
+void AudioManager::AskAmbienceMuted(std::function<bool()> isMuted) {
+  *isAmbienceMuted() = std::move(isMuted);
+}
 
 void AudioManager::OnCreated() {
   for (std::size_t i = 0; i < ContextNames.size(); ++i) {
@@ -43,7 +45,6 @@ void AudioManager::playOnce(const std::shared_ptr<AudioClip>& clip, SoundContext
   const auto index = static_cast<std::size_t>(context);
   if (!clip || index >= audioSources_.size() || !CanPlaySound()) return;
   AudioSource& source = *audioSources_[index];
-  source.volume = Volume();
   if (context == SoundContext::ANY) return source.playOneShot(clip);
   source.stop();
   source.clip = clip;
@@ -64,7 +65,11 @@ void AmbientSound::OnStarted() {
 }
 
 void AmbientSound::OnFrame() {
-  source_->volume = fullVolume_ * (isMusic ? MidiManager::Volume() : AudioManager::Volume());
+  if (isMusic) {
+    source_->volume = fullVolume_ * MidiManager::Volume();
+  } else {
+    source_->mute = !AudioManager::CanPlaySound();
+  }
 }
 
 void AudioSourceTrigger::describe(TypeBuilder<AudioSourceTrigger>& type) {

@@ -13,7 +13,7 @@ namespace quav {
 
 class ComponentTypes;
 
-// Plays short sounds for everybody: taps, coins, menus, errors. The player says how loud.
+// Plays short sounds for everybody: taps, coins, menus, errors. The player can silence them all.
 class AudioManager : public SingletonBehaviour<AudioManager> {
  public:
   static void describe(TypeBuilder<AudioManager>& type) { type.base<Component>(); }
@@ -25,10 +25,9 @@ class AudioManager : public SingletonBehaviour<AudioManager> {
   static void PlaySound(const std::shared_ptr<AudioClip>& clip, SoundContext context);
   // Only its first seconds, of something that may be long; not for ANY.
   static void PlayBriefly(const std::shared_ptr<AudioClip>& clip, SoundContext context, double seconds);
-  static float Volume();  // 0 to 1
-  static bool CanPlaySound() { return Volume() > 0; }
+  static bool CanPlaySound();
   // Where the player's wish is kept. Until then all is heard.
-  static void AskVolume(std::function<float()> volume);
+  static void AskAmbienceMuted(std::function<bool()> isMuted);
 
   void playOnce(const std::shared_ptr<AudioClip>& clip, SoundContext context);
 
@@ -43,7 +42,6 @@ class AudioManagerPlaySound : public PlaySound {
  public:
   static void describe(TypeBuilder<AudioManagerPlaySound>& type) { type.base<PlaySound>(); }
   bool canPlay() const override { return AudioManager::CanPlaySound() && PlaySound::canPlay(); }
-  float loudness() const override { return PlaySound::loudness() * AudioManager::Volume(); }
 };
 
 // A sound of the place, such as the surf: its object's source plays it over and over.

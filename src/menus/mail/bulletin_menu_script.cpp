@@ -16,6 +16,7 @@
 #include "services/ads/ad_network_manager.h"
 #include "services/ads/newsflash_manager.h"
 #include "ui/actions/player_action.h"
+#include "ui/core/hud_port.h"
 
 namespace quav {
 namespace {
@@ -40,6 +41,7 @@ void BulletinMenuScript::describe(TypeBuilder<BulletinMenuScript>& type) {
 void BulletinMenuScript::Init() {
   MenuScript::Init();
   ScaleToScreen();
+  HudPort::current().Disable();
   emptyLabel_->object().setActive(false);
   ResetNotification();
   newsTab_->changed.subscribe(this, [this](bool) { populateList(); });
@@ -48,7 +50,7 @@ void BulletinMenuScript::Init() {
 
 Routine<> BulletinMenuScript::fetchNews() {
   const auto news = NewsflashManager::Instance();
-  news->LoadNewsflash();
+  if (!news->IsNewsLoaded()) news->LoadNewsflash();
   constexpr double patience = 8;
   const double latest = engine().time() + patience;
   co_await until([&] { return !news || !news->isLoading() || engine().time() > latest; });
@@ -79,7 +81,6 @@ Routine<> BulletinMenuScript::DisplayNewsList(BulletinList& list) {
     });
     co_await budget;
   }
-  list.userSawNews();
   loadingSpinner_->setActive(false);
   grid_->reposition();
   scrollView_->resetPosition();
@@ -93,6 +94,7 @@ void BulletinMenuScript::ResetNotification() {
 
 void BulletinMenuScript::Pop() {
   MenuScript::Pop();
+  HudPort::current().Enable();
   act<GameFreeQuestEvent>({.showsError = false}, QuestEventName::USE_BULLETIN_BOARD);
 }
 

@@ -26,6 +26,7 @@
 #include "ui/actions/mail_gifts.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"
+#include "ui/entries/catalogue_looks.h"
 #include "ui/popups/confirmation_script.h"
 
 namespace quav {
@@ -95,13 +96,19 @@ bool MailContentsScript::DisplayMessage(const std::string& mailId, bool showAtta
   }
   attachmentGrid_->repositionAtOnce();
   attachmentsWidget_->resetPosition();
-  const bool hasTabs = !attachmentGrid_->object().children().empty();
-  tabs_->setActive(hasTabs);
-  const bool opensGifts = showAttachments && hasTabs;
+  const bool hasGifts = !attachmentGrid_->object().children().empty();
+  enableTabs(hasGifts);
+  const bool opensGifts = showAttachments && hasGifts;
   (opensGifts ? attachmentsTab_ : messageTab_)->setValue(true);
   showPage(opensGifts);
   refresh();
   return !std::exchange(mail.viewed, true);
+}
+
+void MailContentsScript::enableTabs(bool enabled) {
+  if (std::exchange(tabsEnabled_, enabled) == enabled) return;
+  for (const Ref<Toggle>& tab : {messageTab_, attachmentsTab_}) tab->setEnabled(enabled);
+  setDarkened(*tabs_, !enabled);
 }
 
 void MailContentsScript::showPage(bool attachments) {

@@ -35,7 +35,8 @@ class MailContentsScript final : public Component {
   void OnCreated() override;
 
  private:
-  Mail* mail() const;  // none when it is gone
+  Mail* mail() const;             // none when it is gone
+  void enableTabs(bool enabled);  // without gifts there is but one page
   void showPage(bool attachments);
   void refresh();
   void collect(MailBoxAttachmentEntry& entry);
@@ -46,6 +47,7 @@ class MailContentsScript final : public Component {
   void Back() { BackButtonPressed(); }
 
   std::string mailId_;
+  bool tabsEnabled_ = true;
 
   std::shared_ptr<Template> attachmentEntryTemplate_;
   Ref<Label> senderLabel_, subjectLabel_, messageLabel_;

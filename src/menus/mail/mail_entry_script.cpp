@@ -2,7 +2,6 @@
 
 #include <ctime>
 
-#include "base/culture.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -19,10 +18,6 @@ std::string sentDate(std::int64_t calendarMillis) {
   const auto seconds = static_cast<std::time_t>(calendarMillis / 1000);
   std::tm day{};
   localtime_r(&seconds, &day);
-  if (VykLocalization::CurrentLanguage() != "en") {
-    const std::string date = Culture::current().shortDate(calendarMillis + day.tm_gmtoff * 1000);
-    return fmt::format("{}, {:02}:{:02}", date, day.tm_hour, day.tm_min);
-  }
   const int hour = day.tm_hour % 12 == 0 ? 12 : day.tm_hour % 12;
   return fmt::format("{:02}/{:02}/{:04} {}:{:02} {}", day.tm_mday, day.tm_mon + 1, day.tm_year + 1900, hour,
                      day.tm_min, day.tm_hour < 12 ? "AM" : "PM");

@@ -12,6 +12,7 @@
 #include "model/rules/mail/mailbox.h"
 #include "ui/actions/player_action.h"
 #include "ui/choosing/long_list.h"
+#include "ui/core/hud_port.h"
 
 namespace quav {
 namespace {
@@ -31,6 +32,7 @@ void MailboxMenuScript::describe(TypeBuilder<MailboxMenuScript>& type) {
 void MailboxMenuScript::Init() {
   MenuScript::Init();
   ScaleToScreen();
+  HudPort::current().Disable();
   mailContents_->BackButtonPressed.subscribe(this, [this] { showList(true); });
   mailContents_->DestroyMail.subscribe(this, &MailboxMenuScript::DestroyMail);
   showList(true);
@@ -96,6 +98,7 @@ void MailboxMenuScript::AndroidBackPressed() {
 
 void MailboxMenuScript::Pop() {
   MenuScript::Pop();
+  HudPort::current().Enable();
   if (!updateMailViewed_) return;
   GameServerState& game = GameServerState::Instance();
   game.tryCommand(game.command<GameMailView>(viewedMailOf(mailbox())));

@@ -26,28 +26,19 @@ void FriendsList::describe(TypeBuilder<FriendsList>& type) {
 }
 
 void FriendsList::Init() {
-  emptyLabel_->object().setActive(false);
-  GameServerState& game = GameServerState::Instance();
-  game.friendsupdated.subscribe(this, &FriendsList::UpdateEntries);
-  GameStateManager::Instance().PlayerStateSynced.subscribe(this, [this] {
-    if (!loadingSpinner_->activeSelf()) UpdateEntries();
+  loadingSpinner_->setActive(true);
+  GameServerState::Instance().friendsupdated.subscribe(this, [this] {
+    loadingSpinner_->setActive(false);
+    UpdateEntries();
   });
-  loadingSpinner_->setActive(static_cast<bool>(act<GameGetFriends>({.showsError = false})));
-  startRoutine(showKnown());
-}
-
-// When nobody answers.
-Routine<> FriendsList::showKnown() {
-  if (loadingSpinner_->activeSelf()) {
-    co_await seconds(10);
-    if (!loadingSpinner_->activeSelf()) co_return;
-  }
-  UpdateEntries();
-  if (friends_.empty()) emptyLabel_->setText(Localize_Get("ERROR_LOADING_FRIENDS"));
+  GameStateManager::Instance().PlayerStateSynced.subscribe(this, &FriendsList::UpdateEntries);
+  const bool isAsked = static_cast<bool>(act<GameGetFriends>({.showsError = false}));
+  if (!isAsked) loadingSpinner_->setActive(false);
+  UpdateEntries();  // those who are known, until the answer comes
+  if (!isAsked) emptyLabel_->setText(Localize_Get("ERROR_LOADING_FRIENDS"));
 }
 
 void FriendsList::UpdateEntries() {
-  loadingSpinner_->setActive(false);
   friends_.clear();
   const PlayerState& player = *GameServerState::Instance().activePlayer;
   for (const auto& [userId, one] : player.friendMap) {
@@ -55,7 +46,7 @@ void FriendsList::UpdateEntries() {
   }
   emptyLabel_->setText(
       Localize_Get(GameServerState::disableServer ? "LABEL_FRIENDS_OFFLINE" : "LABEL_FRIENDS_EMPTY"));
-  emptyLabel_->object().setActive(friends_.empty());
+  emptyLabel_->object().setActive(friends_.empty() && !loadingSpinner_->activeSelf());
   showFriends();
   DeselectAll();
 }
@@ -77,7 +68,7 @@ void FriendsList::showFriends() {
     auto& entry = row.require<FriendEntry>();
     const std::shared_ptr<Friend>& shown = friends_[static_cast<std::size_t>(index)];
     entry.Init(shown);
-    constexpr Color none{0, 0, 0, 0}, faded{0, 0, 0, -0.45f};
+    constexpr Color none{0, 0, 0, 0}, faded{-0.2f, -0.35f, -0.35f, 0};
     entry.Tint(selected_ && selected_ != shown ? faded : none);
     entry.FriendEntrySelected.unsubscribeAll(this);
     entry.FriendEntrySelected.subscribe(this,

@@ -34,7 +34,6 @@ class FriendsList final : public Component {
 
  private:
   void showFriends();
-  Routine<> showKnown();
   Routine<> remove(std::shared_ptr<Friend> whom);
 
   Ref<LongList> grid_;

@@ -9,6 +9,7 @@
 #include "commands/friends/leaderboards.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "engine/ui/button.h"
 #include "localization/vyk_localization.h"
 #include "menus/social/player_names.h"
 #include "menus/social/player_portrait.h"
@@ -38,7 +39,7 @@ std::string weekOf(const LeaderboardData& board) {
 void TopIslandEntry::describe(TypeBuilder<TopIslandEntry>& type) {
   type.base<Component>();
   type.needs<&TopIslandEntry::usernameLabel_, &TopIslandEntry::rankLabel_, &TopIslandEntry::islandLabel_,
-             &TopIslandEntry::likesLabel_, &TopIslandEntry::playerPortrait_, &TopIslandEntry::visitButton_>();
+             &TopIslandEntry::playerPortrait_, &TopIslandEntry::visitButton_>();
   type.operation("VisitIsland", &TopIslandEntry::VisitIsland);
 }
 
@@ -47,13 +48,13 @@ void TopIslandEntry::SetDetails(const LeaderboardData::Entry& shown, int rank) {
   islandId_ = readNumber<std::int32_t>(entry_.meta, NumberStyle::integer).value_or(0);
   if (islandId_ == 0) islandId_ = coreIslandId();
   const PlayerInfo player = entry_.player ? *entry_.player : PlayerInfo();
-  rankLabel_->setText(groupedNumber(rank));
+  rankLabel_->setText(std::to_string(rank));
   usernameLabel_->setText(playerName(player.displayName, "LABEL_NEW_PLAYER"));
   const auto* island = findDefinition<IslandStatic>(islandId_);
   islandLabel_->setText(island ? Localize_Get(island->islandName) : "");
-  likesLabel_->setText(groupedNumber(entry_.score));
   playerPortrait_->ShowPlayer(player.displayImage);
-  visitButton_->setActive(entry_.userId != GameServerState::Instance().activePlayer->info.userId);
+  const bool isOwn = entry_.userId == GameServerState::Instance().activePlayer->info.userId;
+  visitButton_->setUsable(!isOwn, Change::atOnce);
 }
 
 void TopIslandEntry::VisitIsland() {
@@ -76,16 +77,16 @@ void TopIslandsMenuScript::Init() {
   ScaleToScreen();
   MenuScript::Init();
   HudPort::current().Disable();
-  turnTo(0);
+  RefreshPagingWidget();
   GameServerState::Instance().IslandLeaderboardResponseReceived.subscribe(this, &TopIslandsMenuScript::show);
   startRoutine(request());
 }
 
 Routine<> TopIslandsMenuScript::request() {
-  loadingSpinner_->setActive(true);
-  if (act<GameIslandLeaderboardView>({.showsError = false}, coreIslandId()))
-    co_await heard(GameServerState::Instance().IslandLeaderboardResponseReceived);
-  loadingSpinner_->setActive(false);
+  if (!act<GameIslandLeaderboardView>({.showsError = false}, coreIslandId())) co_return;
+  loadingSpinner_->setActive(true);  // until the page stands there
+  if (!co_await heard(GameServerState::Instance().IslandLeaderboardResponseReceived))
+    loadingSpinner_->setActive(false);
 }
 
 void TopIslandsMenuScript::Pop() {
@@ -101,19 +102,35 @@ void TopIslandsMenuScript::show(const LeaderboardData& leaderboard) {
 
 void TopIslandsMenuScript::turnTo(int baseRank) {
   baseRank_ = std::max(baseRank, 0);
-  const int count = static_cast<int>(leaderboardData_.entries.size());
-  const int shown = std::clamp(count - baseRank_, 0, ENTRIES_PER_PAGE);
-  pageBackwards_->setActive(baseRank_ > 0);
-  pageForward_->setActive(baseRank_ + ENTRIES_PER_PAGE < count);
-  rankTitle_->setText(
-      shown > 0 ? VykLocalization::getString("LABEL_RANKS", {{"{FIRST}", groupedNumber(baseRank_ + 1)},
-                                                             {"{LAST}", groupedNumber(baseRank_ + shown)}})
-                : "");
-  grid_->show(shown, [this](SceneObject& row, int index) {
+  page_.stop();
+  page_ = startRoutine(Populate());
+}
+
+Routine<> TopIslandsMenuScript::Populate() {
+  loadingSpinner_->setActive(true);
+  grid_->show(0, {});
+  RefreshPagingWidget();
+  co_await seconds(0.33);
+  grid_->show(ActiveRange(), [this](SceneObject& row, int index) {
     const int rank = baseRank_ + index;
     row.require<TopIslandEntry>().SetDetails(leaderboardData_.entries[static_cast<std::size_t>(rank)],
                                              rank + 1);
   });
+  loadingSpinner_->setActive(false);
+}
+
+int TopIslandsMenuScript::ActiveRange() const {
+  return std::clamp(static_cast<int>(leaderboardData_.entries.size()) - baseRank_, 0, ENTRIES_PER_PAGE);
+}
+
+void TopIslandsMenuScript::RefreshPagingWidget() {
+  const int shown = ActiveRange();
+  pageBackwards_->setActive(baseRank_ > 0);
+  pageForward_->setActive(baseRank_ + ENTRIES_PER_PAGE < std::ssize(leaderboardData_.entries));
+  rankTitle_->setText(
+      shown > 0 ? VykLocalization::getString("LABEL_RANKS", {{"{FIRST}", std::to_string(baseRank_ + 1)},
+                                                             {"{LAST}", std::to_string(baseRank_ + shown)}})
+                : "");
 }
 
 }  // namespace quav

@@ -2,11 +2,13 @@
 
 #include <cstdint>
 
+#include "engine/scene/routine.h"
 #include "model/player/leaderboard_data.h"
 #include "ui/core/menu_script.h"
 
 namespace quav {
 
+class Button;
 class LongList;
 class PlayerPortrait;
 
@@ -21,9 +23,9 @@ class TopIslandEntry final : public Component {
 
   LeaderboardData::Entry entry_;
   std::int32_t islandId_ = 0;
-  Ref<Label> usernameLabel_, rankLabel_, islandLabel_, likesLabel_;
+  Ref<Label> usernameLabel_, rankLabel_, islandLabel_;
   Ref<PlayerPortrait> playerPortrait_;
-  Ref<SceneObject> visitButton_;
+  Ref<Button> visitButton_;  // does nothing beside the player's own island
 };
 
 // This week's favourite islands, a page at a time.
@@ -44,9 +46,13 @@ class TopIslandsMenuScript final : public MenuScript {
   Routine<> request();
   void show(const LeaderboardData& leaderboard);
   void turnTo(int baseRank);
+  Routine<> Populate();  // the page, after a moment
+  int ActiveRange() const;
+  void RefreshPagingWidget();
 
   LeaderboardData leaderboardData_;
   int baseRank_ = 0;  // of the first on the page, from 0
+  RoutineHandle page_;
 
   Ref<LongList> grid_;
   Ref<SceneObject> loadingSpinner_, pageForward_, pageBackwards_;

@@ -32,8 +32,7 @@ void NewsflashManager::OnCreated() {
 }
 
 void NewsflashManager::LoadNewsflash() {
-  if (std::exchange(isRequested_, true)) return;
-  isLoading_ = true;
+  isRequested_ = isLoading_ = true;
   request(newsList);
 }
 

@@ -13,8 +13,9 @@ class NewsflashManager : public SingletonBehaviour<NewsflashManager> {
  public:
   static void describe(TypeBuilder<NewsflashManager>& type) { type.base<Component>(); }
 
-  // Once in a run of the game; when there is nothing to be had, the lists are empty.
+  // When there is nothing to be had, the lists are empty.
   void LoadNewsflash();
+  bool IsNewsLoaded() const { return isRequested_; }  // or on its way
   bool isLoading() const { return isLoading_; }
 
   static const char* placementOf(const BulletinList& list);  // under which the ad service knows it

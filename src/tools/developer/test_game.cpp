@@ -150,9 +150,9 @@ void TestGame::finished() {
   constexpr int logins = 10;
   if (++lotsOfLoginsTestCount_ == logins) {
     lotsOfLoginsTest_ = false;
-    tell("OnFinished login test complete");
+    message_->setText("Test Game OnFinished login test complete");
   } else {
-    tell(fmt::format("OnFinished login again {}", lotsOfLoginsTestCount_));
+    message_->setText(fmt::format("Test Game OnFinished login again {}", lotsOfLoginsTestCount_));
     plugin_->SilentLogin();
   }
 }

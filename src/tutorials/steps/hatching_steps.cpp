@@ -48,8 +48,8 @@ struct TutorialHatcherySpeedUpEnd : TutorialBase {
   bool IsDone() const override { return queuedIn(entity()) == 0; }
   Routine<> Teach() override {
     if (auto* newcomer = openMenu<HatchMonsterMenuScript>()) {
-      for (SceneObject* button : newcomer->placeButton->object().parent()->children())
-        button->setActive(button == &newcomer->placeButton->object());
+      for (const Ref<Button>& button : {newcomer->shareButton, newcomer->sellButton})
+        button->setUsable(false, Change::atOnce);
       pointAt(newcomer->placeButton->object(), NotificationDirection::right);  // their name stands above
       co_await until([] { return !openMenu<HatchMonsterMenuScript>(); });
       removeSigns();

@@ -8,6 +8,7 @@
 #include "media/midi/midi_track_instance.h"
 #include "menus/hud/hud_script.h"
 #include "model/ports/metrics_port.h"
+#include "services/ads/newsflash_manager.h"
 #include "tutorials/tutorial_steps.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/tutorial_port.h"
@@ -91,7 +92,9 @@ struct TutorialEnd : TutorialBase {
   Routine<> Teach() override {
     CameraScroller* camera = CameraScroller::main(menu().scene());
     if (camera) camera->FocusOnDefault(fromAfar);
+    menu().UpdatePopUpButtonText("OK");
     co_await tell();
+    NewsflashManager::Instance()->LoadNewsflash();
     MetricsPort::current().LogEvent("tutorial_complete", {});
   }
   static constexpr float fromAfar = 0.8f;

@@ -43,10 +43,11 @@ struct TutorialChromaticRiftMonsters : RiftListStep {
   }
 };
 
-// Who of them lives here.
+// Who of them lives here. Whether somebody goes is up to the player: the island is theirs again.
 struct TutorialChromaticRiftMonstersOwned : RiftListStep {
   Routine<> Teach() override {
-    return tellAbout(&ChromaticRiftMenuScript::monsterGrid, NotificationDirection::right);
+    co_await tellAbout(&ChromaticRiftMenuScript::monsterGrid, NotificationDirection::right);
+    locks().closeMenus();
   }
 };
 

@@ -1,5 +1,6 @@
 // The teleporter takes monsters to other islands.
 
+#include "engine/ui/button.h"
 #include "localization/vyk_localization.h"
 #include "menus/travel/teleport_island_entry.h"
 #include "menus/travel/teleport_monster_entry.h"
@@ -21,6 +22,14 @@ struct TeleporterStep : TutorialBase {
   bool IsDone() const override { return queuedIn(teleporter()) > 0; }
 };
 
+// Its menu has just opened, and makes way for the words.
+struct TutorialTeleporterIntro : TeleporterStep {
+  Routine<> Teach() override {
+    locks().closeMenus();
+    co_await tell();
+  }
+};
+
 struct TutorialTeleporterSelect : TeleporterStep {
   bool IsDone() const override { return TeleporterStep::IsDone() || openMenu<TeleporterMenuScript>(); }
   Routine<> Teach() override {
@@ -29,7 +38,8 @@ struct TutorialTeleporterSelect : TeleporterStep {
   }
 };
 
-// The player chooses an island. It may have a price, so that the menu can be closed instead.
+// The player chooses the island that the lesson is about. It may have a price, so that the menu can be closed
+// instead.
 struct TutorialTeleportMonsterIntro : TeleporterStep {
   bool IsPossible() const override { return openMenu<TeleporterMenuScript>(); }
   Routine<> Teach() override {
@@ -37,6 +47,9 @@ struct TutorialTeleportMonsterIntro : TeleporterStep {
     letTouch({});
     co_await say();
     const Ref<TeleportIslandEntry> island = ring->NearestIsland();
+    for (const TeleportIslandEntry* other : ring->object().allInChildren<TeleportIslandEntry>()) {
+      if (island && other != island.get()) other->object().require<Button>().setUsable(false);
+    }
     co_await guide([ring, island]() -> std::optional<Sign> {
       if (ring && ring->FirstTraveller()) return std::nullopt;
       if (!island || openMenu<ConfirmationScript>()) return Sign{};  // what it costs is up to the player
@@ -77,8 +90,8 @@ struct TutorialTeleporterEnd : TravellerStep {
 }  // namespace
 
 void addTeleporterSteps(TutorialSteps& steps) {
-  steps.add<TutorialTeleporterSelect, TutorialTeleportMonsterIntro, TutorialTeleportMonster,
-            TutorialTeleporterEnd>();
+  steps.add<TutorialTeleporterIntro, TutorialTeleporterSelect, TutorialTeleportMonsterIntro,
+            TutorialTeleportMonster, TutorialTeleporterEnd>();
 }
 
 }  // namespace quav

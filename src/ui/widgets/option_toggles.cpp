@@ -29,30 +29,27 @@ void OptionToggle::OnStarted() {
   toggle_->changed.subscribe(this, [this](bool ticked) { OnValueChange(ticked); });
 }
 
-// --- OptionVolume
+// --- OptionsMuteMusic
 
-void OptionVolume::describe(TypeBuilder<OptionVolume>& type) {
+void OptionsMuteMusic::describe(TypeBuilder<OptionsMuteMusic>& type) {
   type.base<Component>();
-  type.fields<&OptionVolume::off_>();
+  type.fields<&OptionsMuteMusic::off_>();
 }
 
-void OptionVolume::OnStarted() {
+void OptionsMuteMusic::OnStarted() {
   auto& slider = object().require<Slider>();
-  slider.setValue(volume());
+  slider.setValue(MidiManager::Volume());
   if (off_) off_->setActive(slider.value() == 0);
   slider.changed.subscribe(this, [this](float value) {
     if (off_) off_->setActive(value == 0);
-    OnValueChange(value);
+    MidiManager::Instance()->SetVolume(value);
   });
 }
 
 // --- each of them
 
-float OptionsMuteAmbiance::volume() const { return playerOptions().SoundVolume(); }
-void OptionsMuteAmbiance::OnValueChange(float volume) { playerOptions().SetSoundVolume(volume); }
-
-float OptionsMuteMusic::volume() const { return MidiManager::Volume(); }
-void OptionsMuteMusic::OnValueChange(float volume) { MidiManager::Instance()->SetVolume(volume); }
+bool OptionsMuteAmbiance::isSet() const { return playerOptions().muteAmbience; }
+void OptionsMuteAmbiance::OnValueChange(bool ticked) { playerOptions().SetMuteAmbience(ticked); }
 
 bool OptionsPushNotifications::isSet() const { return playerOptions().pushNotificationsEnabled; }
 void OptionsPushNotifications::OnValueChange(bool ticked) {

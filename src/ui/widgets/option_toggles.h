@@ -23,37 +23,24 @@ class OptionToggle : public Component {
   Ref<Toggle> toggle_;  // the one beside it unless content names another
 };
 
-// How loud something is. At the lower end of the slider beside it, it is muted.
-class OptionVolume : public Component {
+// How loud music is. At the lower end of the slider beside it, it is muted.
+class OptionsMuteMusic final : public Component {
  public:
-  static void describe(TypeBuilder<OptionVolume>& type);
+  static void describe(TypeBuilder<OptionsMuteMusic>& type);
   void OnStarted() override;
-
- protected:
-  virtual float volume() const = 0;
-  virtual void OnValueChange(float volume) = 0;
 
  private:
   Ref<SceneObject> off_;  // says so while it is muted
 };
 
-// Of all sounds but music.
-class OptionsMuteAmbiance final : public OptionVolume {
+// No sounds but music.
+class OptionsMuteAmbiance final : public OptionToggle {
  public:
-  static void describe(TypeBuilder<OptionsMuteAmbiance>& type) { type.base<OptionVolume>(); }
+  static void describe(TypeBuilder<OptionsMuteAmbiance>& type) { type.base<OptionToggle>(); }
 
  private:
-  float volume() const override;
-  void OnValueChange(float volume) override;
-};
-
-class OptionsMuteMusic final : public OptionVolume {
- public:
-  static void describe(TypeBuilder<OptionsMuteMusic>& type) { type.base<OptionVolume>(); }
-
- private:
-  float volume() const override;
-  void OnValueChange(float volume) override;
+  bool isSet() const override;
+  void OnValueChange(bool ticked) override;
 };
 
 class OptionsPushNotifications final : public OptionToggle {

@@ -51,12 +51,12 @@ TEST(AudioManagerTest, ThePlayerCanSilenceThem) {
   Room room;
   auto& button = room.engine.scene().create("button").add<AudioManagerPlaySound>();
   button.clip = room.clip;
-  float volume = 0;
-  AudioManager::AskVolume([&] { return volume; });
+  bool isMuted = true;
+  AudioManager::AskAmbienceMuted([&] { return isMuted; });
   for (const auto context : {ANY, MENU, ENTITY}) AudioManager::PlaySound(room.clip, context);
   button.play();
   EXPECT_EQ(room.heard(), 0);
-  volume = 0.5f;
+  isMuted = false;
   button.play();
   EXPECT_GT(room.heard(), 0);
 }
@@ -66,10 +66,10 @@ TEST(AudioManagerTest, ThePlaceIsHeardOverAndOverUnlessSilenced) {
   SceneObject& surf = room.engine.scene().create("surf");
   surf.add<AudioSource>().clip = room.clip;
   surf.add<AmbientSound>();
-  float volume = 0;
-  AudioManager::AskVolume([&] { return volume; });
+  bool isMuted = true;
+  AudioManager::AskAmbienceMuted([&] { return isMuted; });
   EXPECT_EQ(room.heard(), 0);
-  volume = 0.5f;
+  isMuted = false;
   room.engine.frame(2);  // longer than the clip
   EXPECT_GT(room.heard(), 0);
 }

@@ -12,7 +12,6 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/layout/table_layout.h"
-#include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/ui_root.h"
 #include "localization/texts.h"
@@ -110,24 +109,21 @@ TEST_F(WidgetsTest, OptionsAreKeptAndPushNotificationsRegistered) {
   setTexts({{"LABEL_NOTIFICATION_PREF_CAVE_COMPLETE", "Caves"}});
   PlayerOptions& options = GameServerState::Instance().local->playerOptions;
   const auto toggle = [](Component& option) -> Toggle& { return option.object().add<Toggle>(); };
-  auto& sounds = widget("Sounds").add<Slider>();
-  sounds.object().add<OptionsMuteAmbiance>();
+  auto& mute = widget("Mute").add<OptionsMuteAmbiance>();
   auto& push = widget("Push").add<OptionsPushNotifications>();
   auto& confirm = widget("Confirm").add<OptionsRemoveObstacleConfirm>();
   auto& caves = widget("Caves").add<NotificationPrefToggle>();
-  Toggle &pushBox = toggle(push), &confirmBox = toggle(confirm), &cavesBox = toggle(caves);
+  Toggle &muteBox = toggle(mute), &pushBox = toggle(push), &confirmBox = toggle(confirm),
+         &cavesBox = toggle(caves);
   caves.Init("CAVE_COMPLETE");
   engine.frame(0.1);
   EXPECT_TRUE(confirmBox.value() && pushBox.value() && cavesBox.value()) << "as the options have them";
-  EXPECT_EQ(sounds.value(), 1);
-  sounds.setValue(0.3f);
-  EXPECT_EQ(options.SoundVolume(), 0.3f);
-  sounds.setValue(0);
+  EXPECT_FALSE(muteBox.value());
+  muteBox.setValue(true);
   pushBox.setValue(false);
   confirmBox.setValue(false);
   cavesBox.setValue(false);
   EXPECT_TRUE(options.muteAmbience);
-  EXPECT_EQ(options.SoundVolume(), 0);
   EXPECT_FALSE(options.pushNotificationsEnabled);
   EXPECT_FALSE(options.removeObstacleConfirmation);
   EXPECT_FALSE(options.GetPref("CAVE_COMPLETE"));
