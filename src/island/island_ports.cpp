@@ -76,9 +76,8 @@ void tellZoom() { MenuSurroundings::current().zoomed(); }
 void installIslandPorts() {
   WorldPort::install(std::make_shared<IslandWorld>());
   MenuSurroundings::install(std::make_shared<IslandSurroundings>());
-  AudioManager::AskAmbienceMuted([] {
-    return GameServerState::InstanceExists() && playerOptions().muteAmbience;
-  });
+  AudioManager::AskAmbienceMuted(
+      [] { return GameServerState::InstanceExists() && playerOptions().muteAmbience; });
 }
 
 void connectMenus(CameraScroller& camera, Grid& grid) {

@@ -293,7 +293,7 @@ pass 1h
 wait 1
 click "queue_slot_0"
 expect "menu_constructor_farm/Level" "2"
-expect "RECIPE_MANGO/Time label" "13s"
+expect "RECIPE_MANGO/Time label" "0h 0m 13s"
 click "menu_constructor_farm/Close"
 wait no "menu_constructor_farm")");
   // The vault's menu leaves its bar to be seen, too.

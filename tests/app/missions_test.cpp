@@ -87,7 +87,7 @@ expect 2 "Gene")");
   play(R"(
 drag "PIPFROND-Pip/Picture" to "Mission slot"
 wait 2
-expect "Time label" "2m"
+expect "Time label" "0h 2m 0s"
 expect 1 "Sure grid/Reward"
 expect "Reward grid/Reward[1]/Percent label" "100%"
 expect "Reward grid/Reward[2]/Percent label" "45%")");
@@ -198,7 +198,7 @@ wait 1)");
   play(R"(
 drag "COINS[1]/Item sprite" to "Mission slot"
 wait 2
-expect "Time label" "15m")");
+expect "Time label" "0h 15m 0s")");
   shoot("well");
   player().inventory.internalSetItem({CoinsID(), 10});
   play(R"(

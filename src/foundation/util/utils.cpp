@@ -1,6 +1,5 @@
 #include "foundation/util/utils.h"
 
-#include <fmt/format.h>
 #include <openssl/evp.h>
 
 #include <algorithm>
@@ -41,18 +40,6 @@ std::int32_t Utils::RandomInt(std::int32_t min, std::int32_t max) {
   const float part = static_cast<float>(random->numbers() >> 7) / static_cast<float>(1 << 24);
   const float reach = static_cast<float>(std::int64_t{max} - min);
   return cut32(min + truncateTo<std::int64_t>(roundHalfEven(part * reach)));
-}
-
-std::string Utils::FormatTimeShort(std::int64_t seconds) {
-  const Span time(std::max<std::int64_t>(seconds, 0));
-  const std::pair<std::int64_t, char> units[]{
-      {time.days, 'd'}, {time.hours, 'h'}, {time.minutes, 'm'}, {time.seconds, 's'}};
-  const auto* first = std::ranges::find_if(units, [](const auto& unit) { return unit.first > 0; });
-  if (first == std::end(units)) return "0s";
-  std::string text = fmt::format("{}{}", first->first, first->second);
-  const auto* next = first + 1;
-  if (next != std::end(units) && next->first > 0) text += fmt::format(" {}{}", next->first, next->second);
-  return text;
 }
 
 std::string Utils::FormatTimeHours(std::int64_t seconds) {

@@ -17,9 +17,6 @@ struct Utils {
   // generator.
   static std::int32_t RandomInt(std::int32_t min, std::int32_t max);
 
-  // What players read: the two largest units, without those that say nothing: "9s", "5m 9s", "4h", "1d 1h".
-  static std::string FormatTimeShort(std::int64_t seconds);
-  // The same in full, for who expects exactly that.
   static std::string FormatTimeHours(std::int64_t seconds);      // "00:05:09", "1d 01:01:01"
   static std::string FormatTimePXNFormat(std::int64_t seconds);  // "0h 5m 9s", "1d 1h 1m"
 

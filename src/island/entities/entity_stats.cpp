@@ -49,7 +49,7 @@ std::optional<StatText> statOf(const UIGameEntity& view, Stat stat) {
     }
     case Stat::removalTime:
       if (!removal) return {};
-      return StatText{"STAT_TITLE_REMOVAL_TIME", Utils::FormatTimeShort(removal->baseTime)};
+      return StatText{"STAT_TITLE_REMOVAL_TIME", Utils::FormatTimePXNFormat(removal->baseTime)};
     case Stat::unlockLevel:
       return StatText{"STAT_TITLE_UNLOCK_LEVEL",
                       std::to_string(removal ? removal->level : view.staticData->level)};

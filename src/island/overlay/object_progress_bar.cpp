@@ -59,7 +59,7 @@ void ObjectProgressBar::UpdateProgress() {
   const std::int64_t elapsed = elapsedSeconds(progress), required = progress.currentRequired;
   const float part = required > 0 ? static_cast<float>(elapsed) / static_cast<float>(required) : 0;
   fill_->setValue(least + (1 - least) * part);
-  timerLabel_->setText(Utils::FormatTimeShort(std::max<std::int64_t>(required - elapsed, 0)));
+  timerLabel_->setText(Utils::FormatTimePXNFormat(std::max<std::int64_t>(required - elapsed, 0)));
 }
 
 void ObjectProgressBar::setOrderInLayer(int order) {

@@ -57,7 +57,7 @@ Routine<> RiftOpenNotificationScript::countDown() {
     for (const Ref<UIEntityEntry>& entry : entities_) {
       const auto& schedule = *cachedSchedules_.find(entry->entityStatic->getDatabaseID());
       const std::int64_t left = schedule->isActive() ? 0 : schedule->TimeUntilOpen();
-      entry->SetTime(left < 1 ? Localize_Get("LABEL_AVAILABLE_MONSTER") : Utils::FormatTimeShort(left));
+      entry->SetTime(left < 1 ? Localize_Get("LABEL_AVAILABLE_MONSTER") : Utils::FormatTimePXNFormat(left));
     }
     co_await seconds(0.5);
   }

@@ -61,7 +61,7 @@ bool SpeedupConfirmationScript::isOver() {
   }
   if (!completionTime_.isValid()) return false;
   const std::int64_t left = now.elapsedTime(completionTime_) / millisPerSecond;
-  if (timeLabel_) timeLabel_->setText(Utils::FormatTimeShort(left));
+  if (timeLabel_) timeLabel_->setText(Utils::FormatTimePXNFormat(left));
   return left < 1;
 }
 

@@ -87,7 +87,7 @@ void SkyboatMenuScript::showTimes() {
   const auto& structure = dynamic_cast<const Structure&>(*airship().InstanceItem());
   const std::int64_t left =
       -structure.craftingQueue.secondsSinceDone(0, GameServerState::Instance().getTime());
-  const std::string time = Utils::FormatTimeShort(std::max<std::int64_t>(left, 0));
+  const std::string time = Utils::FormatTimePXNFormat(std::max<std::int64_t>(left, 0));
   arrivalTimer_->setText(time);
   departsLabel_->setText(VykLocalization::getString("LABEL_SKYBOAT_DEPARTS_IN", {{"{TIME}", time}}));
 }

@@ -57,7 +57,7 @@ std::shared_ptr<GameCraftQueueAdd> BladeEntryRecipe::Init(std::int32_t structure
 }
 
 void BladeEntryRecipe::showTime(const GameCraftQueueAdd& command) {
-  timeLabel_->setText(Utils::FormatTimeShort(command.getCraftTime()));
+  timeLabel_->setText(Utils::FormatTimePXNFormat(command.getCraftTime()));
   reducedTime_->setActive(command.getCraftTime() < command.getCraftTimeWithoutCoupon());
 }
 

@@ -37,7 +37,7 @@ void QueueSlotScript::show(const std::optional<Work>& work, bool canCancel) {
   constexpr float activeScale = 1.15f;
   frame_->transform().setScale(Vec3(isActive ? activeScale : 1));
   fill_->setFillAmount(work ? work->completion() : 0);
-  timerLabel_->setText(isActive ? Utils::FormatTimeShort(work->required - work->elapsed) : "");
+  timerLabel_->setText(isActive ? Utils::FormatTimePXNFormat(work->required - work->elapsed) : "");
   cancelButton->object().setActive(canCancel && work && !work->hasBegun());
 }
 

@@ -31,7 +31,7 @@ void BladeEntryCrafting::UpdateTime(std::int64_t remaining) {
   const std::int64_t time = std::max<std::int64_t>(std::min(remaining, totalTime_), 0);
   const float open = totalTime_ > 0 ? static_cast<float>(time) / static_cast<float>(totalTime_) : 0;
   progress_->setValue(1 - open);
-  remainingTimeLabel_->setText(time < 1 ? Localize_Get(complete_) : Utils::FormatTimeShort(time));
+  remainingTimeLabel_->setText(time < 1 ? Localize_Get(complete_) : Utils::FormatTimePXNFormat(time));
 }
 
 }  // namespace quav

@@ -70,7 +70,7 @@ void HudRift::updateRift() {
   HudPort::current().ShowFeature(HudFeature::rift, isOpen || isReady);
   riftNotification_->setActive(isReady);
   if (isOpen) {
-    riftTimer_->setText(Utils::FormatTimeShort(remaining));
+    riftTimer_->setText(Utils::FormatTimePXNFormat(remaining));
   } else if (isReady) {
     riftTimer_->setText(VykLocalization::getString("CHROMATIC_RIFT_CLOSED_SHORT"));
   }

@@ -189,7 +189,7 @@ void HUDSaleSticker::OnFrame() {
   if (token && !token->description.empty()) {
     timerLabel_->setText(VykLocalization::getString(token->description));
   } else if (window.end.isValid()) {
-    timerLabel_->setText(Utils::FormatTimeShort(window.secondsRemaining()));
+    timerLabel_->setText(Utils::FormatTimePXNFormat(window.secondsRemaining()));
   }
 }
 

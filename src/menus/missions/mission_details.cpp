@@ -34,7 +34,7 @@ void MissionDetails::Show(const std::vector<PossibleReward>& rewards, std::int32
   }
   for (const Ref<Layout>& grid : {sureGrid_, rewardGrid_}) grid->reposition();
   sure_->setActive(std::ranges::any_of(rewards, &PossibleReward::isSure));
-  timeLabel_->setText(Utils::FormatTimeShort(seconds));
+  timeLabel_->setText(Utils::FormatTimePXNFormat(seconds));
   alphaTween_->playForward();
   scaleTween_->playForward();
 }

@@ -113,7 +113,7 @@ void MonsterOrderMenuScript::OnFrame() {
   }
   const bool isThoughtOut = menuState_ == MenuState::Order && isReady_ != (OrderRemainingTime() < 1);
   if (isThoughtOut || order_ != getUIOrder(*monster())) SetOrder();
-  if (!isReady_) countdownTimer_->setText(Utils::FormatTimeShort(OrderRemainingTime() / 1000));
+  if (!isReady_) countdownTimer_->setText(Utils::FormatTimePXNFormat(OrderRemainingTime() / 1000));
 }
 
 // --- the order
@@ -196,7 +196,7 @@ void MonsterOrderMenuScript::ToggleFavorite() {
       const auto& lockout = monster()->favoriteLockout;
       const bool isPicked = lockout && lockout->start.isValid();
       text = isPicked ? VykLocalization::getString("ERROR_FAVORITE_INVALID_TIME") + " " +
-                            Utils::FormatTimeShort(lockout->secondsRemaining())
+                            Utils::FormatTimePXNFormat(lockout->secondsRemaining())
                       : "ERROR_FAVORITE_DRAWN";
     } else if (code != ValidationCode::LIMIT_EXCEEDED) {
       return false;

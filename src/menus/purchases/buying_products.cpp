@@ -24,7 +24,7 @@ Routine<> buyForMoney(const PurchasableItem& item, const Offer* offer, bool deep
   const IAPHandler& store = IAPHandler::Instance();
   if (const std::int64_t seconds = store.secondsToWait(item); seconds > 0) {
     const std::string text =
-        VykLocalization::getString("PRACTICE_SHOP_WAIT", {{"{TIME}", Utils::FormatTimeShort(seconds)}});
+        VykLocalization::getString("PRACTICE_SHOP_WAIT", {{"{TIME}", Utils::FormatTimePXNFormat(seconds)}});
     co_return co_await notify(text);
   }
   if (store.isPractice()) {
@@ -40,7 +40,7 @@ void showPrice(const PurchasableItem& item, SpriteWidget& button, Label& price) 
   const IAPHandler& store = IAPHandler::Instance();
   const std::int64_t seconds = store.secondsToWait(item);
   button.setColor(seconds > 0 ? Color{0.72f, 0.72f, 0.78f, 1} : Color());
-  price.setText(seconds > 0 ? Utils::FormatTimeShort(seconds) : store.priceOf(item));
+  price.setText(seconds > 0 ? Utils::FormatTimePXNFormat(seconds) : store.priceOf(item));
 }
 
 }  // namespace quav

@@ -74,7 +74,7 @@ void SpecialIAPMenuScript::OnFrame() {
   if (!expiresAt_.isValid()) return;
   const std::int64_t left = GameServerState::Instance().getTime().elapsedSeconds(expiresAt_);
   if (left <= 0 && !buying_.running() && !isTelling()) return CloseMenu();
-  timerLabel_->setText(Utils::FormatTimeShort(left));
+  timerLabel_->setText(Utils::FormatTimePXNFormat(left));
 }
 
 void SpecialIAPMenuScript::onPurchaseVerified(const std::string& productId) {

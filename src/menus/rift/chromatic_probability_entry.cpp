@@ -29,7 +29,7 @@ void ChromaticProbabilityEntry::Init(const MonsterStatic& monster, std::int32_t 
 }
 
 void ChromaticProbabilityEntry::SetReturnTime(std::int64_t seconds) {
-  returnTimeLabel_->setText(Utils::FormatTimeShort(seconds));
+  returnTimeLabel_->setText(Utils::FormatTimePXNFormat(seconds));
 }
 
 void ChromaticProbabilityEntry::StartFill() { fillStart_ = engine().time(); }

@@ -178,7 +178,7 @@ void ChromaticRiftMenuScript::showTimes() {
   for (const Ref<UIEntityEntry>& entry : scheduledMonsters_) {
     const auto* schedule = cachedActiveSchedules_.find(entry->entityStatic->getDatabaseID());
     const std::int64_t left = (*schedule)->timeRemaining();
-    entry->SetTime(left < 1 ? Localize_Get("LABEL_HURRY_UP") : Utils::FormatTimeShort(left));
+    entry->SetTime(left < 1 ? Localize_Get("LABEL_HURRY_UP") : Utils::FormatTimePXNFormat(left));
   }
 }
 

@@ -74,7 +74,7 @@ void ZodiacLoginDayWidget::OnFrame() {
   const ServerTime now = game.getTime(), next = game.activePlayer->getNextDailySpin();
   if (next.isAfter(now)) {
     isFree_ = false;
-    dailySpinCountdown_->setText(Utils::FormatTimeShort(now.elapsedSeconds(next)));
+    dailySpinCountdown_->setText(Utils::FormatTimePXNFormat(now.elapsedSeconds(next)));
   } else if (!std::exchange(isFree_, true)) {
     dailySpinCountdown_->setText(VykLocalization::getString("STAR_CHART_LABEL_NOW"));
     OnFreeSpinActive();

@@ -215,7 +215,7 @@ void ZodiacStarChartMenuScript::showTimeLeft(const SpinnerBoardProgress& board) 
       std::max<std::int64_t>(GameServerState::Instance().getTime().elapsedSeconds(board.boardExpiry), 0);
   daysRemainingLabel_->setText(VykLocalization::getString(
       left < day ? "STAR_CHART_LABEL_TIME_REMAINING" : "STAR_CHART_LABEL_DAYS_REMAINING",
-      {{"{TIME}", Utils::FormatTimeShort(left)}, {"{DAYS}", std::to_string(left / day + 1)}}));
+      {{"{TIME}", Utils::FormatTimePXNFormat(left)}, {"{DAYS}", std::to_string(left / day + 1)}}));
 }
 
 Routine<> ZodiacStarChartMenuScript::Reveal(const EntityStatic& prize) {

@@ -81,7 +81,7 @@ void GameEntitySaleTag::Tick() {
   nextTick_ = engine().time() + 0.5;
   if (!window_.end.isValid()) return;
   const std::int64_t left = window_.secondsRemaining();
-  if (left >= 0) return timerLabel_->setText(Utils::FormatTimeShort(left));
+  if (left >= 0) return timerLabel_->setText(Utils::FormatTimePXNFormat(left));
   object().setActive(false);
   OfferStatusChanged();
 }

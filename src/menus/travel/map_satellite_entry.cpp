@@ -87,7 +87,7 @@ void MapSatelliteEntry::UpdateRiftIndicator() {
   riftNotification_->setActive(hasResult);
   riftSticker_->setActive(isOpen || hasResult);
   riftRemainingTime_->setText(
-      isOpen ? Utils::FormatTimeShort(schedules->GetShortestRiftTimeOnIsland(island->databaseId))
+      isOpen ? Utils::FormatTimePXNFormat(schedules->GetShortestRiftTimeOnIsland(island->databaseId))
              : VykLocalization::getString("CHROMATIC_RIFT_CLOSED"));
 }
 

@@ -43,7 +43,7 @@ void TeleportMonsterEntry::Init(std::shared_ptr<Monster> shown, std::shared_ptr<
   Show(*monster);
   object().setName(monster->getMonsterStatic()->entityName + "-" + monster->name);
   PlayerState& player = *GameServerState::Instance().activePlayer;
-  teleportTime_->setText(Utils::FormatTimeShort(trip->teleportTime(player)));
+  teleportTime_->setText(Utils::FormatTimePXNFormat(trip->teleportTime(player)));
   showFirst(trip->costTeleportPrep(player), *currencySprite_, *teleportCost_, "");
   showFirst(trip->reward(player), *rewardSprite_, *rewardLabel_, "+");
   busyLabel_->setActive(isBusy);

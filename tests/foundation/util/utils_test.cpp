@@ -14,18 +14,17 @@ class UtilsTest : public FoundationTest {};
 TEST_F(UtilsTest, TimesAsClocksAndInUnits) {
   struct Case {
     std::int64_t seconds;
-    std::string clock, units, forPlayers;
+    std::string clock, units;
   };
-  for (const auto& [seconds, clock, units, forPlayers] : {Case{0, "00:00:00", "0h 0m 0s", "0s"},
-                                                          {309, "00:05:09", "0h 5m 9s", "5m 9s"},
-                                                          {86399, "23:59:59", "23h 59m 59s", "23h 59m"},
-                                                          {86400, "1d 00:00:00", "1d 0h 0m", "1d"},
-                                                          {90061, "1d 01:01:01", "1d 1h 1m", "1d 1h"},
-                                                          {-1, "00:00:-01", "0h 0m -1s", "0s"},
-                                                          {-90061, "-01:-01:-01", "-1h -1m -1s", "0s"}}) {
+  for (const auto& [seconds, clock, units] : {Case{0, "00:00:00", "0h 0m 0s"},
+                                              {309, "00:05:09", "0h 5m 9s"},
+                                              {86399, "23:59:59", "23h 59m 59s"},
+                                              {86400, "1d 00:00:00", "1d 0h 0m"},
+                                              {90061, "1d 01:01:01", "1d 1h 1m"},
+                                              {-1, "00:00:-01", "0h 0m -1s"},
+                                              {-90061, "-01:-01:-01", "-1h -1m -1s"}}) {
     EXPECT_EQ(Utils::FormatTimeHours(seconds), clock);
     EXPECT_EQ(Utils::FormatTimePXNFormat(seconds), units);
-    EXPECT_EQ(Utils::FormatTimeShort(seconds), forPlayers);
   }
 }
 
