@@ -46,16 +46,6 @@ Routine<> untilLoaded(std::shared_ptr<Trip> trip) {
 
 }  // namespace
 
-std::string settlingTerms(const IslandStatic& island) {
-  const GameServerState& game = GameServerState::Instance();
-  if (game.uiPlayer->hasIsland(island.databaseId)) return {};
-  const bool isTooSoon = game.activePlayer->info.level < island.level;
-  if (!isTooSoon && island.coinCost <= 0) return {};
-  return VykLocalization::getString(
-      isTooSoon ? "LABEL_MAP_ENTRY_UNLOCK_LEVEL" : "LABEL_ISLAND_PRICE",
-      {{"{UNLOCK_LEVEL}", std::to_string(island.level)}, {"{PRICE}", groupedNumber(island.coinCost)}});
-}
-
 std::vector<std::shared_ptr<Monster>> travellersTo(const IslandStatic& island) {
   const PlayerState& player = *GameServerState::Instance().activePlayer;
   std::vector<std::shared_ptr<Monster>> travellers = player.getStorageMonsters(coreIslandId());

@@ -13,9 +13,6 @@ namespace quav {
 class IslandStatic;
 class Monster;
 
-// What it takes to live there: a level, or coins; empty when the player does, or needs only to go.
-std::string settlingTerms(const IslandStatic& island);
-
 // Who of the home island may live there, those in storage included. Who has grown most comes first.
 std::vector<std::shared_ptr<Monster>> travellersTo(const IslandStatic& island);
 // Why none of them can hop there yet, and who is nearest to it; empty when somebody can.

@@ -402,7 +402,7 @@ wait 0.5)");
   play(R"(
 click "Popup next button"
 wait no "Popup next button"
-expect "Order multiplier" "3x*"
+expect "Favorite multiplier" "1.5x*"
 wait 1)");
   shoot("favourite");
   expectFree();

@@ -348,14 +348,12 @@ wait "ContextButton_Friends")");
 }
 
 TEST_F(IslandFixture, AFriendsOtherIslandsAreOnTheMap) {
-  constexpr std::int32_t hush = 2, bulletinBoard = 313;
+  constexpr std::int32_t hush = 2;
   ASSERT_TRUE(visitPlayer("neighbour-bramble", 0, "Old Bramble"));
   play(R"(
 wait "ContextButton_RateIsland"
 expect "MARKET"
-wait 1)");
-  EXPECT_FALSE(hasNews(bulletinBoard)) << "guests cannot read them there";
-  play(R"(
+wait 1
 click "ContextButton_Map"
 wait "menu_map/ISLAND_HUSH"
 wait 1

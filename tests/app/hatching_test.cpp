@@ -190,17 +190,16 @@ wait 0.5)",
   };
   askForABed("*is growing*");
   play(R"(
-expect no "Left menu bar/castle"
 click "menu_insufficient_beds/Later"
 wait no "menu_insufficient_beds"
 pass 2m
-wait "Left menu bar/castle")");
+wait 1)");
   askForABed("*has grown*");
   shoot("beds_wait");
   play(R"(
 click "menu_insufficient_beds/Castle"
 wait no "menu_insufficient_beds"
-wait no "Left menu bar/castle")");
+wait 1)");
   EXPECT_EQ(grown->getLevel(), 2);
 
   const std::int64_t coins = count(CoinsID());

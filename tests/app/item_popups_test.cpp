@@ -35,7 +35,10 @@ TEST_F(ItemPopupsTest, WhatIsMissingIsListedBetweenQuestionAndPrice) {
   popup.Init("Buy these?\n{ITEMS}\nfor 5 pearls", {item(CoinsID(), 1234567), item(DiamondsID(), 1)});
   EXPECT_EQ(textOf(popup, "Text"), "Buy these?");
   EXPECT_EQ(textOf(popup, "Rows/Buy text"), "for 5 pearls");
-  EXPECT_EQ(popup.object().find("Rows/Grid")->children().size(), 2u);
+  const auto rows = popup.object().find("Rows/Grid")->children();
+  ASSERT_EQ(rows.size(), 2u);
+  EXPECT_EQ(GameFixture::textOf(*rows[1]->find("Label table/Owned label")), "10") << "also when it is enough";
+  EXPECT_EQ(GameFixture::textOf(*rows[1]->find("Label table/Required label")), "/1");
   EXPECT_FALSE(popup.object().find("Rows/Free currency widget")->isActive());
   shoot("buy");
   EXPECT_EQ(splitAtItems("All of it"), std::pair(std::string("All of it"), std::string()));

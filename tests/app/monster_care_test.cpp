@@ -87,8 +87,7 @@ wait 0.5)");
 drag "inventory_entry_bonk coconut/Item sprite" to "PIPFROND"
 wait "menu_popup_feed"
 wait 0.5
-expect "menu_popup_feed/Quantity label" "1"
-click "menu_popup_feed/Minus button"
+expect "menu_popup_feed/Quantity label" "0"
 expect disabled "menu_popup_feed/Confirm"
 hold "menu_popup_feed/Plus button" for 3
 expect "menu_popup_feed/Quantity label" "30"
@@ -105,15 +104,15 @@ wait no "menu_popup_feed")");
   EXPECT_EQ(count(coconut), 28);
   EXPECT_GT(grown(), small);
 
-  // It eats no more than it takes to grow up, and nothing then.
+  // It may get whatever there is until it has grown up, and nothing then.
   data->setLevel(tuning().maxMonsterLevel - 1);
   data->xp = data->nextLevel() - 1;
   play(R"(
 click "inventory_entry_bonk coconut/Item sprite"
 wait "menu_popup_feed"
 wait 0.5
-expect disabled "menu_popup_feed/Plus button"
-expect "menu_popup_feed/Quantity label" "1"
+click "menu_popup_feed/Plus button"
+expect enabled "menu_popup_feed/Plus button"
 click "menu_popup_feed/Confirm"
 wait no "menu_popup_feed"
 click "ContextButton_Switch_Feed"

@@ -249,7 +249,7 @@ TEST_F(RiftAndAirshipTest, TheAirshipIsPackedAndPays) {
   select(boat);
   play(R"(
 expect "Order status label" "0 of 3"
-expect "MANGO/Order requirements" "2 ✓"
+expect "MANGO/Order requirements" "3/2"
 drag "MANGO/Item sprite" to "Chest"
 expect "Order status label" "1 of 3"
 expect "MANGO/Order requirements" "Packed!"

@@ -112,12 +112,12 @@ TEST_F(TravelTest, AMonsterHopsToAnotherIslandWhenItIsGrownEnough) {
   GameStateManager::Instance().SyncPlayerState();
   run(3);
   grid().AttemptSelectEntity(grid().view(ring));
-  // Nobody pays for an island to which nobody can go.
+  // Who asks for an island to which nobody can go yet is told so before they pay.
   play(R"(
 wait "menu_teleporter/ISLAND_HUSH"
 click "menu_teleporter/ISLAND_HUSH"
-expect "menu_popup_notification/Text" "*level 4*Nearest to it is Pip*"
-click "menu_popup_notification/OK"
+expect "menu_popup_confirmation/Text" "*level 4*Nearest to it is Pip*Settle there for*"
+click "menu_popup_confirmation/No"
 wait "BOMBU-Bo/Picture")");
   EXPECT_FALSE(player().hasIsland(hushAtoll));
   monsters[0]->setLevel(4);
@@ -158,9 +158,9 @@ wait 1
 drag "BOMBU-Bo/Picture" to "TELEPORTER"
 wait "menu_popup_confirmation"
 wait 0.5)");
-  shoot("teleporter_only_one");
+  shoot("teleporter_question");
   play(R"(
-expect "menu_popup_confirmation/Text" "Bo is the only Bombu*lose a voice*"
+expect "menu_popup_confirmation/Text" "Send Bo to *not come back*"
 click "menu_popup_confirmation/Yes"
 wait no "menu_teleporter"
 wait "Monster display"

@@ -206,10 +206,14 @@ TEST_F(MenuTest, AChildReadsANoticeOnce) {
   EXPECT_EQ(told(), "popped friends popped");
   openFriends();
   EXPECT_EQ(told(), "friends");
+  whenPermitted("offerwall", "PERMISSION_OFFERS", [] { tell("offers"); });
+  engine.frame(0.1);
+  pressBack();
+  EXPECT_EQ(told(), "popped offers popped");
   PermissionManager& permissions = PermissionManager::Instance();
   EXPECT_EQ(permissions.toJson().ToString(),
             R"({"currency":false, "displayName":false, "friends":true, "marketPlace":false, )"
-            R"("offerwall":false, "messages":false, "skyship":false})");
+            R"("offerwall":true, "messages":false, "skyship":false})");
   permissions.loadDataFromFile(JsonObject(JsonSerializer::Decode(R"({"friends":"yes","skyship":true})")));
   EXPECT_FALSE(permissions.hasPermission("friends"));
   EXPECT_TRUE(permissions.hasPermission("skyship"));

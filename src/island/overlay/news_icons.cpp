@@ -46,9 +46,8 @@ void BulletinBoardNotificationIcon::Init(UIGameEntity& view) {
 }
 
 void BulletinBoardNotificationIcon::UpdateStatus() {
-  const GameServerState& game = GameServerState::Instance();
-  const bool hasNews = game.local->bulletinNews.getUnseenNews() || game.local->socialLinks.getUnseenNews();
-  setVisible(ToggleEnabled() && hasNews && !game.isVisiting());
+  const LocalData& local = *GameServerState::Instance().local;
+  setVisible(ToggleEnabled() && (local.bulletinNews.getUnseenNews() || local.socialLinks.getUnseenNews()));
 }
 
 }  // namespace quav

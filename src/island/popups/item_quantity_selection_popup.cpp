@@ -21,7 +21,6 @@ void ItemQuantitySelectionPopup::Init(const EntityStatic& entity, int min, int m
   quantitySelector_->Init(entity);
   quantitySelector_->QuantityChanged.subscribe(this, [this](int quantity) { QuantityChangeDel(quantity); });
   quantitySelector_->SetRange(min, max, warning);
-  if (warning != 0) quantitySelector_->setCount(1);  // who has none would have to buy it
 }
 
 void ItemQuantitySelectionPopup::InitLevelBar(UIGameEntity& monster) {

@@ -33,9 +33,8 @@ MonsterTransformAnimation* MonsterTransformAnimation::play(const Template& sourc
   HudPort::current().SetViewModeEnabled(true);
   auto& reveal =
       source.copy(manager->scene(), manager->frontPopupRoot.get()).require<MonsterTransformAnimation>();
-  reveal.monsterTransformationInfo_->setText(
-      VykLocalization::getString(&before == &after ? "RIFT_TRANSITION_SAME" : "RIFT_TRANSITION_INFO",
-                                 {{"{MONSTER}", nameOf(before)}, {"{CHROMATIC}", nameOf(after)}}));
+  reveal.monsterTransformationInfo_->setText(VykLocalization::getString(
+      "RIFT_TRANSITION_INFO", {{"{MONSTER}", nameOf(before)}, {"{CHROMATIC}", nameOf(after)}}));
   reveal.original_->ShowMonster(before);
   reveal.transformed_->ShowMonster(after);
   return &reveal;

@@ -10,7 +10,6 @@
 #include "model/player/entities/structure.h"
 #include "model/rules/roles.h"
 #include "model/rules/work.h"
-#include "ui/core/hud_port.h"
 
 namespace quav {
 
@@ -25,16 +24,6 @@ void UICastle::OnUpgrade() {
 
 bool UICastle::hasGrown() const {
   return isGrowing() && craftingProgress(*structure(), GameServerState::Instance().getTime()).complete > 0;
-}
-
-void UICastle::UpdateCraftingProgress() {
-  UIStructure::UpdateCraftingProgress();
-  HudPort::current().ShowFeature(HudFeature::castle, !GameServerState::Instance().isVisiting() && hasGrown());
-}
-
-void UICastle::OnDestroyed() {
-  HudPort::current().ShowFeature(HudFeature::castle, false);
-  UIStructure::OnDestroyed();
 }
 
 void UICastle::DisplayMenu() {

@@ -15,7 +15,6 @@ class UICastle final : public UIStructure {
   std::string GetUpgradeStat() const override;  // beds
   void OnUpgrade() override;                    // there is room for another favourite
   bool hasGrown() const;                        // and a tap shows it
-  void OnDestroyed() override;
 
   // Its menu leads to the back of the island. Afterwards the player goes on where they were.
   void DisplayMenu() override;
@@ -23,7 +22,6 @@ class UICastle final : public UIStructure {
 
  protected:
   bool keepsProgressBar() const override { return true; }
-  void UpdateCraftingProgress() override;
 
  private:
   struct Visit {

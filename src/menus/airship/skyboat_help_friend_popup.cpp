@@ -1,6 +1,5 @@
 #include "menus/airship/skyboat_help_friend_popup.h"
 
-#include "base/numbers.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
@@ -26,7 +25,7 @@ SkyboatHelpFriendPopup* SkyboatHelpFriendPopup::open(const std::string& owner, c
   if (!popup) return nullptr;
   popup->description_->setText(
       VykLocalization::getString("LABEL_SKYBOAT_SENDING", {{"{USER}", playerName(owner)}}));
-  popup->itemCount_->setText("x " + groupedNumber(item.count));
+  popup->itemCount_->setText("x " + std::to_string(item.count));
   if (const EntityStatic* entry = item.entity) showPicture(*popup->itemSprite_, entry->IconRef);
   return popup;
 }

@@ -1,6 +1,5 @@
 #include "menus/airship/skyboat_order_entry.h"
 
-#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "commands/orders/helping.h"
 #include "commands/orders/ordering.h"
@@ -120,8 +119,7 @@ void SkyboatOrderEntry::UpdateRequirementCount() {
   if (complete_ || !entityStatic()) return;
   const std::int64_t owned = entityStatic()->getCount(),
                      needed = order_->data->goals.goals.front().count.count;
-  const std::string wanted = groupedNumber(needed);
-  orderRequirements_->setText(owned < needed ? groupedNumber(owned) + "/" + wanted : wanted + " ✓");
+  orderRequirements_->setText(std::to_string(owned) + "/" + std::to_string(needed));
   constexpr Color missing{1, 0.48f, 0.42f, 1};
   orderRequirements_->setColor(owned < needed ? missing : Color());
 }

@@ -53,14 +53,13 @@ void PriceAttachment::describe(TypeBuilder<PriceAttachment>& type) {
   type.needs<&PriceAttachment::currencySprite_, &PriceAttachment::currencyLabel_>();
 }
 
-void PriceAttachment::show(const ContextBarButtonScript& button, const InventoryEntityPtr& price,
-                           bool isCost) {
+void PriceAttachment::show(const ContextBarButtonScript& button, const InventoryEntityPtr& price) {
   const EntityStatic* currency = price ? static_cast<const EntityStatic*>(price->entity) : nullptr;
   object().setActive(currency);
   if (!currency) return;
   placeInCorner(button);
   showPicture(*currencySprite_, currency->IconRef);
-  currencyLabel_->setText(groupedNumber(isCost ? -price->count : price->count));
+  currencyLabel_->setText(std::to_string(price->count));
   ApplyProperties(currency->fontProperties, *currencyLabel_);
 }
 
@@ -77,7 +76,9 @@ void SellPriceAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScr
   const InventoryEntityList rewards = sale->reward(*game.activePlayer);
   const auto money =
       std::ranges::find_if(rewards, [](const auto& item) { return isCoins(*item) || isDiamonds(*item); });
-  show(button, money == rewards.end() ? nullptr : *money);
+  if (money == rewards.end()) return show(button, nullptr);
+  show(button, *money);
+  currencyLabel_->setText(groupedNumber((*money)->count));
 }
 
 void RemovalPriceAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
@@ -85,7 +86,9 @@ void RemovalPriceAttachment::Init(ContextBarScript&, ContextBarButtonScript& but
   const auto* obstacle = view ? dynamic_cast<const StructureStatic*>(view->staticData) : nullptr;
   const RecipeStatic* removal =
       obstacle ? findRecipe(obstacle->recipeBook, tuning().structureDestroy.Id()) : nullptr;
-  show(button, removal && !removal->requirements.empty() ? removal->requirements.front() : nullptr, true);
+  const InventoryEntityPtr cost = removal && !removal->requirements.empty() ? removal->requirements.front() : nullptr;
+  show(button, cost);
+  if (cost) currencyLabel_->setText(std::to_string(-cost->count));
 }
 
 // --- numbers
@@ -112,7 +115,7 @@ void CollectCoinAttachment::OnFrame() {
   }
   if (button_->Enabled() != (coins > 0)) button_->SetEnabled(coins > 0);
   object().require<Widget>().setAlpha(coins > 0 ? 1 : 0);
-  currencyLabel_->setText(groupedNumber(coins));
+  currencyLabel_->setText(std::to_string(coins));
 }
 
 void NewItemsAttachment::describe(TypeBuilder<NewItemsAttachment>& type) {
@@ -121,7 +124,8 @@ void NewItemsAttachment::describe(TypeBuilder<NewItemsAttachment>& type) {
 }
 
 void NewItemsAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
-  placeInCorner(button);
+  const Vec2 size(button.object().require<Widget>().size());
+  object().transform().setPosition({-size.x / 4, size.y * 0.4f, 0});
   playerOptions().NewEntitesChanged.subscribe(this, &NewItemsAttachment::Refresh);
   GameStateManager::Instance().IslandLoadComplete.subscribe(this, &NewItemsAttachment::Refresh);
   Refresh();

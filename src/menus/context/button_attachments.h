@@ -25,7 +25,7 @@ class PriceAttachment : public ContextButtonAttachment {
   static void describe(TypeBuilder<PriceAttachment>& type);
 
  protected:
-  void show(const ContextBarButtonScript& button, const InventoryEntityPtr& price, bool isCost = false);
+  void show(const ContextBarButtonScript& button, const InventoryEntityPtr& price);
 
   Ref<SpriteWidget> currencySprite_;
   Ref<Label> currencyLabel_;

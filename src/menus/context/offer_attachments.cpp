@@ -73,7 +73,7 @@ void SaleAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
   show(button, firstOf(upgrade->cost(player())));
   upgrade->setOffer(defaultOffer());
   const InventoryEntityPtr regular = firstOf(upgrade->cost(player()));
-  if (regular) regularLabel_->setText("[s]" + groupedNumber(regular->count) + "[/s]");
+  if (regular) regularLabel_->setText("[s]" + std::to_string(regular->count) + "[/s]");
 }
 
 // --- the star chart
@@ -121,6 +121,7 @@ void ZodiacBuyAttachment::refresh() {
   contextBar_->SetButtonVisible(ZodiacStarChartMenuScript::rollDiceButton, !isForSale);
   if (!isForSale) return;
   show(*button_, price);
+  currencyLabel_->setText(groupedNumber(price->count));
   if (const auto* monster = dynamic_cast<const MonsterStatic*>(prize)) {
     button_->setLooks(monster->entityName, monster->Egg);
   }

@@ -44,7 +44,7 @@ void HotelCapacityWidget::SetNewStoringQuantity(const std::vector<Ref<UIMonster>
   }
   show(*additionalCapacity_, totalStoring_);
   capacityLabel_->setText(formatText("{0} / {1}", totalStoring_, maxCapacity_));
-  additionalCapacity_->foreground()->setColor(isOverfull() ? Color{1, 0.3f, 0.25f} : defaultTint_);
+  additionalCapacity_->foreground()->setColor(isOverfull() ? Color{1, 0, 0, 1} : defaultTint_);
 }
 
 void HotelCapacityWidget::show(ProgressBar& bar, std::int32_t beds) const {

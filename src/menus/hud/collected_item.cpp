@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "base/numbers.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/sprite.h"
@@ -79,7 +78,7 @@ void CollectedItem::follow(float part) {
 void CollectedItem::DisplayQuantity() {
   SceneObject& number = quantityLabel_->object();
   number.setActive(true);
-  quantityLabel_->setText("+" + groupedNumber(item_.count));
+  quantityLabel_->setText("+" + std::to_string(item_.count));
   if (const EntityStatic* entry = item_.entity) ApplyProperties(entry->fontProperties, *quantityLabel_);
   number.setParent(object().parent());
   number.transform().setScale(Vec3(1));

@@ -49,8 +49,8 @@ void HUDScript::ShowFeature(HudFeature feature, bool visible) {
 }
 
 void HUDScript::FocusOn(HudFeature feature) {
-  constexpr std::array<bool (*)(const Entity&), 7> roles{
-      nullptr, isTeleporter, isCave, isWishingWell, isDeconstructor, isRift, isCastle};
+  constexpr std::array<bool (*)(const Entity&), 6> roles{nullptr,       isTeleporter,    isCave,
+                                                         isWishingWell, isDeconstructor, isRift};
   const auto plays = roles.at(static_cast<std::size_t>(feature));
   if (const UIGameEntity* view = plays ? viewOf(plays) : nullptr) {
     if (CameraScroller* camera = CameraScroller::main(scene())) camera->lookAt(view->object());

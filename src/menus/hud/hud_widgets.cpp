@@ -1,6 +1,5 @@
 #include "menus/hud/hud_widgets.h"
 
-#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "client/sign_in/auth_client_plugin.h"
 #include "client/sign_in/gp_manager.h"
@@ -80,7 +79,7 @@ void PiggybankSticker::OnFrame() {
   if (grid && engine().time() >= nextCount_) {
     nextCount_ = engine().time() + 1;  // a thousand monsters take their time
     total_ = grid->TotalCollectableCoinsFromGrid();
-    if (total_ > 0) coinLabel_->setText(groupedNumber(total_));
+    coinLabel_->setText(std::to_string(total_));
   }
   const bool shown = grid && !grid->SelectedEntity && total_ > 0 && manager->ActiveMenus() == 0 &&
                      !manager->hud->ViewModeEnabled();

@@ -1,11 +1,8 @@
 #include "menus/monsters/breeding_entry.h"
 
 #include "engine/scene/template.h"
-#include "engine/text/label.h"
-#include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
 #include "engine/ui/widget_collider.h"
-#include "localization/vyk_localization.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/player/entities/monster.h"
 #include "ui/dragging/draggable_ui_element.h"
@@ -15,7 +12,7 @@ namespace quav {
 
 void BreedingEntry::describe(TypeBuilder<BreedingEntry>& type) {
   type.base<MonsterCard>();
-  type.needs<&BreedingEntry::dropSprite, &BreedingEntry::tooYoung_>();
+  type.needs<&BreedingEntry::dropSprite>();
   type.fields<&BreedingEntry::smokeParticleTemplate_>();
 }
 
@@ -27,14 +24,6 @@ void BreedingEntry::Init(std::shared_ptr<Monster> shown, bool isAvailable) {
   dropSprite->ElementGrabbed.subscribe(this, [this](auto&) { grabbed(); });
   dropSprite->ElementDropped.subscribe(this, [this](auto&) { EntryDropped(*this); });
   dropSprite->ElementReturnedToOrigin.subscribe(this, [this](auto&) { cameHome(); });
-}
-
-void BreedingEntry::ShowTooYoung(std::int32_t neededLevel) {
-  monsterSpecies_->object().setActive(false);
-  geneGrid_->object().setActive(false);
-  tooYoung_->object().setActive(true);
-  tooYoung_->setText(
-      VykLocalization::getString("LABEL_TOO_YOUNG_TO_BREED", {{"{LEVEL}", std::to_string(neededLevel)}}));
 }
 
 void BreedingEntry::SetActive(bool active) {

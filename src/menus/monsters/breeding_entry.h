@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
 
 #include "base/event.h"
@@ -17,7 +16,6 @@ class BreedingEntry final : public MonsterCard {
   static void describe(TypeBuilder<BreedingEntry>& type);
 
   void Init(std::shared_ptr<Monster> shown, bool isAvailable);
-  void ShowTooYoung(std::int32_t neededLevel);  // and what helps
   // Otherwise it is grey, and cannot be lifted out of the list.
   void SetActive(bool active);
 
@@ -27,7 +25,6 @@ class BreedingEntry final : public MonsterCard {
   Ref<ScrollDraggableElement> dropSprite;
 
  private:
-  Ref<Label> tooYoung_;
   std::shared_ptr<Template> smokeParticleTemplate_;  // where its picture was, when that is lifted
 
   void grabbed();

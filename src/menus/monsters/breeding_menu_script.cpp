@@ -1,5 +1,6 @@
 #include "menus/monsters/breeding_menu_script.h"
 
+#include <algorithm>
 #include <string_view>
 #include <tuple>
 
@@ -75,8 +76,13 @@ void BreedingMenuScript::Init() {
   };
   if (!last || !isReady(last->monsterId1) || !isReady(last->monsterId2))
     HudPort::current().SetButtonEnabled("ContextButton_Retry_Breed", false);
-  if (const auto goal = last ? goalForDuet() : nullptr)
+  if (const auto goal = last ? goalForDuet() : nullptr) {
     hint_->setText(Localize_Get(goal->data->description));  // who has bred before knows what to do
+  } else if (std::ranges::any_of(grid->object().allInChildren<BreedingEntry>(),
+                                 [](const auto* entry) { return !isOldEnough(*entry->monster); })) {
+    hint_->setText(VykLocalization::getString("HINT_BREEDING_TOO_YOUNG",
+                                              {{"{LEVEL}", std::to_string(tuning().minBreedLevel)}}));
+  }
 }
 
 // The breeding ground stays selected, so its own buttons come back.
@@ -105,7 +111,6 @@ void BreedingMenuScript::Populate() {
   for (const MonsterPtr& monster : monsters) {
     auto& entry = breedingEntryTemplate_->copy(scene(), &grid->object()).require<BreedingEntry>();
     entry.Init(monster, canBreed(*monster));
-    if (!isOldEnough(*monster)) entry.ShowTooYoung(tuning().minBreedLevel);
     entry.dropSprite->reparentTarget = reparentTarget_;
     entry.EntryGrabbed.subscribe(this, [this](auto&) { dropZone_->setColliderEnabled(true); });
     entry.EntryDropped.subscribe(this, &BreedingMenuScript::monsterList_ElementDropped);

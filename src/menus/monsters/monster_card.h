@@ -20,11 +20,11 @@ class MonsterCard : public Component {
 
  protected:
   Ref<SpriteWidget> picture_;
-  Ref<Label> monsterLevelLabel_, monsterSpecies_;
-  Ref<Layout> geneGrid_;
+  Ref<Label> monsterLevelLabel_;
 
  private:
-  Ref<Label> monsterName_;
+  Ref<Label> monsterName_, monsterSpecies_;
+  Ref<Layout> geneGrid_;
   std::shared_ptr<Template> geneTemplate_;
 };
 

@@ -30,7 +30,6 @@
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/seasonal_cheer_static.h"
 #include "model/catalogue/player_state_static.h"
-#include "model/catalogue/xp_table.h"
 #include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
 #include "model/rules/orders.h"
@@ -54,27 +53,16 @@
 
 namespace quav {
 
-namespace {
-
-std::int64_t xpToGrowUp(const Monster& monster) {
-  const XPTable* levels = monster.getMonsterStatic()->xpTable;
-  std::int64_t xp = -monster.xp;
-  for (std::int32_t level = monster.getLevel(); levels && level < tuning().maxMonsterLevel; ++level)
-    xp += levels->tableInt(level);
-  return xp;
-}
-
-}  // namespace
-
 void MonsterOrderMenuScript::describe(TypeBuilder<MonsterOrderMenuScript>& type) {
   using Menu = MonsterOrderMenuScript;
   type.base<MenuScript>();
   type.fields<&Menu::favoriteTutorial_, &Menu::SoundMonsterLevelUp_, &Menu::SoundMonsterOrderComplete_,
               &Menu::SoundMonsterBonusOrderComplete_, &Menu::celebration_>();
   type.needs<&Menu::dropZone, &Menu::draggableGroup, &Menu::orderRoot_, &Menu::orderGrid_, &Menu::rewardGrid_,
-             &Menu::titleLabel_, &Menu::countdownTimer_, &Menu::orderMultiplier_, &Menu::favoriteElements_,
-             &Menu::wishes_, &Menu::reparentTarget_, &Menu::levelBar_, &Menu::inventoryRoot_,
-             &Menu::inventory_, &Menu::recipeEntryTemplate_, &Menu::rewardEntryTemplate_>();
+             &Menu::titleLabel_, &Menu::countdownTimer_, &Menu::orderMultiplier_, &Menu::favoriteMultiplier_,
+             &Menu::favoriteElements_, &Menu::wishes_, &Menu::reparentTarget_, &Menu::levelBar_,
+             &Menu::inventoryRoot_, &Menu::inventory_, &Menu::recipeEntryTemplate_,
+             &Menu::rewardEntryTemplate_>();
   type.operation("ToggleMenuState", &Menu::ToggleMenuState);
   type.operation("ToggleFavorite", &Menu::ToggleFavorite);
 }
@@ -174,16 +162,18 @@ void MonsterOrderMenuScript::addReward(const InventoryEntity& reward) {
   amount.setText("+" + groupedNumber(reward.count));
 }
 
-// How much better it pays than feeding does.
+// How much better a wish pays than feeding does, or how much more a favourite gets for it.
 void MonsterOrderMenuScript::DisplayFavoriteElements() {
   const PlayerStateStatic& rules = tuning();
   isFavorite_ = monster()->getFavorite();
-  const float gold =
-      rules.orderGoldMultiplier() * (isFavorite_ ? rules.favoriteMonsterState.goldMultiplier() : 1);
   const float feeding = rules.giftingGoldMultiplier();
+  const auto show = [&](Label& label, bool isShown, float gold) {
+    label.object().setActive(isShown && feeding > 0);
+    if (feeding > 0) label.setText(fmt::format("{:.3g}x", gold / feeding));
+  };
+  show(*orderMultiplier_, !isFavorite_, rules.orderGoldMultiplier());
+  show(*favoriteMultiplier_, isFavorite_, rules.favoriteMonsterState.goldMultiplier());
   favoriteElements_->setActive(isFavorite_);
-  orderMultiplier_->object().setActive(feeding > 0);
-  if (feeding > 0) orderMultiplier_->setText(fmt::format("{:.3g}x", gold / feeding));
   if (isFavorite_) TutorialPort::current().LaunchTutorial(favoriteTutorial_);
 }
 
@@ -286,7 +276,6 @@ void MonsterOrderMenuScript::give(const EntityStatic& item) {
   }
 }
 
-// No more than it takes to grow up.
 void MonsterOrderMenuScript::chooseQuantity(const EntityStatic& item) {
   constexpr int noWarning = -1;
   const auto manager = UIManager::Instance();
@@ -295,14 +284,10 @@ void MonsterOrderMenuScript::chooseQuantity(const EntityStatic& item) {
         VykLocalization::getString("NOTIFICATION_ALL_GROWN_UP", {{"{MONSTER_NAME}", monster()->name}}));
     return;
   }
-  const std::int64_t appetite = xpToGrowUp(*monster());
-  const int held = truncateTo<int>(item.getCount());
-  int most = std::min(1, held);
-  while (most < held && GameMonsterGift::maxXPReward(item.getDatabaseID(), most) < appetite) ++most;
   auto* popup =
       manager->PushMenu<ItemQuantitySelectionPopup>("menu_popup_feed", manager->frontPopupRoot.get());
   if (!popup) return;
-  popup->Init(item, 0, most, noWarning);
+  popup->Init(item, 0, truncateTo<int>(item.getCount()), noWarning);
   popup->InitLevelBar(view());
   popup->OnQuantitySelectionConfirm.subscribe(
       this, [this](const EntityStatic& chosen, int quantity) { feed(chosen, quantity); });

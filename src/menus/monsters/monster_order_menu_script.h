@@ -75,7 +75,7 @@ class MonsterOrderMenuScript final : public MenuScript {
 
   Ref<UIFollowEntity> orderRoot_;
   Ref<Layout> orderGrid_, rewardGrid_;
-  Ref<Label> titleLabel_, countdownTimer_, orderMultiplier_;
+  Ref<Label> titleLabel_, countdownTimer_, orderMultiplier_, favoriteMultiplier_;
   Ref<SceneObject> favoriteElements_, wishes_, reparentTarget_;
   Ref<MonsterLevelBar> levelBar_;
   Ref<SceneObject> inventoryRoot_;

@@ -59,7 +59,7 @@ void ChromaticRiftMenuScript::describe(TypeBuilder<ChromaticRiftMenuScript>& typ
              &Menu::selectedCrystal_, &Menu::reparentTarget_, &Menu::noMonsterLabel_, &Menu::beginButton_,
              &Menu::fragmentInventory_, &Menu::crystalInventory_, &Menu::probabilityGrid_,
              &Menu::probabilityScrollView_, &Menu::schedulePart_, &Menu::choicePart_, &Menu::probabilityPart_,
-             &Menu::fragmentPart_, &Menu::crystalPart_, &Menu::openSoonButton_, &Menu::monsterEntryTemplate_,
+             &Menu::fragmentPart_, &Menu::crystalPart_, &Menu::monsterEntryTemplate_,
              &Menu::scheduleMonsterEntryTemplate_, &Menu::probabilityTemplate_>();
   type.operation("PrepareAndBeginRiftExploration", &Menu::PrepareAndBeginRiftExploration);
   type.operation("PushOpenSoonMenu", &Menu::PushOpenSoonMenu);
@@ -72,7 +72,6 @@ void ChromaticRiftMenuScript::Init() {
   const std::int32_t island = rift().InstanceItem()->islandDatabaseId;
   const auto* open = schedules ? schedules->GetActiveSchedules(island) : nullptr;
   if (open) cachedActiveSchedules_ = *open;
-  openSoonButton_->setActive(schedules && schedules->IsAnyRiftOpenSoonOnIsland(island));
   menuOpenTime_ = GameServerState::Instance().getTime();
   MenuStructureScript::Init();
   ScaleToScreen();

@@ -106,7 +106,7 @@ class ChromaticRiftMenuScript final : public MenuStructureScript {
   Ref<UIDropZone> dropzone_;
   Ref<UIFragmentEntry> selectedCrystal_;
   std::shared_ptr<Template> monsterEntryTemplate_, scheduleMonsterEntryTemplate_, probabilityTemplate_;
-  Ref<SceneObject> reparentTarget_, noMonsterLabel_, openSoonButton_;
+  Ref<SceneObject> reparentTarget_, noMonsterLabel_;
   Ref<UIFollowEntity> beginButton_;
   Ref<InventoryPanelScript> fragmentInventory_, crystalInventory_;
   Ref<Layout> probabilityGrid_;

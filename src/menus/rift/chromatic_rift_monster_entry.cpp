@@ -1,6 +1,5 @@
 #include "menus/rift/chromatic_rift_monster_entry.h"
 
-#include "base/numbers.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
@@ -19,7 +18,7 @@ void ChromaticRiftMonsterEntry::Init(std::shared_ptr<Monster> monster, std::int6
   ReferenceMonster = std::move(monster);
   Show(*ReferenceMonster);
   object().setName(ReferenceMonster->getMonsterStatic()->entityName + "-" + ReferenceMonster->name);
-  coinCostLabel_->setText(groupedNumber(coinCost));
+  coinCostLabel_->setText(std::to_string(coinCost));
   dropSprite->ElementGrabbed.subscribe(this, [this](auto&) { EntryGrabbed(*this); });
   dropSprite->ElementDropped.subscribe(this, [this](auto&) { EntryDropped(*this); });
 }

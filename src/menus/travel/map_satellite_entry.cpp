@@ -57,11 +57,8 @@ void MapSatelliteEntry::Init(const IslandStatic& shown, const std::shared_ptr<Sp
   island = &shown;
   object().setName(shown.islandName);
   islandNameLabel_->setText(VykLocalization::getString(shown.islandName));
-  const std::string terms = settlingTerms(shown);
-  monsterLevelLabel_->setText(
-      terms.empty() ? VykLocalization::getString("LABEL_ISLAND_TELEPORT_LEVEL",
-                                                 {{"{LEVEL}", std::to_string(shown.teleportLevel)}})
-                    : terms);
+  monsterLevelLabel_->setText(VykLocalization::getString("LABEL_ISLAND_TELEPORT_LEVEL",
+                                                         {{"{LEVEL}", std::to_string(shown.teleportLevel)}}));
   monsterLevelLabel_->object().setActive(&shown != coreIsland());
   monstersTeleportedLabel_->setText(
       GameServerState::Instance().local->OwnedOfTotalMonsterString(shown.databaseId));

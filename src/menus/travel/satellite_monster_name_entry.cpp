@@ -72,9 +72,10 @@ void SatelliteMonsterNameEntry::lock(const MonsterStatic& shown) {
   object().require<Button>().setUsable(false, Change::atOnce);
   for (const SceneObject* part : object().children()) setDarkened(*part, true, 0.5f);
   if (GameServerState::Instance().uiPlayer->info.level >= shown.level) return;
-  monsterName_->setText(VykLocalization::getString("LABEL_MAP_ENTRY_UNLOCK_LEVEL",
+  monsterName_->setText("[FF0000]" +
+                        VykLocalization::getString("LABEL_MAP_ENTRY_UNLOCK_LEVEL",
                                                    {{"{UNLOCK_LEVEL}", std::to_string(shown.level)}}));
-  monsterName_->setEffectColor({0.29f, 0.003f, 0.02f, 1});  // as in the shop; red letters cannot be read here
+  monsterName_->setEffectColor({0.5f, -0.5f, -0.5f, 0.5f});
 }
 
 void SatelliteMonsterNameEntry::DisplayInfo() {

@@ -8,7 +8,6 @@
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/sprite_widget.h"
-#include "island/travelling.h"
 #include "localization/vyk_localization.h"
 #include "menus/travel/satellite_help_menu_script.h"
 #include "model/catalogue/game_static_state.h"
@@ -38,18 +37,12 @@ void TeleportIslandEntry::Init(const IslandStatic& shown, std::vector<std::share
     showPicture(*islandSprite_, look->MapIcon);
   }
   islandName_->setText(VykLocalization::getString(shown.islandName));
-  showTerms();
+  levelLabel_->setText(
+      VykLocalization::getString("LABEL_TELEPORT_ENTRY_MONSTER_LEVEL",
+                                 {{"{TELEPORT_MONSTER_LEVEL}", std::to_string(shown.teleportLevel)}}));
   islandMonsterNumber_->setText(
       GameServerState::Instance().local->OwnedOfTotalMonsterString(shown.databaseId));
   SetSelected(false);
-}
-
-void TeleportIslandEntry::showTerms() {
-  const std::string terms = settlingTerms(*island);
-  levelLabel_->setText(terms.empty() ? VykLocalization::getString("LABEL_TELEPORT_ENTRY_MONSTER_LEVEL",
-                                                                  {{"{TELEPORT_MONSTER_LEVEL}",
-                                                                    std::to_string(island->teleportLevel)}})
-                                     : terms);
 }
 
 void TeleportIslandEntry::SetSelected(bool selected) {

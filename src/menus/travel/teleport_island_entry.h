@@ -19,7 +19,6 @@ class TeleportIslandEntry final : public Component {
   static void describe(TypeBuilder<TeleportIslandEntry>& type);
 
   void Init(const IslandStatic& shown, std::vector<std::shared_ptr<Monster>> candidates);
-  void showTerms();  // what settling there takes, then how grown a monster must be
   void SetSelected(bool selected);
   void DisplayIslandInfo();  // instead of the menu, for as long as the player reads
 

@@ -1,6 +1,5 @@
 #include "menus/travel/teleport_monster_entry.h"
 
-#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "commands/exploring/teleporting.h"
 #include "engine/scene/template.h"
@@ -23,7 +22,7 @@ void showFirst(const InventoryEntityList& items, SpriteWidget& icon, Label& amou
   amount.object().setActive(item);
   if (!item) return;
   showPicture(icon, item->IconRef);
-  amount.setText(std::string(sign) + groupedNumber(items.front()->count));
+  amount.setText(std::string(sign) + std::to_string(items.front()->count));
 }
 
 }  // namespace

@@ -122,18 +122,13 @@ void TeleporterMenuScript::JumpTo(std::int32_t islandId, std::int32_t monsterId)
 
 Routine<> TeleporterMenuScript::choose(Ref<TeleportIslandEntry> entry, std::int32_t monsterId) {
   const IslandStatic& island = *entry->island;
-  const PlayerState& player = *GameServerState::Instance().activePlayer;
-  const bool isForSale = !player.hasIsland(island.databaseId) && player.info.level >= island.level;
-  const std::string obstacle = isForSale ? whyNobodyHops(island) : "";
-  if (!obstacle.empty()) {  // nothing to pay for yet, but they may see who can go some day
-    InterfacePort::current().DisplayNotification(obstacle);
-  } else if (!co_await openIsland(island.databaseId) || isClosing() || !target) {
-    co_return;
-  }
+  const bool isOpen = co_await openIsland(island.databaseId);
+  if (isClosing() || !target) co_return;
+  // Nobody goes to an island that is not the player's; where nobody can, they may see who will some day.
+  if (!isOpen && whyNobodyHops(island).empty()) co_return;
   if (selectedIslandEntry_) selectedIslandEntry_->SetSelected(false);
   selectedIslandEntry_ = entry;
-  entry->SetSelected(true);
-  entry->showTerms();  // it may just have been settled
+  entry->SetSelected(isOpen);  // else it can be asked for again
   co_await fillMonsters(island, entry->monsters, monsterId);
 }
 
@@ -228,15 +223,10 @@ Routine<bool> TeleporterMenuScript::askAndPay(std::shared_ptr<GameTeleportPrep2>
   };
   if (explains(game.commandValidate(*command))) co_return false;
 
-  const MonsterStatic& kind = *monster.getMonsterStatic();
-  const std::vector<WorldEntityPtr> singing = findEntities(*game.activePlayer, kind, coreIslandId());
-  const bool isOnlyOne = singing.size() == 1 && singing[0]->instanceId == monster.instanceId;
   const std::string question = VykLocalization::getString(
-      isOnlyOne                      ? "CONFIRMATION_TELEPORT_ONLY_ONE"
-      : monster.getCostumeUnlocked() ? "CONFIRMATION_TELEPORT_MONSTER_WITH_COSTUME"
-                                     : "CONFIRMATION_TELEPORT_MONSTER",
-      {{"{KIND}", nameOf(kind)},
-       {"{MONSTER_NAME}", VykLocalization::getString(monster.name)},
+      monster.getCostumeUnlocked() ? "CONFIRMATION_TELEPORT_MONSTER_WITH_COSTUME"
+                                   : "CONFIRMATION_TELEPORT_MONSTER",
+      {{"{MONSTER_NAME}", VykLocalization::getString(monster.name)},
        {"{ISLAND_NAME}", islandName},
        {"{CORE_ISLAND_NAME}", VykLocalization::getString(coreIsland()->islandName)}});
   if (!co_await confirm(question)) co_return false;

@@ -1,6 +1,5 @@
 #include "ui/actions/buying_missing_materials.h"
 
-#include "base/numbers.h"
 #include "commands/buying_missing.h"
 #include "localization/vyk_localization.h"
 #include "model/rules/coupons.h"
@@ -17,7 +16,7 @@ bool takesMaterials(ServerCommand& command) {
 
 Ref<ConfirmationScript> askToBuyMissing(const char* question, GameDiamondsBuyMissing& purchase) {
   const std::int32_t diamonds = purchase.offerDiamondCost(*GameServerState::Instance().activePlayer);
-  const std::string price = groupedNumber(diamonds);
+  const std::string price = std::to_string(diamonds);
   const std::string text =
       VykLocalization::getString(question, {{"{DIAMOND_QUANTITY}", price}, {"{DIAMOND_COST}", price}});
   const auto manager = UIManager::Instance();

@@ -20,9 +20,9 @@ class SceneObject;
 class UIGameEntity;
 
 // The buttons at the side, each of which leads to something that waits for the player.
-enum class HudFeature { goals, teleporter, wonderMine, wishingWell, deconstructor, rift, castle };
+enum class HudFeature { goals, teleporter, wonderMine, wishingWell, deconstructor, rift };
 constexpr auto enumNames(HudFeature) {
-  return std::array{"goals", "teleporter", "wonderMine", "wishingWell", "deconstructor", "rift", "castle"};
+  return std::array{"goals", "teleporter", "wonderMine", "wishingWell", "deconstructor", "rift"};
 }
 
 // What the island shows around itself: the context bar, what the player has, and the icons and bars over

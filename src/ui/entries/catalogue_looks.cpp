@@ -1,6 +1,5 @@
 #include "ui/entries/catalogue_looks.h"
 
-#include "base/numbers.h"
 #include "engine/graphics/renderers/renderer.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -56,7 +55,7 @@ void setDarkened(const SceneObject& object, bool darkened, float by) {
 
 std::string amountText(const InventoryEntity& item) {
   const EntityStatic* entry = item.entity;
-  return groupedNumber(item.count) + " " + (entry ? nameOf(*entry) : "");
+  return std::to_string(item.count) + " " + (entry ? nameOf(*entry) : "");
 }
 
 void showRewards(Layout& list, const Template& entry, const InventoryEntityList& rewards,
@@ -67,7 +66,7 @@ void showRewards(Layout& list, const Template& entry, const InventoryEntityList&
     const SceneObject& row = entry.copy(list.scene(), &list.object());
     showPicture(*row.getInChildren<SpriteWidget>(Inactive::include), item->IconRef);
     Label& amount = *row.getInChildren<Label>(Inactive::include);
-    amount.setText(std::string(before) + groupedNumber(reward->count));
+    amount.setText(std::string(before) + std::to_string(reward->count));
     ApplyProperties(item->fontProperties, amount);
   }
   list.reposition();

@@ -21,8 +21,8 @@
 namespace quav {
 namespace {
 
-constexpr Color selectedColour{1, 1, 1}, deselectedColour{0.78f, 0.75f, 0.75f},
-    pressedColour{0.7f, 0.67f, 0.67f};
+constexpr Color selectedColour{1, 1, 1}, deselectedColour{0.6f, 0.6f, 0.6f},
+    pressedColour{0.45f, 0.45f, 0.45f};
 
 // An offer may unlock what others cannot buy yet. What was a present only has to be put up.
 bool isToBeHad(const EntityStatic& entry, std::int32_t islandId) {

@@ -30,22 +30,27 @@ void OrderRequirementEntry::Init(const EntityStatic& entity, std::int64_t count,
   entityStatic = &entity;
   showPicture(*itemSprite, entity.IconRef);
   const bool isEnough = owned() >= count;
-  ownedLabel_->object().setActive(!isEnough);
+  if (isEnough) {
+    TextLook look = ownedLabel_->look();
+    look.gradient = true;
+    look.gradientTop = {0.98f, 0.96f, 0.04f, 1};
+    look.gradientBottom = {0.45f, 0.82f, 0, 1};
+    look.effectColor = {0.004f, 0.29f, 0.02f, 1};
+    ownedLabel_->setLook(look);
+    ownedLabel_->setColor({});  // that of the template is for what lacks
+  }
   if (!fitBounds) {
     ownedLabel_->setOverflow(Overflow::resizeFreely);
     requiredLabel_->setOverflow(Overflow::resizeFreely);
   }
   RefreshCount();
-  requiredLabel_->setText((isEnough ? "" : "/") + groupedNumber(count));
-  if (isEnough) {
-    requiredLabel_->setPivot({0.5f, 0.5f});
-    requiredLabel_->setWidth(requiredLabel_->width() * 2);
-  } else if (ownedLabel_->text().size() + requiredLabel_->text().size() > MAX_STRING_LINE_LENGTH) {
+  requiredLabel_->setText("/" + groupedNumber(count));
+  if (ownedLabel_->text().size() + requiredLabel_->text().size() > MAX_STRING_LINE_LENGTH) {
     // One above the other, each with the room of both.
     for (Label* label : {ownedLabel_.get(), requiredLabel_.get()}) {
       label->setFontSize(std::nearbyint(label->fontSize() * 0.75f));
       label->setPivot({0.5f, 0.5f});
-      label->setWidth(label->width() * 2);
+      label->setSize({label->width() * 2, label->height() * 3 / 4});
     }
     if (auto* table = labelTable_->object().get<TableLayout>()) table->columns = 1;
   }

@@ -11,7 +11,8 @@ class Label;
 class Layout;
 class SpriteWidget;
 
-// An item that something asks for, and how many. Who lacks some also sees, in red, how many there are.
+// An item that something asks for: how many the player has, in red while that is too few, and how many it
+// takes.
 class OrderRequirementEntry final : public EntityStaticRepresentation {
  public:
   static void describe(TypeBuilder<OrderRequirementEntry>& type);

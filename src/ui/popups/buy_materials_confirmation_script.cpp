@@ -1,6 +1,5 @@
 #include "ui/popups/buy_materials_confirmation_script.h"
 
-#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -60,7 +59,7 @@ void BuyMaterialsConfirmationScript::Init(const std::string& text, ListedItems l
 }
 
 void BuyMaterialsConfirmationScript::showPrice(std::int32_t diamonds) {
-  yesText_->setText(groupedNumber(diamonds));
+  yesText_->setText(std::to_string(diamonds));
   priceIcon_->setActive(true);
 }
 

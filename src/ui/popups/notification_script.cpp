@@ -33,6 +33,11 @@ void NotificationScript::PopNotification() {
   CloseMenu();
 }
 
+void NotificationScript::AndroidBackPressed() {
+  wasRead_ = true;
+  MenuScript::AndroidBackPressed();
+}
+
 void NotificationScript::Pop() {
   MenuScript::Pop();
   NotificationDismissed(*this);

@@ -18,9 +18,10 @@ class NotificationScript : public MenuScript {
   void Init(const std::string& text);  // a localization key, or the text itself
   void SetText(const std::string& text);
   void PopNotification();  // its button
+  void AndroidBackPressed() override;
 
   Event<NotificationScript&> NotificationDismissed;  // however it is closed
-  bool wasRead() const { return wasRead_; }          // closed by its button, and not swept away
+  bool wasRead() const { return wasRead_; }          // closed by the player, and not swept away
 
  protected:
   void Pop() override;
