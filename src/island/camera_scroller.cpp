@@ -200,33 +200,6 @@ void CameraScroller::comeNear(const SceneObject& view) {
     FocusOn(glm::mix(place, defaultGroundPoint(), inland), near);
 }
 
-void CameraScroller::arrive() {
-  constexpr float height = 1.8f, aside = 14, time = 2;
-  groundDamping_.rest();
-  zoomDamping_.rest();
-  currentZoom_ = maxZoom * height;
-  currentGroundPt_ = pointToGround(targetGroundPt_ - islandUp() * aside, Bounds::keep);
-  focusSpeedMultiplier_ = time;
-  isGliding_ = true;
-  placeCamera();
-}
-
-void CameraScroller::beginTour() {
-  goingBack_.stop();
-  if (!beforeTour_) beforeTour_ = {currentGroundPt_, currentZoom_};
-}
-
-void CameraScroller::endTour() { goingBack_ = startRoutine(goBack()); }
-
-Routine<> CameraScroller::goBack() {
-  constexpr double look = 1.5;
-  constexpr float slowness = 2;
-  co_await until([this] { return !isGliding_; });
-  co_await seconds(look);
-  const auto before = std::exchange(beforeTour_, std::nullopt);
-  if (before && !isGliding_ && !isUsed()) FocusOn(before->ground, before->zoom, slowness);
-}
-
 void CameraScroller::comeBack(View there, View before) {
   constexpr float nearby = 1, zoomNearby = 0.05f;
   goingBack_ = startRoutine([](CameraScroller& camera, View there, View before) -> Routine<> {
@@ -342,7 +315,6 @@ void CameraScroller::beginTouch() {
     return;
   }
   entityToFollow_ = nullptr;
-  beforeTour_.reset();
   firstDownGroundPt_ = screenToGround(point, Bounds::ignore);
   lastTouchPt_ = point;
   distanceDragged_ = 0;
@@ -396,7 +368,6 @@ void CameraScroller::pinchOrTurnWheel(bool isPinching) {
     pinch_.reset();
     const float notches = engine().input().wheel();
     if (notches == 0 || engine().input().buttonIsDown(0) || isOnHud(engine().input().mousePosition())) return;
-    beforeTour_.reset();
     setZoom(targetZoom_ - notches * wheelStep);
     CameraZoomed();
     return;

@@ -34,8 +34,6 @@ class CameraScroller : public Component, public IslandCamera {
   void lookAt(const SceneObject& view);  // the same for somebody who wants to find it: from nearby
   // To where the view is seen well, with land around it rather than sea. Stays where that is so.
   void comeNear(const SceneObject& view);
-  // Begins the present glide anew, from high above the sea.
-  void arrive();
   void FocusOnDefault(float finalZoom, float speedMultiplier = 1);
   void PanCamera(float x, float y);
   float setZoom(float zoom);  // glides there, and says how far that is
@@ -43,10 +41,6 @@ class CameraScroller : public Component, public IslandCamera {
   void FOVTo(float degrees);
   void Shake(double duration, Vec3 strength, double vibrato, Curve curve = Ease::quadOut);
   bool IsMoving() const { return isGliding_; }
-  // Between the two others lead it from one new thing to the next. A moment after the last one it goes back
-  // to where it was, unless the player has gone on from there.
-  void beginTour();
-  void endTour();
   Zoom zoom() const override { return {minZoom, maxZoom, currentZoom_}; }
   // Where it looks, or is going.
   struct View {
@@ -91,7 +85,6 @@ class CameraScroller : public Component, public IslandCamera {
   void resizeBounds() const;
   void placeCamera();
 
-  Routine<> goBack();
   bool isUsed() const;  // to see something else
 
   // --- a frame
@@ -124,7 +117,6 @@ class CameraScroller : public Component, public IslandCamera {
   bool isGliding_ = false;
   float focusSpeedMultiplier_ = 1;
 
-  std::optional<View> beforeTour_;
   RoutineHandle goingBack_;
 
   Ref<UIGameEntity> entityToFollow_;

@@ -1,13 +1,9 @@
 #include "island/game_state_manager.h"
 
-#include <fmt/format.h>
-
 #include "base/log.h"
 #include "client/game_server_state.h"
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
-#include "engine/platform/platform.h"
-#include "engine/platform/preferences.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "foundation/content/obj_load_request.h"
@@ -27,7 +23,6 @@
 #include "model/player/player_state.h"
 #include "model/ports/interface_port.h"
 #include "model/ports/world_port.h"
-#include "model/rules/mail/gifts.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/roles.h"
 #include "services/achievement_manager.h"
@@ -50,24 +45,6 @@ std::shared_ptr<const IslandDataContainer> containerOf(std::int32_t islandId) {
   const auto found = std::ranges::find_if(
       all, [&](const auto& island) { return island && island->getDatabaseID() == islandId; });
   return found == all.end() ? nullptr : *found;
-}
-
-// Whether there is a letter that the player has not yet been told of. All there are count as told afterwards.
-bool tellsOfLetters(const Mailbox& mailbox) {
-  Preferences& preferences = Engine::current().platform().preferences();
-  const List before = preferences.get("lettersTold", List()).list();
-  List told;
-  bool isNew = false;
-  for (const auto& [id, letter] : mailbox.mail()) {
-    const std::string name =
-        fmt::format("{} {}", id, letter.startTime);  // another player may have the same id
-    const bool wasTold =
-        std::ranges::any_of(before, [&](const Value& old) { return old.isText() && old.text() == name; });
-    isNew |= !wasTold && (!letter.viewed || hasGifts(letter));
-    told.emplace_back(name);
-  }
-  preferences.set("lettersTold", std::move(told));
-  return isNew;
 }
 
 }  // namespace
@@ -170,19 +147,20 @@ Routine<> GameStateManager::startSong(Ref<Grid> island) {
   MidiManager::Instance()->Play();
 }
 
-// When the game has begun. Later the mailbox tells it by itself.
+// Once each time the game runs. Later the mailbox tells it by itself.
 void GameStateManager::tellOfMail() {
   const GameServerState& game = GameServerState::Instance();
-  if (GetCurrentIslandId() != coreIslandId() || game.isVisiting() || !game.uiPlayer) return;
-  if (!std::exchange(showNewMailNotification_, false)) return;
+  if (!showNewMailNotification || game.isVisiting() || !game.uiPlayer) return;
   const Mailbox* mailbox = game.uiPlayer->info.tutorialComplete ? game.uiPlayer->mailbox.get() : nullptr;
-  if (mailbox && tellsOfLetters(*mailbox)) {
-    const GuidingNotice* notice = GuidingNotice::show("menu_popup_mail", "CHECK_MAILBOX", [island = grid] {
-      UIMailbox* mailbox = island ? island->first<UIMailbox>() : nullptr;
-      if (mailbox) island->AttemptSelectEntity(mailbox);
-    });
-    if (notice) mailNotice = &notice->object();
-  }
+  if (!mailbox || !mailbox->hasNews()) return;
+  showNewMailNotification = false;
+  if (GetCurrentIslandId() != coreIslandId())  // where no way leads to it
+    return void(InterfacePort::current().DisplayNotification("CHECK_MAILBOX"));
+  const GuidingNotice* notice = GuidingNotice::show("menu_popup_mail", "CHECK_MAILBOX", [island = grid] {
+    UIMailbox* mailbox = island ? island->first<UIMailbox>() : nullptr;
+    if (mailbox) island->AttemptSelectEntity(mailbox);
+  });
+  if (notice) mailNotice = &notice->object();
 }
 
 void GameStateManager::LoadZodiacCharts(std::function<void()> whenCovered) {

@@ -28,7 +28,8 @@ class GameStateManager : public Tracked {
   const std::shared_ptr<const IslandDataContainer>& GetCurrentIsland() const { return currentIsland_; }
   std::int32_t GetCurrentIslandId() const;  // -1 for none
 
-  Ref<SceneObject> mailNotice;  // for as long as it is open
+  bool showNewMailNotification = true;  // until the player has been told of mail
+  Ref<SceneObject> mailNotice;          // for as long as it is open
 
   // --- loading; one island at a time. Id 0 is the core island
   RoutineHandle LoadIsland(std::int32_t islandId, bool showContextAfter);
@@ -55,7 +56,6 @@ class GameStateManager : public Tracked {
   void tellOfMail();
 
   std::shared_ptr<const IslandDataContainer> currentIsland_;
-  bool showNewMailNotification_ = true;
   RoutineHandle load_;
 };
 

@@ -186,6 +186,7 @@ click "WORKSHOP"
 wait "menu_constructor_factory"
 click "ContextButton_Upgrade"
 wait "menu_upgrade"
+expect "menu_upgrade/Upgrade description" "*% -> *%"
 wait 1
 click "menu_upgrade/Upgrade"
 wait no "menu_upgrade")");
@@ -201,6 +202,7 @@ wait 1)");
   play(R"(
 click "ContextButton_Upgrade"
 expect "menu_upgrade/To level" "2"
+expect "menu_upgrade/Upgrade description" "Beds: * -> *"
 wait 1)");
   shoot("upgrade");
   Play touch(engine, "hold \"menu_upgrade/Requirement[1]\"", "player");

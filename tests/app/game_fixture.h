@@ -191,6 +191,7 @@ class IslandFixture : public GameFixture {
     EXPECT_TRUE(isLoaded());
     // Tests give levels to the player, and would have to close a popup for each.
     UIManager::Instance()->hud->level->enableLevelUpMenu = false;
+    GameStateManager::Instance().showNewMailNotification = false;
     // Nor does any feature explain itself.
     const std::vector<QuestPtr> quests = player().activeQuests;
     for (const QuestPtr& quest : quests) {

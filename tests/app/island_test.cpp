@@ -230,12 +230,11 @@ TEST_F(IslandTest, TheCameraComesNearToWhatIsNew) {
   lookFromAfar();
   putIntoHand(palm, {8, 2});
   EXPECT_TRUE(isNear());
+
+  // Who has placed it goes on to the next one, as who tidies up does.
   lookFromAfar();
   grid().ConfirmPlaceObject();
-  EXPECT_TRUE(isNear());
-
-  // Who tidies up goes on to the next one.
-  lookFromAfar();
+  EXPECT_FALSE(isNear());
   grid().LiftGameEntity(first(pipfrond), false);
   grid().ConfirmPlaceObject();
   EXPECT_FALSE(isNear());
@@ -340,7 +339,7 @@ TEST_F(IslandTest, ATapThatSlipsSelectsWhatWasUnderTheFinger) {
 // An area that is still locked lies under fog, which says when it goes, and goes then. The camera visits what
 // is new there, and what had been waiting for the level.
 TEST_F(IslandTest, ANewLevelOpensLandAndShowsWhatIsNew) {
-  constexpr std::int32_t castle = 300, observatory = 309, market = 427, airship = 307;
+  constexpr std::int32_t observatory = 309, market = 427, airship = 307;
   SceneObject &west = *find("Fog"), &east = *find("Eastern fog");
   const auto celebrate = [&](std::int32_t level) {
     player().info.level = level;
@@ -367,7 +366,6 @@ click "menu_popup_notification_new/OK"
 wait no "menu_popup_notification_new"
 expect "ContextButton_Map")");
   EXPECT_FALSE(grid().SelectedEntity);
-  const Vec2 before = screenOf(first(castle));
   celebrate(5);
   run(6);
   shoot("fog_lifts");
@@ -379,16 +377,16 @@ expect "ContextButton_Map")");
   shoot("new_on_the_island");
   run(3);
   EXPECT_FALSE(looksLocked(observatory));
-  run(6);  // it goes back to where the player was
-  EXPECT_LT(glm::distance(screenOf(first(castle)), before), 10);
+  run(6);
+  EXPECT_LT(aside(observatory), 200) << "the camera stays there";
+  CameraScroller::main(engine.scene())->FocusOnDefault(1, 1);
+  run(3);
   EXPECT_EQ(east.get<Animator>()->stateName(), "Gone");
   EXPECT_FALSE(east.isActive());
   tap(screenOf(east.transform().worldPosition()));
   play(R"(expect no "menu_popup_notification_new")");
 
   EXPECT_TRUE(looksLocked(airship));
-  CameraScroller::main(engine.scene())->FocusOnDefault(1, 1);
-  run(3);
   shoot("locked");
   for (const std::int32_t level : {6, 7, 8}) celebrate(level);
   run(25);
@@ -524,7 +522,7 @@ TEST_F(IslandTest, AnObstacleIsClearedAwayForItsPrice) {
   ASSERT_EQ(grid().SelectedEntity.get(), &obstacle);
   game().activePlayer->inventory.internalSetItem({CoinsID(), price - 1});
   EXPECT_EQ(Play(engine, R"(click "ContextButton_RemoveObstacle"
-click "menu_popup_confirmation/Yes"
+click "menu_popup_remove_obstacle/Yes"
 click "menu_popup_buy_materials/No"
 wait no "menu_popup_buy_materials")",
                  "obstacle")
@@ -532,7 +530,7 @@ wait no "menu_popup_buy_materials")",
             "");
   game().activePlayer->inventory.internalSetItem({CoinsID(), before});
   EXPECT_EQ(Play(engine, R"(click "ContextButton_RemoveObstacle"
-click "menu_popup_confirmation/Yes")",
+click "menu_popup_remove_obstacle/Yes")",
                  "obstacle")
                 .finish(),
             "");

@@ -2,6 +2,7 @@
 #include "commands/entities/moving.h"
 #include "island/entities/ui_loading_entity.h"
 #include "island/entities/ui_monster.h"
+#include "localization/localization_source.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/game/server_command.h"
@@ -71,8 +72,14 @@ wait no "menu_popup_confirmation"
 wait 0.5)");
   EXPECT_GE(count(CoinsID()), before + earned);
   shoot("order_waiting");
+  // Other texts may name the price.
+  MTFSourceString words;
+  words.data.emplace_back(DeviceLanguage::English)
+      .Add("CONFIRMATION_SPEED_UP_STRUCTURE", "At once for {CURRENCY_AMOUNT} {CURRENCY_TYPE}?");
+  MTFLocalizationGlobal::Manager().addSource(MTFLocalizationManager::STARTUP_DATA_NAME, words, false);
   play(R"(
 click "ContextButton_SpeedUp"
+expect "menu_popup_speedup/Text" "At once for * Star Pearl*?"
 click "menu_popup_speedup/Use diamonds"
 wait "Wishes")");
 
@@ -253,6 +260,7 @@ TEST_F(MonsterCareTest, AMonsterEarnsGrowsAndGoesAway) {
   data->favoriteMonster();
   view.SellEntity();
   play(R"(
+expect "menu_popup_confirmation/Text" "Sell Pipfrond for *"
 click "menu_popup_confirmation/Yes"
 wait 1)");
   EXPECT_EQ(timesDone("entity_sell"), 1);

@@ -322,7 +322,10 @@ wait no "menu_popup_mail")");
   }
   {
     KeptGame second(folder);
-    second.play(R"(expect no "menu_popup_mail")");  // one letter is news only once
+    // As long as there are gifts in the letter.
+    second.play(R"(
+click "menu_popup_mail/OK"
+wait no "menu_popup_mail")");
 
     // A letter that cannot be sent is left where the player finds it.
     openMenu("menu_support");

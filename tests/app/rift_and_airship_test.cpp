@@ -88,6 +88,13 @@ TEST_F(RiftAndAirshipTest, AMonsterChangesItsColourInTheRift) {
   openRift(riftMonster);
   showIsland();
   const EntityStatic& rift = *tuning().rift.Object();
+  const std::int32_t level = std::exchange(player().info.level, rift.level - 1);
+  select(rift);
+  play(R"(
+expect "menu_popup_notification/Text" "From level *"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification")");
+  player().info.level = level;
   select(rift);
   play(R"(
 wait "menu_chromatic_rift"

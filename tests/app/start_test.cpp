@@ -139,6 +139,10 @@ TEST_F(StartTest, WhoGoesOnFromTheStarsFindsAllButtons) {
   run(6);
   EXPECT_EQ(GameStateManager::Instance().GetCurrentIslandId(), hushAtoll);
   play(R"(
+expect "menu_popup_notification/Text" "There is mail*"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification"
+wait 1
 expect "View mode button"
 expect "Left menu bar/goals")");
 }

@@ -45,7 +45,7 @@ Routine<> HighlightOnUnlock::waitForLevel() {
 Routine<> HighlightOnUnlock::highlight() {
   constexpr float zoom = 0.4f, slowness = 1.75f;
   co_await until(CameraLead::isFree);
-  const CameraLead lead(scene());
+  const CameraLead lead;
   if (CameraScroller* camera = CameraScroller::main(scene())) {
     camera->FocusOn(object(), Vec2(0, static_cast<float>(target_->height()) / 2), zoom, slowness);
     co_await arrivalOfCamera(scene());

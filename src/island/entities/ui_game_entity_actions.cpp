@@ -207,9 +207,7 @@ Routine<> UIGameEntity::sell() {
   std::string text = VykLocalization::getString(hasCostume ? "CONFIRMATION_SELL_MONSTER_WITH_COSTUME"
                                                            : "CONFIRMATION_SELL_MSG");
   if (const InventoryEntityList rewards = sale->reward(*game.activePlayer); !rewards.empty()) {
-    const bool hasName = monster && !monster->name.empty();
-    text = filled(text, {{"{MONSTER_NAME}", hasName ? monster->name : EntityName()},
-                         {"{SELL_PRICE}", amountText(*rewards.front())}});
+    text = filled(text, {{"{MONSTER_NAME}", EntityName()}, {"{SELL_PRICE}", amountText(*rewards.front())}});
   }
   const HiddenContextBar hidden;
   if (!co_await confirm(text) || !island) co_return;
@@ -261,11 +259,18 @@ void UIGameEntity::ShowSpeedUpConfirmation(ServerTime completionTime, std::int32
   GameServerState& game = GameServerState::Instance();
   const auto command = game.command<GameStructureSpeedup>(InstanceId(), index);
   game.applyBestOffer(*command);
-  const std::string text =
+  const InventoryEntityList costs = command->cost(*game.activePlayer);
+  const std::string amount = costs.empty() ? "" : groupedNumber(costs.front()->count);
+  std::string text =
       VykLocalization::getString(isAll       ? "STRUCTURE_SPEED_UP_ALL"
                                  : isPayable ? "CONFIRMATION_SPEED_UP_STRUCTURE"
                                              : "CONFIRMATION_SPEED_UP_STRUCTURE_VIDEO",
                                  {{"{AD_SPEEDUP_TIME}", std::to_string(tuning().adCoinTimer / 60)}});
+  if (!costs.empty()) {
+    const EntityStatic* currency = costs.front()->entity;
+    text = filled(text, {{isAll ? "{NUMBER}" : "{CURRENCY_AMOUNT}", amount},
+                         {"{CURRENCY_TYPE}", currency ? nameOf(*currency) : ""}});
+  }
   const auto manager = UIManager::Instance();
   auto* popup = manager->PushMenu<SpeedupConfirmationScript>(isAll       ? "menu_popup_speedup_all"
                                                              : isPayable ? "menu_popup_speedup"
@@ -273,9 +278,7 @@ void UIGameEntity::ShowSpeedUpConfirmation(ServerTime completionTime, std::int32
                                                              manager->frontPopupRoot.get());
   if (!popup) return;
   popup->Init(InstanceId(), text, completionTime, index);
-  if (const InventoryEntityList costs = command->cost(*game.activePlayer); !costs.empty()) {
-    popup->price->setText(groupedNumber(costs.front()->count));
-  }
+  popup->price->setText(amount);
   // The entity may have another view by the time of the answer.
   popup->SpeedupConfirmationSubmitted.subscribe(
       popup, [id = InstanceId(), command](auto&, const auto& answer) {

@@ -239,11 +239,12 @@ void UIMonster::Select() {
   if (const auto* focus = object().get<UIFocusEntity>()) focus->Focus(object());
 }
 
-// A short note of its own, F or C if it has one: these fit what the others sing. Who sleeps only murmurs.
+// Where the catalogue names none, a short note of its own, F or C if it has one: these fit what the others
+// sing.
 void UIMonster::playTapSound() const {
   constexpr double brief = 0.5;
   const auto* voice = monsterIsland_ && monsterIsland_->NoteConfig ? &*monsterIsland_->NoteConfig : nullptr;
-  if (!voice || voice->notes.empty() || isMuted()) return UIGameEntity::playTapSound();
+  if (!voice || voice->notes.empty() || kind().SoundOnTap) return UIGameEntity::playTapSound();
   const auto fitting = std::ranges::min_element(voice->notes, {}, [](const MidiNoteConfig& note) {
     constexpr int f = 5, c = 0;
     const int key = note.note % 12;

@@ -22,6 +22,7 @@
 #include "model/rules/roles.h"
 #include "ui/actions/buying_missing_materials.h"
 #include "ui/core/hud_port.h"
+#include "ui/core/ui_manager.h"
 #include "ui/entries/catalogue_looks.h"
 #include "ui/popups/confirmation_script.h"
 
@@ -81,7 +82,11 @@ Routine<> UIObstacle::clear() {
       text = filled(text, {{"{COST_QUANTITY}", groupedNumber(costs.front()->count)},
                            {"{COST_ENTITY}", currency ? nameOf(*currency) : ""}});
     }
-    if (!co_await confirm(text)) co_return;
+    const auto manager = UIManager::Instance();
+    auto* question =
+        manager->PushMenu<ConfirmationScript>("menu_popup_remove_obstacle", manager->frontPopupRoot.get());
+    if (question) question->Init(text);
+    if (!co_await answerOf(question)) co_return;
   }
   const auto tell = [&](ValidationCode code) {
     return isMissingSomething(code) || tellRequiredLevel(code, recipe->level);

@@ -18,14 +18,9 @@ bool& leadIsTaken() {
 
 }  // namespace
 
-CameraLead::CameraLead(const Scene& scene) : camera_(CameraScroller::main(scene)) {
-  leadIsTaken() = true;
-  if (camera_) camera_->beginTour();
-}
+CameraLead::CameraLead() { leadIsTaken() = true; }
 CameraLead::~CameraLead() {
-  if (!Engine::exists()) return;
-  leadIsTaken() = false;
-  if (camera_) camera_->endTour();
+  if (Engine::exists()) leadIsTaken() = false;
 }
 bool CameraLead::isTaken() { return leadIsTaken(); }
 bool CameraLead::isFree() {

@@ -5,24 +5,19 @@
 
 namespace quav {
 
-class CameraScroller;
 class Grid;
 class GridChunk;
 
 // What an island does when the player's level opens something.
 
-// Held by whoever leads the camera to it, so that one thing is shown after the other, and the camera then
-// goes back to where the player had it.
+// Held by whoever leads the camera to it, so that one thing is shown after the other.
 class CameraLead {
  public:
-  explicit CameraLead(const Scene& scene);
+  CameraLead();
   CameraLead(const CameraLead&) = delete;
   ~CameraLead();
   static bool isTaken();
   static bool isFree();  // and would leave nothing behind that the player is placing
-
- private:
-  Ref<CameraScroller> camera_;
 };
 
 // The camera visits the hatchery, which grows along. False when the island has none: then the land waits for

@@ -61,7 +61,7 @@ void FogHandler::UIManager_PlayerLevelUp(std::int32_t level) {
 
 Routine<> FogHandler::disperse() {
   co_await until(CameraLead::isFree);
-  const CameraLead lead(scene());
+  const CameraLead lead;
   const bool isAnnounced = co_await visitHatchery(chunk_->Owner());
   if (!isAnnounced || !targetRoot_->isActive()) co_return;  // or a full sync was faster
   UnlockIsland();

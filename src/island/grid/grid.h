@@ -122,9 +122,8 @@ class Grid : public Component {
 
   // --- the answers
   bool CanEntityBePlaced(const UIGameEntity& view, const GridChunk& chunk, IVec2 cell) const;
-  // What the player holds, and owns now; the camera comes near. None when there is no room.
-  GridObject* PlaceGameEntity();
-  void CancelPlaceGameEntity();  // back to where it stood; what is not the player's goes
+  GridObject* PlaceGameEntity();  // what the player holds, and owns now; none when there is no room
+  void CancelPlaceGameEntity();   // back to where it stood; what is not the player's goes
   // For the price that was promised by such a command.
   void PurchaseNewEntity(const ObjectPlacementArgs& placed,
                          const std::shared_ptr<const ServerCommand>& promised = nullptr);
@@ -196,7 +195,6 @@ class Grid : public Component {
   void takeIntoHand(UIGameEntity& view, GridChunk& chunk, IVec2 cell);
   void putAway();
   void letGo();
-  GridObject* putDown();
   void moveGridObject(const ObjectPlacementArgs& placed);
   void showOverlay();
   void colourOverlay();

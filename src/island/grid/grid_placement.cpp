@@ -329,18 +329,11 @@ void Grid::moveGridObject(const ObjectPlacementArgs& placed) {
   const bool isMoved = CanEntityBePlaced(*view, *placed.Chunk, placed.cell) &&
                        act<GameEntityMove>({}, view->InstanceId(), currentIsland(), placed.Chunk->chunkId(),
                                            placed.cell.x, placed.cell.y, placed.Flipped);
-  if (!isMoved || !putDown()) CancelPlaceGameEntity();
+  if (!isMoved || !PlaceGameEntity()) CancelPlaceGameEntity();
   if (view) view->Deselect();
 }
 
 GridObject* Grid::PlaceGameEntity() {
-  GridObject* place = putDown();
-  CameraScroller* camera = place ? CameraScroller::main(scene()) : nullptr;
-  if (camera) camera->comeNear(place->object());
-  return place;
-}
-
-GridObject* Grid::putDown() {
   const Ref<UIGameEntity> view = MovingEntity;
   if (!view || !view->InstanceItem() || !movingChunk_) return nullptr;
   GridObject* place = PlaceGameEntityAt(*movingChunk_, movingCell_, *view);

@@ -112,7 +112,7 @@ void OceanHandler::UnlockGridChunk(GridChunk& chunk) {
 
 Routine<> OceanHandler::lower(Ref<GridChunk> chunk) {
   co_await until(CameraLead::isFree);
-  const CameraLead lead(scene());
+  const CameraLead lead;
   if (!co_await visitHatchery(grid_)) co_return;
   const Vec3 from = object().transform().position();
   const float height = oceanHeightLookup_.find(chunk->chunkId())->height;

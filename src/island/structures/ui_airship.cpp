@@ -149,7 +149,7 @@ void UIAirship::Select() {
   if (!AllowTouch) return;
   const bool hasNoneYet = GameServerState::Instance().uiPlayer->info.level < staticData->level;
   if (isLocked() || hasNoneYet) {
-    HudPort::current().DisplayUnlockTooltip(*this, ProgressBarRoot());
+    DisplayUnlockTooltip();
   } else {
     DisplayMenu();
   }

@@ -10,8 +10,10 @@
 #include "island/overlay/monster_display_widget.h"
 #include "island/popups/monster_transform_animation.h"
 #include "island/popups/rift_open_notification_script.h"
+#include "localization/vyk_localization.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/player/entities/structure.h"
+#include "model/ports/interface_port.h"
 #include "model/rules/quests/tutorial_set.h"
 #include "model/rules/rift.h"
 #include "model/rules/schedules/schedules.h"
@@ -110,6 +112,11 @@ void UIChromaticRift::DisplayMenu() {
       if (isOpen(*structure())) return void(openMenu("menu_chromatic_rift"));
       RiftOpenNotificationScript::open(structure()->islandDatabaseId);
   }
+}
+
+void UIChromaticRift::DisplayUnlockTooltip() {
+  InterfacePort::current().DisplayNotification(
+      VykLocalization::getString("LABEL_UNLOCKS_AT_LEVEL", {{"{LEVEL}", std::to_string(staticData->level)}}));
 }
 
 void UIChromaticRift::showExplorer() {

@@ -24,6 +24,7 @@ class UIChromaticRift final : public UIStructure {
 
  protected:
   std::string_view restingAnimation() const override;
+  void DisplayUnlockTooltip() override;  // in a notice, as it is not there for long
   void UpdateCraftingProgress() override;
   void UpdateResultSlotContent() override {}  // who comes back is a surprise
 

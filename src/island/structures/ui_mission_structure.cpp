@@ -95,8 +95,8 @@ Routine<> UIMissionStructure::payOut(InventoryEntityList rewards) {
   if (asksBeforePlacing_ && !won.empty() && rewards.size() > 1) co_await seconds(beforeQuestion);
   for (const InventoryEntityPtr& thing : won) {
     const EntityStatic& entry = *thing->entity;
-    if (asksBeforePlacing_ && !co_await confirm(VykLocalization::getString("CONFIRMATION_PLACE_WON")))
-      continue;
+    const bool asks = asksBeforePlacing_ && entry.getType() == EntityType::DECORATION;
+    if (asks && !co_await confirm(VykLocalization::getString("CONFIRMATION_PLACE_WON"))) continue;
     const GridObject* here = GridObj();
     if (!here) co_return;
     const ObjectPlacementArgs placed = co_await grid->letPlace(entry, here->gridChunk.get(), here->cell);

@@ -32,7 +32,7 @@ class UIMissionStructure : public UIStructure {
   // --- from the template
   std::string rewardMenu_;
   HudFeature hudFeature_{};         // its button at the side, while something can be collected
-  bool asksBeforePlacing_ = false;  // what has been won for the island
+  bool asksBeforePlacing_ = false;  // a decoration that was won
 };
 
 }  // namespace quav

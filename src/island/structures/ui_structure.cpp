@@ -80,6 +80,10 @@ bool UIStructure::isLocked() const {
   return GameServerState::Instance().activePlayer->info.level < staticData->level;
 }
 
+void UIStructure::DisplayUnlockTooltip() {
+  HudPort::current().DisplayUnlockTooltip(*this, ProgressBarRoot());
+}
+
 // --- how it looks
 
 void UIStructure::showLocked(bool locked) {
@@ -278,7 +282,7 @@ void UIStructure::CollectQueueIndex(std::int32_t index) {
   if (code == ValidationCode::SUCCESS) {
     CollectRewardsAtIndex(index);
   } else if (isLocked()) {
-    HudPort::current().DisplayUnlockTooltip(*this, ProgressBarRoot());
+    DisplayUnlockTooltip();
   } else if (code == ValidationCode::INSUFFICIENT_INVENTORY_SPACE) {
     NotificationNoSpace::DisplayVaultFull(object());
   } else {
@@ -393,13 +397,13 @@ std::string UIStructure::GetUpgradeStat() const {
   if (!speed) return {};
   const auto faster = [&](std::int32_t level) { return speed->tableValueAsPercent(level) - 100; };
   const std::int32_t level = structure()->getLevel();
-  return fmt::format("{}% → {}%", faster(level), faster(level + 1));
+  return fmt::format("{}% -> {}%", faster(level), faster(level + 1));
 }
 
 std::string UIStructure::levelChange(const XPTable* table) const {
   if (!table || !structure()) return {};
   const std::int32_t level = structure()->getLevel();
-  return fmt::format("{} → {}", table->tableInt(level), table->tableInt(level + 1));
+  return fmt::format("{} -> {}", table->tableInt(level), table->tableInt(level + 1));
 }
 
 void UIStructure::FocusOnStructure() const {

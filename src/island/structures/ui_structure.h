@@ -78,7 +78,8 @@ class UIStructure : public UIGameEntity {
 
  protected:
   bool isLocked() const;                                // for players of this level
-  std::string levelChange(const XPTable* table) const;  // such as "4 → 6"; empty without a table
+  virtual void DisplayUnlockTooltip();                  // tells from which one on it is not
+  std::string levelChange(const XPTable* table) const;  // such as "4 -> 6"; empty without a table
   // What a result slot shows of it.
   virtual const EntityStatic* itemToShow(std::int32_t index) const { return finished(index); }
   std::string animationPath(std::string_view animation) const;

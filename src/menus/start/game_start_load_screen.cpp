@@ -20,7 +20,6 @@
 #include "foundation/files/vfs.h"
 #include "foundation/singletons/per_engine.h"
 #include "foundation/singletons/resource_cleanup.h"
-#include "island/camera_scroller.h"
 #include "island/game_state_manager.h"
 #include "localization/localization_manager.h"
 #include "menus/start/island_load_resume_ads.h"
@@ -274,16 +273,8 @@ void GameStartLoadScreen::LoadIsland(std::int32_t islandId) {
       [this, islandId] {
         giveWay();
         startRoutine(orTryAgain(GameStateManager::Instance().LoadIsland(islandId, true)));
-        startRoutine(glideIn());
       },
       [] { WorldPort::current().SetInputEnabled(true); });
-}
-
-// The player comes from the sea.
-Routine<> GameStartLoadScreen::glideIn() {
-  const auto camera = [this] { return CameraScroller::main(scene()); };
-  co_await until([camera] { return camera() && camera()->IsMoving(); });
-  camera()->arrive();
 }
 
 void GameStartLoadScreen::LoadZodiacCharts() {

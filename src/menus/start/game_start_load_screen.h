@@ -47,7 +47,6 @@ class GameStartLoadScreen : public Component {
   void stopListeningToLogin();
   void showLoginButton(bool visible);
   void LoadIsland(std::int32_t islandId);
-  Routine<> glideIn();
   void LoadZodiacCharts();
   void giveWay();                    // nothing of the load screen can be seen any more
   void tellTime(const char* event);  // since the last such event
