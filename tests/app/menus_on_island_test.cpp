@@ -154,8 +154,8 @@ wait 1)");
   const std::int32_t first = grid().SelectedEntity->InstanceId();
   play(R"(
 click "ContextButton_RemoveObstacle"
-click "menu_popup_confirmation/Yes"
-wait no "menu_popup_confirmation")");
+click "menu_popup_remove_obstacle/Yes"
+wait no "menu_popup_remove_obstacle")");
   wayTo (*begun)();
   EXPECT_NE(grid().SelectedEntity->InstanceId(), first);
 

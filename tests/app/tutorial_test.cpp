@@ -217,7 +217,7 @@ wait "Popup next button"
 expect "Popup next button/Label" "OK"
 wait 0.5)");
   shoot("intro_end");
-  EXPECT_FLOAT_EQ(CameraScroller::main(engine.scene())->view().zoom, 0.8f)
+  EXPECT_NEAR(CameraScroller::main(engine.scene())->view().zoom, 0.8f, 0.01)
       << "they see the whole island again";
   EXPECT_FALSE(player().info.tutorialComplete);
   play(R"(

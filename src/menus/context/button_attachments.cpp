@@ -86,7 +86,8 @@ void RemovalPriceAttachment::Init(ContextBarScript&, ContextBarButtonScript& but
   const auto* obstacle = view ? dynamic_cast<const StructureStatic*>(view->staticData) : nullptr;
   const RecipeStatic* removal =
       obstacle ? findRecipe(obstacle->recipeBook, tuning().structureDestroy.Id()) : nullptr;
-  const InventoryEntityPtr cost = removal && !removal->requirements.empty() ? removal->requirements.front() : nullptr;
+  const InventoryEntityPtr cost =
+      removal && !removal->requirements.empty() ? removal->requirements.front() : nullptr;
   show(button, cost);
   if (cost) currencyLabel_->setText(std::to_string(-cost->count));
 }
