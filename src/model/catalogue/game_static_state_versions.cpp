@@ -137,8 +137,10 @@ std::int32_t GameStaticState::versionOf(const QuestGoal& goal) const {
   return oneWillDo ? std::ranges::min(parts) : std::ranges::max(parts);
 }
 
+// Whatever the root makes of its parts, the quest waits for the last of them.
 std::int32_t GameStaticState::versionOf(const QuestStatic& quest) const {
-  std::int32_t version = versionOf(quest.goals);
+  std::int32_t version = quest.goals.isEvent() ? versionOf(quest.goals) : 0;
+  for (const QuestGoal& part : quest.goals.goals) version = std::max(version, versionOf(part));
   for (const auto& reward : quest.rewards) {
     const EntityStatic* entry = getItemByID(reward->getDatabaseID());
     if (entry) version = std::max(version, entry->minVersion);

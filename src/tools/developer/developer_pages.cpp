@@ -54,6 +54,7 @@ std::vector<DeveloperRow> listOffers(std::string_view filter) {
 }
 
 std::vector<DeveloperRow> listRifts(std::string_view filter) {
+  if (filter.empty()) Schedules::Instance()->printRiftSchedules();
   std::vector<DeveloperRow> rows;
   for (const auto& [id, rift] : Schedules::Instance()->all()) {
     const bool isOpen = rift->isActive();

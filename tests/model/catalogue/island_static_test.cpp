@@ -49,11 +49,11 @@ TEST(IslandStatic, ReadsBackWhatItWrites) {
               grid, R"(, "teleportRecipes":[3], "placeableEntities":[4, 5], "placeableTypes":[2, 3], )"
                     R"("monsterMap":[{"targetMonsterId":8, "monsterId":6}], "monsterIslandMap":[)"
                     R"({"width":1, "height":2, "cost":[[1, 2]], "monsterId":6}], "basedCrystal":11, )"
-                    R"("coin_multiplier":1.2, "coin_multiplier_int":120000, "min_version":18000)")));
+                    R"("coin_multiplier":1.2, "coin_multiplier_int":120000)")));
   EXPECT_EQ(full->monsterMap.at(6).targetMonsterId, 8);
   EXPECT_EQ(full->monsterIslandDataMap.at(6).Height, 2);
   EXPECT_EQ(full->coinProductionModifier, 1.2f);
-  EXPECT_EQ(full->minVersion, 18000);
+  full->minVersion = 18000;  // stays out of it
   const std::string written = full->toJson().ToString();
   EXPECT_EQ(IslandStatic::Create(-1, readJson(written))->toJson().ToString(), written);
 }

@@ -174,6 +174,9 @@ TEST_F(VersionTest, QuestsOfLaterVersionsAreDisabled) {
                         {"goalType": 0, "event": 9, "op": 1, "value": "2", "count": 1}]}]}})";
   const auto both = quest(R"({"database_id": 4, "properties": 2, )" + pair + "3" + parts);
   const auto either = quest(R"({"database_id": 5, "properties": 2, )" + pair + "4" + parts);
+  const auto anyOf = quest(R"({"database_id": 7, "properties": 2, "rewards": [], "next": [],
+      "goals": {"goalType": 2, "goals": [{"goalType": 0, "event": 34, "op": 1, "value": "11", "count": 1},
+                                         {"goalType": 0, "event": 9, "op": 1, "value": "2", "count": 1}]}})");
   const auto journey = quest(R"({"database_id": 6, "properties": 2, "rewards": [], "next": [],
       "goals": {"goalType": 0, "event": 24, "op": 1, "value": "7", "count": 1}})");
   const auto island = std::make_shared<IslandStatic>();
@@ -185,6 +188,7 @@ TEST_F(VersionTest, QuestsOfLaterVersionsAreDisabled) {
   EXPECT_EQ(journey->minVersion, 20);
   EXPECT_EQ(both->minVersion, 20);
   EXPECT_EQ(either->minVersion, 1);
+  EXPECT_EQ(anyOf->minVersion, 20);
   EXPECT_EQ(later->minVersion, 20);
   EXPECT_EQ(other->minVersion, 1);
   EXPECT_EQ(empty->minVersion, 0);

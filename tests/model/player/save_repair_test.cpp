@@ -1,6 +1,7 @@
 #include "model/player/repair/save_repair.h"
 #include "model/content_ids.h"
 
+#include "base/log.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/spinner_board_static.h"
@@ -254,6 +255,24 @@ TEST_F(RepairTest, IslandsGetWhatTheCatalogueHasGained) {
     EXPECT_EQ(count(deconstructor), std::max<std::size_t>(deconstructors, 1));
   }
   EXPECT_TRUE(player->findItemInstance(player->findRifts().at(0)));
+}
+
+TEST_F(RepairTest, TheLogTellsWhatWasRepaired) {
+  Tracked listener;
+  std::string told;
+  Log::onLog().subscribe(&listener, [&](const LogRecord& record) { told += record.text + "\n"; });
+  player->info.userGameId = "ANN";
+  const QuestPtr order = player->orderMap.at(player->findEntity(homeIsland, monsterKind)->instanceId);
+  player->addOrder(9999, order);
+  const auto impossible = QuestStatic::Create(-1, order->getStaticQuest()->toJson());
+  impossible->goals.goals[0].value = 99999;  // nothing has this id
+  player->addOrder(player->findEntity(homeIsland, monsterKind)->instanceId,
+                   Quest::Create(std::shared_ptr<const QuestStatic>(impossible)));
+  repair(7699);
+  for (const char* line : {"Monster order included null item (removed)\nFix a broken monster order: ANN\n",
+                           "Removing old orders for: ANN - count: 1\nRemoved quest: \n{",
+                           "Update Static Data DONE: 7699 => 17831"})
+    EXPECT_NE(told.find(line), std::string::npos) << line << "\n" << told;
 }
 
 TEST_F(RepairTest, TheDeconstructorComesBeforeLaterGrounds) {

@@ -112,6 +112,9 @@ TEST_F(QuestTest, GoalsReadAsTheyWereWritten) {
   goal.CollectEvents(events);
   EXPECT_EQ(events, (std::vector{MONSTER_HATCH, MONSTER_FEED_ORDER}));
 
+  EXPECT_EQ(leaf(CHROMATIC_RIFT, 200).Type(), Goal::EventType::NoneType);
+  EXPECT_EQ(leaf(MONSTER_HATCH, 200).Type(), Goal::EventType::DataType);
+
   std::string deep = R"({"goalType":1, "goals":[]})";
   for (int i = 0; i < 20; ++i) deep = R"({"goalType":1, "goals":[)" + deep + "]}";
   int depth = 1;

@@ -1,6 +1,9 @@
 #include "model/rules/schedules/schedules.h"
 #include "model/content_ids.h"
 
+#include <fmt/chrono.h>
+
+#include "base/log.h"
 #include "model/content_game.h"
 #include "model/game/server_command_queue.h"
 #include "model/test_catalogue.h"
@@ -93,6 +96,20 @@ TEST_F(ScheduleTest, OfSeveralTheOneThatClosesFirstShows) {
   schedules->UpdateRiftStatus();
   EXPECT_FALSE(schedules->IsAnyRiftOpen());
   EXPECT_EQ(schedules->GetShortestRiftTime(), -1);
+}
+
+TEST_F(ScheduleTest, TheLogCanListThem) {
+  const Tracked listener;
+  std::string told;
+  Log::onLog().subscribe(&listener, [&](const LogRecord& record) { told += record.text; });
+  schedules->Init({}, {}, reply(rift("a", {{0, 300}}, R"(, "schedule_id":"s")")));
+  pass(1000);
+  schedules->printRiftSchedules();
+  const std::string end = schedules->getRiftScheduleInstanceById("a")->timeToExpiry();
+  const std::string times = fmt::format("Start Time: {:%Y-%m-%d, %H:%M:%S} End Time: {}\n\n",
+                                        fmt::gmtime(std::time_t{start / 1000}), end);
+  EXPECT_EQ(told, fmt::format("Id: a Schedule Id: s\n{}Monster Id: {}\nMonster Id: {}\n", times, monster,
+                              redMonster));
 }
 
 TEST_F(ScheduleTest, RepliesAreAddedWhileCommandsAreOut) {

@@ -97,12 +97,12 @@ void IslandStatic::jsonKeys(JsonKeys& json) {
   json.keyUnless("carvedCrystal", carvedCrystal, {});
   json.key("coin_multiplier", coinProductionModifier, 1);
   json.key("coin_multiplier_int", coinMultiplierInt, 100000);
-  json.keyUnless("min_version", minVersion, 1);
 }
 
 void IslandStatic::describe(TypeBuilder<IslandStatic>& type) {
   type.base<Asset>();
   type.fields<&IslandStatic::entityMidiMap, &IslandStatic::monsterSort>();
+  type.field("min_version", &IslandStatic::minVersion);
 }
 
 void IslandStatic::addGrid(std::shared_ptr<GridStatic> grid) {

@@ -42,7 +42,7 @@ class IslandStatic : public Asset, public DatabaseIDHolder {
   std::int32_t level = 0;
   std::int32_t teleportLevel = 0;
   std::int32_t coinCost = 0;
-  std::int32_t minVersion = 1;  // the lowest static-data version that has it
+  std::int32_t minVersion = 1;  // the lowest static-data version that has it; not part of the JSON
   InventoryEntityList teleportCost;
   std::vector<RecipeStaticDbRef> teleportRecipes;
   std::string islandName;  // localization keys

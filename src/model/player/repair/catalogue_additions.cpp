@@ -75,7 +75,10 @@ void SaveRepair::addMissingGridsAndRifts() {
       }
       if (gridId == 0 && island->islandDatabaseId == spaceIsland) rebuildGrid(*island, *grid, true);
     }
-    if (isMissing && place.grid) addStructure(*rift, *island, *place.grid, *place.placement);
+    if (!isMissing || !place.grid) continue;
+    addStructure(*rift, *island, *place.grid, *place.placement);
+    Log::warning("Add Missing Rift for {} to islandId: {} riftGridId: {}", player.info.userGameId,
+                 island->islandDatabaseId, place.grid->gridId);
   }
 }
 
@@ -98,6 +101,8 @@ void SaveRepair::addWishingWell() {
   if (!place.grid || !island->getGridByID(place.grid->gridId)) return;
   rebuildGrid(*island, *place.grid, false);
   addStructure(*well, *island, *place.grid, *place.placement);
+  Log::warning("Add Missing Wishing Well for {} to islandId: {} wishing well grid id: {}",
+               player.info.userGameId, island->islandDatabaseId, place.grid->gridId);
 }
 
 void SaveRepair::addDeconstructor() {
@@ -143,6 +148,8 @@ void SaveRepair::addNewPlacements() {
       for (InitialEntityPlacement& placement : added) {
         moveToFreeGround(placement, *grid, islandId);
         addStructure(*placement.entity, *island, *definition, placement);
+        Log::warning("Add Missing {} for {} to islandId: {} grid: {}", placement.entity->entityName,
+                     player.info.userGameId, islandId, gridId);
       }
     }
   }
@@ -163,8 +170,13 @@ void SaveRepair::rebuildGrid(Island& island, const GridStatic& definition, bool 
   const std::int32_t dx = isCentred ? (after->getWidth() - before->getWidth()) / 2 : 0;
   const std::int32_t dy = isCentred ? (after->getHeight() - before->getHeight()) / 2 : 0;
   for (const auto& [instanceId, entity] : before->getEntities()) {
-    entity->internalSetPosition(island.islandDatabaseId, definition.gridId, wrappingAdd(entity->x, dx),
-                                wrappingAdd(entity->y, dy), entity->getFlip());
+    const std::int32_t x = wrappingAdd(entity->x, dx), y = wrappingAdd(entity->y, dy);
+    if (isCentred) {
+      Log::routineWarning("old x: {} old y: {}", entity->x, entity->y);
+      Log::routineWarning("new x: {} new y: {}", x, y);
+    }
+    entity->internalSetPosition(island.islandDatabaseId, definition.gridId, x, y, entity->getFlip());
+    Log::routineWarning("we x: {} we y: {}", entity->x, entity->y);
     after->addEntity(entity);
   }
   island.updateExistingGrid(std::move(after));
@@ -179,8 +191,6 @@ void SaveRepair::addStructure(const EntityStatic& entry, const Island& island, c
   if (placement.startingLevel != 0) entity->setLevel(placement.startingLevel);
   entity->internalSetPosition(island.islandDatabaseId, grid.gridId, placement.x, placement.y, placement.flip);
   player.addInstanceItem(entity);
-  Log::warning("Add Missing {} for {} to islandId: {} grid: {}", entry.entityName, player.info.userGameId,
-               island.islandDatabaseId, grid.gridId);
 }
 
 }  // namespace quav

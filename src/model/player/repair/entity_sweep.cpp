@@ -1,3 +1,4 @@
+#include <limits>
 #include <map>
 
 #include "base/containers.h"
@@ -34,9 +35,21 @@ bool asksForWhatIsGone(const Quest& order) {
   return !order.getStaticQuest() || contains(wantedItems(order), nullptr);
 }
 
-bool asksForMoreThan(std::int32_t level, const Quest& order) {
-  return std::ranges::any_of(wantedItems(order),
-                             [=](const EntityStatic* item) { return item->level > level; });
+// Tells the log what a monster cannot get.
+bool isBroken(const Quest& order, std::int32_t highestLevel) {
+  if (!order.getStaticQuest()) return true;
+  bool isBroken = false;
+  for (const EntityStatic* item : wantedItems(order)) {
+    if (item && item->level <= highestLevel) continue;
+    isBroken = true;
+    if (!item) {
+      Log::warning("Monster order included null item (removed)");
+    } else {
+      Log::warning("Monster order item wrong level: {}({}) Player: {}", item->entityName, item->level,
+                   highestLevel);
+    }
+  }
+  return isBroken;
 }
 
 }  // namespace
@@ -54,6 +67,7 @@ void SaveRepair::sweepEntities() {
                                 (serverBrokenVolumes.brokenIn(from) || player.info.lastLogin.isValid());
   for (const std::shared_ptr<Island>& island : player.getIslands()) {
     if (!island->staticData) {
+      Log::error("island.getStaticData() is null: {}", island->islandDatabaseId);
       throw NotFoundError(fmt::format("the catalogue has no island {}", island->islandDatabaseId));
     }
     for (const WorldEntityPtr& entity : island->getItemsInCatalogueOrder()) {
@@ -118,12 +132,14 @@ void SaveRepair::repairMonster(Monster& monster) {
   if (!monster.getMonsterStatic()) return;
   const std::int32_t islandId = monster.islandDatabaseId;
   if (const QuestPtr order = getOrder(monster)) {
-    const bool isBroken = asksForWhatIsGone(*order) ||
-                          (islandId == coreIslandId() && asksForMoreThan(player.info.level, *order));
-    if (to == from || !isBroken) return;
+    const std::int32_t highestLevel =
+        islandId == coreIslandId() ? player.info.level : std::numeric_limits<std::int32_t>::max();
+    if (to == from || !isBroken(*order, highestLevel)) return;
+    Log::warning("Fix a broken monster order: {}", player.info.userGameId);
     player.removeOrder(monster.instanceId);
+  } else {
+    Log::warning("Fix a broken monster order: {} => {}", player.info.userGameId, islandId);
   }
-  Log::warning("Fix a broken monster order: {} => {}", player.info.userGameId, islandId);
   replaceOrders(
       GameServerStateBase::Instance().getQuestManager().createQuestOrder(player, monster, islandId));
 }

@@ -40,9 +40,12 @@ void SaveRepair::splitQuestIds() {
 
 // Orders under an id that is not negative belong to an entity.
 void SaveRepair::removeStrayOrders() {
-  const OrderMap orders = player.orderMap;
+  OrderMap orders = player.orderMap;
+  std::erase_if(orders,
+                [&](const auto& order) { return order.first < 0 || player.findItemInstance(order.first); });
+  if (!orders.empty())
+    Log::warning("Removing old orders for: {} - count: {}", player.info.userGameId, orders.size());
   for (const auto& [key, order] : orders) {
-    if (key < 0 || player.findItemInstance(key)) continue;
     Log::warning("Removed quest: \n{}", order->toJson());
     player.removeOrder(key);
   }

@@ -54,7 +54,7 @@ bool SaveRepair::run() {
     changed = true;
   }
   const bool result = changed;  // what follows does not count
-  if (result) Log::info("Update Static Data DONE: {} => {} - Loaded: {}", from, to, loaded);
+  if (result) Log::routineWarning("Update Static Data DONE: {} => {} - Loaded: {}", from, to, loaded);
 
   if (concerns(serverAddWishingWell)) addWishingWell();
   if (concerns(serverAddDeconstructor)) addDeconstructor();

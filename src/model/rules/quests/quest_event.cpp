@@ -34,7 +34,6 @@ BoundType boundTypeOf(QuestEventName event) {
     case QuestEventName::CAVE_COLLECT_ITEM:
     case QuestEventName::TELEPORT_MONSTER_STATIC:
     case QuestEventName::MONSTER_BONUS_ASSIGNED:
-    case QuestEventName::CHROMATIC_RIFT:
       return BoundType::MonsterStatic;
     case QuestEventName::WORLDENTITY_STATIC:
       return BoundType::WorldEntityStatic;

@@ -149,6 +149,17 @@ Schedules::Rift Schedules::getRiftScheduleInstanceById(const std::string& id) co
   return found ? *found : nullptr;
 }
 
+void Schedules::printRiftSchedules() const {
+  for (const auto& [id, rift] : rift_schedules) {
+    const ServerTime from = rift->isActive() ? rift->CurrentStartTime() : rift->NextStartTime();
+    std::string text = fmt::format("Id: {} Schedule Id: {}\n", id, rift->schedule_id);
+    text += fmt::format("Start Time: {:%Y-%m-%d, %H:%M:%S} End Time: {}\n\n",
+                        fmt::gmtime(static_cast<std::time_t>(from.getLong() / 1000)), rift->timeToExpiry());
+    for (const std::int32_t monster : rift->monsters) text += fmt::format("Monster Id: {}\n", monster);
+    Log::info("{}", text);
+  }
+}
+
 bool Schedules::SetRiftSeen(std::int32_t islandId) {
   std::vector<std::string>& seen = seenRiftIds[islandId];
   bool isAnyNew = false;

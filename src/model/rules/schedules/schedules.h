@@ -48,6 +48,7 @@ class Schedules : public SingletonBehaviour<Schedules> {
   Rift getRiftScheduleInstance(std::int32_t islandId, std::int32_t monsterId) const;  // open, or else to come
   Rift getRiftScheduleInstanceById(const std::string& id) const;
   const Rifts& all() const { return rift_schedules; }  // by id, also those that are over
+  void printRiftSchedules() const;                     // all, into the log
 
   // The player looks at the island: true when a rift is open there that was not seen before. Save the
   // schedules then.
