@@ -17,6 +17,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/sprite_widget.h"
 #include "engine/ui/widget_collider.h"
+#include "foundation/singletons/resource_cleanup.h"
 #include "island/camera_scroller.h"
 #include "island/entities/ui_fog.h"
 #include "island/entities/ui_hidden_object.h"
@@ -120,7 +121,9 @@ TEST_F(IslandTest, ANewThingIsPaidWhenItStands) {
   run(0.1);
   EXPECT_FALSE(grid().MovingEntity);
   EXPECT_TRUE(first(castle).IsSelected());
+  grid().LiftGameEntity(first(castle), false);
   grid().DeselectEntity();
+  EXPECT_FALSE(grid().MovingEntity) << "its buttons go with the selection";
   run(1);
   EXPECT_EQ(done.size(), 1u);
   expectOneViewEach();
@@ -580,6 +583,7 @@ TEST_F(IslandTest, ThingsAreDraggedOutOfMenus) {
 TEST_F(IslandTest, AnotherPlayerFindsOneViewForEachThing) {
   constexpr std::int32_t farmer = 320, hatchery = 302, breedingGround = 301, growMango = 1100;
   player().info.tutorialComplete = true;  // or the back key does nothing
+  ResourceCleanup::Instance();            // as the start makes it
   const Ref<UIManager> menus = UIManager::Instance();
   const auto select = [&](std::int32_t entry) { grid().AttemptSelectEntity(&first(entry)); };
   const auto beginDrag = [&] {

@@ -37,8 +37,6 @@ TEST_F(ShopTest, ThingsAreBoughtByDraggingThemOntoTheIsland) {
   for (const auto& entry : game().getStaticData()->itemsOfType(EntityType::DECORATION))
     const_cast<EntityStatic&>(*entry).storeVisible = contains(sold, entry->databaseId);
   const std::int64_t before = count(CoinsID());
-  constexpr std::int32_t pipfrond = 200;
-  player().updateRecipeList(pipfrond);  // one has hatched
   play(R"(
 wait "ContextButton_Shop"
 wait 0.5

@@ -157,6 +157,9 @@ bool Grid::AttemptSelectEntity(UIGameEntity* view, bool ignoreChecks, bool doSel
 
 void Grid::DeselectEntity() {
   if (!SelectedEntity || !gridTouchable) return;
+  // Its buttons go with the selection, so what is in the hand is put back.
+  if (MovingEntity && MovingEntity == SelectedEntity) CancelPlaceObject();
+  if (!SelectedEntity) return;
   // What closes with the selection may want to deselect as well.
   std::exchange(SelectedEntity, nullptr)->Deselect();
 }

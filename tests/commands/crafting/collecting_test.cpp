@@ -52,7 +52,7 @@ TEST_F(CollectingTest, FinishedWorkPays) {
        "item 10: none -> 1; item 3: none -> 2; structure 2 craft queue 0: 1525 for 60 s since 1704121200000 "
        "-> none; structure 2 craft start: 1704121200000 -> 1704121260000; structure 2 level: 1 -> 2"},
       {"a monster, which waits in storage", done(farm, 1240), command<GameCraftQueueCollect>(farm, 0),
-       "inventory instanceCounter: 18 -> 19; inventory storage storage 0: none -> 19; item 1240: none -> 1; "
+       "inventory instanceCounter: 18 -> 19; inventory storage storage 0: none -> 19; "
        "item 3: none -> 1; monster 19: none -> on island 0; order 19: none -> 1 of 50 for 17 of 3, 34 of 4; "
        "quests questCounter: -13 -> -15; quests questRNG drawn; structure 4 craft queue 0: 1240 for 60 s "
        "since 1704121200000 -> none"},

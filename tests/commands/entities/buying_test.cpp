@@ -36,20 +36,20 @@ TEST_F(BuyingTest, NewThingsComeToAnIsland) {
       {"a monster", [] { listen(MONSTER_HATCH, monsterKind); }, buy(monsterKind),
        "achievement 1001 log goals 0 count: none -> 1; achievement 1001 log goals 0 result: none -> false; "
        "achievement 1004 log goals 0 count: none -> 0; achievement 1004 log goals 0 result: none -> false; "
-       "inventory instanceCounter: 18 -> 19; item 1240: none -> 1; item 3: none -> 5; item 4: 250 -> 200; "
+       "inventory instanceCounter: 18 -> 19; item 3: none -> 5; item 4: 250 -> 200; "
        "monster 19: none -> on island 1; order 19: none -> 1 of 50 for 17 of 3, 34 of 4; quest -3 log count: "
        "0 -> 1; quest 2 log goals 0 count: none -> 0; quest 2 log goals 0 result: none -> false; quests "
        "questCounter: -13 -> -15; quests questRNG drawn"},
       {"one that was found", [] { hold(monsterKind, 1), player().info.level = 2; }, buy(monsterKind),
        "achievement 1001 log goals 0 count: none -> 1; achievement 1001 log goals 0 result: none -> false; "
        "achievement 1004 log goals 0 count: none -> 0; achievement 1004 log goals 0 result: none -> false; "
-       "inventory instanceCounter: 18 -> 19; item 1240: none -> 1; item 200: 1 -> none; monster 19: none -> "
+       "inventory instanceCounter: 18 -> 19; item 200: 1 -> none; monster 19: none -> "
        "on island 1; order 19: none -> 1 of 51 for 21 of 3, 43 of 4; quest 2 log goals 0 count: none -> 0; "
        "quest 2 log goals 0 result: none -> false; quests questCounter: -13 -> -15; quests questRNG drawn"},
       {"a monster of another island", [] { settle(), listen(TELEPORT_ISLAND_STATIC, otherIsland); },
        buy(monsterKind, otherIsland, 9),
-       "inventory instanceCounter: 21 -> 22; island 2 collection contents 200: none -> 1; item 1240: none -> "
-       "1; item 3: none -> 5; item 4: 250 -> 200; monster 22: none -> on island 2; order 22: none -> 1 of 53 "
+       "inventory instanceCounter: 21 -> 22; island 2 collection contents 200: none -> 1; "
+       "item 3: none -> 5; item 4: 250 -> 200; monster 22: none -> on island 2; order 22: none -> 1 of 53 "
        "for 29 of 3, 58 of 4; quest -24 log count: 0 -> 1; quests questCounter: -13 -> -15; quests questRNG "
        "drawn"},
       {"a second farm", [] { listen(STRUCTURE_OWNED, farmKind); }, buy(farmKind),

@@ -82,7 +82,7 @@ TEST_F(MailTest, AttachmentsAreCollectedOneByOne) {
       {"a monster",
        {},
        collect("monster", homeIsland, 5),
-       "inventory instanceCounter: 18 -> 19; item 1240: none -> 1; mail 0 entities 7 num_collected: 0 -> 1; "
+       "inventory instanceCounter: 18 -> 19; mail 0 entities 7 num_collected: 0 -> 1; "
        "mail 0 viewed: false -> true; monster 19: none -> on island 1; order 19: none -> 1 of 53 for 46 of "
        "3, 93 of 4; quests questCounter: -13 -> -15; quests questRNG drawn"},
       {"a kitchen", kind(kitchen), collect("kitchen", homeIsland, 5),

@@ -135,7 +135,7 @@ TEST_F(StarChartTest, PrizesWithinReachCanBeCollected) {
        "board 0 lastCollected: 0 -> 7; inventory instanceCounter: 18 -> 19; inventory myGlobalRNG drawn; "
        "structure 19: none -> on island 1"},
       {"a monster", at(10, 0), collect(monsterSlot, 5),
-       "board 0 lastCollected: 0 -> 8; inventory instanceCounter: 18 -> 19; item 1240: none -> 1; monster "
+       "board 0 lastCollected: 0 -> 8; inventory instanceCounter: 18 -> 19; monster "
        "19: none -> on island 1; order 19: none -> 1 of 50 for 17 of 3, 34 of 4; quests questCounter: -13 -> "
        "-15; quests questRNG drawn"},
       {"a board", at(10, 0), collect(boardSlot), INCORRECT_OBJECT_TYPE},
