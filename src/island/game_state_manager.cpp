@@ -156,11 +156,10 @@ void GameStateManager::tellOfMail() {
   showNewMailNotification = false;
   if (GetCurrentIslandId() != coreIslandId())  // where no way leads to it
     return void(InterfacePort::current().DisplayNotification("CHECK_MAILBOX"));
-  const GuidingNotice* notice = GuidingNotice::show("menu_popup_mail", "CHECK_MAILBOX", [island = grid] {
+  GuidingNotice::show("menu_popup_mail", "CHECK_MAILBOX", [island = grid] {
     UIMailbox* mailbox = island ? island->first<UIMailbox>() : nullptr;
     if (mailbox) island->AttemptSelectEntity(mailbox);
   });
-  if (notice) mailNotice = &notice->object();
 }
 
 void GameStateManager::LoadZodiacCharts(std::function<void()> whenCovered) {

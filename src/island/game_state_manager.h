@@ -29,7 +29,6 @@ class GameStateManager : public Tracked {
   std::int32_t GetCurrentIslandId() const;  // -1 for none
 
   bool showNewMailNotification = true;  // until the player has been told of mail
-  Ref<SceneObject> mailNotice;          // for as long as it is open
 
   // --- loading; one island at a time. Id 0 is the core island
   RoutineHandle LoadIsland(std::int32_t islandId, bool showContextAfter);

@@ -40,7 +40,6 @@
 #include "menus/goals/goal_menu_script.h"
 #include "menus/goals/level_up_menu_script.h"
 #include "menus/goals/quest_detail_script.h"
-#include "menus/goals/welcome_back.h"
 #include "menus/hatching/blade_entry_crafting.h"
 #include "menus/hatching/hatchery_menu_script.h"
 #include "menus/hatching/insufficient_beds_menu_script.h"
@@ -381,8 +380,6 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<ViewModeButton>();
   types.add<VisitingIslandMenuScript>();
   types.add<VolumeAttachment>();
-  types.add<WelcomeBack>();
-  types.add<WelcomeBackMenu>();
   types.add<WhirlpoolMenuScript>();
   types.add<WhirlpoolRecipe>();
   types.add<WhirlpoolRecipeList>();

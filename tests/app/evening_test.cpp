@@ -125,16 +125,10 @@ wait 0.5
 click "Breed"
 wait no "menu_breeding"
 pass 1d
-wait "menu_welcome_back"
-click "menu_welcome_back/Done"
-wait no "menu_welcome_back"
 wait 1.5)");
   tap(breedingGround);
   play(R"(
 pass 2d
-wait "menu_welcome_back"
-click "menu_welcome_back/Done"
-wait no "menu_welcome_back"
 wait 1.5)");
   tap(hatchery);
   play(R"(
