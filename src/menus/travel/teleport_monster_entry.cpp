@@ -48,7 +48,7 @@ void TeleportMonsterEntry::Init(std::shared_ptr<Monster> shown, std::shared_ptr<
   busyLabel_->setActive(isBusy);
   details_->setActive(!isBusy);
   // It can be dragged all the same, and then says why it does not go.
-  if (!isAvailable) setDarkened(object(), true);
+  if (!isAvailable) SetDimmed(true);
   dropSprite->ElementDropped.subscribe(this, [this](auto&) { EntryDropped(*this); });
 }
 
