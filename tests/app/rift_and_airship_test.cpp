@@ -189,7 +189,21 @@ click "menu_popup_rift_rewards/Collect"
 wait no "menu_popup_rift_rewards")");
   EXPECT_EQ(timesDone("rift_explore_prep"), 1);
   EXPECT_EQ(timesDone("rift_explore_collect"), 1);
-  EXPECT_EQ(getPlayerMonsters(player(), coreIslandId()).back()->name, "Pip");
+  const MonsterPtr back = getPlayerMonsters(player(), coreIslandId()).back();
+  EXPECT_EQ(back->name, "Pip");
+
+  // Only an opening that takes its new colour, too, lets it in again.
+  const auto expectPip = [&](const char* howMany) {
+    select(rift);
+    play("wait \"menu_chromatic_rift\"\nwait 1.5\nexpect " + std::string(howMany) + " \"" +
+         back->getMonsterStatic()->entityName + "-Pip\"");
+    grid().DeselectEntity();
+    play("wait no \"menu_chromatic_rift\"");
+  };
+  expectPip("no");
+  for (const auto& [kind, opening] : *Schedules::Instance()->GetActiveSchedules(coreIslandId()))
+    opening->monsters.push_back(back->staticData.Id());
+  expectPip("1");
 
   // The picture of a colour that is new here may take a while, and only what is active goes on loading.
   constexpr std::int32_t bombu = 201, jadeBombu = 222;

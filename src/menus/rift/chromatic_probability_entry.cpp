@@ -25,6 +25,7 @@ void ChromaticProbabilityEntry::Init(const MonsterStatic& monster, std::int32_t 
   object().setName(monster.entityName);
   showPicture(*itemSprite_, monster.AdultIconRef);
   percent_ = percentOf(chance);
+  percentageSprite_->object().transform().setAngles({0, 0, 3.6f * static_cast<float>(percent_)});
   show(0);
 }
 

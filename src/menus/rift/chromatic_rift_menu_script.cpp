@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/log.h"
+#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
 #include "commands/exploring/rift.h"
@@ -116,13 +117,18 @@ int ChromaticRiftMenuScript::MonsterStaticSort(const MonsterStatic& a, const Mon
   return 0;
 }
 
+// Whoever has changed colour goes by the kind that they were, if the opening takes them back.
+const RiftScheduleInstance* ChromaticRiftMenuScript::openingFor(const Monster& monster) const {
+  const auto* opening = cachedActiveSchedules_.find(monster.OriginalMonsterDatabaseId());
+  return opening && (*opening)->activeMonster(monster.staticData.Id()) ? opening->get() : nullptr;
+}
+
 Routine<> ChromaticRiftMenuScript::listMonsters() {
   const std::int32_t island = rift().InstanceItem()->islandDatabaseId;
   std::vector<MonsterPtr> monsters = getPlayerMonsters(player(), island);
   std::ranges::copy(player().getStorageMonsters(island), std::back_inserter(monsters));
   std::erase_if(monsters, [this](const MonsterPtr& monster) {
-    return monster->isBusy() || !monster->getMonsterStatic() ||
-           !cachedActiveSchedules_.find(monster->staticData.Id());
+    return monster->isBusy() || !monster->getMonsterStatic() || !openingFor(*monster);
   });
   monsterGrid->comparison = [](const SceneObject& a, const SceneObject& b) {
     const Monster& first = *a.require<ChromaticRiftMonsterEntry>().ReferenceMonster;
@@ -181,10 +187,11 @@ void ChromaticRiftMenuScript::showTimes() {
   }
 }
 
-// One for each colour that the monster can get.
+// One for each other colour that the monster can get.
 void ChromaticRiftMenuScript::listFragments() {
   InventoryEntityList items;
   for (const RiftForm& form : odds_.forms) {
+    if (form.monster->chromaticColor == selectedMonster_->getMonsterStatic()->chromaticColor) continue;
     const auto& fragments = GameServerState::Instance().getStaticData()->fragments.GetList();
     const auto fragment = std::ranges::find(fragments, form.monster->chromaticColor,
                                             [](const auto& one) { return one->fragmentColor; });
@@ -319,7 +326,7 @@ std::int32_t ChromaticRiftMenuScript::CalculateCrystalIncrement(const EntityStat
   if (id == island->baseCrystal.Id()) return tuning().baseCrystalBoost;
   if (id == island->polishedCrystal.Id()) return tuning().polishedCrystalBoost;
   if (id == island->carvedCrystal.Id()) return tuning().carvedCrystalBoost;
-  Log::error("{} is no crystal of this island", crystal.entityName);
+  Log::error("Should never get to this point");
   return 1;
 }
 
@@ -334,8 +341,8 @@ void ChromaticRiftMenuScript::askQuantity(const EntityStatic& item) {
     chance = form->chance;
     most = itemsToCertainty(chance, step);
   } else if (form) {
-    chance = raisedChance(form->chance, selectedFragment->quantity, tuning().fragmentBoost);
-    most = itemsWithinCertainty(chance, step);
+    chance = cut32(form->chance + selectedFragment->quantity * tuning().fragmentBoost);
+    most = std::max(itemsWithinCertainty(chance, step), 0);  // the last fragment may be more than enough
   }
   const auto manager = UIManager::Instance();
   auto* popup = manager->PushMenu<ItemQuantitySelectionPopup>("menu_popup_fragment_selection",
@@ -377,9 +384,9 @@ Routine<> ChromaticRiftMenuScript::PopulateProbability() {
       add(kind, certainty - chance, odds_.failedSeconds);
     }
   } else {
-    const auto* schedule = cachedActiveSchedules_.find(selectedMonster_->staticData.Id());
+    const RiftScheduleInstance& opening = *openingFor(*selectedMonster_);
     for (const RiftForm& form : odds_.forms) {
-      const IntegerDecimal time = (*schedule)->GetExplorationTimeWithBonuses(
+      const IntegerDecimal time = opening.GetExplorationTimeWithBonuses(
           IntegerDecimal(form.seconds), kind.getDatabaseID(), form.monster->getDatabaseID(),
           rift().InstanceItem()->islandDatabaseId);
       add(*form.monster, form.chance, time.IntegralPart());
@@ -399,11 +406,10 @@ std::shared_ptr<ServerCommand> ChromaticRiftMenuScript::PrepareCommand(const Mon
   const auto chosen = [](const UIFragmentEntry& choice) {
     return choice.entityStatic ? choice.entityStatic->getDatabaseID() : -1;
   };
-  const auto* schedule = cachedActiveSchedules_.find(monster.staticData.Id());
   const auto command = GameServerState::Instance().command<GameRiftExplorePrep>(
       rift().InstanceId(), monster.instanceId, rift().InstanceItem()->islandDatabaseId,
       chosen(*selectedFragment), selectedFragment->quantity, chosen(*selectedCrystal_),
-      selectedCrystal_->quantity, (*schedule)->id);
+      selectedCrystal_->quantity, openingFor(monster)->id);
   command->when = menuOpenTime_;
   return command;
 }

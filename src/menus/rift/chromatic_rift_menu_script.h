@@ -63,6 +63,7 @@ class ChromaticRiftMenuScript final : public MenuStructureScript {
   UIGameEntity& rift() const;
 
   // --- the lists
+  const RiftScheduleInstance* openingFor(const Monster& monster) const;  // none when it cannot be sent
   Routine<> listMonsters();
   Routine<> listOpenSchedules();
   void showTimes();
