@@ -10,6 +10,7 @@
 #include "engine/animator/animator.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "engine/tween/attached_tween.h"
 #include "engine/ui/layout/layout.h"
 #include "foundation/util/utils.h"
 #include "island/structures/ui_airship.h"
@@ -135,9 +136,15 @@ int SkyboatMenuScript::OrdersComplete() const {
 
 void SkyboatMenuScript::UpdateOrderStatus() {
   if (!order_) return;
-  orderStatusLabel_->setText(VykLocalization::getString(
+  const std::string text = VykLocalization::getString(
       "LABEL_SKYBOAT_ORDER_COMPLETION", {{"{COMPLETE}", std::to_string(OrdersComplete())},
-                                         {"{TOTAL}", std::to_string(order_->data->goals.goals.size())}}));
+                                         {"{TOTAL}", std::to_string(order_->data->goals.goals.size())}});
+  if (text != orderStatusLabel_->text()) {
+    auto& bump = orderStatusLabel_->object().require<TweenScale>();
+    bump.resetToStart();
+    bump.playForward();
+  }
+  orderStatusLabel_->setText(text);
   orderGrid_->reposition();
 }
 
@@ -155,7 +162,6 @@ Routine<> SkyboatMenuScript::AttemptCompleteOrder(Ref<SkyboatOrderEntry> entry) 
   const auto command = entry->getCommand();
   if (!command) co_return;
   const bool isForFriend = command->commandType() == GameOrderHelpFriend::commandCode;
-  const InventoryEntityList items = command->cost(*GameServerState::Instance().activePlayer);
   ActionOptions options{.source = &entry->object(), .showsError = false, .rewardsComeLater = isForFriend};
   ActionResult done = act(command, options);
   if (isMissingSomething(done.code)) {
@@ -166,7 +172,7 @@ Routine<> SkyboatMenuScript::AttemptCompleteOrder(Ref<SkyboatOrderEntry> entry) 
   if (!done) co_return;
   if (isForFriend) {
     const Ref<SkyboatHelpFriendPopup> sending =
-        SkyboatHelpFriendPopup::open(shownMarket()->owner->playerName, *items.front());
+        SkyboatHelpFriendPopup::open(shownMarket()->owner->playerName, *done.costs.front());
     co_await refreshMarket();
     co_await seconds(1);  // to be read
     if (sending) sending->CloseMenu();

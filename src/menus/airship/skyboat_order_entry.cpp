@@ -22,6 +22,7 @@
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
+#include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/dragging/draggable_ui_element.h"
 #include "ui/entries/catalogue_looks.h"
@@ -65,9 +66,15 @@ void SkyboatOrderEntry::Init(QuestPtr part) {
   showPicture(itemSprite->object().require<SpriteWidget>(), item->IconRef);
   itemSprite->object().getOrAdd<EntityStaticRepresentation>().entityStatic = item;
   showRewards(*rewardGrid_, *rewardTemplate_, order_->data->rewards, "+");
-  itemSprite->ElementDropped.subscribe(this, [this](auto&) { OrderDropped(*this); });
+  itemSprite->ElementGrabbed.subscribe(this, [](auto&) { HudPort::current().Hide(); });
+  itemSprite->ElementDropped.subscribe(this, [this](auto&) {
+    OrderDropped(*this);
+    HudPort::current().Show();
+  });
   if (const auto manager = UIManager::Instance(); manager && manager->hud) {
-    manager->hud->ItemQuantityModified.subscribe(this, [this](const auto&) { UpdateRequirementCount(); });
+    manager->hud->ItemQuantityModified.subscribe(this, [this](const auto&) {
+      if (getCommand()) UpdateRequirementCount();
+    });
   }
   UpdateStatus();
 }
@@ -111,7 +118,11 @@ void SkyboatOrderEntry::UpdateStatus() {
   if (isFilled(*order_)) return SetOrderComplete();
   if (isVisiting && !isAsked) {
     itemSprite->object().require<Collider>().setEnabled(false);
-    object().require<Widget>().setAlpha(0.5f);
+    constexpr Color dim{0.5f, 0.5f, 0.5f, 1};
+    for (Widget* part : object().allInChildren<Widget>(Inactive::include)) {
+      part->setColor(part->color() * dim);
+      if (auto* label = dynamic_cast<Label*>(part)) label->setEffectColor(label->look().effectColor * dim);
+    }
   }
 }
 
