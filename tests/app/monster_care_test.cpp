@@ -162,7 +162,7 @@ wait "menu_monster_order"
 click "ContextButton_Info"
 wait "menu_info"
 wait 0.5
-expect "menu_info/Title text" "Pipfrond"
+expect "menu_info/Title text" "Pip"
 expect "Island list/Island/Title" "Hush Atoll")");
   shoot("info");
   play(R"(
@@ -175,7 +175,8 @@ text -shit
 key enter
 expect "menu_popup_notification/Text" "Please choose kinder words."
 click "menu_popup_notification/OK"
-wait no "menu_popup_notification")");
+wait no "menu_popup_notification"
+expect "menu_info/Title text" "Pipby")");
   EXPECT_EQ(data->name, "Pipby");
   play(R"(
 key back

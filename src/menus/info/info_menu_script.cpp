@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/log.h"
 #include "client/game_server_state.h"
 #include "commands/crafting/queueing.h"
 #include "commands/entities/settings.h"
@@ -70,7 +71,7 @@ void InfoMenuScript::Init() {
   if (!view() || !view()->staticData) return CloseMenu();
   const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
   const auto* kind = dynamic_cast<const MonsterStatic*>(view()->staticData);
-  objectTitle_->setText(view()->EntityName());
+  objectTitle_->setText(monster() ? monster()->name : view()->EntityName());
   objectDescription_->setText(kind && island != coreIslandId()
                                   ? VykLocalization::getString(kind->getDescription(island))
                                   : view()->staticData->GetCompleteDescription());
@@ -107,6 +108,7 @@ void InfoMenuScript::AndroidBackPressed() {
 void InfoMenuScript::Pop() {
   const bool wears = toggleCostume_->value();
   if (monster() && statCostume_->isActive() && wears != startingCostumeValue_) {
+    Log::info("Updating costume value");
     if (act<GameEntityCostumeChange>({}, monster()->instanceId, wears)) monsterView()->SetCostume(wears);
   }
   MenuScript::Pop();
@@ -185,8 +187,10 @@ void InfoMenuScript::RequestNameChange(std::string name) {
   if (!monster()) return;
   nameInput_->dropFocus();
   if (!name.empty() && name != monster()->name && !refusesBadWords(name)) {
+    Log::info("Requesting name change: {}", name);
     act<GameEntityRename>({}, monster()->instanceId, std::optional(name));
   }
+  objectTitle_->setText(monster()->name);
   nameInput_->setDefaultText(monster()->name);
   nameInput_->setValue(monster()->name);
 }
@@ -216,26 +220,29 @@ UIGameEntity* InfoMenuScript::costumeTrunk() const {
   return nullptr;
 }
 
+// Under which the trunk would make the costume now.
+const Offer& InfoMenuScript::offerFor(const RecipeStatic& costume, const UIGameEntity& trunk) {
+  const GameServerState& game = GameServerState::Instance();
+  const auto craft = game.command<GameCraftQueueAdd>(trunk.InstanceId(), costume.getDatabaseID());
+  game.applyBestOffer(*craft);
+  return craft->offer();
+}
+
 // Where the costume comes from.
 void InfoMenuScript::explainCostume() {
-  GameServerState& game = GameServerState::Instance();
   const auto manager = UIManager::Instance();
   const RecipeStatic* recipe = findCostumeRecipe(monster()->CostumeUnlockRequirement()->getDatabaseID());
   const UIGameEntity* trunk = costumeTrunk();
   NotificationScript* popup = nullptr;
   if (!trunk) {
     popup = manager->DisplayNotification("ERROR_COSTUME_TRUNK_MISSING");
+  } else if (recipe &&
+             (!recipe->isLocked || offerFor(*recipe, *trunk).hasValidEntity(recipe->getDatabaseID()))) {
+    popup = manager->DisplayMissingCostume(
+        VykLocalization::getString("ERROR_UNABLE_TO_EQUIP_COSTUME", {{"{MONSTER_NAME}", monster()->name}}),
+        *recipe);
   } else {
-    const auto craft =
-        game.command<GameCraftQueueAdd>(trunk->InstanceId(), recipe ? recipe->getDatabaseID() : 0);
-    game.applyBestOffer(*craft);
-    if (recipe && (!recipe->isLocked || craft->offer().hasValidEntity(recipe->getDatabaseID()))) {
-      popup = manager->DisplayMissingCostume(
-          VykLocalization::getString("ERROR_UNABLE_TO_EQUIP_COSTUME", {{"{MONSTER_NAME}", monster()->name}}),
-          *recipe);
-    } else {
-      popup = manager->DisplayNotification("ERROR_COSTUME_UNAVAILABLE");
-    }
+    popup = manager->DisplayNotification("ERROR_COSTUME_UNAVAILABLE");
   }
   if (popup) {
     popup->NotificationDismissed.subscribe(this,
@@ -243,7 +250,7 @@ void InfoMenuScript::explainCostume() {
   }
 }
 
-// Takes the player to where it can be had.
+// Takes the player to where it can be had, or can be for a while.
 void InfoMenuScript::NotificationPopup_NotificationDismissed() {
   const EntityStatic* costume = monster() ? monster()->CostumeUnlockRequirement() : nullptr;
   if (!costume) return;
@@ -255,6 +262,13 @@ void InfoMenuScript::NotificationPopup_NotificationDismissed() {
     return wearer->ShowGiftMenu();
   }
   if (UIGameEntity* trunk = costumeTrunk()) {
+    const RecipeStatic* recipe = findCostumeRecipe(costume->getDatabaseID());
+    if (!recipe) return;
+    const Offer& offer = offerFor(*recipe, *trunk);
+    const EventTimer window = offer.PersonalValidTime();
+    const bool isOnOffer = offer.hasValidEntity(recipe->getDatabaseID()) && window.end.isValid() &&
+                           window.secondsRemaining() >= 1;
+    if (!isOnOffer) return;
     island->AttemptSelectEntity(trunk);
     if (CameraScroller* camera = CameraScroller::main(scene())) {
       camera->FocusOn(trunk->object(), Vec2(0), 0.4f, 1);

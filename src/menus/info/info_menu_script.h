@@ -10,6 +10,8 @@ namespace quav {
 class FittedAnimation;
 class Layout;
 class Monster;
+class Offer;
+class RecipeStatic;
 class SpriteWidget;
 class Template;
 class TextInput;
@@ -50,6 +52,7 @@ class InfoMenuScript final : public MenuScript {
   void explainCostume();
   void NotificationPopup_NotificationDismissed();
   UIGameEntity* costumeTrunk() const;
+  static const Offer& offerFor(const RecipeStatic& costume, const UIGameEntity& trunk);
 
   bool startingCostumeValue_ = false;
 
