@@ -289,6 +289,8 @@ void MonsterOrderMenuScript::chooseQuantity(const EntityStatic& item) {
   if (!popup) return;
   popup->Init(item, 0, truncateTo<int>(item.getCount()), noWarning);
   popup->InitLevelBar(view());
+  levelBar_->object().setActive(false);  // the popup has one
+  popup->PopEvent.subscribe(this, [this] { levelBar_->object().setActive(true); });
   popup->OnQuantitySelectionConfirm.subscribe(
       this, [this](const EntityStatic& chosen, int quantity) { feed(chosen, quantity); });
 }
