@@ -42,15 +42,15 @@ void SatelliteMonsterNameEntry::Init(const MonsterStatic& shown, bool owned, std
   const bool hasColours = shown.chromaticColor != ChromaticColor::Original;
   chromaticButtonGrid_->object().setActive(hasColours);
   if (hasColours) {
-    const auto family = GetSortedChromaticMonsters(shown.originalMonsterRef.Id(), false);
+    constexpr std::size_t colours = 6;  // of a kind that the player does not have yet
+    auto family = GetSortedChromaticMonsters(shown.originalMonsterRef.Id(), false);
+    if (!owned) family.assign(colours, nullptr);
     for (const MonsterStatic* variant : family) {
-      const bool isOwned = contains(ownedChromatics_, variant->chromaticColor);
+      const bool isOwned = variant && contains(ownedChromatics_, variant->chromaticColor);
       chromaticButtonTemplate_->copy(scene(), &chromaticButtonGrid_->object())
           .require<ChromaticButtonEntryScript>()
           .Init(isOwned ? variant : nullptr, false);
-      if (isOwned && !contains(ownedChromatics_, monster_->chromaticColor)) {
-        monster_ = variant;
-      }
+      if (isOwned && !contains(ownedChromatics_, monster_->chromaticColor)) monster_ = variant;
     }
     chromaticButtonGrid_->reposition();
   }
