@@ -94,6 +94,7 @@ Routine<bool> openIsland(std::int32_t islandId) {
       question = obstacle + "\n" + question;
     if (!co_await confirm(question)) co_return false;
   }
+  Log::info("ISLAND NOT FOUND.  ADDING");
   co_return static_cast<bool>(act<GameAddIsland>({}, islandId));
 }
 

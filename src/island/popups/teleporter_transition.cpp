@@ -78,4 +78,9 @@ void TeleporterTransition::StepForward() {
   lock_.emplace();
 }
 
+void TeleporterTransition::TransitionDone() {
+  Log::info("TELEPORTER TRANSITION: Popping.");
+  object().destroy();
+}
+
 }  // namespace quav

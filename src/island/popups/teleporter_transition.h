@@ -29,7 +29,7 @@ class TeleporterTransition final : public Component {
   // --- for the template
   void BeginLoad() { startRoutine(load()); }
   void StepForward();
-  void TransitionDone() { object().destroy(); }
+  void TransitionDone();
 
  private:
   Routine<> showLooks();

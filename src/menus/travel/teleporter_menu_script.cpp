@@ -22,14 +22,12 @@
 #include "menus/travel/map_menu_script.h"
 #include "menus/travel/teleport_island_entry.h"
 #include "menus/travel/teleport_monster_entry.h"
-#include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/islands/island_data_container.h"
 #include "model/player/entities/monster.h"
 #include "model/player/player_state.h"
 #include "model/ports/interface_port.h"
 #include "model/ports/metrics_port.h"
-#include "model/rules/entities.h"
 #include "model/rules/quests/tutorial_set.h"
 #include "model/rules/roles.h"
 #include "ui/actions/buying_missing_materials.h"
@@ -37,7 +35,6 @@
 #include "ui/core/tutorial_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/dragging/draggable_ui_element.h"
-#include "ui/entries/catalogue_looks.h"
 #include "ui/popups/buy_materials_confirmation_script.h"
 
 namespace quav {
@@ -245,8 +242,10 @@ Routine<bool> TeleporterMenuScript::buyMissing(std::shared_ptr<GameTeleportPrep2
   GameServerState& game = GameServerState::Instance();
   const auto purchase = game.command<GameDiamondsBuyMissing>(std::shared_ptr<ServerCommand>(command));
   game.applyBestOffer(*purchase);
+  const Ref<ConfirmationScript> question = askToBuyMissing("CONFIRMATION_BUY_MISSING_MATERIALS", *purchase);
+  playErrorSound();
   game.SendMetricEvent("buy_missing", {{"reason", "teleport"}});
-  if (!co_await answerOf(askToBuyMissing("CONFIRMATION_BUY_MISSING_MATERIALS", *purchase))) co_return false;
+  if (!co_await answerOf(question)) co_return false;
   purchase->when = command->when = game.getTime();
   co_return static_cast<bool>(act(purchase, {.promised = purchase, .showsGains = false}));
 }
