@@ -50,9 +50,12 @@ std::optional<StatText> statOf(const UIGameEntity& view, Stat stat) {
     case Stat::removalTime:
       if (!removal) return {};
       return StatText{"STAT_TITLE_REMOVAL_TIME", Utils::FormatTimePXNFormat(removal->baseTime)};
-    case Stat::unlockLevel:
+    case Stat::unlockLevel: {
+      const bool isObstacle = view.Type() == EntityType::OBSTACLE;
+      if (isObstacle && !removal) return {};
       return StatText{"STAT_TITLE_UNLOCK_LEVEL",
-                      std::to_string(removal ? removal->level : view.staticData->level)};
+                      std::to_string(isObstacle ? removal->level : view.staticData->level)};
+    }
   }
   return {};
 }

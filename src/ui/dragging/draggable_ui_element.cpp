@@ -83,8 +83,8 @@ void DraggableUIElement::OnLift() {
 }
 
 void DraggableUIElement::lift() {
+  OnLift();  // which must still find it at home
   SendToReparent();
-  OnLift();
   PlaySelectionTween(true);
   ElementGrabbed(*this);
 }
