@@ -1,7 +1,6 @@
 #include "ui/dragging/draggable_ui_element.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "engine/engine.h"
@@ -20,7 +19,7 @@
 namespace quav {
 namespace {
 
-constexpr float liftedScale = 0.8f, fingerReach = 0.04f;  // of the screen's height
+constexpr float liftedScale = 0.8f;
 
 }  // namespace
 
@@ -140,16 +139,8 @@ bool DraggableUIElement::IsOver(const SceneObject& target) const {
   }
   if (target.getInParents<UiRoot>()) return false;  // only what stands on the island is picked by its picture
   SelectPerPixelManager* pixels = SelectPerPixelManager::Instance();
-  const Camera* camera = Camera::main(scene());
-  if (!pixels || !camera) return false;
-  // A finger is broader than the gaps between a Hop Ring's hoops.
-  const float reach = camera->pixelRect().height * fingerReach;
-  return std::ranges::any_of(std::array{Vec2(0), Vec2(0, -1), Vec2(0, 1), Vec2(-1, 0), Vec2(1, 0)},
-                             [&](Vec2 side) {
-                               const Vec2 point = finger_ + side * reach;
-                               const SceneObject* picked = pixels->SelectObject(nullptr, point.x, point.y);
-                               return picked && picked->isBelow(target);
-                             });
+  const SceneObject* picked = pixels ? pixels->SelectObject(nullptr, finger_.x, finger_.y) : nullptr;
+  return picked && picked->isBelow(target);
 }
 
 // --- on the way home

@@ -36,8 +36,7 @@ class DraggableUIElement : public Component, public PointerListener {
 
   void SetScrollView(ScrollView* view);
 
-  // Whether its middle lies over the object's collider, or the finger left it on the object's picture or
-  // close to it.
+  // Whether its middle lies over the object's collider, or the finger left it over the object's picture.
   bool IsOver(const SceneObject& target) const;
 
   bool isLifted() const;
