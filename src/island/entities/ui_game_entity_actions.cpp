@@ -1,6 +1,5 @@
 #include <optional>
 
-#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "commands/crafting/collecting.h"
 #include "commands/entities/favorites.h"
@@ -260,7 +259,7 @@ void UIGameEntity::ShowSpeedUpConfirmation(ServerTime completionTime, std::int32
   const auto command = game.command<GameStructureSpeedup>(InstanceId(), index);
   game.applyBestOffer(*command);
   const InventoryEntityList costs = command->cost(*game.activePlayer);
-  const std::string amount = costs.empty() ? "" : groupedNumber(costs.front()->count);
+  const std::string amount = costs.empty() ? "" : std::to_string(costs.front()->count);
   std::string text =
       VykLocalization::getString(isAll       ? "STRUCTURE_SPEED_UP_ALL"
                                  : isPayable ? "CONFIRMATION_SPEED_UP_STRUCTURE"

@@ -1,6 +1,5 @@
 #include "island/entities/ui_obstacle.h"
 
-#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "client/local/player_options.h"
 #include "commands/crafting/collecting.h"
@@ -79,7 +78,7 @@ Routine<> UIObstacle::clear() {
         VykLocalization::getString("CONFIRMATION_REMOVE_OBSTACLE", {{"{ENTITY_NAME}", EntityName()}});
     if (const InventoryEntityList costs = shown->cost(*game.activePlayer); !costs.empty()) {
       const EntityStatic* currency = costs.front()->entity;
-      text = filled(text, {{"{COST_QUANTITY}", groupedNumber(costs.front()->count)},
+      text = filled(text, {{"{COST_QUANTITY}", std::to_string(costs.front()->count)},
                            {"{COST_ENTITY}", currency ? nameOf(*currency) : ""}});
     }
     const auto manager = UIManager::Instance();

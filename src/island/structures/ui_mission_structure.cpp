@@ -92,11 +92,12 @@ Routine<> UIMissionStructure::payOut(InventoryEntityList rewards) {
     HudPort::current().ItemsGained({{{item}, &object()}});
     co_await seconds(oneAfterAnother);
   }
-  if (asksBeforePlacing_ && !won.empty() && rewards.size() > 1) co_await seconds(beforeQuestion);
   for (const InventoryEntityPtr& thing : won) {
     const EntityStatic& entry = *thing->entity;
-    const bool asks = asksBeforePlacing_ && entry.getType() == EntityType::DECORATION;
-    if (asks && !co_await confirm(VykLocalization::getString("CONFIRMATION_PLACE_WON"))) continue;
+    if (asksBeforePlacing_ && entry.getType() == EntityType::DECORATION) {
+      if (rewards.size() > 1) co_await seconds(beforeQuestion);
+      if (!co_await confirm(VykLocalization::getString("CONFIRMATION_PLACE_WON"))) continue;
+    }
     const GridObject* here = GridObj();
     if (!here) co_return;
     const ObjectPlacementArgs placed = co_await grid->letPlace(entry, here->gridChunk.get(), here->cell);

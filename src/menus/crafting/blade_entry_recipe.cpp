@@ -1,6 +1,5 @@
 #include "menus/crafting/blade_entry_recipe.h"
 
-#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "commands/crafting/queueing.h"
 #include "engine/physics/collider.h"
@@ -41,7 +40,7 @@ std::shared_ptr<GameCraftQueueAdd> BladeEntryRecipe::Init(std::int32_t structure
       showPicture(objectSprite->object().require<SpriteWidget>(), entry->IconRef);
     }
     quantity_->object().setActive(product.count != 1);
-    quantity_->setText("x" + groupedNumber(product.count));
+    quantity_->setText("x" + std::to_string(product.count));
   }
 
   GameServerState& game = GameServerState::Instance();

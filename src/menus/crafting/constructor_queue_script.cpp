@@ -1,6 +1,5 @@
 #include "menus/crafting/constructor_queue_script.h"
 
-#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "commands/crafting/collecting.h"
 #include "commands/crafting/queueing.h"
@@ -152,7 +151,7 @@ Routine<> ConstructorQueueScript::UnlockQueueSlot() {
   if (!structure()) co_return;
   const std::int32_t id = structure()->instanceId;
   const std::string text = VykLocalization::getString("CONFIRMATION_UNLOCK_QUEUE_SLOT",
-                                                      {{"{DIAMOND_QUANTITY}", groupedNumber(slotPrice(id))}});
+                                                      {{"{DIAMOND_QUANTITY}", std::to_string(slotPrice(id))}});
   if (co_await confirm(text)) act<GameStructureAddSlot>({}, id);
 }
 

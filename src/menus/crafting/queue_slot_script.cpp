@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/numbers.h"
 #include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -47,7 +46,7 @@ void QueueSlotScript::SetItem(const EntityStatic* product, std::int64_t count) {
   showPicture(*itemSprite_, product ? product->IconRef : SpriteRef());
   itemSprite_->object().setActive(product != nullptr);
   quantity_->object().setActive(count != 1);
-  quantity_->setText("x" + groupedNumber(count));
+  quantity_->setText("x" + std::to_string(count));
 }
 
 void QueueSlotScript::SetHighlight(Highlight highlight) {
@@ -58,7 +57,7 @@ void QueueSlotScript::SetHighlight(Highlight highlight) {
 void QueueSlotScript::Lock(std::int64_t price) {
   locked_ = true;
   purchaseButton->object().setActive(true);
-  costLabel_->setText(groupedNumber(price));
+  costLabel_->setText(std::to_string(price));
 }
 
 void QueueSlotScript::Unlock() {
