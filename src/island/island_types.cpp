@@ -48,6 +48,7 @@ namespace quav {
 void registerIslandTypes(ComponentTypes& types) {
   types.add<CameraLensEffect>();
   types.add<CameraScroller>();
+  types.add<CaveMonsterDisplayWidget>();
   types.add<DevelopmentOnly>();
   types.add<DraggableToGrid>();
   types.add<EntitySelectionIcon>();
@@ -94,6 +95,7 @@ void registerIslandTypes(ComponentTypes& types) {
   types.add<UIStructureConstructor>();
   types.add<UITeleporter>();
   types.add<UIVault>();
+  types.add<WishingWellCoinDisplayWidget>();
 }
 
 }  // namespace quav

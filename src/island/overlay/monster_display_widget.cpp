@@ -1,7 +1,9 @@
 #include "island/overlay/monster_display_widget.h"
 
 #include "engine/animator/animator.h"
+#include "engine/graphics/shaders/material.h"
 #include "engine/scene/template.h"
+#include "engine/ui/sprite_widget.h"
 #include "island/entities/ui_game_entity.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/player/entities/monster.h"
@@ -33,6 +35,10 @@ void MonsterDisplayWidget::Init(const UIGameEntity& target, const WorldEntity& m
                         picture->AnimController()->FindNodeIDByName("controlpoint_monster") >= 0;
   object().getOrAdd<UIFollowAnimNode>().Init(target.object(),
                                              hasPlace ? "controlpoint_monster" : "controlpoint_effectcenter");
+  SetupMonsterAnim(monster);
+}
+
+void MonsterDisplayWidget::SetupMonsterAnim(const WorldEntity& monster) {
   const auto* shown = dynamic_cast<const Monster*>(&monster);
   if (shown && shown->getMonsterStatic()) {
     monster_->ShowMonster(*shown->getMonsterStatic(), shown->costumeEquipped);
@@ -47,5 +53,18 @@ void MonsterDisplayWidget::OnFrame() {
 
 void MonsterDisplayWidget::Hide() { object().require<Animator>().setTrigger("HideDisplay"); }
 void MonsterDisplayWidget::DestroyDisplay() { object().destroy(); }
+
+void CaveMonsterDisplayWidget::describe(TypeBuilder<CaveMonsterDisplayWidget>& type) {
+  type.base<MonsterDisplayWidget>();
+  type.needs<&CaveMonsterDisplayWidget::rotatingSprite_, &CaveMonsterDisplayWidget::rotatingAlphaMaskShader_,
+             &CaveMonsterDisplayWidget::alphaMask_>();
+}
+
+void CaveMonsterDisplayWidget::SetupMonsterAnim(const WorldEntity& monster) {
+  MonsterDisplayWidget::SetupMonsterAnim(monster);
+  const auto material = std::make_shared<Material>(rotatingAlphaMaskShader_);
+  material->set("_Mask", alphaMask_);
+  rotatingSprite_->setMaterial(material);
+}
 
 }  // namespace quav

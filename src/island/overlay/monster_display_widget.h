@@ -1,11 +1,16 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/scene/scene_object.h"
 
 namespace quav {
 
 class FittedAnimation;
+class Shader;
+class SpriteWidget;
 class Template;
+class Texture;
 class UIGameEntity;
 class WorldEntity;
 
@@ -18,6 +23,7 @@ class MonsterDisplayWidget : public Component {
   // None without a HUD.
   static MonsterDisplayWidget* show(const Template& source, const UIGameEntity& target,
                                     const WorldEntity& monster);
+  virtual void SetupMonsterAnim(const WorldEntity& monster);
   void Hide();            // it is destroyed once it is out of sight
   void DestroyDisplay();  // for the template
   void OnFrame() override;
@@ -27,6 +33,26 @@ class MonsterDisplayWidget : public Component {
 
   Ref<const UIGameEntity> target_;
   Ref<FittedAnimation> monster_;
+};
+
+// The same before a picture that turns behind a mask.
+class CaveMonsterDisplayWidget : public MonsterDisplayWidget {
+ public:
+  static void describe(TypeBuilder<CaveMonsterDisplayWidget>& type);
+  void SetupMonsterAnim(const WorldEntity& monster) override;
+
+ private:
+  Ref<SpriteWidget> rotatingSprite_;
+  std::shared_ptr<Shader> rotatingAlphaMaskShader_;  // gets the mask as "_Mask"
+  std::shared_ptr<Texture> alphaMask_;
+};
+
+// What a wishing well can show of a wish, in the same way.
+class WishingWellCoinDisplayWidget final : public CaveMonsterDisplayWidget {
+ public:
+  static void describe(TypeBuilder<WishingWellCoinDisplayWidget>& type) {
+    type.base<CaveMonsterDisplayWidget>();
+  }
 };
 
 }  // namespace quav
