@@ -52,6 +52,7 @@ void ConstructorQueueScript::describe(TypeBuilder<ConstructorQueueScript>& type)
               &ConstructorQueueScript::mainLabel_, &ConstructorQueueScript::mainProgress_>();
   type.needs<&ConstructorQueueScript::slots_, &ConstructorQueueScript::hint_,
              &ConstructorQueueScript::speedUp_, &ConstructorQueueScript::slotTemplate_>();
+  type.operation("PopEventHandler", &ConstructorQueueScript::PopEventHandler);
 }
 
 const Structure* ConstructorQueueScript::structure() const {
@@ -82,17 +83,17 @@ void ConstructorQueueScript::Refresh() {
   if (!crafter) return;
   showPlaces(*crafter);
   const bool isSequence = !crafter->craftingQueue.usesSeparateTimers();
-  const QueueSlotScript* target = NextOpenQueueSlot();
+  UpdateDropBounds();
   const QueueSlotScript* atWork = nullptr;
   for (const Ref<QueueSlotScript>& slot : queueSlots_) {
     slot->show(workAt(*crafter, slot->SlotIndex), isSequence);
     if (!atWork && slot->work() && !slot->work()->isDone()) atWork = slot.get();
-    slot->SetHighlight(!isHolding_            ? QueueSlotScript::Highlight::none
-                       : slot.get() == target ? QueueSlotScript::Highlight::target
-                                              : QueueSlotScript::Highlight::others);
+    slot->SetHighlight(!isHolding_                  ? QueueSlotScript::Highlight::none
+                       : slot == nextOpenQueueSlot_ ? QueueSlotScript::Highlight::target
+                                                    : QueueSlotScript::Highlight::others);
   }
   speedUp_->setActive(atWork != nullptr);
-  hint_->setActive(target && !(mainTimer_ && atWork));
+  hint_->setActive(nextOpenQueueSlot_ && !(mainTimer_ && atWork));
   if (mainTimer_) showMainTimer(atWork);
 }
 
@@ -150,8 +151,8 @@ void ConstructorQueueScript::tapped(const QueueSlotScript& slot) {
 Routine<> ConstructorQueueScript::UnlockQueueSlot() {
   if (!structure()) co_return;
   const std::int32_t id = structure()->instanceId;
-  const std::string text = VykLocalization::getString("CONFIRMATION_UNLOCK_QUEUE_SLOT",
-                                                      {{"{DIAMOND_QUANTITY}", std::to_string(slotPrice(id))}});
+  const std::string text = VykLocalization::getString(
+      "CONFIRMATION_UNLOCK_QUEUE_SLOT", {{"{DIAMOND_QUANTITY}", std::to_string(slotPrice(id))}});
   if (co_await confirm(text)) act<GameStructureAddSlot>({}, id);
 }
 

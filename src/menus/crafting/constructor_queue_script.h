@@ -29,9 +29,12 @@ class ConstructorQueueScript final : public Component {
 
   // --- while the player holds a recipe
   QueueSlotScript* NextOpenQueueSlot() const;  // that takes it; none when all are taken
+  void UpdateDropBounds() { nextOpenQueueSlot_ = NextOpenQueueSlot(); }
   void setHolding(bool isHolding) { isHolding_ = isHolding; }
 
   QueueSlotScript* LockedQueueSlot() const;  // that can be bought; none when all are
+
+  void PopEventHandler() { object().destroy(); }  // for the menu's PopEvent
 
   void OnFrame() override;
 
@@ -55,6 +58,7 @@ class ConstructorQueueScript final : public Component {
 
   Ref<UIStructure> targetStructure_;
   std::vector<Ref<QueueSlotScript>> queueSlots_;
+  Ref<QueueSlotScript> nextOpenQueueSlot_;
   std::int32_t shownPlaces_ = -1;
   const EntityStatic* mainItem_ = nullptr;
   bool isHolding_ = false;
