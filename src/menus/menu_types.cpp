@@ -30,12 +30,14 @@
 #include "menus/context/offer_attachments.h"
 #include "menus/context/quick_teleport_attachment.h"
 #include "menus/crafting/blade_entry_recipe.h"
+#include "menus/crafting/category_widget_script.h"
 #include "menus/crafting/constructor_queue_script.h"
 #include "menus/crafting/craft_cancellation_confirmation_script.h"
 #include "menus/crafting/menu_constructor_script.h"
 #include "menus/crafting/queue_slot_script.h"
 #include "menus/crafting/recipe_list_script.h"
 #include "menus/crafting/recipe_requirement_frame_script.h"
+#include "menus/crafting/recipe_widgets.h"
 #include "menus/goals/goal_list_entry.h"
 #include "menus/goals/goal_menu_script.h"
 #include "menus/goals/level_up_menu_script.h"
@@ -57,6 +59,7 @@
 #include "menus/hud/level_display.h"
 #include "menus/hud/piggybank_status_script.h"
 #include "menus/hud/quest_menu_manager.h"
+#include "menus/hud/sliding_counters.h"
 #include "menus/hud/tooltip_script.h"
 #include "menus/hud/vault_status_script.h"
 #include "menus/info/info_menu_script.h"
@@ -200,6 +203,8 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<BulletinMenuScript>();
   types.add<BuyMaterialsConfirmationScript>();
   types.add<CastleMenuScript>();
+  types.add<CategoryEntryScript>();
+  types.add<CategoryWidgetScript>();
   types.add<CaveMenuScript>();
   types.add<ChromaticButtonEntryScript>();
   types.add<ChromaticProbabilityEntry>();
@@ -320,6 +325,8 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<PiggybankMenuScript>();
   types.add<PiggybankStatusScript>();
   types.add<PiggybankSticker>();
+  types.add<PlayerCurrencyScript>();
+  types.add<PlayerLevelScript>();
   types.add<PlayerPortrait>();
   types.add<PortraitEntry>();
   types.add<PortraitSelectMenu>();
@@ -330,8 +337,12 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<QuickTeleportAttachment>();
   types.add<RateGameScript>();
   types.add<RateIslandAttachment>();
+  types.add<Recipe>();
   types.add<RecipeListScript>();
   types.add<RecipeRequirementFrameScript>();
+  types.add<RecipeRequirementLabelScript>();
+  types.add<RecipeRequirementScript>();
+  types.add<RecipeTabScript>();
   types.add<RemovalPriceAttachment>();
   types.add<RetryBreedConfirmationScript>();
   types.add<RewardItemPopupScript>();

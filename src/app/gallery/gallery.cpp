@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "app/gallery/shop_menu.h"
+#include "app/gallery/workshop_menu.h"
 #include "engine/audio/audio_source.h"
 #include "engine/engine.h"
 #include "engine/graphics/renderers/particle_system.h"
@@ -116,6 +117,7 @@ void registerGalleryTypes(ComponentTypes& types) {
   types.add<Flag>();
   types.add<Gallery>();
   types.add<Prop>();
+  types.add<WorkshopMenu>();
 }
 
 }  // namespace quav

@@ -1,15 +1,14 @@
 #include "menus/crafting/menu_constructor_script.h"
 
 #include "base/containers.h"
-#include "base/enum_names.h"
 #include "client/game_server_state.h"
 #include "commands/crafting/queueing.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/toggle.h"
 #include "island/structures/ui_structure_constructor.h"
-#include "localization/vyk_localization.h"
 #include "menus/crafting/blade_entry_recipe.h"
+#include "menus/crafting/category_widget_script.h"
 #include "menus/crafting/constructor_queue_script.h"
 #include "menus/crafting/recipe_list_script.h"
 #include "menus/crafting/recipe_requirement_frame_script.h"
@@ -32,7 +31,7 @@ void MenuConstructorScript::describe(TypeBuilder<MenuConstructorScript>& type) {
              &MenuConstructorScript::decorationTab_, &MenuConstructorScript::tabs_,
              &MenuConstructorScript::reparentTarget_, &MenuConstructorScript::dropZone_,
              &MenuConstructorScript::structureName_, &MenuConstructorScript::structureLevelLabel_,
-             &MenuConstructorScript::categoryTitle_>();
+             &MenuConstructorScript::categoryWidget_>();
   type.operation("SpeedUp", &MenuConstructorScript::SpeedUp);
 }
 
@@ -69,9 +68,9 @@ void MenuConstructorScript::showLevel() {
 void MenuConstructorScript::showCategories() {
   const std::vector<EntityType>& categories = recipeList->categories();
   tabs_->setActive(categories.size() > 1);
-  categoryTitle_->object().setActive(categories.size() == 1);
+  categoryWidget_->object().setActive(categories.size() == 1);
   if (categories.empty()) return;
-  categoryTitle_->setText(Localize_Get(std::string("ENTITY_TYPE_") + nameOf(categories.front())));
+  if (categories.size() == 1) categoryWidget_->Init(categories);
   for (const Ref<CategoryTab>& tab : {itemTab_, decorationTab_}) {
     tab->CategorySelected.subscribe(recipeList.get(), &RecipeListScript::SetCategory);
     if (tab->entityType == categories.front()) tab->ToggleComponent().setValueSilently(true);

@@ -11,6 +11,7 @@ namespace quav {
 
 class BladeEntryRecipe;
 class CategoryTab;
+class CategoryWidgetScript;
 class ConstructorQueueScript;
 class Label;
 class RecipeListScript;
@@ -47,7 +48,8 @@ class MenuConstructorScript final : public MenuStructureScript {
   Ref<CategoryTab> itemTab_, decorationTab_;
   Ref<SceneObject> tabs_, reparentTarget_;
   Ref<UIDropZone> dropZone_;
-  Ref<Label> structureName_, structureLevelLabel_, categoryTitle_;
+  Ref<CategoryWidgetScript> categoryWidget_;
+  Ref<Label> structureName_, structureLevelLabel_;
   bool isRefused_ = false;  // what the player holds, until they take something again
 };
 
