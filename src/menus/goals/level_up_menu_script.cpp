@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
-#include "base/containers.h"
+#include "base/culture.h"
 #include "base/merge_sort.h"
+#include "base/text.h"
 #include "client/game_server_state.h"
 #include "client/local/player_options.h"
 #include "engine/scene/template.h"
@@ -16,7 +17,6 @@
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/seasonal_cheer_static.h"
 #include "model/catalogue/game_static_state.h"
-#include "model/catalogue/recipes/recipe_static.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/ui_manager.h"
 #include "ui/entries/catalogue_looks.h"
@@ -25,33 +25,36 @@
 namespace quav {
 namespace {
 
+// All others come before these.
 constexpr EntityType kindsInOrder[] = {EntityType::MONSTER, EntityType::STRUCTURE,  EntityType::CASTLE,
                                        EntityType::NURSERY, EntityType::DECORATION, EntityType::GENERIC,
                                        EntityType::OBSTACLE};
 
-// No news are ingredients for which nobody wishes, as they turn up by themselves, and what could be made
-// before.
 bool isShown(const EntityStatic& entry) {
   const auto* monster = dynamic_cast<const MonsterStatic*>(&entry);
   const bool isVariant = monster && monster->chromaticColor != ChromaticColor::Original;
-  if (entry.getType() == EntityType::GENERIC) {
-    const RecipeStatic* recipe = entry.getRecipe();
-    if (!entry.includeInOrders || (recipe && recipe->level < entry.level)) return false;
-  }
-  return !entry.isLocked && !entry.IconRef.isNull() && !isVariant &&
-         contains(kindsInOrder, entry.getType()) && !dynamic_cast<const SeasonalCheerStatic*>(&entry);
+  const EntityType type = entry.getType();
+  return type != EntityType::RECIPE && type != EntityType::LOOT_TABLE && !entry.isLocked &&
+         !entry.IconRef.isNull() && !isVariant && !dynamic_cast<const SeasonalCheerStatic*>(&entry);
 }
 
 int compareUnlocks(const EntityStatic* a, const EntityStatic* b) {
   const auto rank = [](const EntityStatic& entry) {
-    return std::ranges::find(kindsInOrder, entry.getType()) - kindsInOrder;
+    const auto kind = std::ranges::find(kindsInOrder, entry.getType());
+    return kind == std::end(kindsInOrder) ? 0 : static_cast<int>(kind - kindsInOrder) + 1;
   };
-  if (rank(*a) != rank(*b)) return rank(*a) < rank(*b) ? -1 : 1;
+  if (a->getType() != b->getType()) return rank(*a) - rank(*b);
   const auto* monster = dynamic_cast<const MonsterStatic*>(a);
   const auto* other = dynamic_cast<const MonsterStatic*>(b);
   if (monster && other)
     return static_cast<int>(monster->genes.size()) - static_cast<int>(other->genes.size());
-  return a->entityName.compare(b->entityName);
+  return Culture::current().compare(a->entityName, b->entityName);
+}
+
+std::string shortNameOf(const EntityStatic& entry) {
+  constexpr std::size_t MAX_STRING_LENGTH = 25, kept = 22;
+  const std::u16string name = toUtf16(nameOf(entry));
+  return fromUtf16(name.size() <= MAX_STRING_LENGTH ? name : name.substr(0, kept) + u"...");
 }
 
 }  // namespace
@@ -93,7 +96,7 @@ void LevelUpMenuScript::showUnlocks() {
     entry.setName(unlocks[i]->entityName);
     entry.getOrAdd<EntityStaticRepresentation>().entityStatic = unlocks[i];
     showPicture(entry.find("Animation object/Item sprite")->require<SpriteWidget>(), *unlocks[i]);
-    entry.find("Animation object/Name")->require<Label>().setText(nameOf(*unlocks[i]));
+    entry.find("Animation object/Name")->require<Label>().setText(shortNameOf(*unlocks[i]));
     // Those that are seen appear one after another.
     auto& growth = *entry.getInChildren<TweenScale>(Inactive::include);
     growth.delay += 0.15 * static_cast<double>(std::min<std::size_t>(i, 3));
