@@ -88,15 +88,10 @@ GoalProgress progressOf(const QuestGoal& goal, const QuestLog* log) {
 void showObjectives(Layout& list, const Template& line, const QuestStatic& quest, const QuestLog* log,
                     JoinedParts joined) {
   list.clear();
-  const auto add = [&](std::string text, const QuestGoal& goal, const QuestLog* progress) {
-    SceneObject& added = line.copy(list.scene(), &list.object());
-    const SceneObject& box = *added.find("Box");
-    const auto [reached, wanted] = progressOf(goal, progress);
-    if (box.activeSelf() && wanted > 1 && reached < wanted) {
-      text += fmt::format(" ({}/{})", groupedNumber(reached), groupedNumber(wanted));
-    }
+  const auto add = [&](const std::string& text, const QuestLog* progress) {
+    const SceneObject& added = line.copy(list.scene(), &list.object());
     added.find("Text")->require<Label>().setText(text);
-    box.find("Tick")->setActive(!progress || progress->result);
+    added.find("Box/Tick")->setActive(!progress || progress->result);
   };
   const QuestGoal& whole = quest.goals;
   bool isTold = false;
@@ -109,13 +104,13 @@ void showObjectives(Layout& list, const Template& line, const QuestStatic& quest
       const QuestLog* progress = partOf(log, i);
       const std::string text = isAside ? "" : textOf(whole.goals[i], progress);
       if (text.empty()) continue;
-      add(text, whole.goals[i], progress);
+      add(text, progress);
       isTold = true;
     }
   }
   if (!isTold) {
     const std::string text = textOf(whole, log);
-    add(text.empty() ? Localize_Get(quest.description) : text, whole, log);
+    add(text.empty() ? Localize_Get(quest.description) : text, log);
   }
   list.reposition();
 }

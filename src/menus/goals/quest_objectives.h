@@ -26,7 +26,7 @@ GoalProgress progressOf(const QuestGoal& goal, const QuestLog* log);
 
 // Lists what the quest asks for, a line for each part; where there is little room, parts that must happen
 // together share one, and what has to be built for the others is left out. Where lines have a box, it is
-// ticked when the part is done, and a number says how far it is.
+// ticked when the part is done.
 enum class JoinedParts { shareALine, standAlone };
 void showObjectives(Layout& list, const Template& line, const QuestStatic& quest, const QuestLog* log,
                     JoinedParts joined = JoinedParts::shareALine);
