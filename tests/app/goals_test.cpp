@@ -75,6 +75,7 @@ wait 1.2
 expect no "goals/Updated quest notification"
 click "Left menu bar/goals"
 wait 0.7
+expect "QUEST_FIRST_MANGO/Objective/Text" "* (2/2*"
 expect "QUEST_FIRST_MANGO/Reward/Amount[1]" "+ 30"
 click "Collect reward button"
 expect "QUEST_FIRST_EGG"
@@ -84,9 +85,15 @@ wait 0.3)");
   EXPECT_GT(count(CoinsID()), coins);
 
   constexpr std::int32_t firstEgg = 2;
-  player().getQuest(firstEgg)->recursivelyComplete();
-  QuestManager::Instance().QuestUpdate(player().getQuest(firstEgg), nullptr);
-  run(1.2);
+  const QuestPtr egg = player().getQuest(firstEgg);
+  egg->recursivelyComplete();
+  const auto tell = [&](const QuestGoal& goal) {
+    QuestManager::Instance().QuestUpdate(egg, &goal);
+    run(1.2);
+  };
+  tell(QuestGoal());
+  EXPECT_GT(find("Quest notification")->transform().position().y, 0) << "there are no words for that goal";
+  tell(egg->data->goals.goals.front());
   EXPECT_LT(find("Quest notification")->transform().position().y, 0) << "it is told above the list, too";
   play(R"(expect "QUEST_FIRST_EGG/Collect reward button")");
 }
@@ -210,6 +217,7 @@ TEST_F(GoalsTest, AchievementsFollowOneAnother) {
 click "Left menu bar/goals"
 click "Achievements button"
 expect "ACHIEVEMENT_GARDENER/Progress bar text" "5 / 25"
+expect "ACHIEVEMENT_GARDENER/Reward/Amount" "5"
 wait 0.7)");
   shoot("achievements");
   play(R"(

@@ -21,10 +21,12 @@
 #include "model/player/player_state.h"
 #include "model/rules/quests/quest.h"
 #include "model/rules/quests/quest_static.h"
+#include "model/rules/roles.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/ui_manager.h"
 #include "ui/entries/catalogue_looks.h"
 #include "ui/popups/confirmation_script.h"
+#include "ui/widgets/small_widgets.h"
 
 namespace quav {
 namespace {
@@ -39,6 +41,24 @@ InventoryEntityList shownRewards(const QuestStatic& quest) {
     return !item || dynamic_cast<const PortraitStatic*>(item);
   });
   return rewards;
+}
+
+FontProperties lookOfCurrency(const EntityStatic& currency) {
+  FontProperties look;
+  look.useCustom = look.outline = true;
+  look.colorType = FontProperties::ColorType::Gradient;
+  const auto paint = [&look](Color top, Color bottom, Color edge) {
+    look.gradientColorTop = top, look.gradientColorBot = bottom, look.outlineColor = edge;
+  };
+  const std::int32_t id = currency.getDatabaseID();
+  if (id == CoinsID()) {
+    paint({1, 0.9f, 0.08f}, {1, 0.61f, 0.11f}, {0.34f, 0.01f, 0.01f});
+  } else if (id == DiamondsID()) {
+    paint({0.07f, 1, 0.99f}, {0.12f, 0.78f, 1}, {0.05f, 0.19f, 0.5f});
+  } else {
+    paint({0.98f, 0.96f, 0.04f}, {0.45f, 0.82f, 0}, {0.01f, 0.29f, 0.06f});
+  }
+  return look;
 }
 
 }  // namespace
@@ -69,13 +89,7 @@ void GoalListEntry::show(const QuestStatic& definition) {
   const QuestLog log = quest ? quest->log.value_or(QuestLog()) : QuestLog();
   showObjectives(*objectiveList_, *objectiveTemplate_, definition, quest ? &log : nullptr);
   rewardList_->clear();
-  const InventoryEntityList rewards = shownRewards(definition);
-  showRewards(*rewardList_, *rewardTemplate_, rewards);
-  const auto amounts = rewardList_->object().allInChildren<Label>(Inactive::include);
-  for (std::size_t i = 0; i < std::min(amounts.size(), rewards.size()); ++i) {
-    const bool isItem = rewards[i]->getInventoryVisible();  // and no currency
-    amounts[i]->setText((isItem ? "x " : "+ ") + std::to_string(rewards[i]->count));
-  }
+  showRewards(*rewardList_, *rewardTemplate_, shownRewards(definition));
 }
 
 void GoalListEntry::dropIn(int place) {
@@ -103,15 +117,16 @@ void QuestListEntryScript::AddEntry(QuestPtr shown) {
   quest = std::move(shown);
   isOpen_ = quest->timer.isActiveAt(game().getTime());
   show(*quest->data);
-  const bool isDone = quest->IsDone(), isDaily = quest->isGenerated();
-  backing_->setColor(!isOpen_  ? lockedBacking_
-                     : isDone  ? completedBacking_
-                     : isDaily ? dailyBacking_
-                               : normalBacking_);
-  const bool isToCome = !isOpen_ && !isDone;
+  const bool isDone = quest->IsDone(), isDaily = quest->isGenerated(), isToCome = !isOpen_ && !isDone;
+  backing_->setColor(isDone     ? completedBacking_
+                     : isToCome ? lockedBacking_
+                     : isDaily  ? dailyBacking_
+                                : normalBacking_);
   if (isToCome) {
     objectiveList_->clear();
     rewardList_->clear();
+  } else {
+    tellAmounts();
   }
   name_->object().setActive(!isToCome || !isDaily);
   dailyUnlock_->setActive(isToCome && isDaily);
@@ -119,6 +134,16 @@ void QuestListEntryScript::AddEntry(QuestPtr shown) {
   dailyCancelButton_->setActive(isOpen_ && isDaily && !isDone);
   collectRewardButton->object().setActive(CanCollectQuest());
   showMe_->setActive(isOpen_ && !isDone && wayTo(*quest));
+}
+
+void QuestListEntryScript::tellAmounts() {
+  const InventoryEntityList rewards = shownRewards(*quest->data);
+  const auto amounts = rewardList_->object().allInChildren<Label>(Inactive::include);
+  for (std::size_t i = 0; i < std::min(amounts.size(), rewards.size()); ++i) {
+    const bool isCurrency = !rewards[i]->getInventoryVisible();
+    amounts[i]->setText((isCurrency ? "+ " : "x ") + std::to_string(rewards[i]->count));
+    if (isCurrency) ApplyProperties(lookOfCurrency(*rewards[i]->entity), *amounts[i]);
+  }
 }
 
 // Says how long there is still time, or until it begins.
@@ -156,7 +181,7 @@ Routine<> QuestListEntryScript::replace(QuestPtr unwanted) {
     const InventoryEntity price = *costs.front();
     const std::string question = VykLocalization::getString(
         "REPLACE_DAILY_QUEST_CONFIRMATION",
-        {{"{COST}", groupedNumber(price.count)}, {"{CURRENCY}", price.entity ? nameOf(*price.entity) : ""}});
+        {{"{COST}", std::to_string(price.count)}, {"{CURRENCY}", price.entity ? nameOf(*price.entity) : ""}});
     if (!co_await confirm(question)) co_return;
   }
   if (act<GameReplaceDailyQuest>({}, unwanted->getDatabaseID())) menu().UpdateList();

@@ -64,6 +64,7 @@ class QuestListEntryScript final : public GoalListEntry {
 
  private:
   Routine<> replace(std::shared_ptr<Quest> unwanted);
+  void tellAmounts();  // of what it pays: "+ 30" of a currency, "x 2" of anything else
 
   Ref<SceneObject> newQuest_, dailyCancelButton_, dailyUnlock_, showMe_;
   Ref<Label> timer_;

@@ -56,9 +56,11 @@ void QuestMenuManager::describe(TypeBuilder<QuestMenuManager>& type) {
 
 void QuestMenuManager::OnStarted() {
   QuestManager& quests = QuestManager::Instance();
-  quests.QuestUpdate.subscribe(this, [this](const QuestPtr& quest, const QuestGoal*) { questDone(*quest); });
-  quests.AchievementUpdate.subscribe(
-      this, [this](const QuestPtr& achievement, const QuestGoal*) { achievementDone(*achievement); });
+  quests.QuestUpdate.subscribe(
+      this, [this](const QuestPtr& quest, const QuestGoal* goal) { questDone(*quest, goal); });
+  quests.AchievementUpdate.subscribe(this, [this](const QuestPtr& achievement, const QuestGoal* goal) {
+    achievementDone(*achievement, goal);
+  });
   quests.QuestAdded.subscribe(this, [this](const QuestPtr& quest) {
     nextCheck_ = 0;  // by then the player is the one on the screen, not one that is being read
     const bool isNew = GameServerState::isForFrontEnd && isVisible(*quest);
@@ -120,9 +122,9 @@ void QuestMenuManager::showBadges() {
 
 // --- what is done
 
-void QuestMenuManager::questDone(const Quest& quest) {
+void QuestMenuManager::questDone(const Quest& quest, const QuestGoal* goal) {
   if (isVisible(quest)) {
-    tellDone(quest);
+    tellDone(quest, goal);
   } else if (contains(quest.Events(), QuestEventName::OBSTACLE_REMOVE_REWARD)) {
     UIManager::Instance()->DisplayNotification("NOTIFICATION_OBSTACLE_REWARD");
   }
@@ -142,15 +144,16 @@ void QuestMenuManager::launchTutorials(std::function<bool(std::int32_t quest)> i
 }
 
 // Commands run again on what the server has confirmed, and tell of it once more.
-void QuestMenuManager::achievementDone(const Quest& achievement) {
+void QuestMenuManager::achievementDone(const Quest& achievement, const QuestGoal* goal) {
   if (!achievement.IsDone() || !achievementIds_.insert(achievement.getDatabaseID()).second) return;
-  if (isVisible(achievement)) tellDone(achievement);
+  if (isVisible(achievement)) tellDone(achievement, goal);
 }
 
-// One at a time: several that are done together all wait in the list.
-void QuestMenuManager::tellDone(const Quest& quest) {
+// One at a time: several that are done together all wait in the list. A goal without words is done quietly.
+void QuestMenuManager::tellDone(const Quest& quest, const QuestGoal* goal) {
   isSomethingDone_ = true;
   showBadges();
+  if (!goal || goal->Description().empty()) return;
   if (UIManager::Instance()->hud->featureButton(HudFeature::goals).isActive() && !notification_.running()) {
     notification_ = startRoutine(showNotification(titleOf(*quest.data)));
   }

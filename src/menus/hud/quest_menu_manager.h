@@ -14,6 +14,7 @@ namespace quav {
 
 class Label;
 class Quest;
+class QuestGoal;
 class TutorialSet;
 class TweenPosition;
 
@@ -38,9 +39,9 @@ class QuestMenuManager final : public Component {
   void OnFrame() override;
 
  private:
-  void questDone(const Quest& quest);
-  void achievementDone(const Quest& achievement);
-  void tellDone(const Quest& quest);
+  void questDone(const Quest& quest, const QuestGoal* goal);  // the one that was missing
+  void achievementDone(const Quest& achievement, const QuestGoal* goal);
+  void tellDone(const Quest& quest, const QuestGoal* goal);
   Routine<> showNotification(std::string title);
   Routine<> soundNewQuest();
   Routine<> teachAfter(std::int32_t quest);
