@@ -39,6 +39,7 @@ TEST(PlayerOptions, ReadWhatOlderFilesHave) {
   readRecord(options, 0, readJson(R"({"camera_settings": {
       "1": {"x": "1,5", "y": "-2", "z": "1E+20", "zoom": "0.25"}, "2": {"x": "1", "y": "2", "z": "3"},
       "home": {"x": "1", "y": "2", "z": "3", "zoom": "4"}, "3": {"x": "far", "y": "2", "z": "3", "zoom": "4"}},
+      "sound_volume": 30,
       "new_entities": [99], "notification_prefs": {"false_notification_prefs": ["RIFT_COMPLETE", "OLD"]}})"));
   EXPECT_TRUE(options.contextBarOpen);
   EXPECT_TRUE(options.muteAmbience);  // what is missing stays
