@@ -403,6 +403,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<ZodiacMiniGame>();
   types.add<ZodiacSatelliteEntry>();
   types.add<ZodiacStarChart>();
+  types.add<ZodiacStarChartConnectorTraversed>();
   types.add<ZodiacStarChartMenuScript>();
   types.add<ZodiacStarChartNode>();
   types.add<ZodiacStarChartPath>();

@@ -4,6 +4,8 @@
 #include "engine/ui/sprite_widget.h"
 #include "island/camera_scroller.h"
 #include "menus/starchart/zodiac_dice_roller.h"
+#include "menus/starchart/zodiac_mini_game.h"
+#include "menus/starchart/zodiac_star_chart.h"
 #include "model/catalogue/spinner_board_static.h"
 #include "model/player/spinner_board_progress.h"
 
@@ -108,6 +110,29 @@ wait no "menu_popup_buy_materials")");
   shoot("star_chart_refused");
   EXPECT_EQ(board().position, last);
   UIManager::Instance()->PopAll();
+
+  // The figure alone can be sent on and back, and takes nothing along that the player has not reached.
+  auto& chart = *engine.scene().first<ZodiacStarChart>();
+  const auto isAt = [&](const char* star) {
+    const Vec3 place = ZodiacStarChart::ToEggPosition(find(star)->transform().position());
+    return glm::distance(find("Egg")->transform().position(), place) < 0.01f;
+  };
+  chart.FinishTraversal();
+  run(1.5);
+  chart.ResetTraversal();
+  run(0.5);
+  EXPECT_TRUE(isAt("Star 1"));
+  engine.scene().first<ZodiacMiniGame>()->AdvanceSpaces(2);
+  run(2.5);
+  EXPECT_TRUE(isAt("Star 3"));
+  chart.FinishTraversal();
+  for (int i = 0; i < 400 && !isAt("Star 28"); ++i) engine.frame(0.25);
+  EXPECT_TRUE(isAt("Star 28") && chart.ReachedEnd());
+  EXPECT_LE(board().lastCollected, last);
+  const auto countStars = [&] { return chart.object().allInChildren<ZodiacStarChartNode>().size(); };
+  const std::size_t drawn = countStars();
+  chart.AddNode();
+  EXPECT_EQ(countStars(), drawn + 1);
   play(R"(
 click "ContextButton_Map"
 wait "menu_map/ISLAND_TUMBLE"

@@ -81,7 +81,7 @@ void SaleAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
 void SpinPriceAttachment::Init(ContextBarScript&, ContextBarButtonScript& button) {
   button_ = button;
   zodiacMenu_ = UIManager::Instance()->FindActiveMenuOfType<ZodiacStarChartMenuScript>();
-  if (zodiacMenu_) zodiacMenu_->OnSpinCommandUpdated.subscribe(this, &SpinPriceAttachment::Refresh);
+  if (zodiacMenu_) zodiacMenu_->OnSpinCommandUpdated.subscribe(this, [this](const auto&) { Refresh(); });
   Refresh();
 }
 

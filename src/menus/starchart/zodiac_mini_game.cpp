@@ -65,6 +65,9 @@ void ZodiacMiniGame::OnDestroyed() {
 }
 
 void ZodiacMiniGame::RollDice() { zodiacMenu_->RollDice(); }
+void ZodiacMiniGame::AdvanceSpaces(int numSpaces) {
+  if (zodiacStarChart_) zodiacStarChart_->TraversalStepForward(numSpaces);
+}
 
 // --- the board
 

@@ -25,6 +25,7 @@ class ZodiacMiniGame final : public Component {
   static bool IsChartComplete(const SpinnerBoardProgress& progress);
 
   void RollDice();
+  void AdvanceSpaces(int numSpaces);  // the figure alone
   // Of a board whose time is over: the player can buy its last prize, or give that up for a new board.
   void DisplayBoardBuyout();
   void ReturnTo(std::int32_t islandId) { returnTo_ = islandId; }  // when the player leaves

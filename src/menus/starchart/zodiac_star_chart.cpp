@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/log.h"
 #include "commands/star_chart/star_chart.h"
 #include "engine/animator/animator.h"
 #include "engine/engine.h"
@@ -53,19 +54,55 @@ void ZodiacStarChartPath::Init(const SceneObject& from, const SceneObject& to) {
 
 void ZodiacStarChartPath::SetCompletionPercentage(float part) { traversedPath_->setFillAmount(part); }
 
+// --- ZodiacStarChartConnectorTraversed
+
+void ZodiacStarChartConnectorTraversed::describe(TypeBuilder<ZodiacStarChartConnectorTraversed>& type) {
+  using Connector = ZodiacStarChartConnectorTraversed;
+  type.base<Component>();
+  type.fields<&Connector::from_, &Connector::to_, &Connector::follows_>();
+}
+
+void ZodiacStarChartConnectorTraversed::Init(SceneObject& from, SceneObject& to, SceneObject& follows) {
+  from_ = from, to_ = to, follows_ = follows;
+  object().setParent(&from);
+  UpdateTransform();
+  object().transform().setRotation({1, 0, 0, 0});
+  object().transform().setUp(to.transform().worldPosition() - from.transform().worldPosition());
+}
+
+void ZodiacStarChartConnectorTraversed::UpdateTransform() {
+  constexpr Vec3 behind{0, 0, -0.1f};
+  Transform& transform = object().transform();
+  const Vec3 begin = from_->transform().worldPosition(), end = follows_->transform().worldPosition();
+  transform.setWorldPosition((begin + end) / 2.0f + behind);
+  Vec3 scale = transform.scale();
+  scale.y = glm::distance(begin, end);
+  transform.setScale(scale);
+}
+
+void ZodiacStarChartConnectorTraversed::OnStarted() {
+  if (from_ && to_ && follows_) Init(*from_, *to_, *follows_);
+}
+
+void ZodiacStarChartConnectorTraversed::OnFrame() {
+  if (from_ && follows_) UpdateTransform();
+}
+
 // --- ZodiacStarChart
 
 void ZodiacStarChart::describe(TypeBuilder<ZodiacStarChart>& type) {
   type.base<Component>();
-  type.fields<&ZodiacStarChart::traversalPath_, &ZodiacStarChart::nodeIntroSfx_,
+  type.fields<&ZodiacStarChart::traversalPath_, &ZodiacStarChart::nodes_, &ZodiacStarChart::nodeIntroSfx_,
               &ZodiacStarChart::eggMoveSfx_>();
   type.needs<&ZodiacStarChart::lines_, &ZodiacStarChart::egg_, &ZodiacStarChart::eggSprite_,
-             &ZodiacStarChart::pathTemplate_>();
+             &ZodiacStarChart::nodeTemplate_, &ZodiacStarChart::pathTemplate_>();
+  type.operation("AddNode", &ZodiacStarChart::AddNode);
 }
 
 void ZodiacStarChart::Init(std::shared_ptr<SpinnerBoardProgress> progress) {
   progress_ = std::move(progress);
   const SpinnerBoardStatic& board = *progress_->getStaticData();
+  if (nodes_.empty()) nodes_ = traversalPath_;
   const int last = static_cast<int>(traversalPath_.size()) - 1;
   curStep_ = std::clamp(progress_->position, 0, last);
   for (int slot = 0; slot <= last; ++slot) {
@@ -80,7 +117,7 @@ void ZodiacStarChart::Init(std::shared_ptr<SpinnerBoardProgress> progress) {
   const InventoryEntityPtr finalPrize = board.locationPrize(board.boardLength - 1);
   const auto* monster = dynamic_cast<const MonsterStatic*>(finalPrize ? finalPrize->entity : nullptr);
   if (monster) showPicture(*eggSprite_, *monster);
-  egg_->object().transform().setPosition(traversalPath_[curStep_]->object().transform().position());
+  egg_->object().transform().setPosition(placeOf(curStep_));
   if (!IsComplete()) startRoutine(play());
 }
 
@@ -93,9 +130,30 @@ bool ZodiacStarChart::IsComplete() const {
          (progress_->lastCollected >= curStep_ || !progress_->getStaticData()->locationPrize(curStep_));
 }
 
-// Never beyond where the player is: a chart that came in the middle of a throw may begin there.
-void ZodiacStarChart::TraversalStepForward(int steps) {
-  stepsToCome_ = std::clamp(stepsToCome_ + steps, 0, std::max(progress_->position - curStep_, 0));
+Vec3 ZodiacStarChart::ToEggPosition(Vec3 point) { return {point.x, point.y, -0.5f}; }
+Vec3 ZodiacStarChart::placeOf(int step) const {
+  return ToEggPosition(traversalPath_[step]->object().transform().position());
+}
+
+void ZodiacStarChart::TraversalStepForward(int numSteps) { stepsToCome_ += std::max(numSteps, 0); }
+int ZodiacStarChart::stepsBehind() const {
+  return std::max(progress_->position - curStep_ - stepsToCome_, 0);
+}
+void ZodiacStarChart::FinishTraversal() { stepsToCome_ = static_cast<int>(traversalPath_.size()) - curStep_; }
+
+void ZodiacStarChart::ResetTraversal() {
+  stepsToCome_ = curStep_ = 0;
+  move_.kill();
+  for (const auto& path : paths_) {
+    engine().tweens().killAll(*path);
+    path->SetCompletionPercentage(0);
+  }
+  egg_->object().transform().setPosition(placeOf(0));
+}
+
+void ZodiacStarChart::AddNode() {
+  Log::info("STAR CHART: Creating node.");
+  nodes_.emplace_back(nodeTemplate_->copy(scene(), &object()).require<ZodiacStarChartNode>());
 }
 
 Routine<> ZodiacStarChart::play() {
@@ -115,10 +173,10 @@ Routine<> ZodiacStarChart::appear() {
   egg_->setAlpha(0);
   for (const auto& path : paths_) path->object().require<Widget>().setAlpha(0);
   co_await nextFrame();
-  const double count = static_cast<double>(traversalPath_.size());
-  for (std::size_t i = 0; i < traversalPath_.size(); ++i) {
+  const double count = static_cast<double>(nodes_.size());
+  for (std::size_t i = 0; i < nodes_.size(); ++i) {
     co_await seconds(0.08 * (1 - std::pow(static_cast<double>(i) / count, 5)));
-    traversalPath_[i]->TransitionIn();
+    nodes_[i]->TransitionIn();
     if (nodeIntroSfx_.empty()) continue;
     AudioManager::PlaySound(nodeIntroSfx_[i % nodeIntroSfx_.size()], AudioManager::SoundContext::ANY);
   }
@@ -143,14 +201,16 @@ Routine<> ZodiacStarChart::step() {
   const TweenOptions way{.duration = 1, .curve = Ease::quadInOut};
   engine().tweens().between(
       path, 0.0f, 1.0f, [&path](float part) { path.SetCompletionPercentage(part); }, way);
-  co_await engine().tweens().to(positionOf(egg_->object()), next.object().transform().position(), way);
+  move_ = engine().tweens().to(positionOf(egg_->object()), placeOf(curStep_), way);
+  co_await move_;
 }
 
 // In order, and none is passed over: a later prize ends the claim to those before it. What is refused, such
 // as by a full vault, waits, and the player is told when the figure rests.
 void ZodiacStarChart::collect() {
   const SpinnerBoardStatic& board = *progress_->getStaticData();
-  for (std::int32_t slot = progress_->lastCollected + 1; slot <= curStep_; ++slot) {
+  const std::int32_t reached = std::min(curStep_, progress_->position);
+  for (std::int32_t slot = progress_->lastCollected + 1; slot <= reached; ++slot) {
     const InventoryEntityPtr prize = board.locationPrize(slot);
     if (!prize || !prize->entity) continue;
     if (isPlaceable(prize->entity)) return StarChartRewardCollect(slot);

@@ -98,7 +98,8 @@ void ZodiacStarChartMenuScript::Init() {
   AnchorToEdges();
   MenuScript::Init();
   diceRoller->OnMoveCollected.subscribe(this, [this](int steps) {
-    if (starChart_) starChart_->TraversalStepForward(steps);
+    // A chart that came in the middle of a throw may begin where that has led.
+    if (starChart_) starChart_->TraversalStepForward(std::min(steps, starChart_->stepsBehind()));
   });
   loginWidget_->OnFreeSpinActive.subscribe(this, &ZodiacStarChartMenuScript::UpdateSpinCommand);
   // The lesson about the chart brings the next throw for nothing, until it has been learnt.
@@ -141,8 +142,10 @@ void ZodiacStarChartMenuScript::UpdateSpinCommand() {
   }
   price_->reposition();
   dieRollsOwned_->setText(fmt::format("x {}", getPlayerItem(SpinnerSpinID())));
-  OnSpinCommandUpdated();
+  TriggerSpinCommandUpdated();
 }
+
+void ZodiacStarChartMenuScript::TriggerSpinCommandUpdated() { OnSpinCommandUpdated(spinCommand); }
 
 void ZodiacStarChartMenuScript::SetRollButtonEnabled(bool enabled) {
   const auto board = player().getActiveBoardProgress();
@@ -177,13 +180,21 @@ Routine<> ZodiacStarChartMenuScript::roll() {
   InventoryEntityList dice = thrown.rewards;
   const bool hasWonRoll = dice.size() > diceCount;  // for a full streak
   dice.resize(std::min(dice.size(), diceCount));
-  startRoutine(showStreak(hasWonRoll));
+  AnimateLoginWidget(ZodiacLoginDayWidget::Streak(), [this, hasWonRoll] { showNextThrow(hasWonRoll); });
   co_await diceRoller->RollDice(dice);
   SetRollButtonEnabled(true);
 }
 
-Routine<> ZodiacStarChartMenuScript::showStreak(bool hasWonRoll) {
-  co_await loginWidget_->AnimateToDay(ZodiacLoginDayWidget::Streak());
+Routine<> ZodiacStarChartMenuScript::animateStreak(int day, std::function<void()> finished) {
+  co_await loginWidget_->AnimateToDay(day);
+  if (finished) finished();
+}
+void ZodiacStarChartMenuScript::AnimateDayTo(int day) { AnimateLoginWidget(day, {}); }
+void ZodiacStarChartMenuScript::AnimateLoginWidget(int day, std::function<void()> finished) {
+  startRoutine(animateStreak(day, std::move(finished)));
+}
+
+void ZodiacStarChartMenuScript::showNextThrow(bool hasWonRoll) {
   UpdateSpinCommand();
   if (hasWonRoll) {
     engine().tweens().punch(scaleOf(dieRollsOwned_->object()), {.vibrato = 2, .elasticity = 0.2},
@@ -199,7 +210,7 @@ void ZodiacStarChartMenuScript::OnFrame() {
   showTimeLeft(*board);
   rollButton->object().setActive(canRoll_ && (!hud() || hud()->contextbar_->isAllowed(rollDiceButton)));
   const int day = ZodiacLoginDayWidget::Streak();
-  if (!roll_.running() && loginWidget_->CurrentDay() != day) loginWidget_->SetCurrentDay(day);
+  if (!roll_.running() && loginWidget_->CurrentDay() != day) AnimateDayTo(day);
   if (!checkBoardExpiry_ || roll_.running() || !ZodiacMiniGame::IsChartExpired(*board)) return;
   checkBoardExpiry_ = false;
   context = expiredChartContext_;

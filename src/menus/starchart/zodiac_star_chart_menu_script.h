@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -36,10 +37,15 @@ class ZodiacStarChartMenuScript final : public MenuScript {
   static constexpr const char* rollDiceButton = "ContextButton_Zodiac_RollDice";
   // The next throw: the free one of the day, or for a star die, or for the diamonds that one costs.
   std::shared_ptr<ServerCommand> spinCommand;
-  Event<> OnSpinCommandUpdated;
+  Event<const std::shared_ptr<ServerCommand>&> OnSpinCommandUpdated;
+  void TriggerSpinCommandUpdated();  // tells of the same one once more
   Ref<Button> rollButton;
   Ref<ZodiacDiceRoller> diceRoller;
   Ref<SceneObject> expiredMessage;
+
+  // The streak of free throws moves to that day.
+  void AnimateDayTo(int day);
+  void AnimateLoginWidget(int day, std::function<void()> finished);
 
   Routine<> Reveal(const EntityStatic& prize);  // of a prize that goes to an island
 
@@ -52,7 +58,8 @@ class ZodiacStarChartMenuScript final : public MenuScript {
  private:
   Routine<> fadeIn();
   Routine<> roll();
-  Routine<> showStreak(bool hasWonRoll);
+  Routine<> animateStreak(int day, std::function<void()> finished);
+  void showNextThrow(bool hasWonRoll);
   void UpdateSpinCommand();
   void showTimeLeft(const SpinnerBoardProgress& board);
 
