@@ -48,7 +48,9 @@ wait 1)");
 click "Decoration tab"
 wait 1
 expect "menu_blade/PALM_TREE/Currency label" "15"
-expect "menu_blade/BERRY_BONGOS/Currency label" "From level 5"
+expect "menu_blade/BERRY_BONGOS/Item name" "*From level 5"
+expect "menu_blade/BERRY_BONGOS/Locked name" "Berry Bongos"
+expect no "menu_blade/BERRY_BONGOS/Currency label"
 drag "menu_blade/PALM_TREE/Picture" by 90 0
 wait 0.5
 expect "menu_blade"

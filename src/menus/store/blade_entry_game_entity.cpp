@@ -38,10 +38,11 @@ namespace quav {
 void BladeEntryGameEntity::describe(TypeBuilder<BladeEntryGameEntity>& type) {
   type.base<Component>();
   type.needs<&BladeEntryGameEntity::objectSprite, &BladeEntryGameEntity::itemName_,
-             &BladeEntryGameEntity::itemCount_, &BladeEntryGameEntity::countContainer_,
-             &BladeEntryGameEntity::newItemNotification_, &BladeEntryGameEntity::price_,
-             &BladeEntryGameEntity::saleTag_, &BladeEntryGameEntity::costumeTag_,
-             &BladeEntryGameEntity::geneGrid_, &BladeEntryGameEntity::geneTemplate_>();
+             &BladeEntryGameEntity::lockedName_, &BladeEntryGameEntity::itemCount_,
+             &BladeEntryGameEntity::countContainer_, &BladeEntryGameEntity::newItemNotification_,
+             &BladeEntryGameEntity::price_, &BladeEntryGameEntity::saleTag_,
+             &BladeEntryGameEntity::costumeTag_, &BladeEntryGameEntity::geneGrid_,
+             &BladeEntryGameEntity::geneTemplate_>();
   type.operation("OnCostumePressed", &BladeEntryGameEntity::OnCostumePressed);
 }
 
@@ -73,6 +74,8 @@ void BladeEntryGameEntity::Init(const ShopItem& item, int owned) {
   showInfo = true;
   object().setName(item.entry->entityName);
   itemName_->setText(nameOf(*item.entry));
+  itemName_->setEffectColor({0.3f, 0.01f, 0.02f, 1});
+  lockedName_->setText("");
   countContainer_->setActive(false);
   costumeTag_->object().setActive(false);
   const PlayerOptions& options = playerOptions();
@@ -93,7 +96,8 @@ void BladeEntryGameEntity::Init(const ShopItem& item, int owned) {
                          : std::vector<const MonsterGene*>(),
             *geneTemplate_, *geneGrid_);
   if (monster) showMonster(item, owned);
-  if (!item.isWithinReach || item.isAtLimit) explainLock(item);
+  SetLocked(!item.isWithinReach || item.isAtLimit);
+  if (item.isAtLimit) explainLimit();
 }
 
 // Those that never hatched here are new, and of the others it tells how many there are.
@@ -116,18 +120,22 @@ void BladeEntryGameEntity::showMonster(const ShopItem& item, int owned) {
 
 void BladeEntryGameEntity::SetLocked(bool locked) {
   if (std::exchange(isLocked_, locked) == locked) return;
-  setDarkened(object(), locked);
+  setDarkened(object(), locked, 0.5f);
   objectSprite->object().require<Collider>().setEnabled(!locked);
+  price_->object().setActive(!locked);
+  if (!locked) return itemName_->setEffectColor({0.21f, 0.33f, 0.1f, 1});
+  saleTag_->object().setActive(false);
+  if (GameServerState::Instance().activePlayer->info.level >= entityStatic->level) return;
+  itemName_->setText("[FF0000]" +
+                     VykLocalization::getString("LABEL_MAP_ENTRY_UNLOCK_LEVEL",
+                                                {{"{UNLOCK_LEVEL}", std::to_string(entityStatic->level)}}));
+  itemName_->setEffectColor({0.5f, -0.5f, -0.5f, 0.5f});
+  lockedName_->setText(nameOf(*entityStatic));
 }
 
-void BladeEntryGameEntity::explainLock(const ShopItem& item) {
-  SetLocked(true);
-  saleTag_->object().setActive(false);
-  if (!item.isWithinReach) {
-    return price_->Refuse(VykLocalization::getString(
-        "LABEL_MAP_ENTRY_UNLOCK_LEVEL", {{"{UNLOCK_LEVEL}", std::to_string(item.entry->level)}}));
-  }
-  const auto& structure = dynamic_cast<const StructureStatic&>(*item.entry);
+void BladeEntryGameEntity::explainLimit() {
+  const auto& structure = dynamic_cast<const StructureStatic&>(*entityStatic);
+  price_->object().setActive(true);
   price_->Refuse(VykLocalization::getString("LABEL_LIMIT_MET",
                                             {{"{LIMIT_NUM}", std::to_string(structure.maxPerIsland)}}));
 }

@@ -46,10 +46,11 @@ class BladeEntryGameEntity final : public Component, public PointerListener {
  private:
   void select();
   void showMonster(const ShopItem& item, int owned);
-  void explainLock(const ShopItem& item);
+  void explainLimit();  // of a structure
 
   Ref<ShopPrice> price_;
   Ref<Label> itemName_, itemCount_;
+  Ref<Label> lockedName_;  // while the other one says from which level on
   Ref<SceneObject> countContainer_, newItemNotification_;
   Ref<GameEntitySaleTag> saleTag_, costumeTag_;
   Ref<Layout> geneGrid_;
