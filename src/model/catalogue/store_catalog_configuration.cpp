@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <charconv>
+#include <random>
 
 #include "base/enum_names.h"
 #include "base/log.h"
 #include "base/text.h"
+#include "foundation/util/regular_expression.h"
 #include "foundation/util/utils.h"
 #include "model/catalogue/all_data.h"
 
@@ -43,6 +45,11 @@ InventoryEntityPtr PurchasableItem::goods() const {
   return entity == 0 ? nullptr : std::make_shared<InventoryEntity>(entity, amount);
 }
 
+const std::string& PurchasableItem::LocalId() const {
+  const auto local = LocalIds.find(platform);
+  return local != LocalIds.end() && !local->second.empty() ? local->second : Id;
+}
+
 // --- StoreCatalogConfiguration
 
 const StoreCatalogConfiguration& StoreCatalogConfiguration::Instance() {
@@ -74,9 +81,54 @@ StoreCatalogConfiguration::Items StoreCatalogConfiguration::getItemsById(std::in
   return thoseThat(*this, [&](const PurchasableItem& item) { return item.entity == databaseId; });
 }
 
-StoreCatalogConfiguration::Items StoreCatalogConfiguration::getItems(std::string_view word) const {
-  return thoseThat(
-      *this, [&](const PurchasableItem& item) { return item.AvailableToPurchase && item.isCalled(word); });
+StoreCatalogConfiguration::Items StoreCatalogConfiguration::getItems(std::string_view filter) const {
+  if (filter.empty()) return AllPurchasableItems();
+  const RegularExpression pattern(toLower(filter));
+  return thoseThat(*this, [&](const PurchasableItem& item) {
+    return item.AvailableToPurchase && pattern.in(item.Id) == RegularExpression::Found::yes;
+  });
+}
+
+// --- by their type
+
+StoreCatalogConfiguration::Items StoreCatalogConfiguration::AllPurchasableItems() const {
+  return thoseThat(*this, [](const PurchasableItem&) { return true; });
+}
+StoreCatalogConfiguration::Items StoreCatalogConfiguration::AllConsumablePurchasableItems() const {
+  return thoseThat(*this, [](const PurchasableItem& item) { return item.type == PurchaseType::Consumable; });
+}
+StoreCatalogConfiguration::Items StoreCatalogConfiguration::AllNonConsumablePurchasableItems() const {
+  return thoseThat(*this,
+                   [](const PurchasableItem& item) { return item.type == PurchaseType::NonConsumable; });
+}
+StoreCatalogConfiguration::Items StoreCatalogConfiguration::AllSubscriptions() const {
+  return thoseThat(*this,
+                   [](const PurchasableItem& item) { return item.type == PurchaseType::Subscription; });
+}
+StoreCatalogConfiguration::Items StoreCatalogConfiguration::AllNonSubscriptionPurchasableItems() const {
+  return thoseThat(*this,
+                   [](const PurchasableItem& item) { return item.type != PurchaseType::Subscription; });
+}
+
+// --- for who designs them
+
+std::shared_ptr<PurchasableItem> StoreCatalogConfiguration::AddItem() {
+  auto item = std::make_shared<PurchasableItem>();
+  std::random_device random;
+  item->Id = std::to_string(std::uniform_int_distribution<std::int32_t>(0)(random));
+  item->description = "Describe me";
+  for (const auto platform :
+       {BillingPlatform::GooglePlay, BillingPlatform::AmazonAppstore, BillingPlatform::AppleAppStore,
+        BillingPlatform::SamsungApps, BillingPlatform::MacAppStore, BillingPlatform::WindowsPhone8,
+        BillingPlatform::Windows8_1, BillingPlatform::Editor}) {
+    item->LocalIds[platform];
+    item->platformBundles[platform];
+  }
+  return item;
+}
+
+JsonObject StoreCatalogConfiguration::toJson() const {
+  return JsonObjectBuilder().add("inventory", asJson(inventory)).build();
 }
 
 }  // namespace quav

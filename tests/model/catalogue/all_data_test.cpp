@@ -162,13 +162,19 @@ TEST_F(ContentTest, EverythingThatIsNamedExists) {
     }
   }
 
-  for (const auto& product : data->IAPConfiguration.inventory) {
+  const StoreCatalogConfiguration& store = data->IAPConfiguration;
+  for (const auto& product : store.inventory) {
     item(product->entity, product->Id);
     EXPECT_GT(product->getPriceInCentsUSD(), 0) << product->Id;
   }
+  EXPECT_EQ(store.getItems("COINS|diamonds").size(), 8u);
+  EXPECT_EQ(store.getItems("").size(), store.inventory.size());
+  EXPECT_EQ(store.AllSubscriptions().size() + store.AllNonSubscriptionPurchasableItems().size(),
+            store.inventory.size());
+  EXPECT_EQ(StoreCatalogConfiguration::AddItem()->platformBundles.size(), 8u);
   for (const auto& [id, offer] : data->Coupons->coupons) {
     for (const std::string& product : offer->validStrings.value_or(std::vector<std::string>()))
-      EXPECT_TRUE(data->IAPConfiguration.getItemById(product)) << product;
+      EXPECT_TRUE(store.getItemById(product)) << product;
   }
 
   // The roles that rules rely on.
