@@ -5,6 +5,7 @@
 #include "engine/platform/platform.h"
 #include "engine/platform/store.h"
 #include "engine/ui/sprite_widget.h"
+#include "menus/purchases/iap_handler.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/player/coupon_list.h"
@@ -69,6 +70,8 @@ wait "menu_currency/IAP_COINS_HANDFUL"
 expect "menu_currency/Title text" "SHELLS"
 wait 1)");
   shoot("currency_coins");
+  IAPHandler::Instance().UnlinkMenu();
+  EXPECT_FALSE(IAPHandler::Instance().progressed.hasListeners());
   const auto& events = engine.platform().metrics().entries();
   EXPECT_EQ(std::ranges::count(events, "iap_menu_open", &Metrics::Entry::name), 2);
 }

@@ -14,6 +14,7 @@
 #include "json/json_builders.h"
 #include "json/json_serializer.h"
 #include "localization/vyk_localization.h"
+#include "menus/purchases/iap_menu.h"
 #include "menus/purchases/purchase_mail.h"
 #include "model/catalogue/offer.h"
 #include "model/catalogue/store_catalog_configuration.h"
@@ -114,6 +115,17 @@ std::string IAPHandler::priceOf(const PurchasableItem& item) const {
 }
 
 // --- buying
+
+void IAPHandler::LinkMenu(IAPMenu& menu) {
+  UnlinkMenu();
+  menu_ = menu;
+  progressed.subscribe(&menu, &IAPMenu::showProgress);
+}
+
+void IAPHandler::UnlinkMenu() {
+  if (menu_) progressed.unsubscribeAll(menu_.get());
+  menu_ = nullptr;
+}
 
 std::shared_ptr<GameMakePurchase> IAPHandler::purchaseOf(const PurchasableItem& item, const Offer* offer,
                                                          bool deepLinked) {

@@ -11,6 +11,7 @@
 
 namespace quav {
 
+class IAPMenu;
 class Offer;
 class PlayerState;
 class PurchasableItem;
@@ -52,6 +53,8 @@ class IAPHandler final : public StorePort, public Tracked {
   // --- buying. What the player does is a GameMakePurchase, which ends up here
   void Purchase(const std::shared_ptr<GameMakePurchase>& purchase) override;
   Event<const PurchaseProgress&> progressed;
+  void LinkMenu(IAPMenu& menu);  // which tells the player; one at a time
+  void UnlinkMenu();
   bool purchaseLock() const { return isBuying_; }
 
   // --- what the game tells
@@ -72,6 +75,7 @@ class IAPHandler final : public StorePort, public Tracked {
   void endOf(const std::string& receipt, PurchaseProgress progress);  // as the server has said
 
   Store& store_;
+  Ref<IAPMenu> menu_;
   ReceiptBook receipts_;
   PurchaseProgress progress_;
   bool isBuying_ = false;

@@ -21,7 +21,7 @@ void IAPMenu::Init() {
   ScaleToScreen();
   MenuScript::Init();
   HudPort::current().Hide();
-  IAPHandler::Instance().progressed.subscribe(this, &IAPMenu::show);
+  IAPHandler::Instance().LinkMenu(*this);
   GameServerState::Instance().SendMetricEvent(metric_ + "_open", {});
 }
 
@@ -35,7 +35,7 @@ void IAPMenu::OnDestroyed() {
   if (GameServerState::InstanceExists()) GameServerState::Instance().SendMetricEvent(metric_ + "_close", {});
 }
 
-void IAPMenu::show(const PurchaseProgress& progress) {
+void IAPMenu::showProgress(const PurchaseProgress& progress) {
   using enum PurchaseProgress::State;
   if (isClosing()) return;
   blocker_->setActive(progress.state != none);
@@ -46,7 +46,7 @@ void IAPMenu::show(const PurchaseProgress& progress) {
   if (progress.state == succeeded) onPurchaseVerified(progress.productId);
 }
 
-void IAPMenu::DismissSuccess() { show({}); }
+void IAPMenu::DismissSuccess() { showProgress({}); }
 bool IAPMenu::isTelling() const { return blocker_->activeSelf(); }
 
 }  // namespace quav

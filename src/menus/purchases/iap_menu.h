@@ -13,6 +13,7 @@ class IAPMenu : public MenuScript {
   static void describe(TypeBuilder<IAPMenu>& type);
   void Init() override;
   void DismissSuccess();  // the same for a failure
+  void showProgress(const PurchaseProgress& progress);
   void OnDestroyed() override;
 
  protected:
@@ -22,8 +23,6 @@ class IAPMenu : public MenuScript {
   bool isTelling() const;  // of a purchase that goes on, or of an end that the player has not dismissed
 
  private:
-  void show(const PurchaseProgress& progress);
-
   std::string metric_;  // the event that tells of its coming and going, without "_open" and "_close"
   Ref<SceneObject> blocker_, waiting_, success_, failure_;
   Ref<Label> blockerMessage_;
