@@ -363,6 +363,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<SpecialIAPMenuScript>();
   types.add<SpecialIAPWidget>();
   types.add<SpeedupConfirmationScript>();
+  types.add<SpeedupOptionsPopup>();
   types.add<SpinPriceAttachment>();
   types.add<SubmitReferralMenuScript>();
   types.add<SupportLetterScript>();

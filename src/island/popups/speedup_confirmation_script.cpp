@@ -86,4 +86,29 @@ void SpeedupConfirmationScript::Pop() {
   TransitionComplete();
 }
 
+// --- SpeedupOptionsPopup
+
+void SpeedupOptionsPopup::describe(TypeBuilder<SpeedupOptionsPopup>& type) {
+  type.base<MenuScript>();
+  type.operation("DiamondOptionSelected", &SpeedupOptionsPopup::DiamondOptionSelected);
+  type.operation("VideoOptionSelected", &SpeedupOptionsPopup::VideoOptionSelected);
+}
+
+void SpeedupOptionsPopup::Init(Callback callback, std::shared_ptr<ServerCommand> command) {
+  MenuScript::Init();
+  callback_ = std::move(callback);
+  command_ = std::move(command);
+}
+
+void SpeedupOptionsPopup::choose(SpeedupOption option) {
+  if (isClosing()) return;
+  if (callback_) callback_(option, command_);
+  CloseMenu();
+}
+
+void SpeedupOptionsPopup::Pop() {
+  MenuScript::Pop();
+  TransitionComplete();
+}
+
 }  // namespace quav

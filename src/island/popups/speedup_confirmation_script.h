@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -56,6 +57,30 @@ class SpeedupConfirmationScript final : public MenuScript {
   SpeedupConfirmationEventArgs args_;
   Ref<Label> timeLabel_;       // none for all items
   Ref<Button> watchVideoBtn_;  // the same
+};
+
+// Offers the same two ways for a command of the opener's, which is called back with what the player takes.
+class SpeedupOptionsPopup final : public MenuScript {
+ public:
+  enum class SpeedupOption { DIAMONDS, WATCH_VIDEO };
+  using Callback = std::function<void(SpeedupOption, const std::shared_ptr<ServerCommand>&)>;
+
+  static void describe(TypeBuilder<SpeedupOptionsPopup>& type);
+
+  using MenuScript::Init;
+  void Init(Callback callback, std::shared_ptr<ServerCommand> command);
+
+  void DiamondOptionSelected() { choose(SpeedupOption::DIAMONDS); }
+  void VideoOptionSelected() { choose(SpeedupOption::WATCH_VIDEO); }
+
+ protected:
+  void Pop() override;
+
+ private:
+  void choose(SpeedupOption option);
+
+  Callback callback_;
+  std::shared_ptr<ServerCommand> command_;
 };
 
 }  // namespace quav
