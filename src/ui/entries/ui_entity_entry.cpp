@@ -53,6 +53,10 @@ void UIEntityEntry::Clear() {
   warningQuantity_ = -1;
 }
 
+void UIEntityEntry::CleanUp() {
+  if (itemSprite_) itemSprite_->object().destroy();
+}
+
 void UIEntityEntry::SetQuantity(std::int64_t count) {
   quantity = count;
   if (countLabel_) countLabel_->setText(formatText(countText_, count));

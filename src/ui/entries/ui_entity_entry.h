@@ -38,6 +38,7 @@ class UIEntityEntry : public Component {
   void SetScrollView(ScrollView* scrollView);
   void SetReparentTarget(SceneObject* target);
   void Show(bool visible);
+  void CleanUp();  // of the picture, which may be elsewhere
 
   void OnClick() { ItemClicked(entityStatic, quantity); }
   void OnCancel() { ItemCancelled(entityStatic, quantity); }
