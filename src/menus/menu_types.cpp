@@ -74,7 +74,9 @@
 #include "menus/mail/mailbox_menu_script.h"
 #include "menus/market/market_buy_confirmation_script.h"
 #include "menus/market/market_entry_user.h"
+#include "menus/market/market_item_script.h"
 #include "menus/market/market_link.h"
+#include "menus/market/market_menu_script.h"
 #include "menus/market/market_menu_user.h"
 #include "menus/market/market_selection_menu.h"
 #include "menus/market/market_tile.h"
@@ -288,7 +290,9 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<MapSatelliteEntry>();
   types.add<MarketBuyConfirmationScript>();
   types.add<MarketEntryUser>();
+  types.add<MarketItemScript>();
   types.add<MarketLink>();
+  types.add<MarketMenuScript>();
   types.add<MarketMenuUser>();
   types.add<MarketNotificationIcon>();
   types.add<MarketSelectionMenu>();
@@ -321,6 +325,7 @@ void registerMenuTypes(ComponentTypes& types) {
   types.add<OptionsMenuScript>();
   types.add<OrderReadyNotificationIcon>();
   types.add<OrderRequirementEntry>();
+  types.add<PageIconScript>();
   types.add<PagedList>();
   types.add<PiggybankMenuScript>();
   types.add<PiggybankStatusScript>();

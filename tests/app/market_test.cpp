@@ -265,21 +265,34 @@ wait 0.5)");
   play(R"(
 click "Market button"
 click "menu_popup_notification/OK"
-wait "menu_market/Newspaper entry"
+wait "menu_market/Market item"
 wait 1
-expect 2 "Newspaper entry"
-expect "Newspaper entry[1]/Item cost" "30")");
+expect 2 "Market item"
+expect "Market item[1]/Item cost" "30"
+click "Market item[1]"
+click "Market item[2]"
+wait 0.5
+expect no "Market item[1]/Visit"
+expect "Market item[2]/Visit")");
   shoot("market_sought");
   play(R"(
-click "Newspaper entry[1]"
-click "menu_popup_market_buy/Visit"
+click "Market item[2]/Item name"
+expect no "Market item[2]/Visit"
+click "Market item[1]"
+click "Market item[1]/Visit"
 wait "menu_market_user"
 wait 1)");
   shoot("market_sought_stall");
   play(R"(
 click "menu_market_user/Back"
-wait "menu_market/Newspaper entry"
-expect 2 "Newspaper entry")");
+wait "menu_market/Market item"
+wait 1
+expect 1 "Market item"
+click "Market item"
+click "Market item/Buy"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification"
+expect "Market item/Sold drape")");
 
   // What was bought counts for the wish at once.
   player().inventory.internalSetItem({wanted, 20});
@@ -303,7 +316,7 @@ wait 1
 expect no "menu_upgrade/Requirement[1]/Checkmark"
 click "menu_upgrade/Upgrade"
 click "Market button"
-wait "menu_market/Newspaper entry"
+wait "menu_market/Market item"
 wait 1)");
   player().inventory.internalSetItem({plank, 20});
   play(R"(
@@ -321,7 +334,8 @@ click "MARKET"
 wait "menu_market_selection"
 click "menu_market_selection/Sell"
 wait "menu_market_user"
-click "menu_market_user/Friends"
+wait 1
+click "ContextButton_Market_Friends"
 wait "Friend entry"
 wait 0.5)");
   shoot("market_friends");
@@ -331,8 +345,10 @@ expect "menu_market_user/Title text" "Tinka's stall"
 expect "Visit island"
 click "menu_market_user/Back"
 expect "menu_market_user/Title text" "Islander's stall"
-click "menu_market_user/Friends"
 click "Friend entry[Tinka]"
+expect "menu_market_user/Title text" "Tinka's stall"
+click "Close friends"
+expect no "Friend entry"
 click "menu_market_user/Visit island"
 wait no "menu_market_user"
 wait no "menu_loading_island"

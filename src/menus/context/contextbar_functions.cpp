@@ -238,7 +238,7 @@ constexpr Action actions[] = {
     {"ShowStore", [] { openAlone("menu_blade"); }},
     {"ShowMap", showMap},
     {"ShowBullitinBoard", [] { openAlone("menu_bulletinboard"); }},
-    {"ShowMarket", [] { openMenu("menu_market_selection"); }},
+    {"ShowMarket", [] { openMenu("menu_market"); }},
     {"ShowLevelUp",
      [] { LevelUpMenuScript::celebrate(GameServerState::Instance().activePlayer->info.level); }},
     {"ShowOptions", [] { openMenu("menu_options"); }},

@@ -228,7 +228,7 @@ std::function<void()> wayWithoutPlace(const QuestGoal& goal) {
     case QuestEventName::MARKET_AD_SELL:
       return [] {
         UIManager::Instance()->PopAll();
-        runContextAction("ShowMarket");
+        openMenu("menu_market_selection");
       };
     case QuestEventName::STARCHART_THROW:
     case QuestEventName::STARCHART_ACQUIRED:

@@ -29,12 +29,18 @@ void MarketBuyConfirmationScript::describe(TypeBuilder<MarketBuyConfirmationScri
   type.operation("VisitMarket", &Popup::VisitMarket);
 }
 
+MarketBuyConfirmationScript* MarketBuyConfirmationScript::Push() {
+  const auto manager = UIManager::Instance();
+  return manager->PushMenu<MarketBuyConfirmationScript>("menu_popup_market_buy",
+                                                        manager->frontPopupRoot.get());
+}
+
 void MarketBuyConfirmationScript::Init(const PaperListing& offer) {
   MenuScript::Init();
   offer_ = offer;
   item_->Show(offer.listing, true);
   const bool isSold = offer.status == ListingStatus::SOLD;
-  if (isSold) item_->SetStatus(Localize_Get("LABEL_SOLD"));
+  if (isSold) item_->SetSold();
   buy_->setActive(!isSold);
   visit_->setActive(VisitUserMarket.hasListeners());
   sellerLabel_->setText(Localize_Get("LABEL_NEWSPAPER_SELLER") + " " + playerName(offer.owner.playerName));

@@ -16,6 +16,7 @@ class MarketBuyConfirmationScript final : public MenuScript {
  public:
   static void describe(TypeBuilder<MarketBuyConfirmationScript>& type);
 
+  static MarketBuyConfirmationScript* Push();  // to be initialised; none when it cannot be shown
   using MenuScript::Init;
   void Init(const PaperListing& offer);
 

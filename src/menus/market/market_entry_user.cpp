@@ -6,6 +6,7 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/button.h"
+#include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/player_state_static.h"
@@ -28,8 +29,11 @@ void MarketEntryUser::describe(TypeBuilder<MarketEntryUser>& type) {
   type.base<MarketTile>();
   type.needs<&Entry::plusIcon_, &Entry::lockIcon_, &Entry::advertiseIcon_, &Entry::unlock_, &Entry::collect_,
              &Entry::unlockCost_, &Entry::earnings_, &Entry::backing_>();
+  type.fields<&Entry::backingColorDisabled_>();
   type.operation("Choose", &Entry::Choose);
 }
+
+void MarketEntryUser::OnCreated() { quantityOutline_ = itemQuantity_->look().effectColor; }
 
 void MarketEntryUser::Init(const PlayerMarket& stall, std::int32_t slot, bool isOwn) {
   slotIndex = slot;
@@ -37,7 +41,7 @@ void MarketEntryUser::Init(const PlayerMarket& stall, std::int32_t slot, bool is
   const auto found = stall.listings.find(slot);
   Show(slot < stall.size && found != stall.listings.end() ? found->second : MarketListing());
   state_ = stateOf(stall);
-  if (state_ != State::offered) SetStatus(status());
+  if (state_ != State::offered) itemName_->setText(status());
   plusIcon_->setActive(isOwn && state_ == State::empty);
   lockIcon_->setActive(state_ == State::locked);
   advertiseIcon_->setActive(state_ == State::offered && listing.advertise >= 0);
@@ -46,10 +50,30 @@ void MarketEntryUser::Init(const PlayerMarket& stall, std::int32_t slot, bool is
   const bool canCollect = isOwn && state_ == State::sold;
   collect_->setActive(canCollect);
   earnings_->setText(groupedNumber(listing.price));
-  if (canCollect) itemName_->setText(Localize_Get("LABEL_MARKET_COLLECT"));
+  if (canCollect) price_->setActive(false);  // its button tells it
   const bool isUsable =
       isOwn ? state_ != State::locked && state_ != State::returning : state_ == State::offered;
+  refreshColors();
   backing_->setUsable(isUsable, Change::atOnce);
+}
+
+void MarketEntryUser::refreshColors() {
+  constexpr Color half{0.5f, 0.5f, 0.5f, 1};
+  const bool isSold = state_ == State::sold, isUnreachable = state_ == State::unreachable;
+  itemName_->setColor(isSold ? Color{1, 0.5f, 0.5f, 1} : Color());
+  itemSprite->setColor(isSold ? half : Color());
+  itemQuantity_->setColor(isSold ? half : Color());
+  itemQuantity_->setEffectColor(isSold ? quantityOutline_ - Color{0.5f, 0.5f, 0.5f, 0} : quantityOutline_);
+  Color backing = backingColorDisabled_;
+  if (state_ == State::offered || isUnreachable) backing = {0.93f, 0.8f, 0.6f, 1};
+  if (isUnreachable) {
+    // It stays so: another stall has other tiles.
+    for (Widget* widget : object().allInChildren<Widget>(Inactive::include))
+      if (widget != itemName_.get()) widget->setColor(widget->color() * half);
+    backing = backing * half;
+  }
+  backing_->setColors(
+      {.normal = backing, .hovered = backing, .pressed = backing * half, .disabled = backing});
 }
 
 MarketEntryUser::State MarketEntryUser::stateOf(const PlayerMarket& stall) const {
@@ -67,7 +91,7 @@ std::string MarketEntryUser::status() const {
     case State::empty:
       return isOwn_ ? Localize_Get("LABEL_TAP_TO_LIST") : "";
     case State::sold:
-      return isOwn_ ? "" : Localize_Get("LABEL_SOLD");
+      return Localize_Get(isOwn_ ? "LABEL_MARKET_COLLECT" : "LABEL_SOLD");
     case State::returning:
       return Localize_Get("LABEL_MARKET_COMING_BACK");
     case State::unreachable: {

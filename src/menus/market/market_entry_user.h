@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/event.h"
+#include "engine/math.h"
 #include "menus/market/market_tile.h"
 
 namespace quav {
@@ -23,13 +24,17 @@ class MarketEntryUser final : public MarketTile {
   Event<> Chosen;
   void Choose() { Chosen(); }
 
+  void OnCreated() override;
+
  private:
   State stateOf(const PlayerMarket& stall) const;
-  std::string status() const;
+  std::string status() const;  // in place of the item's name; empty for what can be had
+  void refreshColors();
 
   State state_ = State::empty;
   bool isOwn_ = false;
   Ref<Button> backing_;
+  Color backingColorDisabled_, quantityOutline_;
   Ref<SceneObject> plusIcon_, lockIcon_, advertiseIcon_;
   Ref<SceneObject> unlock_, collect_;
   Ref<Label> unlockCost_, earnings_;

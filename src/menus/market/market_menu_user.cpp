@@ -13,6 +13,7 @@
 #include "engine/ui/layout/layout.h"
 #include "engine/ui/scrolling/scroll_view.h"
 #include "localization/vyk_localization.h"
+#include "menus/context/context_bar_script.h"
 #include "menus/hud/hud_script.h"
 #include "menus/market/market_buy_confirmation_script.h"
 #include "menus/market/market_entry_user.h"
@@ -31,6 +32,7 @@
 #include "ui/actions/player_action.h"
 #include "ui/actions/server_news.h"
 #include "ui/core/hud_port.h"
+#include "ui/core/menu_surroundings.h"
 #include "ui/core/ui_manager.h"
 #include "ui/entries/catalogue_looks.h"
 #include "ui/popups/confirmation_script.h"
@@ -40,28 +42,36 @@ namespace quav {
 void MarketMenuUser::describe(TypeBuilder<MarketMenuUser>& type) {
   using Menu = MarketMenuUser;
   type.base<MenuScript>();
-  type.fields<&Menu::titleLabel_>();
+  type.fields<&Menu::titleLabel_, &Menu::friendsContextButton_>();
   type.needs<&Menu::list_, &Menu::loadingSpinner_, &Menu::unreachable_, &Menu::own_, &Menu::grid_,
              &Menu::flowRoot_, &Menu::back_, &Menu::visitIsland_, &Menu::entryTemplate_,
-             &Menu::sellItemProcess_, &Menu::modifyListing_, &Menu::friendsList_>();
+             &Menu::sellItemProcess_, &Menu::modifyListing_, &Menu::friendsListTemplate_, &Menu::frame_,
+             &Menu::friendsListRoot_>();
   type.operation("FetchMarket", static_cast<void (Menu::*)(const std::string&)>(&Menu::FetchMarket));
   type.operation("GoBack", &Menu::GoBack);
-  type.operation("ShowFriends", &Menu::ShowFriends);
   type.operation("VisitOwnersIsland", &Menu::VisitOwnersIsland);
 }
 
 void MarketMenuUser::Init() {
-  MenuScript::Init();
-  showCurrencies(true);
   // Over a workshop, say, whose buttons would close what the player comes back to.
   liesOverOthers_ = !target && !GameServerState::Instance().isVisiting();
-  if (liesOverOthers_) HudPort::current().Disable();
+  if (liesOverOthers_) {
+    context = nullptr;
+    HudPort::current().Disable();
+  }
+  MenuScript::Init();
+  showCurrencies(true);
+  const auto& hud = UIManager::Instance()->hud;
+  if (!hud) return;
+  hud->contextbar_->ContextButtonClicked.subscribe(this, [this](const ContextButtonStatic& button) {
+    if (&button == friendsContextButton_.get()) showFriends();
+  });
 }
 
 void MarketMenuUser::Pop() {
   MenuScript::Pop();
   showCurrencies(false);
-  if (liesOverOthers_) HudPort::current().Enable();
+  liesOverOthers_ ? HudPort::current().Enable() : HudPort::current().ShowDefault();
 }
 
 // On another's island they are hidden, but here the player pays.
@@ -75,7 +85,8 @@ void MarketMenuUser::showCurrencies(bool visible) {
 
 void MarketMenuUser::FetchMarket(const std::string& userId) {
   fetching_.stop();
-  isOwn_ = userId == GameServerState::Instance().activePlayer->info.userId;
+  const bool isOwn = userId == GameServerState::Instance().activePlayer->info.userId;
+  if (std::exchange(isOwn_, isOwn) != isOwn) grid_->clear();
   unreachable_->setActive(false);
   fetching_ = startRoutine(isOwn_ ? showOwn() : fetch(userId));
 }
@@ -196,9 +207,7 @@ Routine<> MarketMenuUser::unlockSlot() {
 }
 
 void MarketMenuUser::buy(MarketEntryUser& entry) {
-  const auto manager = UIManager::Instance();
-  auto* popup =
-      manager->PushMenu<MarketBuyConfirmationScript>("menu_popup_market_buy", manager->frontPopupRoot.get());
+  auto* popup = MarketBuyConfirmationScript::Push();
   if (!popup) return;
   popup->Init({entry.listing, *stall().owner});
   popup->Gone.subscribe(this, [this, seller = stall().owner->user] { FetchMarket(seller); });
@@ -210,12 +219,16 @@ template <class Flow>
 Flow& MarketMenuUser::beginFlow(const std::shared_ptr<Template>& flow) {
   auto& begun = flow->copy(scene(), flowRoot_.get()).template require<Flow>();
   begun.Complete.subscribe(this, &MarketMenuUser::endFlow);
+  closeFriends();
+  HudPort::current().Hide();
   showList(false);
   return begun;
 }
 
 void MarketMenuUser::endFlow() {
   clearFlow();
+  HudPort::current().Show();
+  if (friendsList_) friendsList_->DeselectAll();
   returnToOwn_ = false;
   showList(true);
   FetchMarket(GameServerState::Instance().activePlayer->info.userId);
@@ -223,19 +236,6 @@ void MarketMenuUser::endFlow() {
 
 void MarketMenuUser::clearFlow() {
   while (!flowRoot_->children().empty()) flowRoot_->children().front()->destroy();
-}
-
-void MarketMenuUser::ShowFriends() {
-  auto& friends = *friendsList_->copy(scene(), flowRoot_.get()).getInChildren<FriendsList>();
-  friends.FriendEntrySelected.subscribe(this, [this](const std::shared_ptr<Friend>& chosen) {
-    clearFlow();
-    returnToOwn_ = true;
-    showList(true);
-    FetchMarket(chosen->userId);
-  });
-  friends.Init();
-  showList(false);
-  titleLabel_->setText(Localize_Get("MARKET_FRIENDS"));
 }
 
 void MarketMenuUser::showList(bool visible) {
@@ -249,7 +249,34 @@ void MarketMenuUser::showList(bool visible) {
 void MarketMenuUser::GoBack() {
   if (isClosing()) return MenuScript::AndroidBackPressed();
   if (!flowRoot_->children().empty() || returnToOwn_) return endFlow();
-  returnToPaper_ ? CloseMenu() : MenuScript::AndroidBackPressed();
+  CloseMenu();
+}
+
+// --- friends
+
+void MarketMenuUser::showFriends() {
+  if (friendsList_ || isClosing() || !flowRoot_->children().empty()) return;
+  resizeFrame(true);
+  friendsList_ = friendsListTemplate_->copy(scene(), friendsListRoot_.get()).getInChildren<FriendsList>();
+  friendsList_->CloseButtonPressed.subscribe(this, &MarketMenuUser::closeFriends);
+  friendsList_->FriendEntrySelected.subscribe(this, [this](const std::shared_ptr<Friend>& chosen) {
+    returnToOwn_ = true;
+    showList(true);
+    FetchMarket(chosen->userId);
+  });
+  friendsList_->Init();
+}
+
+void MarketMenuUser::closeFriends() {
+  if (!friendsList_) return;
+  friendsList_ = nullptr;
+  friendsListRoot_->children().front()->destroy();
+  resizeFrame(false);
+}
+
+void MarketMenuUser::resizeFrame(bool contracted) {
+  frame_->require<TweenPosition>().play(contracted);
+  frame_->require<TweenSize>().play(contracted);
 }
 
 // --- leaving
@@ -260,7 +287,11 @@ void MarketMenuUser::VisitOwnersIsland() {
 }
 
 void MarketMenuUser::CloseMenu() {
-  if (!returnToPaper_ || isClosing()) return MenuScript::CloseMenu();
+  if (isClosing() || !returnToPaper_) {
+    // The stall on the island takes its menu along.
+    if (isClosing() || !target || !MenuSurroundings::current().deselect(*target)) MenuScript::CloseMenu();
+    return;
+  }
   if (soughtItems.empty()) return void(followWith(*this, "menu_market_newspaper"));
   MenuScript::CloseMenu();
   showSellersOf(soughtItems);

@@ -12,6 +12,8 @@
 
 namespace quav {
 
+class ContextButtonStatic;
+class FriendsList;
 class Layout;
 class MarketEntryUser;
 
@@ -27,10 +29,9 @@ class MarketMenuUser final : public MenuScript {
   void FetchMarket(const std::string& userId);
   // The same for who has come from the newspaper, and goes back there: shows where that is.
   void FetchMarket(const std::string& userId, const MarketListing& sought);
-  std::vector<std::int32_t> soughtItems;  // of which that newspaper told, unless it was the whole one
+  std::vector<std::int32_t> soughtItems;  // for who has come from those who sell them instead
 
-  void GoBack();       // by one step
-  void ShowFriends();  // whose stalls the player can look at
+  void GoBack();  // by one step
   void CloseMenu() override;
   void AndroidBackPressed() override { GoBack(); }
   void VisitOwnersIsland();
@@ -59,7 +60,15 @@ class MarketMenuUser final : public MenuScript {
   void clearFlow();
   void showList(bool visible);
 
-  std::shared_ptr<Template> entryTemplate_, sellItemProcess_, modifyListing_, friendsList_;
+  // Friends stand beside the stall, and show theirs in it.
+  void showFriends();
+  void closeFriends();
+  void resizeFrame(bool contracted);
+
+  std::shared_ptr<Template> entryTemplate_, sellItemProcess_, modifyListing_, friendsListTemplate_;
+  std::shared_ptr<ContextButtonStatic> friendsContextButton_;  // of the context bar
+  Ref<SceneObject> frame_, friendsListRoot_;
+  Ref<FriendsList> friendsList_;  // while it is open
   Ref<Label> titleLabel_;
   Ref<SceneObject> list_, loadingSpinner_, unreachable_, own_;
   Ref<Layout> grid_;

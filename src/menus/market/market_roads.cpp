@@ -6,7 +6,8 @@
 #include "island/entities/ui_game_entity.h"
 #include "island/popups/notification_no_space.h"
 #include "menus/context/contextbar_functions.h"
-#include "menus/market/newspaper_menu_script.h"
+#include "menus/market/market_menu_script.h"
+#include "menus/market/market_menu_user.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "model/game/last_viewed.h"
 #include "model/game/server_command_queue.h"
@@ -44,8 +45,15 @@ Routine<std::shared_ptr<NewsPaper>> latestPaper() {
   co_return game.lastViewed->paper;
 }
 
+void visitSeller(MenuScript& menu, const PaperListing& offer, const std::vector<std::int32_t>& soughtItems) {
+  auto* stall = dynamic_cast<MarketMenuUser*>(followWith(menu, "menu_market_user"));
+  if (!stall) return;
+  stall->soughtItems = soughtItems;
+  stall->FetchMarket(offer.owner.user, offer.listing);
+}
+
 void showSellersOf(std::vector<std::int32_t> items) {
-  auto* offers = UIManager::Instance()->PushMenu<NewspaperMenuScript>("menu_market");
+  auto* offers = UIManager::Instance()->PushMenu<MarketMenuScript>("menu_market");
   if (!offers) return;
   offers->soughtItems = std::move(items);
   offers->Init();

@@ -19,6 +19,10 @@ MenuScript* followWith(MenuScript& menu, std::string_view nextMenu);
 // For `ActionOptions`: says that there is no room for something.
 bool tellsFullVault(ValidationCode code);
 
+// To the stall where that is. Back from there it goes to those who sell what is sought, or to the newspaper.
+void visitSeller(MenuScript& menu, const PaperListing& offer,
+                 const std::vector<std::int32_t>& soughtItems = {});
+
 // A paper is good for a while; until then the last one is read again. None when nobody sends one.
 Routine<std::shared_ptr<NewsPaper>> latestPaper();
 void showSellersOf(std::vector<std::int32_t> items);

@@ -14,26 +14,26 @@ void MarketTile::describe(TypeBuilder<MarketTile>& type) {
   type.base<EntityStaticRepresentation>();
   type.needs<&MarketTile::itemSprite, &MarketTile::itemName_, &MarketTile::itemQuantity_,
              &MarketTile::itemCost_, &MarketTile::price_>();
-  type.fields<&MarketTile::statusLabel_>();
+  type.fields<&MarketTile::soldDrape_, &MarketTile::hideWhenSold_>();
 }
 
 void MarketTile::Show(const MarketListing& offered, bool countsOne) {
   listing = offered;
   entityStatic = findDefinition<EntityStatic>(listing.itemId);
   itemSprite->object().setActive(entityStatic);
-  itemSprite->setAlpha(1);
   if (entityStatic) showPicture(*itemSprite, entityStatic->IconRef);
   itemName_->setText(entityStatic ? nameOf(*entityStatic) : "");
   itemQuantity_->setText(listing.count > 1 || countsOne ? "x" + groupedNumber(listing.count) : "");
   itemCost_->setText(groupedNumber(listing.price));
   price_->setActive(entityStatic);
-  if (statusLabel_) statusLabel_->setText("");
 }
 
-void MarketTile::SetStatus(const std::string& text) {
-  itemSprite->setAlpha(0.5f);
-  price_->setActive(false);
-  if (statusLabel_) statusLabel_->setText(text);
+void MarketTile::SetSold() {
+  soldDrape_->setActive(true);
+  for (const Ref<SceneObject>& hidden : hideWhenSold_) hidden->setActive(false);
+  itemSprite->setAlpha(0.6f);
+  itemQuantity_->setColor({1, 0.7f, 0.63f, 1});
+  itemQuantity_->setEffectColor({0.64f, 0.29f, 0.09f, 1});
 }
 
 }  // namespace quav

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "model/rules/market/player_market.h"
 #include "ui/entries/entity_static_representation.h"
 
@@ -14,17 +16,19 @@ class MarketTile : public EntityStaticRepresentation {
   static void describe(TypeBuilder<MarketTile>& type);
 
   void Show(const MarketListing& offered, bool countsOne = false);  // one without an item shows nothing
-  void SetStatus(const std::string& text);                          // in place of the price
+  void SetSold();                                                   // as the drape over it says
 
   MarketListing listing;
   Ref<SpriteWidget> itemSprite;
 
  protected:
-  Ref<Label> itemName_;
+  Ref<Label> itemName_, itemQuantity_;
+  Ref<SceneObject> price_;
 
  private:
-  Ref<Label> itemQuantity_, itemCost_, statusLabel_;
-  Ref<SceneObject> price_;
+  Ref<Label> itemCost_;
+  Ref<SceneObject> soldDrape_;
+  std::vector<Ref<SceneObject>> hideWhenSold_;
 };
 
 }  // namespace quav

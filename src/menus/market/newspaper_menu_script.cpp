@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/containers.h"
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
 #include "engine/platform/ads.h"
@@ -10,9 +9,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/layout/layout.h"
 #include "engine/ui/scrolling/drag_scroll.h"
-#include "localization/vyk_localization.h"
 #include "menus/market/market_buy_confirmation_script.h"
-#include "menus/market/market_menu_user.h"
 #include "menus/market/market_roads.h"
 #include "menus/market/market_tile.h"
 #include "menus/market/newspaper_entry_native_ad.h"
@@ -20,7 +17,6 @@
 #include "services/ads/ad_network_manager.h"
 #include "ui/choosing/paged_list.h"
 #include "ui/core/hud_port.h"
-#include "ui/core/ui_manager.h"
 
 namespace quav {
 namespace {
@@ -54,18 +50,8 @@ Routine<> NewspaperMenuScript::UpdateNewspaper() {
   loadingWidget_->setActive(false);
 }
 
-std::vector<PaperListing*> NewspaperMenuScript::offers() const {
-  std::vector<PaperListing*> found = newspaper_ ? offersTo(*newspaper_) : std::vector<PaperListing*>();
-  if (soughtItems.empty()) return found;
-  std::erase_if(found, [this](const PaperListing* ad) { return !contains(soughtItems, ad->listing.itemId); });
-  std::ranges::stable_sort(found, {}, [](const PaperListing* ad) {
-    return static_cast<double>(ad->listing.price) / std::max(ad->listing.count, 1);
-  });
-  return found;
-}
-
 Routine<> NewspaperMenuScript::populate() {
-  const std::vector<PaperListing*> shown = offers();
+  const auto shown = newspaper_ ? offersTo(*newspaper_) : std::vector<PaperListing*>();
   const std::vector<NativeAd> ads = nativeAds();
   newspaperUnavailableMessage_->setActive(shown.empty());
   WorkBudget budget;
@@ -79,7 +65,7 @@ Routine<> NewspaperMenuScript::populate() {
       PaperListing& offer = *shown[next];
       auto& tile = newspaperEntryTemplate_->copy(scene(), &grid.object()).require<MarketTile>();
       tile.Show(offer.listing);
-      if (offer.status == ListingStatus::SOLD) tile.SetStatus(Localize_Get("LABEL_SOLD"));
+      if (offer.status == ListingStatus::SOLD) tile.SetSold();
       tile.object().require<Button>().clicked.subscribe(
           this, [this, &tile, &offer] { ShowConfirmation(tile, offer); });
       co_await budget;
@@ -95,20 +81,13 @@ Routine<> NewspaperMenuScript::populate() {
 
 void NewspaperMenuScript::ShowConfirmation(MarketTile& tile, PaperListing& offer) {
   if (isClosing()) return;
-  const auto manager = UIManager::Instance();
-  auto* popup =
-      manager->PushMenu<MarketBuyConfirmationScript>("menu_popup_market_buy", manager->frontPopupRoot.get());
+  auto* popup = MarketBuyConfirmationScript::Push();
   if (!popup) return;
   popup->Gone.subscribe(&tile, [&tile, &offer, paper = newspaper_] {
     offer.status = ListingStatus::SOLD;
-    tile.SetStatus(Localize_Get("LABEL_SOLD"));
+    tile.SetSold();
   });
-  popup->VisitUserMarket.subscribe(this, [this, offer] {
-    auto* stall = dynamic_cast<MarketMenuUser*>(followWith(*this, "menu_market_user"));
-    if (!stall) return;
-    stall->soughtItems = soughtItems;
-    stall->FetchMarket(offer.owner.user, offer.listing);
-  });
+  popup->VisitUserMarket.subscribe(this, [this, offer] { visitSeller(*this, offer); });
   popup->Init(offer);
 }
 

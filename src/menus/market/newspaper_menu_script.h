@@ -22,8 +22,6 @@ class NewspaperMenuScript final : public MenuScript {
   static void describe(TypeBuilder<NewspaperMenuScript>& type);
   void Init() override;
 
-  std::vector<std::int32_t> soughtItems;  // to be set before: only these are shown, the best offers first
-
  protected:
   void Pop() override;
 
@@ -31,7 +29,6 @@ class NewspaperMenuScript final : public MenuScript {
   Routine<> UpdateNewspaper();
   Routine<> loadAds();
   std::vector<NativeAd> nativeAds() const;
-  std::vector<PaperListing*> offers() const;
   Routine<> populate();
   void ShowConfirmation(MarketTile& tile, PaperListing& offer);
 

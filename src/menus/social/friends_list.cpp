@@ -23,6 +23,7 @@ namespace quav {
 void FriendsList::describe(TypeBuilder<FriendsList>& type) {
   type.base<Component>();
   type.needs<&FriendsList::grid_, &FriendsList::loadingSpinner_, &FriendsList::emptyLabel_>();
+  type.operation("Close", &FriendsList::Close);
 }
 
 void FriendsList::Init() {

@@ -27,6 +27,9 @@ class FriendsList final : public Component {
   Event<const std::shared_ptr<Friend>&> FriendEntrySelected;
   Event<> AllEntriesDeselected;
 
+  void Close() { CloseButtonPressed(); }  // for a button where the list can go
+  Event<> CloseButtonPressed;
+
   void SetFavourite(const Friend& whom, bool favourite);
   void RemoveFriend(std::shared_ptr<Friend> whom);  // the player is asked
 

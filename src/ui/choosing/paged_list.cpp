@@ -1,5 +1,9 @@
 #include "ui/choosing/paged_list.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+
 #include "engine/scene/template.h"
 #include "engine/tween/attached_tween.h"
 #include "engine/ui/layout/layout.h"
@@ -8,6 +12,14 @@
 #include "engine/ui/widget.h"
 
 namespace quav {
+
+void PageIconScript::SetSelected(bool selected) {
+  object().require<Widget>().setAlpha(selected ? SELECTED_OPACITY : DESELECTED_OPACTITY);
+  if (!selected) return;
+  auto& growing = object().require<TweenScale>();
+  growing.resetToStart();
+  growing.playForward();
+}
 
 void PagedList::describe(TypeBuilder<PagedList>& type) {
   type.base<Component>();
@@ -21,7 +33,8 @@ void PagedList::OnStarted() {
 
 SceneObject& PagedList::add(const Template& page) {
   SceneObject& added = page.copy(scene(), &pages_->object());
-  dot_->copy(scene(), &dots_->object());
+  SceneObject& dot = dot_->copy(scene(), &dots_->object());
+  dot.setName(fmt::format("{}_{}", dot.name(), dots_->object().children().size() - 1));
   pages_->reposition();
   dots_->reposition();
   tell(pages_->object().children().front());
@@ -37,14 +50,8 @@ void PagedList::clear() {
 
 void PagedList::tell(const SceneObject* centred) {
   const auto pages = pages_->object().children(), dots = dots_->object().children();
-  for (std::size_t i = 0; i < std::min(pages.size(), dots.size()); ++i) {
-    const bool isSeen = pages[i] == centred;
-    dots[i]->require<Widget>().setAlpha(isSeen ? 1 : 0.4f);
-    if (!isSeen) continue;
-    auto& growing = dots[i]->require<TweenScale>();
-    growing.resetToStart();
-    growing.playForward();
-  }
+  for (std::size_t i = 0; i < std::min(pages.size(), dots.size()); ++i)
+    dots[i]->require<PageIconScript>().SetSelected(pages[i] == centred);
 }
 
 }  // namespace quav

@@ -9,7 +9,16 @@ namespace quav {
 class Layout;
 class Template;
 
-// Pages side by side, of which one is seen, and a dot for each of them that tells which. `ui/paged_list` is
+// The mark of a page, which grows while that is the one that is seen.
+class PageIconScript final : public Component {
+ public:
+  static constexpr float SELECTED_OPACITY = 0.5f, DESELECTED_OPACTITY = 0.25f;
+
+  static void describe(TypeBuilder<PageIconScript>& type) { type.base<Component>(); }
+  void SetSelected(bool selected);
+};
+
+// Pages side by side, of which one is seen, and a mark for each of them that tells which. `ui/paged_list` is
 // one.
 class PagedList final : public Component {
  public:
