@@ -1,6 +1,7 @@
 #include "client/sign_in/vyk_auth.h"
 
 #include "client/accounts/account_info.h"
+#include "client/accounts/old_auth_requests.h"
 #include "client/accounts/old_vyk_auth.h"
 #include "client/server/connection_status.h"
 #include "client/sign_in/connection_status_relay.h"
@@ -102,9 +103,9 @@ TEST_F(SignInTest, SecretsOfOldAccountsAreInTheSecureStoreAlone) {
   EXPECT_EQ(again.loginMethods.at(0).password, "hunter2");
   EXPECT_EQ(again.userGameIds.at(0).token, "hunter3");
   EXPECT_EQ(again.getUserGameInfo(*again.getSelectedLoginMethod())->userGameId, "u7");
-  again.setSelectedLoginMethod(9);
+  again.setSelectedLoginMethod(nullptr);
   EXPECT_EQ(again.getSelectedLoginMethod(), nullptr);
-  again.setSelectedLoginMethod(0);
+  again.setSelectedLoginMethod(&again.loginMethods.at(0));
   EXPECT_EQ(again.lastUsedEmail, "ada");
 
   // The secure store refuses for a while: what it holds must still be there afterwards.
@@ -133,6 +134,56 @@ TEST_F(SignInTest, AccountsOfStillOlderVersionsAreTakenOver) {
   ASSERT_EQ(adopted.loginMethods.size(), 3u);
   EXPECT_EQ(adopted.getSelectedLoginMethod()->username, "a@b.c");
   EXPECT_EQ(adopted.userGameIds.at(0).token, "t7");
+
+  EXPECT_EQ(adopted.getSelectedUserGameID(), "u8");
+  EXPECT_EQ(adopted.getUserGameIds(), (std::vector<std::string>{"u7", "u8"}));
+  const LoginMethod method = adopted.GetLoginMethod(LoginTypeEnum::EMAIL, "a@b.c").value();
+  EXPECT_EQ(adopted.getLoginMethodInfo(method), adopted.getEmailLogin("a@b.c"));
+  EXPECT_EQ(adopted.getUserGameInfo(method)->userGameId, "u8");
+  EXPECT_EQ(adopted.getUserGameIds(method).size(), 1u);
+  EXPECT_EQ(adopted.getLoginMethodInfos("u8").at(1).username, "a@b.c");
+  EXPECT_TRUE(adopted.getLoginMethodInfos("u9").empty());
+  EXPECT_EQ(adopted.GetLoginMethod(*adopted.getAnonymousLogin())->playerId, "ada");
+  EXPECT_FALSE(adopted.GetLoginMethod(LoginTypeEnum::UNKNOWN));
+  EXPECT_FALSE(adopted.hasLoginMethod(LoginTypeEnum::AMAZON));
+  EXPECT_TRUE(adopted.needDeviceInfoUpdate("ada", LoginTypeEnum::ANONYMOUS));
+  adopted.userGameIds.at(0).deviceInfo = OldVykAuth::getCurrentDeviceInfo();
+  EXPECT_FALSE(adopted.needDeviceInfoUpdate("ada", LoginTypeEnum::ANONYMOUS));
+}
+
+TEST_F(SignInTest, TheFormerServiceIsAskedAndUnderstood) {
+  using Auth = OldAuthRequests;
+  EXPECT_EQ(Auth::GenerateURLWithParams("https://a/b", false, {{"k y", "1&2"}, {"z", ""}}),
+            "https://a/b?k%20y=1%262&z=");
+  const std::string whole = Auth::GenerateURLWithParams("a", true, {{"lang", "xx"}, {"more", "1"}});
+  EXPECT_TRUE(whole.starts_with("a?device_id=")) << whole;
+  EXPECT_TRUE(whole.ends_with("&lang=xx&gpg_version=2&more=1")) << whole;
+
+  const struct {
+    HttpAnswer answer;
+    int error;  // 0 for a good answer
+    const char* message;
+  } cases[]{{{.status = 200, .body = R"({"ok": true})"}, 0, ""},
+            {{.status = 200, .body = R"({"ok": false, "error": 9, "message": "no"})"}, 9, "no"},
+            {{.status = 200, .body = R"({"error": 28})"}, 999, ""},
+            {{.status = 200, .body = R"({"ok": "true", "error": "x", "message": 5})"}, 999, ""},
+            {{.status = 200, .body = "[]"}, 999, "Unknown error"},
+            {{.status = 200}, 500, ""},
+            {{.status = 403, .body = R"({"ok": true})"}, 500, ""},
+            {{}, 500, ""}};
+  for (const auto& [answer, error, message] : cases) {
+    Auth::AuthResponse told;
+    const auto data = Auth::handleError(Auth::RequestType::TOKEN, answer, [&](const auto& it) { told = it; });
+    EXPECT_EQ(data.has_value(), error == 0) << answer.body;
+    EXPECT_EQ(static_cast<int>(told.error), error) << answer.body;
+    EXPECT_EQ(told.errorMessage, message) << answer.body;
+  }
+
+  EXPECT_EQ(Auth::ConcatSignature("G:1", "b", 258, "AP8="),
+            bytesOf(std::string_view("G:1b\0\0\0\0\0\0\1\2\0\xFF", 14)));
+  EXPECT_EQ(Auth::GetGameCenterPassword("b", {"A+8=", "/w==", "https://k", 1}),
+            R"({"bid":"b", "salt":"A%2B8%3D", "sig":"%2Fw%3D%3D", "ts":"AAAAAAAAAAE=", )"
+            R"("pkurl":"https%3A%2F%2Fk"})");
 }
 
 TEST_F(SignInTest, AccountsThatGotLostAreReported) {
@@ -151,9 +202,12 @@ TEST_F(SignInTest, AccountsThatGotLostAreReported) {
   VFS::DeleteFile("accounts:account");
   for (const char* set : {"lost_account", accountInfoSet})
     SecureStorage::setProperties(set, {{"other", "x"}});
-  OldVykAuth().initialize("lost");
-  EXPECT_EQ(metrics->losses, (std::vector<std::string>{noList, "account_info_fail lost_account new", noList,
-                                                       "account_info_fail accountInfo old"}));
+  OldVykAuth lost;
+  lost.SendMetricEvent = [&](const auto& name, const auto& data) { metrics->LogEvent(name, data); };
+  lost.initialize("lost");
+  EXPECT_EQ(metrics->losses,
+            (std::vector<std::string>{noList, "file_load_fail account", "account_info_fail lost_account new",
+                                      noList, "account_info_fail accountInfo old"}));
   MetricsPort::install(nullptr);
 }
 

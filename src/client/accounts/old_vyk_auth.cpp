@@ -1,13 +1,15 @@
 #include "client/accounts/old_vyk_auth.h"
 
 #include <algorithm>
-#include <array>
-#include <utility>
+#include <iterator>
 
 #include "base/containers.h"
 #include "base/log.h"
 #include "client/accounts/account_info.h"
 #include "client/saves/player_files.h"
+#include "engine/engine.h"
+#include "engine/platform/device.h"
+#include "engine/platform/platform.h"
 #include "foundation/files/secure_storage.h"
 #include "foundation/files/vfs.h"
 #include "foundation/util/utils.h"
@@ -20,32 +22,12 @@ namespace {
 constexpr const char* accountsAlias = "accounts";
 constexpr const char* accountsFile = "account";  // and what the secure store calls it
 
-// How logins of a type are named in files, and everywhere else.
-constexpr std::array<std::pair<const char*, const char*>, 5> loginTypes{{{"ANONYMOUS", "anon"},
-                                                                         {"GAME_CENTER", "gc"},
-                                                                         {"GOOGLE_PLAY", "gp"},
-                                                                         {"AMAZON", "amazon"},
-                                                                         {"EMAIL", "email"}}};
-std::string typeOfCode(std::string_view code) {
-  const auto found = std::ranges::find(loginTypes, code, [](const auto& type) { return type.second; });
-  return found == loginTypes.end() ? "UNKNOWN" : found->first;
-}
-std::string codeOfType(std::string_view name) {
-  const auto found = std::ranges::find(loginTypes, name, [](const auto& type) { return type.first; });
-  return found == loginTypes.end() ? "Unknown" : found->second;
-}
-
 void mountAccounts() {
   if (VFS::GetFileSystem(accountsAlias)) return;
   const auto files = std::make_shared<FileSystem>();
   for (const bool older : {true, false})
     files->addDriver(RawFileSystemDriver(Utils::GetSavePath("", false, older)));
   VFS::AddFileSystem(accountsAlias, files);
-}
-
-std::optional<JsonObject> objectIn(const std::optional<std::string>& text) {
-  const Value json = text ? JsonSerializer::Decode(*text) : Value();
-  return json.isTable() ? std::optional(JsonObject(json)) : std::nullopt;
 }
 
 // The one piece of a secure set; none when there is no such set.
@@ -56,17 +38,46 @@ std::optional<std::string> secureText(const std::string& set, const std::string&
 }
 
 // There are accounts, but not where they should be.
-void tellOfLoss(const std::string& set, const std::string& name, const char* type) {
-  if (SecureStorage::hasProperties(set) && !secureText(set, name)) {
-    MetricsPort::current().LogEvent("account_info_fail", {{"key", set}, {"type", type}});
+bool isLost(const std::string& set, const std::string& name) {
+  return SecureStorage::hasProperties(set) && !secureText(set, name);
+}
+
+// The list that still older versions kept; none without one.
+std::optional<AccountInfo> LoadAccountInfo() {
+  MetricsPort& metrics = MetricsPort::current();
+  // Nobody plays yet, so the saves have no file system of their own.
+  const auto text = VFS::LoadStringFromFile("save", playerStateAlias, accountInfoFile);
+  if (!text) {
+    metrics.LogEvent("file_load_fail",
+                     {{"filename", VFS::CreateFilePath(playerStateAlias, "", accountInfoFile)}});
   }
+  auto json = StringToJsonObject(text);
+  if (!json) {
+    if (isLost(accountInfoSet, accountInfoSet))
+      metrics.LogEvent("account_info_fail", {{"key", accountInfoSet}, {"type", "old"}});
+    json = StringToJsonObject(secureText(accountInfoSet, accountInfoSet));
+  }
+  return json ? std::optional<AccountInfo>(*json) : std::nullopt;
+}
+
+template <class List, class Fits>
+auto firstOf(const List& list, const Fits& fits) {
+  const auto found = std::ranges::find_if(list, fits);
+  return found == list.end() ? nullptr : &*found;
 }
 
 }  // namespace
 
+std::optional<JsonObject> StringToJsonObject(const std::optional<std::string>& text) {
+  const Value json = text ? JsonSerializer::Decode(*text) : Value();
+  return json.isTable() ? std::optional(JsonObject(json)) : std::nullopt;
+}
+
 void OldVykAuth::LoginMethodInfo::jsonKeys(JsonKeys& json) {
   json.key("id", id);
-  json.key("type", type, "UNKNOWN");
+  std::string typeName = nameOf(type);
+  json.key("type", typeName, "UNKNOWN");
+  if (json.reading()) type = Utils::GetEnumFromString<LoginTypeEnum>(typeName);
   json.key("username", username);
   json.keyUnlessEmpty("password", password);
 }
@@ -89,38 +100,174 @@ void OldVykAuth::jsonKeys(JsonKeys& json) {
   json.key("lastUsedEmail", lastUsedEmail);
 }
 
+void OldVykAuth::UserGameInfo::addLoginId(std::int32_t id) {
+  if (!contains(loginIds, id)) loginIds.push_back(id);
+}
+
 void OldVykAuth::initialize(const std::string& accountPrefix) {
   secureName_ = accountPrefix.empty() ? accountsFile : accountPrefix + "_" + accountsFile;
+  selectedLoginMethod = -1;
   mountAccounts();
   loadCredentials();
   saveCrentials();
 }
 
+// --- who plays
+
 const OldVykAuth::LoginMethodInfo* OldVykAuth::getSelectedLoginMethod() const {
-  const auto found = std::ranges::find(loginMethods, selectedLoginMethod, &LoginMethodInfo::id);
-  return found == loginMethods.end() ? nullptr : &*found;
+  if (selectedLoginMethod < 0) return nullptr;
+  return firstOf(loginMethods, [this](const auto& login) { return login.id == selectedLoginMethod; });
 }
 
-void OldVykAuth::setSelectedLoginMethod(std::int32_t id) {
-  selectedLoginMethod = id;
+std::string OldVykAuth::getSelectedUserGameID() const {
   const LoginMethodInfo* login = getSelectedLoginMethod();
-  if (!login) selectedLoginMethod = -1;
-  if (login && login->type == "EMAIL") lastUsedEmail = login->username;
+  const UserGameInfo* user = login ? getUserGameInfo(*login) : nullptr;
+  return user ? user->userGameId : "";
+}
+
+void OldVykAuth::setSelectedLoginMethod(const LoginMethodInfo* login) {
+  const LoginMethodInfo* known = !login ? nullptr : firstOf(loginMethods, [=](const auto& one) {
+    return one.id == login->id && one.username == login->username && one.type == login->type;
+  });
+  selectedLoginMethod = known ? static_cast<std::int32_t>(known - loginMethods.data()) : -1;
+  if (known && known->type == LoginTypeEnum::EMAIL) lastUsedEmail = known->username;
   saveCrentials();
 }
 
-const OldVykAuth::UserGameInfo* OldVykAuth::getUserGameInfo(const LoginMethodInfo& login) const {
-  const auto found = std::ranges::find_if(
-      userGameIds, [&](const UserGameInfo& user) { return contains(user.loginIds, login.id); });
-  return found == userGameIds.end() ? nullptr : &*found;
+void OldVykAuth::setLastUsedEmail(const std::string& email) {
+  lastUsedEmail = email;
+  saveCrentials();
 }
 
+// --- logins
+
+const OldVykAuth::LoginMethodInfo* OldVykAuth::findLogin(const std::string& username,
+                                                         LoginTypeEnum type) const {
+  return firstOf(loginMethods,
+                 [&](const auto& login) { return login.username == username && login.type == type; });
+}
+
+const OldVykAuth::LoginMethodInfo* OldVykAuth::getLoginMethodInfo(const LoginMethod& method) const {
+  return findLogin(method.playerId, method.loginType);
+}
+
+std::vector<OldVykAuth::LoginMethodInfo> OldVykAuth::loginsOf(const UserGameInfo& user) const {
+  std::vector<LoginMethodInfo> logins;
+  for (const std::int32_t id : user.loginIds) {
+    if (id >= 0 && id < std::ssize(loginMethods))
+      logins.push_back(loginMethods[static_cast<std::size_t>(id)]);
+  }
+  return logins;
+}
+std::vector<OldVykAuth::LoginMethodInfo> OldVykAuth::getLoginMethodInfos(
+    const std::string& userGameId) const {
+  const UserGameInfo* user = getUserGameInfo(userGameId);
+  return user ? loginsOf(*user) : std::vector<LoginMethodInfo>();
+}
+
+const OldVykAuth::LoginMethodInfo* OldVykAuth::getAnonymousLogin() const {
+  return firstOf(loginMethods, [](const auto& login) { return login.type == LoginTypeEnum::ANONYMOUS; });
+}
+const OldVykAuth::LoginMethodInfo* OldVykAuth::getEmailLogin(const std::string& email) const {
+  return findLogin(email, LoginTypeEnum::EMAIL);
+}
+bool OldVykAuth::hasLoginMethod(LoginTypeEnum type) const {
+  return contains(loginMethods, type, &LoginMethodInfo::type);
+}
+
+std::optional<LoginMethod> OldVykAuth::GetLoginMethod(LoginTypeEnum type, const std::string& username,
+                                                      const std::string& password) const {
+  switch (type) {
+    case LoginTypeEnum::UNKNOWN:
+      break;
+    case LoginTypeEnum::ANONYMOUS: {
+      const LoginMethodInfo* known = getAnonymousLogin();
+      return known ? AnonymousLoginMethod(known->username, known->password) : AnonymousLoginMethod("", "");
+    }
+    case LoginTypeEnum::GAME_CENTER:
+      return GameCenterLoginMethod();
+    case LoginTypeEnum::GOOGLE_PLAY:
+      return GooglePlayLoginMethod();
+    case LoginTypeEnum::AMAZON:
+      return AmazonLoginMethod();
+    case LoginTypeEnum::EMAIL:
+      return EmailLoginMethod(username, password);
+  }
+  return {};
+}
+std::optional<LoginMethod> OldVykAuth::GetLoginMethod(const LoginMethodInfo& login) const {
+  return GetLoginMethod(login.type, login.username, login.password);
+}
+
+// --- accounts
+
+std::vector<std::string> OldVykAuth::getUserGameIds() const {
+  std::vector<std::string> ids;
+  for (const UserGameInfo& user : userGameIds) ids.push_back(user.userGameId);
+  return ids;
+}
+
+std::vector<OldVykAuth::UserGameInfo> OldVykAuth::getUserGameIds(const LoginMethod& method) const {
+  std::vector<UserGameInfo> users;
+  const LoginMethodInfo* login = getLoginMethodInfo(method);
+  if (!login) return users;
+  std::ranges::copy_if(userGameIds, std::back_inserter(users),
+                       [=](const UserGameInfo& user) { return contains(user.loginIds, login->id); });
+  return users;
+}
+
+const OldVykAuth::UserGameInfo* OldVykAuth::getUserGameInfo(const std::string& userGameId) const {
+  return firstOf(userGameIds, [&](const UserGameInfo& user) { return user.userGameId == userGameId; });
+}
+const OldVykAuth::UserGameInfo* OldVykAuth::getUserGameInfo(const LoginMethod& method) const {
+  const LoginMethodInfo* login = getLoginMethodInfo(method);
+  return login ? getUserGameInfo(*login) : nullptr;
+}
+const OldVykAuth::UserGameInfo* OldVykAuth::getUserGameInfo(const LoginMethodInfo& login) const {
+  return firstOf(userGameIds, [&](const UserGameInfo& user) {
+    return std::ranges::any_of(loginsOf(user), [&](const LoginMethodInfo& one) {
+      return one.username == login.username && one.type == login.type;
+    });
+  });
+}
+
+// --- the device
+
+OldVykAuth::DeviceInfo OldVykAuth::getCurrentDeviceInfo() {
+  const Device& device = Engine::current().platform().device();
+  return {device.id, device.advertisingId, device.release};
+}
+
+bool OldVykAuth::needDeviceInfoUpdate(const std::string& username, LoginTypeEnum type) const {
+  const LoginMethodInfo* login = findLogin(username, type);
+  const UserGameInfo* user = login ? getUserGameInfo(*login) : nullptr;
+  return !user || user->deviceInfo != getCurrentDeviceInfo();
+}
+
+// --- who is signed in
+
+bool OldVykAuth::isLoggedIn(const UserGameInfo& user) const {
+  return lastLoggedIn && lastLoggedIn->user.userGameId == user.userGameId;
+}
+bool OldVykAuth::isLoggedIn(const LoginMethodInfo& login) const {
+  return lastLoggedIn && lastLoggedIn->login.type == login.type &&
+         lastLoggedIn->login.username == login.username;
+}
+
+// --- where it is kept
+
 void OldVykAuth::loadCredentials() {
-  const auto plain = objectIn(VFS::LoadStringFromFile(accountsAlias, "", accountsFile));
-  const auto secure = objectIn(secureText(secureName_, accountsFile));
-  if (!plain) tellOfLoss(secureName_, accountsFile, "new");
-  if (!plain && !secure) return adoptOlderAccounts();
+  loginMethods.clear();
+  userGameIds.clear();
+  const auto plain = StringToJsonObject(VFS::LoadStringFromFile(accountsAlias, "", accountsFile));
+  const auto secure = StringToJsonObject(secureText(secureName_, accountsFile));
+  if (!plain && SendMetricEvent) {
+    SendMetricEvent("file_load_fail", {{"filename", accountsFile}});
+    if (isLost(secureName_, accountsFile))
+      SendMetricEvent("account_info_fail", {{"key", secureName_}, {"type", "new"}});
+  }
   try {
+    if (!plain && !secure) return adoptOlderAccounts();
     readRecord(*this, 0, plain ? *plain : *secure);
     if (!plain || !secure) return;
     OldVykAuth secrets;
@@ -130,40 +277,29 @@ void OldVykAuth::loadCredentials() {
       if (login.password.empty() && same != secrets.loginMethods.end()) login.password = same->password;
     }
     for (UserGameInfo& user : userGameIds) {
-      const auto same = std::ranges::find(secrets.userGameIds, user.userGameId, &UserGameInfo::userGameId);
-      if (user.token.empty() && same != secrets.userGameIds.end()) user.token = same->token;
+      const UserGameInfo* same = secrets.getUserGameInfo(user.userGameId);
+      if (user.token.empty() && same) user.token = same->token;
     }
   } catch (const Error& error) {
     Log::error("The accounts of older versions cannot be read: {}", error.what());
   }
 }
 
-// From the list that still older versions kept.
 void OldVykAuth::adoptOlderAccounts() {
-  // Nobody plays yet, so the saves have no file system of their own.
-  const auto text = VFS::LoadStringFromFile("save", playerStateAlias, accountInfoFile);
-  if (!text) {
-    MetricsPort::current().LogEvent(
-        "file_load_fail", {{"filename", VFS::CreateFilePath(playerStateAlias, "", accountInfoFile)}});
-  }
-  auto json = objectIn(text);
-  if (!json) {
-    tellOfLoss(accountInfoSet, accountInfoSet, "old");
-    json = objectIn(secureText(accountInfoSet, accountInfoSet));
-  }
-  if (!json) return;
-  const AccountInfo older(*json);
-  const AuthAccount* current = older.currentAccount();
-  for (const AuthAccount& account : older.accountList) {
+  const std::optional<AccountInfo> older = LoadAccountInfo();
+  if (!older || !older->accountList) return;
+  const AuthAccountPtr& current = older->currentAccount;
+  for (const AuthAccountPtr& account : *older->accountList) {
     UserGameInfo& user = userGameIds.emplace_back();
-    user.userGameId = account.userGameId;
-    user.token = account.token;
-    for (const auto& [username, password, code] : account.loginList) {
+    user.userGameId = account->userGameId;
+    user.token = account->token;
+    for (const auto& [username, password, code] : account->loginList.value_or(std::vector<VykAuthLogin>())) {
       const auto id = static_cast<std::int32_t>(loginMethods.size());
-      loginMethods.push_back({id, typeOfCode(code), username, password});
-      user.loginIds.push_back(id);
-      const bool isLast = current && current->lastLogin && account.userGameId == current->userGameId &&
-                          typeOfCode(code) == typeOfCode(current->lastLogin->type);
+      const LoginTypeEnum type = ConvertToLoginTypeEnum(code);
+      loginMethods.push_back({id, type, username, password});
+      user.addLoginId(id);
+      const bool isLast = current && current->lastLogin && account->userGameId == current->userGameId &&
+                          type == ConvertToLoginTypeEnum(current->lastLogin->type);
       if (isLast) selectedLoginMethod = id;
     }
   }
@@ -188,7 +324,7 @@ std::string OldVykAuth::convertDataToAuthClientFormat() const {
                    .add("id", login.id)
                    .add("username", login.username)
                    .add("password", login.password)
-                   .add("type", codeOfType(login.type)));
+                   .add("type", ConvertLoginTypeEnumToLoginType(login.type)));
   }
   for (const UserGameInfo& user : userGameIds) {
     JsonObjectBuilder account;

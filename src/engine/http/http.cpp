@@ -11,6 +11,7 @@
 #include <thread>
 
 #include "base/log.h"
+#include "engine/http/web_address.h"
 
 namespace quav {
 namespace {
@@ -25,22 +26,6 @@ std::string_view trimmed(std::string_view text) {
   const std::size_t start = text.find_first_not_of(space);
   if (start == std::string_view::npos) return {};
   return text.substr(start, text.find_last_not_of(space) + 1 - start);
-}
-
-std::string formEncoded(std::string_view text) {
-  std::string encoded;
-  for (const char c : text) {
-    const bool plain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ||
-                       std::string_view("-._*").find(c) != std::string_view::npos;
-    if (plain) {
-      encoded += c;
-    } else if (c == ' ') {
-      encoded += '+';
-    } else {
-      encoded += fmt::format("%{:02X}", static_cast<unsigned char>(c));
-    }
-  }
-  return encoded;
 }
 
 }  // namespace

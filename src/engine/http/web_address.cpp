@@ -1,6 +1,7 @@
 #include "engine/http/web_address.h"
 
 #include <curl/curl.h>
+#include <fmt/format.h>
 
 #include <memory>
 
@@ -32,6 +33,22 @@ std::optional<WebAddress> WebAddress::parse(const std::string& text) {
 
 std::string percentEncoded(const std::string& text) {
   return taken(curl_easy_escape(nullptr, text.c_str(), static_cast<int>(text.size())));
+}
+
+std::string formEncoded(std::string_view text) {
+  std::string encoded;
+  for (const char c : text) {
+    const bool plain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ||
+                       std::string_view("-._*").find(c) != std::string_view::npos;
+    if (plain) {
+      encoded += c;
+    } else if (c == ' ') {
+      encoded += '+';
+    } else {
+      encoded += fmt::format("%{:02X}", static_cast<unsigned char>(c));
+    }
+  }
+  return encoded;
 }
 
 }  // namespace quav

@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 
 namespace quav {
 
@@ -15,5 +16,6 @@ struct WebAddress {
 
 // A text as it stands in an address, whatever is in it.
 std::string percentEncoded(const std::string& text);
+std::string formEncoded(std::string_view text);  // the same in a form, whose spaces are "+"
 
 }  // namespace quav

@@ -118,14 +118,16 @@ void TestGame::OldAccounts() {
   OldVykAuth old;
   old.initialize(AuthEnvironment());
   if (old.loginMethods.empty()) return tell("Older versions have left no accounts");
-  const auto count = static_cast<std::int32_t>(old.loginMethods.size());
-  old.setSelectedLoginMethod((old.selectedLoginMethod + 1) % count);
+  const std::size_t count = old.loginMethods.size();
+  const auto* former = old.getSelectedLoginMethod();
+  const auto next = former ? static_cast<std::size_t>(former - old.loginMethods.data() + 1) % count : 0;
+  old.setSelectedLoginMethod(&old.loginMethods[next]);
   const auto* login = old.getSelectedLoginMethod();
   const auto* user = login ? old.getUserGameInfo(*login) : nullptr;
   if (!user) return tell("That login leads to no account");
   plugin_->ClearSaveData();
   engine().platform().loginOverlay().adopt(old.convertDataToAuthClientFormat());
-  tell(fmt::format("{} of {}: {} {} plays {}", login->id + 1, count, login->type, login->username,
+  tell(fmt::format("{} of {}: {} {} plays {}", login->id + 1, count, nameOf(login->type), login->username,
                    user->userGameId));
 }
 
