@@ -53,6 +53,8 @@ TEST_F(SupportReportTest, HasAccountsUnsentCommandsAndPurchases) {
   EXPECT_TRUE(has(report, "account", "accounts"));
   EXPECT_TRUE(has(report, "player1/state.sav"));
   EXPECT_TRUE(has(report, "unverified_receipts", "vykStoreBilling"));
+  VFS::SaveStringToFile("accounts", "", "account", R"({"loginMethods": [{"password": "hunter2"}]})");
+  EXPECT_FALSE(has(reportOf("player1"), "account", "accounts")) << "with which anybody could sign in";
 }
 
 TEST_F(SupportReportTest, SendsAllSavesOfWhomNobodyKnows) {

@@ -19,6 +19,8 @@
 namespace quav {
 namespace {
 
+constexpr const char* accountsAlias = "accounts";
+
 // Gives how many it has found. Not every game has all file systems.
 std::size_t attachFiles(CSRReport& report, const std::string& alias, const std::string& folder,
                         const std::string& pattern) {
@@ -27,6 +29,12 @@ std::size_t attachFiles(CSRReport& report, const std::string& alias, const std::
   const std::vector<std::string> found = files->find(folder, pattern, true);
   for (const std::string& path : found) report.fileLocations.emplace_back(alias, path);
   return found.size();
+}
+
+// While the secure store fails, the accounts of older versions keep what one signs in with in their file.
+bool holdsSecrets(const std::string& accounts) {
+  const std::string text = VFS::LoadStringFromFile(accountsAlias, "", accounts).value_or("");
+  return text.find("\"password\"") != text.npos || text.find("\"token\"") != text.npos;
 }
 
 // A desktop has no second storage, so both are the same.
@@ -60,7 +68,8 @@ JsonObjectBuilder object(const char* typeName) {
 }  // namespace
 
 void attachFacts(CSRReport& report) {
-  attachFiles(report, "accounts", "", "account");
+  attachFiles(report, accountsAlias, "", "account");
+  std::erase_if(report.fileLocations, [](const auto& file) { return holdsSecrets(file.second); });
   const bool hasSaves =
       !report.userGameId.empty() && attachFiles(report, playerStateAlias, report.userGameId, "*.sav") > 0;
   if (hasSaves) {
