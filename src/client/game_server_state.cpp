@@ -14,7 +14,9 @@
 #include "commands/structures/speedups.h"
 #include "engine/engine.h"
 #include "foundation/device/client_version.h"
+#include "foundation/files/vfs.h"
 #include "foundation/singletons/per_engine.h"
+#include "json/json_serializer.h"
 #include "model/catalogue/all_data.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/game/last_viewed.h"
@@ -33,6 +35,8 @@
 
 namespace quav {
 namespace {
+
+constexpr const char* staticDataLocation = "playerState:staticData.sav";  // plain text
 
 std::unique_ptr<GameServerState>& instance() {
   static auto& one = *new PerEngine<std::unique_ptr<GameServerState>>;
@@ -199,12 +203,28 @@ void GameServerState::Init() {
 
 void GameServerState::gatherStaticData(int newStaticDataVersion) {
   staticDataVersion = newStaticDataVersion;
-  staticData = GameStaticState::BuildFromDataRuntime();
+  useStaticData(GameStaticState::BuildFromDataRuntime());
   if (!couponList)
     couponList = std::make_shared<CouponList>(*AllData::Instance()->Coupons);  // until a server grants others
+}
+
+void GameServerState::useStaticData(std::shared_ptr<GameStaticState> catalogue) {
+  staticData = std::move(catalogue);
   // Definitions find each other through the current catalogue, so it must be that first.
   staticData->checkVersionAvailability();
   staticData->hackItemLevelsFromRecipes();
+}
+
+void GameServerState::saveStaticData() const {
+  const std::string text = staticData->toJson().ToString();
+  VFS::WriteFile(staticDataLocation, std::as_bytes(std::span(text)));
+}
+
+void GameServerState::loadStaticData() {
+  const auto bytes = VFS::ReadFile(staticDataLocation);
+  if (!bytes) throw NotFoundError("no catalogue was kept on this device");
+  useStaticData(
+      std::make_shared<GameStaticState>(DATA_FORMAT_VERSION, JsonObject(JsonSerializer::Decode(*bytes))));
 }
 
 void GameServerState::AllDataReady(int newStaticDataVersion) {

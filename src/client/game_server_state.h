@@ -60,10 +60,12 @@ class GameServerState final : public GameServerStateBase, private IResettable {
   void Init();                                           // once somebody may be signed in
   void gatherStaticData(int newStaticDataVersion);       // the catalogue; throws when it cannot be built
   void AllDataReady(int newStaticDataVersion) override;  // the same, and then the player's save
-  void Login();                                          // the save of whoever is signed in
-  void update();       // every frame. What it throws costs only the rest of that frame.
-  bool ready() const;  // to play
-  void returnHome();   // from a visit
+  void saveStaticData() const;                           // keeps the catalogue on the device, as JSON
+  void loadStaticData();  // that one becomes the game's; throws when it cannot be read
+  void Login();           // the save of whoever is signed in
+  void update();          // every frame. What it throws costs only the rest of that frame.
+  bool ready() const;     // to play
+  void returnHome();      // from a visit
   void OnAppPause();
   void doLogout();
   bool requiresLogout = false;  // the server has agreed to it
@@ -112,6 +114,7 @@ class GameServerState final : public GameServerStateBase, private IResettable {
 
  private:
   GameServerState();
+  void useStaticData(std::shared_ptr<GameStaticState> catalogue);
   void OnReset() override { Initialize(); }
   void postprocessEnqueueCommand(const std::shared_ptr<ServerCommand>& command);
   void restoreActivePlayer();

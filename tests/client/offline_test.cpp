@@ -113,8 +113,7 @@ TEST_F(OfflineTest, TheAirshipWantsSomethingAndEachDayHasItsQuests) {
   ASSERT_EQ(game().tryCommand(game().command<GameRequestQuests>(false)), ValidationCode::SUCCESS);
   agree();
   EXPECT_EQ(std::ssize(dailies()), most);
-  const auto isOpen = [](const QuestPtr& quest) { return quest->timer.isActiveAt(game().getTime()); };
-  EXPECT_EQ(std::ranges::count_if(dailies(), isOpen), most - 1);
+  EXPECT_EQ(game().getQuestManager().getNumUnlockedDailyQuests(player()), most - 1);
 }
 
 // Also for who was past their levels when the catalogue gained them.

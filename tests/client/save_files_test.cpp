@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "client/accounts/account_info.h"
 #include "client/local/local_data.h"
+#include "client/saves/player_files.h"
 #include "client/served_game.h"
 #include "client/server/server_response.h"
 #include "commands/breeding/breeding.h"
@@ -899,6 +900,20 @@ TEST_F(SaveFilesTest, KeepsTheOffersThatCommandsWereGivenWith) {
   game().saves->finish();
   restart();
   EXPECT_EQ(game().couponList->couponsVersionId, 77);
+}
+
+TEST_F(SaveFilesTest, TheCatalogueCanBeKeptBesideThem) {
+  startPlaying();
+  game().saves->finish();
+  EXPECT_EQ(game().saves->getSaveStates(), std::vector<std::string>{lastAccountFile});
+  const auto catalogue = game().staticData;
+  const auto monsters = [](const GameStaticState& of) {
+    return JsonSerializer::Encode(of.toJson().get("monsters"));
+  };
+  game().saveStaticData();
+  game().loadStaticData();
+  EXPECT_NE(game().staticData, catalogue);
+  EXPECT_EQ(monsters(*game().staticData), monsters(*catalogue));
 }
 
 TEST_F(SaveFilesTest, ADeletedAccountLeavesNothing) {

@@ -43,6 +43,20 @@ TEST_F(ServerTrafficTest, AsksForTheContentAndThenForASession) {
   EXPECT_EQ(player().info.userId, "user1");
 }
 
+TEST_F(ServerTrafficTest, AnAdministratorAsksForAnotherSession) {
+  startPlaying();
+  game().session->close();
+  wait(10);
+  game().session->close();
+  clock.advance(10'000);
+  game().session->makeAuthSession(true);
+  settle();
+  const JsonObject request = server.requests().back().auth();
+  EXPECT_EQ(request.getInt("request"), 100);
+  EXPECT_EQ(request.getString("user"), "user1");
+  EXPECT_FALSE(request.containsKey("previous_session"));
+}
+
 TEST_F(ServerTrafficTest, WithoutAnAccountNothingIsEverSent) {
   login->who = {};
   restart();
@@ -395,6 +409,17 @@ TEST_F(ServerTrafficTest, OnlyWhoLosesSomethingIsTold) {
   play<GainCommand>(coins, 1);
   signInAgain();
   EXPECT_EQ(notices->texts, std::vector<std::string>{"NOTIFICATION_SET_BACK"});
+}
+
+TEST_F(ServerTrafficTest, WhatIsNotConfirmedCanBeGivenUp) {
+  startPlaying();
+  const std::int64_t before = count(coins);
+  play<GainCommand>(coins, 5);
+  game().playerSync->internalRevertToSavedSnapshot();
+  EXPECT_EQ(count(coins), before);
+  restart();
+  EXPECT_EQ(count(coins), before);
+  EXPECT_EQ(game().outstandingCommands(), 0);
 }
 
 TEST_F(ServerTrafficTest, WhoeverIsBusyGetsTheServersPlayerAllTheSame) {

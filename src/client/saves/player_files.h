@@ -13,7 +13,8 @@ constexpr const char* stateFile = "state.sav";  // the session, and what the ser
 constexpr const char* couponFile = "coupons.sav";
 constexpr const char* textsFile = "mtf.sav";      // of the server
 constexpr const char* asideFolder = "set aside";  // for saves that a version could not read, or not wholly
-constexpr const char* lastAccountFile = "lastAccount.sav";  // in no account's folder
+constexpr const char* monsterCollectionFile = "monsterCollection.sav";  // nobody writes it any more
+constexpr const char* lastAccountFile = "lastAccount.sav";              // in no account's folder
 
 constexpr const char* journalKey = "journal";  // in the state: the number of the first file that continues it
 

@@ -78,6 +78,7 @@ class SaveFiles {
   std::optional<PlayerInfo> loadAccountInfo(const std::string& userGameId) const;
   std::optional<PlayerInfo> loadLastAccountInfo() const;  // of who was signed in last
   void clearState();                                      // forgets the account
+  std::vector<std::string> getSaveStates() const;         // files that belong to no account
 
  private:
   bool isKeeping();

@@ -65,6 +65,7 @@ struct SavedGame {
     std::size_t required = 0;
     for (const auto& [name, json] : files) {
       if (name == stateFile) setState(json);
+      if (name == monsterCollectionFile) player.add("monster_collection", json);
       const auto piece = std::ranges::find(playerFiles, name, &PlayerFile::name);
       if (piece == playerFiles.end()) continue;
       player.add(piece->key, json);
@@ -152,7 +153,7 @@ std::vector<SaveFiles::Source> SaveFiles::sources(const std::string& folder) con
   }
   const auto readPieces = [=, this] {
     SavedFiles pieces;
-    for (const char* name : {stateFile, couponFile, textsFile}) {
+    for (const char* name : {stateFile, couponFile, textsFile, monsterCollectionFile}) {
       if (const auto json = readFile(folder, name)) pieces.emplace_back(name, *json);
     }
     for (const PlayerFile& file : playerFiles) {
@@ -414,6 +415,8 @@ std::optional<PlayerInfo> SaveFiles::loadLastAccountInfo() const {
   if (!account) return {};
   return loadAccountInfo(account->getString("user_game_id").value_or(""));
 }
+
+std::vector<std::string> SaveFiles::getSaveStates() const { return files_->find("", "*.sav", false); }
 
 void SaveFiles::clearState() {
   isSnapshotDirty_ = false;

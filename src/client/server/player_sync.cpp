@@ -172,4 +172,11 @@ void PlayerSync::internalHandleSyncState(std::shared_ptr<PlayerState> player) {
   if (isSetBack) InterfacePort::current().DisplayNotification("NOTIFICATION_SET_BACK");
 }
 
+void PlayerSync::internalRevertToSavedSnapshot() {
+  const auto friendShown = game_.isVisiting() ? game_.uiPlayer : nullptr;
+  game_.resetPlayerState(game_.lastSaveSnapshot);
+  if (friendShown) game_.uiPlayer = friendShown;
+  game_.saves->recordState();
+}
+
 }  // namespace quav

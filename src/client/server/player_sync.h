@@ -25,6 +25,7 @@ class PlayerSync {
   void forcePlayerSync();
   void checkPlayerSync();  // every frame
   void internalHandleSyncState(std::shared_ptr<PlayerState> player);
+  void internalRevertToSavedSnapshot();  // gives up all that the server has not confirmed
 
  private:
   bool isAnswerTo(const ServerCommandQueue& batch, const ResponseCommandsAccepted& response);

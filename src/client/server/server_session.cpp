@@ -76,9 +76,11 @@ void ServerSession::askServerAboutDLC() {
   }
 }
 
-void ServerSession::makeAuthSession() {
-  AuthRequest request = createAuthRequest(AuthRequest::AUTH_LOGIN);
+void ServerSession::makeAuthSession(bool isAdministrator) {
+  AuthRequest request =
+      createAuthRequest(isAdministrator ? AuthRequest::ADMIN_LOGIN : AuthRequest::AUTH_LOGIN);
   if (game_.activePlayer) request.userId = game_.activePlayer->info.userId;
+  if (isAdministrator) return sendActualAuthRequest(request);
   if (game_.lastSaveSnapshot) {
     request.previousSession = game_.lastSaveSnapshot->info.loadedSessionIndex;
     request.previousSequence = game_.lastSaveSnapshot->info.loadedSequenceIndex;

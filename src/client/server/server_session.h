@@ -25,12 +25,29 @@ class ServerSession {
   LoginInformation loginInformation;
   bool HasLoginInformation() const { return loginInformation.isComplete(); }
   std::string userGameID() const;  // STATIC_USER_ID before anybody has signed in
+  // How players want to go on who are asked that.
+  enum class UserLoginReponse {
+    NONE,
+    CREATE_NEW,
+    BIND,
+    CONTINUE_ANON,
+    CONTINUE_GC,
+    CONTINUE_GP,
+    CONTINUE_AMAZON
+  };
+  UserLoginReponse userLoginResponse = UserLoginReponse::NONE;
+  bool waitForUserLoginInput = false;
+  void setUserLoginResponse(UserLoginReponse response) {
+    userLoginResponse = response;
+    waitForUserLoginInput = false;
+  }
 
   // --- the session
   bool isOpen() const { return isOpen_; }
   bool isAsking() const { return channel_.isBusy(); }  // for a session, or for something that needs none
   // Whether commands may be sent. If not, it asks for the session that they wait for.
   bool checkAuthSession();
+  void makeAuthSession(bool isAdministrator = false);
   void close() { isOpen_ = false; }
 
   // --- other questions
@@ -59,7 +76,6 @@ class ServerSession {
 
  private:
   AuthRequest createAuthRequest(std::int32_t requestId) const;
-  void makeAuthSession();
   void sendActualAuthRequest(const AuthRequest& request, const HttpHeaders& moreFields = {});
   void onAuthResponse(const HttpAnswer& answer);
   void adoptSession(const ResponseLoginSuccessful& response);

@@ -40,6 +40,12 @@ void ResponseVisitFriend::ownKeys(JsonKeys& json) {
   json.key("friend_visit_result", result);
 }
 
+JsonObject ResponseVisitFriend::toMetrics() const {
+  ResponseVisitFriend facts = *this;
+  facts.visited.reset();
+  return facts.toJson();
+}
+
 void ResponseVisitFriend::internalProcess(PlayerState& player, MetricsData& metrics) {
   // Nothing could be seen of a friend without islands, not even the way home.
   const bool isWelcome = result == RESULT_SUCCESS && visited && !visited->getIslands().empty();

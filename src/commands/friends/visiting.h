@@ -30,6 +30,7 @@ struct ResponseVisitFriend : Command<407, "friend_visit_response", ServerCommand
 
   auto fields() { return std::tie(visited, islandId, result); }
   void ownKeys(JsonKeys& json) override;
+  JsonObject toMetrics() const override;
   void internalProcess(PlayerState& player, MetricsData& metrics) override;
 
   std::shared_ptr<PlayerState> visited;  // without it there is no visit

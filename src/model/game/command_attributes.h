@@ -38,4 +38,28 @@ class CommandAttributes {
   std::map<std::string, std::int32_t> debugSettings;
 };
 
+// --- for commands that need others than most
+
+struct SideChannelCommandAttributes : CommandAttributes {
+  SideChannelCommandAttributes() { requiresInOrder = false, requireServer = true; }
+};
+struct PurchaseCommandAttributes : CommandAttributes {
+  PurchaseCommandAttributes() {
+    altersPlayer = requiresInOrder = false;
+    targetQueue = targetDelay = 0, warnQueue = 1, warnDelay = 10;
+  }
+};
+struct MarketCommandAttributes : CommandAttributes {
+  MarketCommandAttributes() { requireServer = true; }
+};
+struct MarketBuyAttributes : CommandAttributes {
+  MarketBuyAttributes() {
+    requireServer = true;
+    repeatLimit = targetQueue = targetDelay = 0, warnQueue = 1, warnDelay = 10;
+  }
+};
+struct MarketSellAttributes : CommandAttributes {
+  MarketSellAttributes() { targetQueue = 1, warnQueue = 5; }
+};
+
 }  // namespace quav

@@ -46,6 +46,7 @@ class ServerCommand {
   virtual void ownKeys(JsonKeys& /*json*/) {}
   void fromJson(const JsonObject& json) { readRecord(*this, 0, json); }
   JsonObject toJson() const { return recordBuilder(*this).build(); }
+  virtual JsonObject toMetrics() const { return toJson(); }  // without what is too much to report
 
   // --- may the player do it, and for what
   ValidationCode valid(PlayerState& player);  // also looks at the offer

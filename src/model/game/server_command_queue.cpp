@@ -29,6 +29,13 @@ const JsonObject& ServerCommandQueue::Add(std::shared_ptr<ServerCommand> command
   return commandsAsJson.back();
 }
 
+void ServerCommandQueue::UpdateJson() {
+  commands();
+  for (std::size_t i = 0; i < commandsAsJson.size(); ++i) {
+    if (commandsAsObjects[i]) commandsAsJson[i] = commandsAsObjects[i]->toJson();
+  }
+}
+
 const std::vector<std::shared_ptr<ServerCommand>>& ServerCommandQueue::commands() {
   for (std::size_t i = commandsAsObjects.size(); i < commandsAsJson.size(); ++i) {
     commandsAsObjects.push_back(GameServerStateBase::Instance().internalCreateCommand(commandsAsJson[i]));

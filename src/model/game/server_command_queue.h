@@ -23,6 +23,7 @@ class ServerCommandQueue {
   bool isEmpty() const { return commandsAsJson.empty(); }
   std::int32_t commandCount() const { return static_cast<std::int32_t>(commandsAsJson.size()); }
   const JsonObject& Add(std::shared_ptr<ServerCommand> command);  // gives the JSON that it took
+  void UpdateJson();  // takes it anew, from commands that have changed since
   // As objects, made when they are first asked for; none for each that this client does not know.
   const std::vector<std::shared_ptr<ServerCommand>>& commands();
 

@@ -20,4 +20,8 @@ std::int64_t getPlayerItem(std::int32_t id) { return shown() ? shown()->inventor
 std::string getPlayerUserID() { return shown() ? shown()->info.userId : "MISSING_USER_ID"; }
 std::string getPlayerFriendCode() { return shown() ? shown()->info.friendCode : "MISSING_PLAYER"; }
 
+void updatePlayerName(const std::string& name) {
+  GameServerStateBase::Instance().activePlayer->info.displayName = name;
+}
+
 }  // namespace quav

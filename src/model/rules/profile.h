@@ -15,4 +15,6 @@ std::int64_t getPlayerItem(std::int32_t id);  // how many of an item that player
 std::string getPlayerUserID();
 std::string getPlayerFriendCode();
 
+void updatePlayerName(const std::string& name);  // the player's own, at once; no server hears of it
+
 }  // namespace quav

@@ -120,7 +120,11 @@ TEST_F(VisitTest, WhereAPlayerCanGo) {
 TEST_F(VisitTest, APlayerComesToAFriend) {
   const auto ann = std::make_shared<PlayerState>();
   ann->info.userId = "ann";
-  runOnBoth(game().command<ResponseVisitFriend>(ann, homeIsland, ResponseVisitFriend::RESULT_SUCCESS));
+  const auto visit =
+      game().command<ResponseVisitFriend>(ann, homeIsland, ResponseVisitFriend::RESULT_SUCCESS);
+  EXPECT_TRUE(visit->toJson().containsKey("friend_state"));
+  EXPECT_FALSE(visit->toMetrics().containsKey("friend_state"));
+  runOnBoth(visit);
   EXPECT_EQ(world->seen, "island 1 off on ");
   EXPECT_TRUE(game().isVisiting());
   EXPECT_EQ(game().uiPlayer->info.userId, "ann");

@@ -136,6 +136,11 @@ TEST_F(EngineTest, UnknownCommandsKeepTheirPlace) {
   EXPECT_EQ(queue.commands()[0], nullptr);
   EXPECT_EQ(queue.toJson().ToString(), text);
   EXPECT_EQ(queue.commands()[2]->toJson().ToString(), R"({"command":90001, "when":5, "item":4, "count":7})");
+  queue.commands()[2]->when = ServerTime(6);
+  queue.UpdateJson();
+  EXPECT_TRUE(queue.toJson().ToString().starts_with(
+      R"({"session":"s", "sessIndex":2, "seq":3, "commands":[{"command":1, "x":2}, )"));
+  EXPECT_TRUE(queue.toJson().ToString().ends_with(R"({"command":90001, "when":6, "item":4, "count":7}]})"));
 }
 
 TEST_F(EngineTest, VisitsShowSomebodyElse) {
@@ -163,6 +168,12 @@ TEST(CommandAttributes, OnlyGetStricter) {
   attributes.setDebugSetting("a", 2);
   EXPECT_EQ(CommandAttributes(0, attributes.toJson().build()).toJson().build().ToString(),
             attributes.toJson().build().ToString());
+  CommandAttributes usual;
+  usual.combineAttributes(PurchaseCommandAttributes());
+  EXPECT_EQ(usual.toJson().build().ToString(),
+            R"({"targetQueue":0, "targetDelay":0, "warnQueue":1, "warnDelay":10, "maxQueue":200, )"
+            R"("maxDelay":3600, "repeatLimit":100, "readOnly":false, "altersPlayer":true, )"
+            R"("requiresInOrder":true, "requireSync":false, "requireServer":false})");
 }
 
 }  // namespace

@@ -94,6 +94,8 @@ TEST_F(RulesTest, ProfilesAreOfWhomTheScreensShow) {
   EXPECT_EQ(getPlayerItem(coins), 7);
   EXPECT_EQ(getUIDynamicQuest(-3), part);
   EXPECT_EQ(part->Description(), "Sing");
+  updatePlayerName("Ann");
+  EXPECT_EQ(game().activePlayer->info.displayName + visited->info.displayName, "Ann");
 
   game().uiPlayer = nullptr;
   EXPECT_EQ(getPlayerUserID() + getPlayerFriendCode(), "MISSING_USER_IDMISSING_PLAYER");

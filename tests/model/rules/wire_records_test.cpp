@@ -1,4 +1,5 @@
 #include "json/json_reader.h"
+#include "model/rules/replies/admin_requests.h"
 #include "model/rules/replies/state_sync.h"
 #include "model/rules/schedules/schedule.h"
 
@@ -8,6 +9,14 @@ namespace {
 TEST(WireRecords, ADigestLeavesOutWhatItLacks) {
   const std::string text = R"({"session":3, "sequence":7})";
   EXPECT_EQ(StateSync(JsonReader(text).readObject()).toJson().ToString(), text);
+}
+
+TEST(WireRecords, WhoLooksAfterPlayersAsksByName) {
+  AdminRequestAccounts accounts;
+  EXPECT_EQ(recordBuilder(accounts).build().ToString(), "{}");
+  accounts.searchValue = "ann";
+  EXPECT_EQ(recordBuilder(accounts).build().ToString(), R"({"search":"ann"})");
+  EXPECT_EQ(createFromJson<AdminRequestNotes>(0, JsonReader(R"({"user":"u"})").readObject())->userId, "u");
 }
 
 TEST(WireRecords, ASchedulesKeysAreThoseOfTheServer) {
