@@ -64,8 +64,9 @@ VykNotifications::VykNotifications() {
 
 VykNotifications::Kind VykNotifications::kindOf(const WorkNotification& work) {
   const Structure& place = *work.structure;
-  const bool isMonster = work.subject.entity && work.subject.entity->getType() == EntityType::MONSTER;
-  if (isMonster) {
+  const EntityType type = work.subject.entity ? work.subject.entity->getType() : EntityType::INVALID;
+  if (type == EntityType::LOOT_TABLE) return Kind::DESTORY_OBJECT;
+  if (type == EntityType::MONSTER) {
     return isBreedingGround(place) ? Kind::EGG
            : isHatchery(place)     ? Kind::MONSTER
            : isRift(place)         ? Kind::CHROMATIC_RIFT
@@ -90,6 +91,10 @@ const char* VykNotifications::textOf(Kind kind) {
       return "NOTIFICATION_MONSTER_DONE";
     case Kind::EGG:
       return "NOTIFICATION_EGG_DONE";
+    case Kind::DESTORY_OBJECT:
+      return "NOTIFICATION_DESTORY_OBJECT_DONE";
+    case Kind::COME_BACK:
+      return "NOTIFICATION_COME_BACK";
     case Kind::UPGRADE:
       return "NOTIFICATION_UPGRADE_DONE";
     case Kind::TELEPORT:
@@ -108,15 +113,17 @@ const char* VykNotifications::textOf(Kind kind) {
   return "NOTIFICATION_GENERIC_DONE";
 }
 
+VykNotifications::Notification VykNotifications::make(Kind kind, const std::string& name, std::int64_t due) {
+  const std::string text =
+      VykLocalization::getString(textOf(kind), {{"{RECIPE}", VykLocalization::getString(name)}});
+  return {kind, name, text, due, count_++};
+}
+
 VykNotifications::Notification VykNotifications::makeFrom(const WorkNotification& work) {
-  Notification made;
-  made.kind = kindOf(work);
-  made.name = work.subject.entity ? work.subject.entity->entityName : "";
-  made.text =
-      VykLocalization::getString(textOf(made.kind), {{"{RECIPE}", VykLocalization::getString(made.name)}});
-  made.due = calendarNow() + gameState().internalNowServerTime().elapsedTime(work.due);
-  made.id = count_++;
-  return made;
+  const Kind kind = kindOf(work);
+  const EntityStatic* named = kind == Kind::DESTORY_OBJECT ? work.recipe : work.subject.entity.Object();
+  return make(kind, named ? named->entityName : "",
+              calendarNow() + gameState().internalNowServerTime().elapsedTime(work.due));
 }
 
 // --- scheduling
@@ -124,14 +131,18 @@ VykNotifications::Notification VykNotifications::makeFrom(const WorkNotification
 void VykNotifications::scheduleLocalNotification(const WorkNotification& work) {
   if (isOn_ && schedule(makeFrom(work))) save();
 }
+void VykNotifications::scheduleLocalNotification(std::int32_t delay, Kind kind, const std::string& name) {
+  if (isOn_ && schedule(make(kind, name, calendarNow() + delay * millisPerSecond))) save();
+}
 
-// Of what structures make again and again only the last is worth coming back for.
+// Of what happens again and again only the last is worth coming back for.
 bool VykNotifications::schedule(Notification notification) {
   if (notification.due - calendarNow() < nearby) return false;
   const auto isSame = [&](const Notification& other) { return other.text == notification.text; };
-  if (notification.kind == Kind::GENERIC) {
+  const Kind kind = notification.kind;
+  if (kind == Kind::GENERIC || kind == Kind::DESTORY_OBJECT || kind == Kind::COME_BACK) {
     const auto isLater = [&](const Notification& other) {
-      return other.kind == Kind::GENERIC && other.due >= notification.due;
+      return other.kind == kind && other.due >= notification.due;
     };
     if (std::ranges::any_of(queued_, isLater)) return false;
     cancel(isSame);

@@ -21,19 +21,24 @@ class VykNotifications final : public NotificationPort {
   void scheduleLocalNotification(const WorkNotification& work) override;
   void cancelFutureLocalNotification(const WorkNotification& work) override;
 
- private:
   // The numbers stand in files.
   enum class Kind : std::int32_t {
     MONSTER = 1,
     EGG = 2,
+    DESTORY_OBJECT = 3,
     UPGRADE = 4,
     GENERIC = 6,
+    COME_BACK = 7,
     TELEPORT = 8,
     WONDERMINE = 9,
     CHROMATIC_RIFT = 10,
     DECONSTRUCTOR = 11,
     WISHING_WELL = 12
   };
+  // In so many seconds, about something with that key.
+  void scheduleLocalNotification(std::int32_t delay, Kind kind, const std::string& name);
+
+ private:
   struct Notification {
     void jsonKeys(JsonKeys& json);
 
@@ -46,6 +51,7 @@ class VykNotifications final : public NotificationPort {
   };
   static Kind kindOf(const WorkNotification& work);
   static const char* textOf(Kind kind);
+  Notification make(Kind kind, const std::string& name, std::int64_t due);
   Notification makeFrom(const WorkNotification& work);
 
   void start();

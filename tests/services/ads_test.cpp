@@ -102,6 +102,16 @@ TEST_F(AdNetworkTest, EveryFilmEnds) {
   EXPECT_EQ(endings.at(5), closed);
   EXPECT_EQ(endings.at(6), earned);
 
+  ads.offer("film", {.parameters = {{"end_frequency_ms", "5000000000"},
+                                    {"end_capping_ms", "6000000000"},
+                                    {"impression_cap", "3"},
+                                    {"impression_count", "two"}}});
+  const auto support = AdSupport::Instance();
+  EXPECT_EQ(support->GetFrequencyExpiryTime("film"), 5'000'000'000);
+  EXPECT_EQ(support->GetCappingExpiryTime("film"), 6'000'000'000);
+  EXPECT_EQ(support->GetCappingLimit("film"), 3);
+  EXPECT_EQ(support->GetCappingViews("film"), 0);
+
   MetricsBridge::Init("live");
   show("news");
   show("speed_up_video");

@@ -67,6 +67,11 @@ TEST_F(NotificationsTest, EachEggIsToldOnceAndOfOtherWorkTheLast) {
   NotificationPort::current().cancelFutureLocalNotification(work(castle, workshop, 20 * millisPerMinute));
   plan(castle, workshop, 5 * millisPerMinute);
   EXPECT_EQ(due(), (Times{12'600, 5 * millisPerMinute}));
+
+  auto& notifications = dynamic_cast<VykNotifications&>(NotificationPort::current());
+  for (const std::int32_t seconds : {20, 10, 30})
+    notifications.scheduleLocalNotification(seconds, VykNotifications::Kind::COME_BACK, "NAME");
+  EXPECT_EQ(due(), (Times{12'600, 5 * millisPerMinute, 30'000}));
 }
 
 TEST_F(NotificationsTest, AreKeptForTheNextRunUnlessThePlayerWantsNone) {

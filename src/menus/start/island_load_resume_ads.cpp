@@ -1,12 +1,9 @@
 #include "menus/start/island_load_resume_ads.h"
 
 #include "base/clock.h"
-#include "base/numbers.h"
 #include "engine/engine.h"
-#include "engine/platform/ads.h"
 #include "menus/purchases/iap_handler.h"
 #include "menus/start/game_start_load_screen.h"
-#include "services/ads/ad_network_manager.h"
 #include "services/ads/ad_support.h"
 #include "ui/core/ui_manager.h"
 
@@ -35,8 +32,7 @@ void IslandLoadResumeAds::tryToShow() {
 }
 
 bool IslandLoadResumeAds::maySeeAnother() const {
-  const std::string next = AdNetworkManager::ads().parameter(news, "end_frequency_ms");
-  return readNumber<std::int64_t>(next).value_or(0) < engine().clock().calendarMillis();
+  return AdSupport::Instance()->GetFrequencyExpiryTime(news) < engine().clock().calendarMillis();
 }
 
 // An advertisement takes the focus too.

@@ -1,5 +1,6 @@
 #include "services/ads/ad_support.h"
 
+#include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
 #include "commands/purchases/advertisements.h"
@@ -42,6 +43,30 @@ void AdSupport::OnCreated() {
 
 void AdSupport::preload(const std::string& placement) {
   if (preloaded_.insert(placement).second) AdNetworkManager::ads().load(placement);
+}
+
+// --- what the service says of a placement
+
+namespace {
+
+template <class T>
+T numberOf(const std::string& placement, const char* name) {
+  return readNumber<T>(AdNetworkManager::ads().parameter(placement, name), NumberStyle::integer).value_or(0);
+}
+
+}  // namespace
+
+std::int64_t AdSupport::GetFrequencyExpiryTime(const std::string& placement) const {
+  return numberOf<std::int64_t>(placement, "end_frequency_ms");
+}
+std::int64_t AdSupport::GetCappingExpiryTime(const std::string& placement) const {
+  return numberOf<std::int64_t>(placement, "end_capping_ms");
+}
+std::int32_t AdSupport::GetCappingLimit(const std::string& placement) const {
+  return numberOf<std::int32_t>(placement, "impression_cap");
+}
+std::int32_t AdSupport::GetCappingViews(const std::string& placement) const {
+  return numberOf<std::int32_t>(placement, "impression_count");
 }
 
 // --- showing

@@ -24,6 +24,12 @@ class AdSupport : public SingletonBehaviour<AdSupport> {
   // So that it begins at once when it is shown. Only asks once, until the service knows the player anew.
   void preload(const std::string& placement);
 
+  // --- what the service says of a placement; 0 when it says nothing
+  std::int64_t GetFrequencyExpiryTime(const std::string& placement) const;  // from when on it may show again
+  std::int64_t GetCappingExpiryTime(const std::string& placement) const;    // and when it has shown too often
+  std::int32_t GetCappingLimit(const std::string& placement) const;         // how often that is
+  std::int32_t GetCappingViews(const std::string& placement) const;         // how often it has been
+
   void OnCreated() override;
 
  private:
