@@ -16,6 +16,12 @@ class DatabaseIDGenerator {
     const auto found = std::ranges::find(Items, id, [](const auto& item) { return item->getDatabaseID(); });
     return found == Items.end() ? nullptr : *found;
   }
+  // For a new definition: one more than the highest.
+  std::int32_t GenerateNextMaxID() const {
+    std::int32_t highest = 0;
+    for (const auto& item : Items) highest = std::max(highest, item->getDatabaseID());
+    return highest + 1;
+  }
 
   std::vector<std::shared_ptr<T>> Items;
 };

@@ -96,6 +96,7 @@ class GameStaticState {
 
   // --- what belongs together; none, or -1, when nothing does
   std::int32_t geneIndex(std::int32_t id) const;
+  const ChromaticFragmentStatic* GetFragmentByColor(ChromaticColor color) const;
   std::int32_t findItem(const std::string& name) const;
   const RecipeStatic* getRecipeForEntity(std::int32_t entityId) const;  // the one of the lowest level
   const StructureStatic* getStructureForRecipe(const RecipeStatic* recipe) const;
@@ -108,6 +109,7 @@ class GameStaticState {
   static EntityList filterType(const EntityList& items, EntityType type);
   static EntityList filterLevel(const EntityList& items, std::int32_t minLevel, std::int32_t maxLevel);
   static EntityList filterOrderFlag(const EntityList& items, bool flag);  // never locked ones
+  static EntityList filterExcludedList(const EntityList& items, const EntityList& excluded);  // by their ids
   static EntityList filterExcludedListRef(const EntityList& items,
                                           const std::vector<EntityStaticDbRef>& excluded);
   static EntityList filterCost(const EntityList& items, std::int32_t costDatabaseId, std::int32_t minCost,

@@ -41,6 +41,13 @@ std::int32_t GameStaticState::geneIndex(std::int32_t id) const {
   return found == monsterGenes.end() ? -1 : static_cast<std::int32_t>(found - monsterGenes.begin());
 }
 
+const ChromaticFragmentStatic* GameStaticState::GetFragmentByColor(ChromaticColor color) const {
+  const auto& all = fragments.GetList();
+  const auto found =
+      std::ranges::find(all, color, [](const auto& fragment) { return fragment->fragmentColor; });
+  return found == all.end() ? nullptr : found->get();
+}
+
 std::int32_t GameStaticState::findItem(const std::string& name) const {
   for (const auto& [id, entry] : itemList()) {
     if (entry->entityName == name) return id;
@@ -126,6 +133,12 @@ GameStaticState::EntityList GameStaticState::filterLevel(const EntityList& items
 GameStaticState::EntityList GameStaticState::filterOrderFlag(const EntityList& items, bool flag) {
   return filter(items,
                 [&](const EntityStatic& entry) { return entry.includeInOrders == flag && !entry.isLocked; });
+}
+GameStaticState::EntityList GameStaticState::filterExcludedList(const EntityList& items,
+                                                                const EntityList& excluded) {
+  return filter(items, [&](const EntityStatic& entry) {
+    return !contains(excluded, entry.getDatabaseID(), &EntityStatic::databaseId);
+  });
 }
 GameStaticState::EntityList GameStaticState::filterExcludedListRef(
     const EntityList& items, const std::vector<EntityStaticDbRef>& excluded) {

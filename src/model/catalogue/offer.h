@@ -77,6 +77,7 @@ class Offer : public Asset, public DatabaseIDHolder {
   std::int32_t applyModGoldUp(std::int32_t coins) const { return raise(coins, goldMultiplier); }
   std::int32_t applyModDiamondUp(std::int32_t diamonds) const { return raise(diamonds, diamondMultiplier); }
   std::int32_t applyModTimeUp(std::int32_t seconds) const { return raise(seconds, timeMultiplier); }
+  std::int32_t applyPiggybankUp(std::int32_t coins) const { return raise(coins, piggybankMultiplier); }
   std::int64_t applyModXpUp(std::int64_t xp) const;
   std::int32_t applyModGoldDown(std::int32_t coins) const { return lower(coins, goldMultiplier); }
   std::int32_t applyModDiamondDown(std::int32_t diamonds) const { return lower(diamonds, diamondMultiplier); }

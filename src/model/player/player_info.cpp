@@ -48,6 +48,14 @@ JsonObject PlayerInfo::toBasicJson() const {
   return builder.build();
 }
 
+void PlayerInfo::loadPreset(const JsonObject& json) {
+  JsonKeys keys(json, 0);
+  keys.key("level", level);
+  keys.key("loadedSession", loadedSessionIndex, loadedSessionIndex);
+  keys.key("loadedSequence", loadedSequenceIndex, loadedSequenceIndex);
+  keys.key(currentResponseName, currentResponse, noResponse);
+}
+
 void PlayerInfo::basicKeys(JsonKeys& json) {
   json.key("user", userId);
   json.key("friend_code", friendCode);

@@ -23,6 +23,7 @@ class PlayerInfo {
   JsonObjectBuilder toJson(JsonObjectBuilder builder, bool includeResponse) const;
   JsonObjectBuilder toVisitorJson(JsonObjectBuilder builder) const;
   JsonObject toBasicJson() const;
+  void loadPreset(const JsonObject& json);  // how far somebody is whom developers have prepared
 
   // --- the pair last bred in each structure, so that the same one can be offered again
   // None without one.

@@ -21,6 +21,7 @@ std::int64_t ServerTime::elapsedSeconds(ServerTime later) const {
 
 void ServerTime::addTime(std::int64_t millis) { t = wrappingAdd(t, millis); }
 void ServerTime::internalSetTime(double millis) { t = truncateTo<std::int64_t>(millis); }
+void ServerTime::internalSetSeconds(std::int64_t seconds) { t = wrappingMultiply(seconds, millisPerSecond); }
 ServerTime ServerTime::nextDay() const {
   const std::int64_t offset = dayOffset();
   const std::int64_t day = wrappingSubtract(t, offset) / millisPerDay * millisPerDay;

@@ -41,10 +41,12 @@ class ServerTime {
   void addTime(std::int64_t millis);
   void addTime(ServerTime other) { addTime(other.t); }
   void addSeconds(std::int32_t count) { addTime(count * millisPerSecond); }
+  void addMinutes(std::int32_t count) { addTime(count * millisPerMinute); }
   void addHours(std::int32_t count) { addTime(count * millisPerHour); }
   void addDays(std::int32_t count) { addTime(count * millisPerDay); }
   void internalSetTime(std::int64_t millis) { t = millis; }
   void internalSetTime(double millis);
+  void internalSetSeconds(std::int64_t seconds);
 
   // Days turn at the hour when the daily rewards reset, which moved with one client version; weeks on
   // Sundays.

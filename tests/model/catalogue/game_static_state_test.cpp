@@ -28,6 +28,16 @@ TEST(GameStaticState, OfTwoEntriesWithOneIdTheRightOneStays) {
   EXPECT_TRUE(catalogue->itemList().empty());
 }
 
+TEST(DatabaseIDGenerator, ANewDefinitionGetsAnIdOfItsOwn) {
+  DatabaseIDGenerator<EntityStatic> list;
+  EXPECT_EQ(list.GenerateNextMaxID(), 1);
+  for (const std::int32_t id : {3, 7, 5}) {
+    list.Items.push_back(std::make_shared<EntityStatic>());
+    list.Items.back()->databaseId = id;
+  }
+  EXPECT_EQ(list.GenerateNextMaxID(), 8);
+}
+
 TEST(GameStaticState, FindsAnyId) {
   const TestCatalogue catalogue;
   constexpr std::int32_t ids[] = {0, 5, (1 << 20) - 1, 1 << 20, 2147483647, -1, -2147483647 - 1};

@@ -63,7 +63,8 @@ TEST_F(OfferTest, Multiplies) {
   EXPECT_EQ(half->getModTime(), 0.25);
   EXPECT_EQ(half->applyModGoldUp(500), 0);  // an offer that does not speak of coins
   EXPECT_EQ(half->applyModGoldDown(500), 0);
-  const auto more = offer(R"(, "diamond": 150, "gold": 1)");
+  const auto more = offer(R"(, "diamond": 150, "gold": 1, "piggy": 250)");
+  EXPECT_EQ(more->applyPiggybankUp(5), 12);
   EXPECT_EQ(more->applyModDiamondUp(-7), -10);
   EXPECT_EQ(more->applyModDiamondUp(100'000'000), 150'000'000);
   EXPECT_EQ(more->applyModGoldDown(100'000'000), std::numeric_limits<std::int32_t>::max());

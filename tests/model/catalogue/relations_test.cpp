@@ -1,3 +1,4 @@
+#include "model/catalogue/entities/chromatic_fragment_static.h"
 #include "model/catalogue/entities/monster_data_container.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/islands/island_static.h"
@@ -70,10 +71,16 @@ TEST_F(CatalogueTest, Filters) {
   EXPECT_EQ(GameStaticState::filterLevel(both, 1, 3), GameStaticState::EntityList{&open});
   EXPECT_EQ(GameStaticState::filterExcludedListRef(both, {EntityStaticDbRef(10)}),
             GameStaticState::EntityList{&locked});
+  EXPECT_EQ(GameStaticState::filterExcludedList(both, {&locked}), GameStaticState::EntityList{&open});
   EXPECT_EQ(GameStaticState::filterCoinValue(both, 70, 70, 1), GameStaticState::EntityList{&locked});
   EXPECT_EQ(catalogue->findItem("A"), 10);
   EXPECT_EQ(catalogue->findItem("B"), -1);
   EXPECT_EQ(catalogue->geneIndex(9), -1);
+  const auto shard = std::make_shared<ChromaticFragmentStatic>();
+  shard->fragmentColor = ChromaticColor::Blue;
+  catalogue->fragments.Add(shard);
+  EXPECT_EQ(catalogue->GetFragmentByColor(ChromaticColor::Blue), shard.get());
+  EXPECT_EQ(catalogue->GetFragmentByColor(ChromaticColor::Original), nullptr);
 }
 
 // --- prices

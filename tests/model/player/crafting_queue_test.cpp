@@ -117,6 +117,11 @@ TEST_F(QueueTest, TheDeviceTellsWhenWorkIsDone) {
   EXPECT_EQ(notes->due, (std::vector{at(60), at(35)}));
   structure.craftingQueue.CancelNotifications(structure);
   EXPECT_TRUE(notes->due.empty());
+  // The second began at 5 for 30 seconds.
+  structure.craftingQueue.handleNotificationLogic(quick, at(15), 2.0, structure);
+  structure.craftingQueue.handleNotificationLogic(quick, at(34), 1.0, structure);
+  EXPECT_EQ(notes->due, std::vector{at(25)});
+  notes->due.clear();
   GameServerState::isForFrontEnd = false;
   structure.internalQueueRecipe(quick, at(5), 1.0);
   GameServerState::isForFrontEnd = true;

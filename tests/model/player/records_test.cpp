@@ -3,9 +3,11 @@
 #include "model/catalogue/offer.h"
 #include "model/catalogue/recipes/loot_bag_static.h"
 #include "model/catalogue/spinner_board_static.h"
+#include "model/player/ad_segment_data.h"
 #include "model/player/coupon_list.h"
 #include "model/player/friend.h"
 #include "model/player/leaderboard_data.h"
+#include "model/player/monster_collection.h"
 #include "model/player/player_info.h"
 #include "model/player/spinner_board_progress.h"
 #include "model/player/voter_box.h"
@@ -20,6 +22,42 @@ TEST(PlayerInfo, AnAbsentLevelIsNone) {
   EXPECT_EQ(read.level, 0);
   EXPECT_EQ(read.adminMailId, "0");
   EXPECT_EQ(read.currentResponse, "[]");
+}
+
+TEST(PlayerInfo, APresetSaysHowFarItIs) {
+  PlayerInfo info;
+  info.displayName = "Ann";
+  info.loadedSessionIndex = 3;
+  info.loadPreset(readJson(R"({"level": 9, "loadedSequence": 4, "display_name": "Bob"})"));
+  EXPECT_EQ(fmt::format("{} {} {} {} {}", info.displayName, info.level, info.loadedSessionIndex,
+                        info.loadedSequenceIndex, info.currentResponse),
+            "Ann 9 3 4 []");
+}
+
+TEST(MonsterCollection, HoldsEachKindOnceForEachIsland) {
+  MonsterCollection collection;
+  for (const std::int32_t monster : {9, 7, 9}) collection.AddMonster(3, monster);
+  const std::string text = R"({"collection":[{"island_id":3, "monsters":[9, 7]}]})";
+  EXPECT_EQ(recordBuilder(collection).build().ToString(), text);
+  EXPECT_EQ(*MonsterCollection(-1, readJson(text)).GetMonsters(3), (std::vector{9, 7}));
+  EXPECT_EQ(collection.GetMonsters(4), nullptr);
+  EXPECT_THROW(MonsterCollection(-1, readJson(R"({"collection": [{"island_id": 3, "monsters": []},
+                                                                 {"island_id": 3, "monsters": []}]})")),
+               ArgumentError);
+}
+
+TEST(AdSegmentData, CountsWhatIsANumber) {
+  using enum AdSegmentData::KEY;
+  AdSegmentData data;
+  data.incrementNumericValue(AMOUNT_SPENT, 5);
+  data.incrementNumericValue(AMOUNT_SPENT, 10);
+  data.setValue(NUMBER_OF_PURCHASES, "ten");
+  data.incrementNumericValue(NUMBER_OF_PURCHASES, 1);
+  EXPECT_EQ(data.toJson().ToString(),
+            R"({"segment_data":[["AMOUNT_SPENT", "15"], ["NUMBER_OF_PURCHASES", "ten"]]})");
+  data.removeEntry(AMOUNT_SPENT);
+  EXPECT_FALSE(data.containsKey(AMOUNT_SPENT));
+  EXPECT_EQ(data.getValue(LAST_PURCHASE_DATE), std::nullopt);
 }
 
 TEST(PlayerInfo, TheDeviceIsATextForOldClients) {

@@ -47,6 +47,10 @@ TEST(ServerTime, CountsWholeSecondsAndGridPoints) {
   EXPECT_EQ(ServerTime(25).nextTimeframe(10, 3).getLong(), 33);
   EXPECT_EQ(ServerTime(23).nextTimeframe(10, 3).getLong(), 33);
   EXPECT_EQ(ServerTime(25).nextTimeframe(0, 3).getLong(), 3);
+  ServerTime time(5);
+  time.internalSetSeconds(2);
+  time.addMinutes(100'000);  // more milliseconds than 32 bits hold
+  EXPECT_EQ(time.getLong(), 6'000'002'000);
 }
 
 TEST(ServerTime, PacksIntoTwoNumbers) {

@@ -26,6 +26,8 @@ TEST(Mailbox, ReadsBackWhatItWrites) {
   Mailbox box(-1, readJson(text));
   EXPECT_EQ(box.toJson().ToString(), text);
   EXPECT_EQ(box.getNewMailCount(), 1);
+  EXPECT_EQ(box.getLastMailId(), "b");
+  EXPECT_EQ(Mailbox().getLastMailId(), "");
   EXPECT_EQ(Mailbox(-1, JsonObject()).numMail(), 0);
   EXPECT_THROW(Mailbox(-1, readJson("{}")), Error);
   EXPECT_THROW(Mailbox(-1, readJson(std::string(R"({"mail":[)") + mailText + "," + mailText + "]}")),

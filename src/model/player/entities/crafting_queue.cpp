@@ -209,6 +209,17 @@ std::optional<std::int32_t> subjectOf(const Structure& structure, const RecipeSt
   return kind;
 }
 
+template <class Act>
+void tell(const Structure& structure, const RecipeStatic* recipe, ServerTime due, const Act& act) {
+  const std::optional<std::int32_t> subject = subjectOf(structure, recipe);
+  if (!subject) return;
+  try {
+    act(WorkNotification{InventoryEntity(*subject, 1), recipe, &structure, due});
+  } catch (const std::exception&) {
+    Log::currentException("telling the device about a structure's work");  // which is done all the same
+  }
+}
+
 }  // namespace
 
 template <class Act>
@@ -222,16 +233,9 @@ void CraftingQueue::forEachNotification(const Structure& structure, std::int32_t
   // A whirlpool keeps its recipe apart, because its item has the required time in that place.
   const bool isApart = isWhirlPool(structure);
   const std::int32_t recipeId = !isApart ? item.recipeId : specializedData.empty() ? 0 : specializedData[0];
-  const RecipeStatic* recipe = findDefinition<RecipeStatic>(recipeId);
-  const std::optional<std::int32_t> subject = subjectOf(structure, recipe);
-  if (!subject) return;
   ServerTime due = isSeparateTimer ? item.startTime : startTime;
   due.addTime((isSeparateTimer ? item.totalTime : totalSeconds()) * millisPerSecond);
-  try {
-    act(WorkNotification{InventoryEntity(*subject, 1), recipe, &structure, due});
-  } catch (const std::exception&) {
-    Log::currentException("telling the device about a structure's work");  // which is done all the same
-  }
+  tell(structure, findDefinition<RecipeStatic>(recipeId), due, act);
 }
 
 void CraftingQueue::ScheduleNotificationAtIndex(const Structure& structure, ServerTime now,
@@ -240,6 +244,20 @@ void CraftingQueue::ScheduleNotificationAtIndex(const Structure& structure, Serv
     if (now.elapsedSeconds(notification.due) >= 1) {
       NotificationPort::current().scheduleLocalNotification(notification);
     }
+  });
+}
+
+void CraftingQueue::handleNotificationLogic(const RecipeStatic& recipe, ServerTime time, double timeModifier,
+                                            const Structure& structure) const {
+  if (!GameServerStateBase::isForFrontEnd || queuedItems.empty()) return;
+  const bool isApart = usesSeparateTimers();
+  const std::int64_t total = isApart ? queuedItems.back().totalTime : totalSeconds();
+  const ServerTime start = isApart ? queuedItems.back().startTime : startTime;
+  const std::int32_t seconds = scaledTime(cut32(total - start.elapsedSeconds(time)), timeModifier);
+  if (seconds < 2) return;
+  time.addSeconds(seconds);
+  tell(structure, &recipe, time, [](const WorkNotification& notification) {
+    NotificationPort::current().scheduleLocalNotification(notification);
   });
 }
 

@@ -70,6 +70,9 @@ class CraftingQueue {
   // --- what the device tells the player when work is done. An item of its own only where each has its timer;
   // there, an index outside the queue means every item. Nothing happens while commands are replayed.
   void ScheduleNotificationAtIndex(const Structure& structure, ServerTime now, std::int32_t index) const;
+  // For the last item, of that recipe; what is left of its time is divided by the modifier.
+  void handleNotificationLogic(const RecipeStatic& recipe, ServerTime time, double timeModifier,
+                               const Structure& structure) const;
   void CancelNotificationAtIndex(const Structure& structure, std::int32_t index) const;
   void CancelNotifications(const Structure& structure) const { CancelNotificationAtIndex(structure, -1); }
 

@@ -23,6 +23,7 @@ class Mailbox {
   void addMail(Mail mail);  // takes the place of one with the same key
   void removeMail(const std::string& id) { mails.erase(id); }
 
+  std::string getLastMailId() const { return mails.empty() ? "" : mails.rbegin()->first; }
   std::int32_t numMail() const { return static_cast<std::int32_t>(mails.size()); }
   std::int32_t getNewMailCount() const;  // not yet opened
   bool hasUncollectedMail() const;

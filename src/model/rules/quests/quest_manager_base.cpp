@@ -186,6 +186,12 @@ std::int32_t QuestManagerBase::getNumDailyQuests(PlayerState& player) const {
   return static_cast<std::int32_t>(getDailyQuests(player).size());
 }
 
+std::int32_t QuestManagerBase::getNumUnlockedDailyQuests(PlayerState& player) const {
+  const ServerTime now = GameServerStateBase::Instance().getTime();
+  return static_cast<std::int32_t>(std::ranges::count_if(
+      getDailyQuests(player), [now](const QuestPtr& quest) { return quest->timer.isActiveAt(now); }));
+}
+
 // --- orders
 
 void QuestManagerBase::addOrder(PlayerState& player, const QuestPtr& order, const WorldEntity& entity) {

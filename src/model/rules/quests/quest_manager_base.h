@@ -46,6 +46,7 @@ class QuestManagerBase {
   // --- daily quests, which the server makes
   std::vector<QuestPtr> getDailyQuests(PlayerState& player) const;
   std::int32_t getNumDailyQuests(PlayerState& player) const;
+  std::int32_t getNumUnlockedDailyQuests(PlayerState& player) const;  // that can be done now
 
   // --- orders
   void addOrder(PlayerState& player, const QuestPtr& order, const WorldEntity& entity);
