@@ -9,6 +9,7 @@
 #include "island/popups/monster_transform_animation.h"
 #include "menus/rift/rift_odds.h"
 #include "menus/social/visiting.h"
+#include "menus/travel/satellite_help_menu_script.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
@@ -204,6 +205,14 @@ wait no "menu_popup_rift_rewards")");
   for (const auto& [kind, opening] : *Schedules::Instance()->GetActiveSchedules(coreIslandId()))
     opening->monsters.push_back(back->staticData.Id());
   expectPip("1");
+
+  // All its colours together count as one more kind of the island.
+  SatelliteHelpMenuScript::showMonsters(coreIslandId());
+  play(R"(
+expect 1 "menu_satellite_help/PIPFROND_RED"
+expect no "menu_satellite_help/PIPFROND_BLUE"
+click "menu_satellite_help/Close"
+wait no "menu_satellite_help")");
 
   // The picture of a colour that is new here may take a while, and only what is active goes on loading.
   constexpr std::int32_t bombu = 201, jadeBombu = 222;

@@ -19,6 +19,8 @@ TEST(ChromaticMonsters, AreSortedByTheirChance) {
   EXPECT_EQ(idsOf(200, true), (std::vector<std::int32_t>{220, 221}));
   EXPECT_EQ(FindMostCommonMonster(200)->getDatabaseID(), 220);
   EXPECT_EQ(FindMostRareMonster(999), nullptr);
+  EXPECT_TRUE(requireDefinition<MonsterStatic>(220).MostCommonChromatic());
+  EXPECT_FALSE(requireDefinition<MonsterStatic>(221).MostCommonChromatic());
 }
 
 }  // namespace

@@ -1,8 +1,8 @@
 #include "menus/travel/chromatic_button_entry_script.h"
 
 #include "engine/scene/template.h"
-#include "engine/ui/button.h"
 #include "engine/ui/sprite_widget.h"
+#include "engine/ui/widget_collider.h"
 #include "model/catalogue/entities/monster_static.h"
 
 namespace quav {
@@ -17,7 +17,7 @@ void ChromaticButtonEntryScript::describe(TypeBuilder<ChromaticButtonEntryScript
 }
 
 void ChromaticButtonEntryScript::Init(const MonsterStatic* monster, bool clickable) {
-  object().require<Button>().setUsable(clickable, Change::atOnce);
+  object().require<WidgetCollider>().setEnabled(clickable);
   const std::array icons{red_, blue_, green_, purple_, orange_, yellow_};  // as the colours count from 1 on
   const auto index = monster ? static_cast<std::size_t>(monster->chromaticColor) - 1 : icons.size();
   if (index >= icons.size()) return;

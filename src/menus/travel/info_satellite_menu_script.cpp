@@ -5,6 +5,7 @@
 #include "base/containers.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "engine/ui/button.h"
 #include "engine/ui/layout/layout.h"
 #include "engine/ui/scrolling/scroll_view.h"
 #include "localization/vyk_localization.h"
@@ -43,7 +44,10 @@ void InfoSatelliteMenuScript::Init(const MonsterStatic& monster, std::int32_t is
                        .require<ChromaticButtonEntryScript>();
     button.Init(isOwned ? variant : nullptr, isOwned);
     button.clicked.subscribe(this, &InfoSatelliteMenuScript::SwapDisplaySprite);
-    if (!isOwned) continue;
+    if (!isOwned) {
+      button.object().require<Button>().setUsable(false, Change::atOnce);
+      continue;
+    }
     buttons_[variant->chromaticColor] = button;
     if (!first) first = variant;
   }

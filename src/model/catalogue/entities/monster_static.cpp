@@ -83,7 +83,10 @@ const std::string& MonsterStatic::getDescription(std::int32_t islandId) const {
   return here && !here->DescriptionId.empty() ? here->DescriptionId : description;
 }
 
-bool MonsterStatic::MostCommonChromatic() const { return FindMostCommonMonster(getDatabaseID()) == this; }
-bool MonsterStatic::MostRareChromatic() const { return FindMostRareMonster(getDatabaseID()) == this; }
+std::int32_t MonsterStatic::originalId() const {
+  return originalMonsterRef.Id() > 0 ? originalMonsterRef.Id() : getDatabaseID();
+}
+bool MonsterStatic::MostCommonChromatic() const { return FindMostCommonMonster(originalId()) == this; }
+bool MonsterStatic::MostRareChromatic() const { return FindMostRareMonster(originalId()) == this; }
 
 }  // namespace quav

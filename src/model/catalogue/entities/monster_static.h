@@ -23,7 +23,8 @@ class MonsterStatic : public WorldEntityStatic {
   std::int32_t getGeneCount() const;                       // a single rare gene counts for several
 
   // --- chromatic variants
-  // Whether the rift makes nothing more often of this entry, or more rarely.
+  std::int32_t originalId() const;  // its own, unless it is a variant
+  // Whether the rift makes nothing more often of the original, or more rarely.
   bool MostCommonChromatic() const;
   bool MostRareChromatic() const;
   bool IsEqualChromatically(const MonsterStatic& other) const {

@@ -192,10 +192,7 @@ std::optional<std::int32_t> subjectOf(const Structure& structure, const RecipeSt
 
   // A monster that is on its way is named by its original kind, or its own when it is one; the structure
   // keeps who it is.
-  const auto original = [](const MonsterStatic* monster) {
-    if (!monster) return 0;
-    return monster->originalMonsterRef.Id() > 0 ? monster->originalMonsterRef.Id() : monster->getDatabaseID();
-  };
+  const auto original = [](const MonsterStatic* monster) { return monster ? monster->originalId() : 0; };
   const std::vector<std::int32_t>& kept = structure.craftingQueue.specializedData;
   if (isRift(structure) && kept.size() > 1) {
     return original(dynamic_cast<const MonsterStatic*>(findDefinition<EntityStatic>(kept[1])));

@@ -50,8 +50,7 @@ const EntityStatic* Monster::OriginalMonster() const {
 
 std::int32_t Monster::OriginalMonsterDatabaseId() const {
   const MonsterStatic* definition = getMonsterStatic();
-  if (!definition) return 0;
-  return definition->originalMonsterRef.Id() > 0 ? definition->originalMonsterRef.Id() : staticData.Id();
+  return definition ? definition->originalId() : 0;
 }
 
 // --- experience
