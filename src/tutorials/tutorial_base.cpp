@@ -1,21 +1,26 @@
 #include "tutorials/tutorial_base.h"
 
 #include "client/game_server_state.h"
+#include "commands/entities/buying_entities.h"
 #include "engine/assets/assets.h"
 #include "engine/engine.h"
+#include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "island/camera_scroller.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/entities/ui_loading_entity.h"
+#include "island/entities/ui_monster.h"
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
+#include "island/structures/ui_structure.h"
 #include "menus/context/context_bar_button_script.h"
 #include "menus/context/context_bar_script.h"
 #include "menus/hud/hud_script.h"
 #include "model/player/entities/structure.h"
 #include "model/rules/entities.h"
 #include "model/rules/work.h"
+#include "ui/actions/player_action.h"
 
 namespace quav {
 namespace {
@@ -127,6 +132,11 @@ Routine<> TutorialBase::lookAt(Ref<UIGameEntity> view) {
   co_await until([camera = Ref(camera)] { return !camera || !camera->IsMoving(); });
 }
 
+void TutorialBase::showIsland(float zoom, float slowness) const {
+  CameraScroller* camera = CameraScroller::main(menu().scene());
+  if (camera) camera->FocusOnDefault(zoom, slowness);
+}
+
 Routine<> TutorialBase::leadTo(const EntityStatic& thing) {
   locks().closeMenus();
   const Ref<UIGameEntity> view = co_await findView(thing);
@@ -144,6 +154,40 @@ int TutorialBase::queuedIn(const EntityStatic& structure) {
 int TutorialBase::finishedIn(const EntityStatic& structure) {
   const auto found = structureAmong(placed(structure));
   return found ? craftingProgress(*found, GameServerState::Instance().getTime()).complete : 0;
+}
+
+std::vector<UIMonster*> TutorialBase::FindAllMonstersUI() {
+  const Grid* grid = GameStateManager::Instance().grid.get();
+  return grid ? grid->all<UIMonster>() : std::vector<UIMonster*>();
+}
+
+std::vector<UIStructure*> TutorialBase::FindAllStructuresUI() {
+  const Grid* grid = GameStateManager::Instance().grid.get();
+  return grid ? grid->all<UIStructure>() : std::vector<UIStructure*>();
+}
+
+void TutorialBase::ActivateMonster(const EntityStatic& kind, bool active) {
+  auto* monster = dynamic_cast<UIMonster*>(viewOf(kind));
+  if (!monster) return;
+  monster->object().setActive(active);
+  monster->setMute(!active);
+}
+
+Routine<> TutorialBase::SpawnEntity(const EntityStatic& thing) {
+  const Ref<Grid> grid = GameStateManager::Instance().grid;
+  if (!grid) co_return;
+  const GridSpot spot = grid->ScreenPointToGrid(Vec2(grid->engine().input().screen().size / 2));
+  const Ref<GridChunk> chunk = spot.chunk;
+  const Ref<UIGameEntity> view = co_await grid->CreateEntityAt(thing, spot.chunk, spot.cell, false, false);
+  if (!view || !chunk) co_return;
+  ActionResult bought{.code = ValidationCode::INVALID_LOCATION};
+  if (grid->CanEntityBePlaced(*view, *chunk, spot.cell)) {
+    bought = act<GameEntityBuy>({}, thing.getDatabaseID(), GameStateManager::Instance().GetCurrentIslandId(),
+                                chunk->chunkId(), spot.cell.x, spot.cell.y, false);
+  }
+  if (!bought) co_return grid->DestroyGameEntity(*view);
+  view->setInstanceItem(bought.command->placed);
+  grid->PlaceGameEntityAt(*chunk, spot.cell, *view);
 }
 
 // --- menus

@@ -20,6 +20,8 @@ namespace quav {
 
 class EntityStatic;
 class UIGameEntity;
+class UIMonster;
+class UIStructure;
 
 // One step of a tutorial. It says what to show from top to bottom, and is over at the end of that:
 //
@@ -86,9 +88,16 @@ class TutorialBase : public Tracked {
   static UIGameEntity* viewOf(const EntityStatic& thing);  // the first that is placed; none while it loads
   static Routine<Ref<UIGameEntity>> findView(const EntityStatic& thing);  // waits for it
   static Routine<> lookAt(Ref<UIGameEntity> view);                        // goes on when the camera is there
+  void showIsland(float zoom, float slowness = 1) const;                  // from its middle
   Routine<> leadTo(const EntityStatic& thing);           // the player can do nothing but touch it
   static int queuedIn(const EntityStatic& structure);    // what it works on, and what lies there finished
   static int finishedIn(const EntityStatic& structure);  // the latter alone
+
+  static std::vector<UIMonster*> FindAllMonstersUI();
+  static std::vector<UIStructure*> FindAllStructuresUI();
+  static void ActivateMonster(const EntityStatic& kind, bool active);  // or it is neither seen nor heard
+  // Buys one for the middle of the screen, if it has room there.
+  static Routine<> SpawnEntity(const EntityStatic& thing);
 
   // --- menus
   static SceneObject* contextButton(std::string_view name);  // none while it cannot be pressed

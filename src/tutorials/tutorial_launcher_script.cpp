@@ -35,6 +35,16 @@ void TutorialLauncherScript::Init(std::shared_ptr<const TutorialSet> set) {
   startRoutine(run());
 }
 
+Routine<> TutorialLauncherScript::WaitForGridToSync(std::shared_ptr<const TutorialSet> set) {
+  const auto grid = [] { return GameStateManager::Instance().grid.get(); };
+  for (bool isThere = false; !isThere;) {
+    isThere = grid();
+    co_await seconds(1);
+  }
+  while (!grid() || !grid()->SyncToGridComplete) co_await endOfFrame();
+  Init(std::move(set));
+}
+
 void TutorialLauncherScript::DestroyTutorial() {
   if (!isRunning()) return;
   QuestManager::Instance().CurrentTutorial = nullptr;

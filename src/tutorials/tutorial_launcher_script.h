@@ -21,6 +21,8 @@ class TutorialLauncherScript : public Component {
   static void describe(TypeBuilder<TutorialLauncherScript>& type);
 
   void Init(std::shared_ptr<const TutorialSet> set);
+  // The same, as soon as there is an island with all that stands on it.
+  Routine<> WaitForGridToSync(std::shared_ptr<const TutorialSet> set);
   void DestroyTutorial();  // at any moment; all that it has locked is free at once
   bool isRunning() const { return locks_ != nullptr; }
   const std::shared_ptr<const TutorialSet>& set() const { return set_; }

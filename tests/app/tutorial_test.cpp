@@ -5,6 +5,7 @@
 #include "island/camera_scroller.h"
 #include "island/entities/ui_monster.h"
 #include "island/game_state_manager.h"
+#include "island/structures/ui_structure.h"
 #include "localization/vyk_localization.h"
 #include "media/midi/midi_track_instance.h"
 #include "menus/hud/hud_script.h"
@@ -109,28 +110,37 @@ wait 0.8)");
   shoot("intro_planting");
   play(R"(
 drag "RECIPE_MANGO/Object sprite" to "queue_slot_0"
-wait 0.3)");
-  // Whoever is interrupted is back where they were.
+expect "Banner" "*takes its time*"
+expect no "menu_constructor_farm/Close"
+wait 1)");
+  shoot("intro_growing");
+  // Whoever is interrupted is back where they were, and can look at it again.
   sync();
   play(R"(
-expect "Banner" "*Sun Patch*"
-wait "Pointer/Arrow"
+expect "Banner" "*takes its time*"
 click "FARM"
-wait "Hand sign/Hand"
-drag "RECIPE_MANGO/Object sprite" to "queue_slot_1"
+wait "menu_constructor_farm"
+wait 4
+expect "Banner" "*mangoes are quick*"
+expect no "Banner next button"
+wait "Banner next button" for 15
+wait 0.5)");
+  shoot("intro_ripe");
+  play(R"(
+click "Banner next button"
+wait no "menu_constructor_farm"
+expect "Banner" "Ripe*"
+wait "Pointer/Arrow"
+wait 0.5)");
+  shoot("intro_harvest");
+  play(R"(
+click "FARM"
 expect "Banner" "*Tide Chest*"
 click "VAULT"
 wait "Banner next button")");
   shoot("intro_vault");
   play(R"(
 click "Banner next button"
-expect "Banner" "Almost ripe*"
-pass 15s
-wait "Pointer/Arrow"
-expect "Banner" "Ripe*"
-click "FARM"
-wait 0.5
-click "FARM"
 expect "Banner" "Breakfast*"
 wait "Pointer/Arrow"
 click "PIPFROND"
@@ -144,6 +154,36 @@ wait "Pointer/Arrow"
 click "BOMBU"
 wait "Hand sign/Hand"
 drag "Item sprite" to "BOMBU"
+expect "Banner" "Delicious*"
+wait "Pointer/Arrow"
+wait 0.5)");
+  shoot("intro_goals");
+  // The goals lead to the shop.
+  play(R"(
+click "goals"
+expect "Banner" "*second one*"
+wait "Pointer/Arrow"
+click "menu_goals/Collect reward button"
+wait 1)");
+  shoot("intro_goal_list");
+  play(R"(
+expect disabled "menu_goals/Achievements button"
+click "menu_goals/Close"
+wait "Pointer/Arrow"
+wait 1
+click "ContextButton_Shop"
+wait "Pointer/Arrow"
+click "Structure tab"
+wait "Hand sign/Hand"
+wait 0.8)");
+  shoot("intro_building");
+  play(R"(
+drag "menu_blade/FARM/Picture" to 700 300
+wait "Pointer/Arrow"
+wait 0.5)");
+  shoot("intro_building_place");
+  play(R"(
+click "ContextButton_Confirm"
 expect "Banner" "*Duet Grove*"
 wait "Pointer/Arrow"
 click "BREEDING_GROUND"
@@ -157,6 +197,11 @@ click "Breed"
 expect "Banner" "*tap the grove again*"
 wait "Pointer/Arrow"
 click "BREEDING_GROUND"
+wait 0.5
+wait "Pointer/Arrow"
+wait 0.5)");
+  shoot("intro_hurry");
+  play(R"(
 click "ContextButton_SpeedUp"
 click "menu_popup_speedup/Use diamonds"
 expect "Banner" "*There is the egg*"
@@ -165,9 +210,18 @@ click "BREEDING_GROUND"
 expect "Banner" "*Cradle Pool*"
 wait "Pointer/Arrow"
 click "HATCHERY"
-click "menu_hatchery/Egg"
-click "menu_popup_speedup/Use diamonds"
+wait "menu_hatchery"
+wait 1)");
+  shoot("intro_hurry_hatching");
+  play(R"(
+click "ContextButton_SpeedUp"
+wait "Use diamonds"
+wait 0.5)");
+  shoot("intro_hurry_question");
+  play(R"(
+click "Use diamonds"
 expect "Banner" "*hatching*"
+wait "Pointer/Arrow"
 wait 0.5)");
   shoot("intro_hatching");
   play(R"(
@@ -200,7 +254,7 @@ wait 0.5)");
   shoot("intro_placing");
   play(R"(
 click "ContextButton_Confirm"
-expect "Banner" "*first goal*"
+expect "Banner" "*How they flutter*"
 wait "Pointer/Arrow"
 wait 0.5)");
   shoot("intro_new_voice");
@@ -208,25 +262,35 @@ wait 0.5)");
 click "goals"
 wait "menu_goals/Collect reward button"
 wait 1)");
-  shoot("intro_goals");
+  shoot("intro_reward");
+  // One reward is enough.
   play(R"(
-click "menu_goals/Collect reward button[1]"
-wait 1
 click "menu_goals/Collect reward button"
 wait "Popup next button"
+expect no "menu_goals"
 expect "Popup next button/Label" "OK"
 wait 0.5)");
   shoot("intro_end");
   EXPECT_NEAR(CameraScroller::main(engine.scene())->view().zoom, 0.8f, 0.01)
       << "they see the whole island again";
-  EXPECT_FALSE(player().info.tutorialComplete);
   play(R"(
 click "Popup next button"
 wait no "Popup window"
+wait "Pointer/Arrow"
 wait 0.5
-expect no "ContextButton_Shop"
+expect no "ContextButton_Shop")");
+  shoot("intro_post_end");
+  EXPECT_FALSE(player().info.tutorialComplete);
+  play(R"(
+click "goals"
+wait "menu_goals"
+wait 1
 click "menu_goals/Close"
-wait "menu_levelup")");
+wait "menu_levelup"
+click "Done"
+wait "ContextButton_Shop"
+wait 1)");
+  shoot("intro_free");
   EXPECT_TRUE(player().info.tutorialComplete);
   EXPECT_GE(count(DiamondsID()), 10) << "what was taught costs nothing";
   const auto& events = engine.platform().metrics().entries();
@@ -261,7 +325,7 @@ TEST_F(TutorialStepsTest, TwoMonstersAreBredAndTheEggIsHurried) {
           {.name = "2", .step = "TutorialBreeding", .entities = bombu, .banner = "TUTORIAL_NEST_SECOND"},
           {.name = "end", .step = "TutorialBreedingEnd", .banner = "TUTORIAL_NEST_BREED"},
           {.name = "hurry", .step = "TutorialBreedingSpeedUpIntro", .banner = "TUTORIAL_HURRY_INTRO"},
-          {.name = "up", .step = "TutorialBreedingSpeedUp", .banner = "TUTORIAL_HURRY"},
+          {.name = "up", .step = "TutorialBreedingSpeedUp"},
           {.name = "egg", .step = "TutorialBreedingSpeedUpEnd", .banner = "TUTORIAL_EGG"}});
   play(R"(
 wait "Pointer/Arrow"
@@ -370,6 +434,47 @@ click "ContextButton_Confirm"
 wait no "Pointer/Arrow")");
   EXPECT_TRUE(isFree());
   EXPECT_EQ(count(), before + 1);
+}
+
+struct Tools : TutorialBase {
+  Routine<> Teach() override { co_return; }
+  using TutorialBase::ActivateMonster, TutorialBase::FindAllMonstersUI, TutorialBase::FindAllStructuresUI,
+      TutorialBase::SpawnEntity;
+};
+
+TEST_F(TutorialStepsTest, AStepCanChangeWhatStandsThere) {
+  EXPECT_EQ(Tools::FindAllMonstersUI().size(), getPlayerMonsters(player(), coreIslandId()).size());
+  EXPECT_EQ(Tools::FindAllStructuresUI().size(), grid().all<UIStructure>().size());
+
+  constexpr std::int32_t pipfrond = 200, palm = 400;
+  const UIGameEntity& singer = first(pipfrond);
+  for (const bool active : {false, true}) {
+    Tools::ActivateMonster(*findDefinition<EntityStatic>(pipfrond), active);
+    EXPECT_EQ(singer.object().activeSelf(), active);
+    EXPECT_EQ(singer.isMuted(), !active);
+  }
+
+  const auto& tree = *findDefinition<EntityStatic>(palm);
+  const auto trees = [&] { return findEntities(player(), tree, coreIslandId()); };
+  const std::size_t before = trees().size();
+  const std::int64_t coins = count(CoinsID());
+  for (int time = 0; time < 2; ++time) finish(grid().startRoutine(Tools::SpawnEntity(tree)));
+  ASSERT_EQ(trees().size(), before + 1) << "there is no room for a second one";
+  EXPECT_TRUE(grid().view(trees().back()->instanceId));
+  EXPECT_LT(count(CoinsID()), coins);
+}
+
+TEST_F(TutorialStepsTest, ATutorialCanWaitForTheIsland) {
+  const auto set = std::make_shared<TutorialSet>();
+  set->steps = {{.name = "end", .step = "TutorialPlainBanner", .quest = 51}};
+  auto& launcher = engine.scene().create("Tutorial").add<TutorialLauncherScript>();
+  grid().SyncToGridComplete = false;
+  launcher.startRoutine(launcher.WaitForGridToSync(set));
+  run(2);
+  EXPECT_FALSE(launcher.isRunning());
+  grid().SyncToGridComplete = true;
+  run(0.2);
+  EXPECT_TRUE(launcher.isRunning());
 }
 
 }  // namespace

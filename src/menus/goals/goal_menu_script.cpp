@@ -128,6 +128,13 @@ void GoalMenuScript::markAchievements() {
       std::ranges::any_of(goalsInOrder(player().activeAchievements), &Quest::IsDone));
 }
 
+void GoalMenuScript::LockAchievements() {
+  ButtonColors colors = achievementsButton->colors();
+  colors.disabled = Color(0.5f, 0.5f, 0.5f, 1);
+  achievementsButton->setColors(colors);
+  achievementsButton->setUsable(false, Change::atOnce);
+}
+
 void GoalMenuScript::UpdateList() {
   if (isClosing()) return;
   dropExpiredQuests();

@@ -26,6 +26,7 @@ class GoalMenuScript final : public MenuScript {
 
   void ViewQuests() { view(Page::quests); }
   void ViewAchievements() { view(Page::achievements); }
+  void LockAchievements();                       // while the player learns what quests are
   void UpdateList();                             // when there is something else to do
   void PlayParticle(const SceneObject& source);  // for what was collected there
 

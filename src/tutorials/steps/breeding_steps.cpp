@@ -1,4 +1,4 @@
-// Two monsters get an egg, and what is on its way can be hurried.
+// Two monsters get an egg.
 
 #include <set>
 
@@ -7,9 +7,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/layout/layout.h"
 #include "island/entities/ui_game_entity.h"
-#include "island/popups/speedup_confirmation_script.h"
-#include "menus/context/context_bar_script.h"
-#include "menus/hud/hud_script.h"
 #include "menus/monsters/breeding_entry.h"
 #include "menus/monsters/breeding_menu_script.h"
 #include "model/catalogue/entities/structure_static.h"
@@ -25,9 +22,6 @@ namespace quav {
 namespace {
 
 const EntityStatic& nest() { return *tuning().breedingGround; }
-const EntityStatic& hatchery() { return *tuning().hatchery; }
-
-// --- breeding
 
 // Of two kinds, or there is nothing to teach.
 bool hasPair() {
@@ -100,61 +94,10 @@ struct TutorialBreedingEnd : BreedingStep {
   }
 };
 
-// --- hurrying
-
-// The egg is there, whoever was faster.
-struct SpeedUpStep : TutorialBase {
-  bool IsDone() const override { return queuedIn(nest()) == 0 || finishedIn(nest()) > 0; }
-};
-
-struct TutorialBreedingSpeedUpIntro : SpeedUpStep {
-  Routine<> Teach() override {
-    locks().closeMenus();
-    const Ref<UIGameEntity> view = co_await findView(nest());
-    co_await say();
-    letTouch({&nest()});
-    pointAt(view->object());
-    co_await until([view] { return view && view->IsSelected(); });
-  }
-};
-
-// The player may change their mind as often as they like: in the end the egg comes by itself.
-struct TutorialBreedingSpeedUp : SpeedUpStep {
-  Routine<> Teach() override {
-    const Ref<UIGameEntity> view = viewOf(nest());
-    if (!view || !view->IsSelected()) co_return goBack();
-    constexpr const char* button = "ContextButton_SpeedUp";
-    locks().allowButtons({button});
-    co_await say();
-    const Ref<ContextBarScript> bar = UIManager::Instance()->hud->contextbar_;
-    for (;;) {
-      co_await until([=] { return bar->GetButtonObject(button) != nullptr; });
-      pointAt(*bar->GetButtonObject(button));
-      const auto question = co_await opened<SpeedupConfirmationScript>();
-      pointAt(*question->object().child("Use diamonds"), NotificationDirection::below);
-      co_await until([] { return !openMenu<SpeedupConfirmationScript>(); });
-    }
-  }
-};
-
-// The egg comes into the hatchery.
-struct TutorialBreedingSpeedUpEnd : TutorialBase {
-  bool IsDone() const override { return queuedIn(nest()) == 0 || queuedIn(hatchery()) > 0; }
-  Routine<> Teach() override {
-    locks().closeMenus();
-    const Ref<UIGameEntity> view = co_await findView(nest());
-    co_await say();
-    letTouch({&nest()});
-    pointAt(view->object());
-    co_await forever();
-  }
-};
-
 }  // namespace
 
 void addBreedingSteps(TutorialSteps& steps) {
-  steps.add<TutorialBreedingIntro, TutorialBreeding, TutorialBreedingEnd, TutorialBreedingSpeedUpIntro,
-            TutorialBreedingSpeedUp, TutorialBreedingSpeedUpEnd>();
+  steps.add<TutorialBreedingIntro, TutorialBreeding, TutorialBreedingEnd>();
 }
 
 }  // namespace quav

@@ -2,6 +2,7 @@
 
 #include "client/game_server_state.h"
 #include "commands/crafting/queueing.h"
+#include "engine/engine.h"
 #include "engine/ui/button.h"
 #include "island/entities/ui_game_entity.h"
 #include "menus/crafting/blade_entry_recipe.h"
@@ -10,6 +11,7 @@
 #include "menus/crafting/recipe_list_script.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
+#include "model/player/player_state.h"
 #include "model/rules/recipes.h"
 #include "tutorials/tutorial_steps.h"
 #include "ui/dragging/draggable_ui_element.h"
@@ -17,9 +19,19 @@
 namespace quav {
 namespace {
 
-// The first entity is the structure, the second what comes out of it. As much is begun as there is room for.
+// Its menu stays open, and the pearls are for later.
+void keepOpen(TutorialLocks& locks, MenuConstructorScript& crafting) {
+  if (!crafting.allowPop) return;
+  locks.keepOpen(crafting);
+  if (const QueueSlotScript* forSale = crafting.queue->LockedQueueSlot())
+    forSale->purchaseButton->setUsable(false, Change::atOnce);
+}
+
+// The first entity is the structure, the second what comes out of it.
 struct CraftStep : TutorialBase {
+  // Something grows already, or nothing can be begun.
   bool IsDone() const override {
+    if (queuedIn(entity()) > 0) return true;
     GameServerState& game = GameServerState::Instance();
     const RecipeStatic* wanted = recipe();
     return !wanted || !game.isValidCommand(*game.command<GameCraftQueueAdd>(
@@ -31,70 +43,94 @@ struct CraftStep : TutorialBase {
     const bool isThere = structure && !placed(entity()).empty();
     return isThere ? findRecipe(structure->recipeBook, entity(1).getDatabaseID()) : nullptr;
   }
-  Sign structureSign() const {
-    const UIGameEntity* view = viewOf(entity());
-    return {view ? &view->object() : nullptr};
-  }
 };
 
 struct TutorialCraftIntro : CraftStep {
-  bool IsDone() const override { return CraftStep::IsDone() || openMenu<MenuConstructorScript>(); }
   Routine<> Teach() override {
-    locks().closeMenus();
-    letTouch({&entity()});
-    co_await say();
-    co_await lookAt(viewOf(entity()));
-    co_await guide([this] { return structureSign(); });
+    co_await leadTo(entity());
+    co_await opened<MenuConstructorScript>();
   }
 };
 
 struct TutorialCrafting : CraftStep {
   Routine<> Teach() override {
-    letTouch({&entity()});
+    const Ref<MenuConstructorScript> crafting = openMenu<MenuConstructorScript>();
+    if (!crafting) co_return goBack();
+    keepOpen(locks(), *crafting);
     co_await say();
-    co_await guide([this] { return next(); });
+    co_await guide([=, this] { return crafting ? std::optional(next(*crafting)) : std::nullopt; });
+    goBack();
   }
 
-  Sign next() const {
-    const auto* crafting = openMenu<MenuConstructorScript>();
-    if (!crafting) return structureSign();
-    // The pearls are for later.
-    if (const QueueSlotScript* forSale = crafting->queue->LockedQueueSlot())
-      forSale->purchaseButton->setUsable(false, Change::atOnce);
-    const QueueSlotScript* slot = crafting->queue->NextOpenQueueSlot();
-    for (const BladeEntryRecipe* entry : crafting->recipeList->object().allInChildren<BladeEntryRecipe>()) {
-      if (slot && entry->recipeStatic == recipe()) return {&entry->objectSprite->object(), &slot->object()};
+  Sign next(const MenuConstructorScript& crafting) const {
+    UIGameEntity* structure = viewOf(entity());
+    for (const BladeEntryRecipe* entry : crafting.recipeList->object().allInChildren<BladeEntryRecipe>()) {
+      if (structure && entry->recipeStatic == recipe())
+        return {&entry->objectSprite->object(), &structure->object()};
     }
     return {};
   }
 };
 
-// It is only a moment: whoever has looked at something else meanwhile will not see it.
-struct TutorialCraftWait : TutorialBase {
-  bool IsDone() const override { return finishedIn(entity()) == queuedIn(entity()); }
-  Routine<> Teach() override {
-    locks().closeMenus();
-    co_await lookAt(viewOf(entity()));
+// The player watches it grow. Who has left meanwhile can open the menu again.
+struct WaitStep : TutorialBase {
+  // `isOver` is asked with the seconds since the banner stands there.
+  Routine<> watch(std::function<bool(double)> isOver) {
+    const auto stay = [this] {
+      if (auto* crafting = openMenu<MenuConstructorScript>()) keepOpen(locks(), *crafting);
+    };
+    letTouch({&entity()});
+    stay();
     co_await say();
-    co_await forever();
+    const double begin = menu().engine().time();
+    co_await until([=, this] {
+      stay();
+      return isOver(menu().engine().time() - begin);
+    });
   }
 };
 
-struct TutorialCraftEnd : CraftStep {
+struct TutorialCraftWait : WaitStep {
+  bool IsDone() const override { return finishedIn(entity()) > 0 || queuedIn(entity()) == 0; }
+  Routine<> Teach() override {
+    return watch([](double time) { return time >= 7; });
+  }
+};
+
+// Nothing is gathered before the player goes on.
+struct TutorialCraftWaitEnd : WaitStep {
   bool IsDone() const override { return queuedIn(entity()) == 0; }
   Routine<> Teach() override {
+    co_await watch([this](double) { return finishedIn(entity()) > 0; });
+    co_await menu().Next();
     locks().closeMenus();
-    letTouch({&entity()});
-    co_await lookAt(viewOf(entity()));
-    co_await say();
-    co_await guide([this] { return structureSign(); });
   }
+};
+
+// The first entity is what grew, the second where it did.
+struct TutorialCraftEnd : TutorialBase {
+  void Init(const TutorialStatic& data, TutorialMenu& menu, TutorialLocks& locks) override {
+    TutorialBase::Init(data, menu, locks);
+    ownedBefore_ = owned();
+  }
+  bool IsDone() const override { return owned() != ownedBefore_ || queuedIn(entity(1)) == 0; }
+  Routine<> Teach() override {
+    co_await leadTo(entity(1));
+    co_await forever();
+  }
+
+ private:
+  std::int64_t owned() const {
+    return GameServerState::Instance().activePlayer->inventory.count(entity().getDatabaseID());
+  }
+  std::int64_t ownedBefore_ = 0;
 };
 
 }  // namespace
 
 void addCraftingSteps(TutorialSteps& steps) {
-  steps.add<TutorialCraftIntro, TutorialCrafting, TutorialCraftWait, TutorialCraftEnd>();
+  steps.add<TutorialCraftIntro, TutorialCrafting>();
+  steps.add<TutorialCraftWait, TutorialCraftWaitEnd, TutorialCraftEnd>();
 }
 
 }  // namespace quav

@@ -1,7 +1,6 @@
 // Welcome, plain words, and farewell.
 
 #include "commands/account/profile.h"
-#include "island/camera_scroller.h"
 #include "island/entities/ui_entity_touchable.h"
 #include "island/entities/ui_monster.h"
 #include "island/scene_object_selection.h"
@@ -16,17 +15,15 @@
 namespace quav {
 namespace {
 
-// The monsters that it names sleep until each of them is tapped, which the first one is in this step.
-struct WakingStep : TutorialBase {
-  static constexpr int bars = 2;
-
+// The monsters that it names sleep until each of them is tapped.
+struct SleepyStep : TutorialBase {
   void letSleep() {
     for (std::size_t i = 0; i < data().entities.size(); ++i) {
       if (auto* sleeper = dynamic_cast<UIMonster*>(viewOf(entity(i)))) naps_.push_back(sleeper->takeNap());
     }
   }
 
-  // Gives what the monster sings with.
+  // The first one. Gives what it sings with.
   Routine<Ref<MidiTrackInstance>> wakeFirst() {
     const Ref<UIGameEntity> sleeper = co_await findView(entity());
     letTouch({&entity()});
@@ -46,6 +43,7 @@ struct WakingStep : TutorialBase {
     if (auto* touchable = sleeper->object().getInChildren<UIEntityTouchable>()) touchable->Poke();
     const Ref<MidiTrackInstance> singer = sleeper->object().getInChildren<MidiTrackInstance>();
     co_await until([=] { return !singer || !sleeper || singer->IsMuted() == sleeper->isMuted(); });
+    co_await menu().CloseBannerWindow();
     co_return singer;
   }
 
@@ -53,30 +51,34 @@ struct WakingStep : TutorialBase {
   std::vector<std::shared_ptr<const void>> naps_;
 };
 
-// The promise of the game comes first: one sings alone. Whoever knows it can have the island at once.
-struct TutorialIntro : WakingStep {
+// A word of welcome, and a look at the island. Whoever knows it can have it at once.
+struct TutorialIntro : SleepyStep {
   Routine<> Teach() override {
     letSleep();
-    if (co_await menu().Popup(data().popup, true)) {
-      const Ref<MidiTrackInstance> singer = co_await wakeFirst();
-      co_await menu().CloseBannerWindow();
-      if (singer) co_await seconds(singer->singAlone(bars));
-      co_return;
-    }
+    if (co_await menu().Popup(data().popup, true)) co_return showIsland(0.5f, 1.5f);
     act<ServerTutorialComplete>({.showsError = false});
     TutorialPort::current().LaunchTutorial();  // which finds nothing left to learn
   }
 };
 
+// The promise of the game comes first: one sings alone.
+struct TutorialFirstVoice : SleepyStep {
+  static constexpr int bars = 2;
+  Routine<> Teach() override {
+    letSleep();
+    const Ref<MidiTrackInstance> singer = co_await wakeFirst();
+    if (singer) co_await seconds(singer->singAlone(bars));
+  }
+};
+
 // And then another one joins in.
-struct TutorialJoiningIn : WakingStep {
+struct TutorialJoiningIn : SleepyStep {
+  static constexpr double listening = 5;
   Routine<> Teach() override {
     letSleep();
     co_await wakeFirst();
-    co_await menu().CloseBannerWindow();
     co_await seconds(listening);
   }
-  static constexpr double listening = 5;
 };
 
 struct TutorialPlainBanner : TutorialBase {
@@ -90,20 +92,19 @@ struct TutorialPlainPopup : TutorialBase {
 // Newcomers know the game now, and see the whole of their island again.
 struct TutorialEnd : TutorialBase {
   Routine<> Teach() override {
-    CameraScroller* camera = CameraScroller::main(menu().scene());
-    if (camera) camera->FocusOnDefault(fromAfar);
+    showIsland(0.8f);
     menu().UpdatePopUpButtonText("OK");
     co_await tell();
     NewsflashManager::Instance()->LoadNewsflash();
     MetricsPort::current().LogEvent("tutorial_complete", {});
   }
-  static constexpr float fromAfar = 0.8f;
 };
 
 }  // namespace
 
 void addIntroSteps(TutorialSteps& steps) {
-  steps.add<TutorialIntro, TutorialJoiningIn, TutorialPlainBanner, TutorialPlainPopup, TutorialEnd>();
+  steps.add<TutorialIntro, TutorialFirstVoice, TutorialJoiningIn, TutorialPlainBanner, TutorialPlainPopup,
+            TutorialEnd>();
 }
 
 }  // namespace quav

@@ -13,6 +13,13 @@ namespace {
 
 const EntityStatic& rift() { return *tuning().rift; }
 
+struct TutorialChromaticRiftIntro : TutorialBase {
+  Routine<> Teach() override {
+    co_await tell();
+    showIsland(0.5f, 1.5f);
+  }
+};
+
 // Leads to the rift, if it does not close meanwhile.
 struct TutorialChromaticRiftSelect : TutorialBase {
   bool IsPossible() const override {
@@ -70,8 +77,8 @@ struct TutorialChromaticRiftFragment : TutorialBase {
 }  // namespace
 
 void addRiftSteps(TutorialSteps& steps) {
-  steps.add<TutorialChromaticRiftSelect, TutorialChromaticRiftMonsters, TutorialChromaticRiftMonstersOwned,
-            TutorialChromaticRiftFragment>();
+  steps.add<TutorialChromaticRiftIntro, TutorialChromaticRiftSelect, TutorialChromaticRiftMonsters,
+            TutorialChromaticRiftMonstersOwned, TutorialChromaticRiftFragment>();
 }
 
 }  // namespace quav

@@ -1,16 +1,17 @@
 // Something from the shop comes to the island.
 
 #include "client/game_server_state.h"
+#include "commands/entities/buying_entities.h"
+#include "engine/ui/button.h"
 #include "island/camera_scroller.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
 #include "island/grid/draggable_to_grid.h"
 #include "island/grid/grid.h"
+#include "menus/goals/goal_menu_script.h"
 #include "menus/store/blade_entry_game_entity.h"
 #include "menus/store/blade_menu_script.h"
 #include "model/catalogue/entities/entity_static.h"
-#include "model/player/player_state.h"
-#include "model/rules/prices.h"
 #include "model/rules/roles.h"
 #include "tutorials/tutorial_steps.h"
 #include "ui/entries/category_tab.h"
@@ -20,16 +21,19 @@ namespace {
 
 constexpr const char* shopButton = "ContextButton_Shop";
 
-// Buys one more of a thing, unless the money is not enough.
+// Buys one more of a thing, unless it cannot be had.
 struct StoreStep : TutorialBase {
   void Init(const TutorialStatic& data, TutorialMenu& menu, TutorialLocks& locks) override {
     TutorialBase::Init(data, menu, locks);
     owned_ = placed(entity()).size();
   }
-  bool IsDone() const override {
-    const PlayerState& player = *GameServerState::Instance().activePlayer;
-    return placed(entity()).size() > owned_ ||
-           !missingItems(player, buyCost(player, entity(), coreIslandId())).empty();
+  bool IsDone() const override { return placed(entity()).size() > owned_ || !canBuy(); }
+  // Where it will stand is still to be decided.
+  bool canBuy() const {
+    GameServerState& game = GameServerState::Instance();
+    const auto code = game.commandValidate(
+        *game.command<GameEntityBuy>(entity().getDatabaseID(), coreIslandId(), 0, -1, -1, false));
+    return code == ValidationCode::SUCCESS || code == ValidationCode::INVALID_LOCATION;
   }
 
  private:
@@ -49,10 +53,14 @@ struct TutorialStoreIntro : StoreStep {
 // From its row to where it stands, beside who likes it when the tutorial names somebody.
 struct TutorialStore : StoreStep {
   Routine<> Teach() override {
+    if (data().entities.size() > 1) showBesideShop(viewOf(entity(1)));
+    return buy(data().isLow);
+  }
+
+  Routine<> buy(bool isBannerLow) {
     locks().allowPlacing();
     locks().allowButtons({shopButton, "ContextButton_Confirm"});
-    if (data().entities.size() > 1) showBesideShop(viewOf(entity(1)));
-    co_await say();
+    co_await menu().OpenBannerWindow(data().banner, isBannerLow);
     co_await guide([this] { return next(); });
   }
 
@@ -89,8 +97,25 @@ struct TutorialStore : StoreStep {
   }
 };
 
+// The way there leads out of the goals.
+struct TutorialToDoListMasher : TutorialStore {
+  Routine<> Teach() override {
+    co_await say();
+    co_await guide([]() -> std::optional<Sign> {
+      auto* goals = openMenu<GoalMenuScript>();
+      if (!goals) return std::nullopt;
+      goals->LockAchievements();
+      return Sign{&goals->object().getInChildren<MenuColliderPopper>()->object(), nullptr,
+                  NotificationDirection::below};
+    });
+    co_await buy(false);  // a low banner would hide the shop's button
+  }
+};
+
 }  // namespace
 
-void addStoreSteps(TutorialSteps& steps) { steps.add<TutorialStoreIntro, TutorialStore>(); }
+void addStoreSteps(TutorialSteps& steps) {
+  steps.add<TutorialStoreIntro, TutorialStore, TutorialToDoListMasher>();
+}
 
 }  // namespace quav

@@ -27,6 +27,7 @@ struct TutorialTeleporterIntro : TeleporterStep {
   Routine<> Teach() override {
     locks().closeMenus();
     co_await tell();
+    showIsland(0.5f, 1.5f);
   }
 };
 
