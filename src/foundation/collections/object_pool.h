@@ -4,6 +4,9 @@
 #include <memory>
 #include <vector>
 
+#include "base/log.h"
+#include "base/type.h"
+
 namespace quav {
 
 // Objects to be used again, the one released last first. It makes more when it has none.
@@ -27,6 +30,7 @@ class ObjectPool {
     return object;
   }
   void Release(std::unique_ptr<T> object) {
+    if (!object) return Log::error("Object {} has already been relase", typeOf<T>().name());
     if (onRelease_) onRelease_(*object);
     idle_.push_back(std::move(object));
   }
@@ -34,6 +38,23 @@ class ObjectPool {
  private:
   std::vector<std::unique_ptr<T>> idle_;
   Callback onGet_, onRelease_;
+};
+
+// Empty lists that keep the room of their earlier users, from one pool for everybody.
+template <class T>
+class ListPool {
+ public:
+  using Pooled = std::unique_ptr<std::vector<T>>;
+
+  static Pooled Get() { return pool().Get(); }
+  static void Release(Pooled list) { pool().Release(std::move(list)); }
+  static void ClearList(std::vector<T>& list) { list.clear(); }
+
+ private:
+  static ObjectPool<std::vector<T>>& pool() {
+    static auto& pool = *new ObjectPool<std::vector<T>>({}, ClearList);
+    return pool;
+  }
 };
 
 }  // namespace quav

@@ -42,6 +42,10 @@ std::int32_t Utils::RandomInt(std::int32_t min, std::int32_t max) {
   return cut32(min + truncateTo<std::int64_t>(roundHalfEven(part * reach)));
 }
 
+std::string Utils::RandomFile(std::string_view base, std::int32_t min, std::int32_t max) {
+  return fmt::format("{}{}", base, RandomInt(min, max));
+}
+
 std::string Utils::FormatTimeHours(std::int64_t seconds) {
   const Span time(seconds);
   return time.days < 1
@@ -73,6 +77,20 @@ std::vector<std::byte> Utils::ToBytesFromBase64(std::string_view coded) {
   return bytes;
 }
 std::string Utils::ToStringFromBase64(std::string_view text) { return decodeUtf8(ToBytesFromBase64(text)); }
+
+Vec2 Utils::IntersectionWithRayFromCenter(const Rect& rect, Vec2 pointOnRay) {
+  const Vec2 center = rect.center(), direction = pointOnRay - center;
+  if (direction == Vec2(0)) return center;  // leads nowhere
+  const float throughSide = rect.width / 2 / std::abs(direction.x),
+              throughEnd = rect.height / 2 / std::abs(direction.y);
+  if (throughSide < throughEnd)
+    return {direction.x > 0 ? rect.right() : rect.x, center.y + direction.y * throughSide};
+  return {center.x + direction.x * throughEnd, direction.y > 0 ? rect.top() : rect.y};
+}
+
+std::string_view Utils::StripExtension(std::string_view filename) {
+  return filename.substr(0, filename.rfind('.'));
+}
 
 std::string Utils::GetResourceDir() {
   return Engine::exists() ? folderText(Engine::current().platform().storage().packaged()) : "";

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "base/enum_names.h"
+#include "engine/math.h"
 
 namespace quav {
 
@@ -16,6 +17,8 @@ struct Utils {
   // Both ends may come out, half as often as what lies between. Never for the rules, which have their own
   // generator.
   static std::int32_t RandomInt(std::int32_t min, std::int32_t max);
+  // One of several files that differ in the number at their end.
+  static std::string RandomFile(std::string_view base, std::int32_t min, std::int32_t max);
 
   static std::string FormatTimeHours(std::int64_t seconds);      // "00:05:09", "1d 01:01:01"
   static std::string FormatTimePXNFormat(std::int64_t seconds);  // "0h 5m 9s", "1d 1h 1m"
@@ -25,6 +28,11 @@ struct Utils {
   // White space does not matter; anything else that does not belong there throws FormatError.
   static std::vector<std::byte> ToBytesFromBase64(std::string_view text);
   static std::string ToStringFromBase64(std::string_view text);
+
+  // Where the ray from the middle through that point leaves the rectangle.
+  static Vec2 IntersectionWithRayFromCenter(const Rect& rect, Vec2 pointOnRay);
+
+  static std::string_view StripExtension(std::string_view filename);  // what stands before the last "."
 
   // --- folders, ending with "/"; empty when the program runs without any
   static std::string GetResourceDir();  // what comes with the game
@@ -40,6 +48,11 @@ struct Utils {
   template <class T>
   static T GetEnumFromInt(std::int32_t value, T defaultValue) {
     return value >= 0 && value < std::ssize(enumNames(T{})) ? static_cast<T>(value) : defaultValue;
+  }
+  template <class T>
+  static T GetFirstEnum() {
+    static_assert(!enumNames(T{}).empty());
+    return T{};
   }
 };
 

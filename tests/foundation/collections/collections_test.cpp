@@ -38,6 +38,15 @@ TEST(ObjectPool, GivesBackWhatWasReleasedLast) {
   const auto again = pool.Get();
   EXPECT_EQ(again.get(), last);
   EXPECT_TRUE(again->empty());
+
+  auto shared = ListPool<int>::Get();
+  shared->assign(3, 7);
+  const auto* const released = shared.get();
+  ListPool<int>::Release(std::move(shared));
+  ListPool<int>::Release(std::move(shared));  // once more by mistake
+  const auto next = ListPool<int>::Get(), other = ListPool<int>::Get();
+  EXPECT_EQ(next.get(), released);
+  EXPECT_TRUE(next->empty() && other && other->empty());
 }
 
 }  // namespace

@@ -53,6 +53,25 @@ TEST_F(UtilsTest, RandomNumbersReachBothEnds) {
   EXPECT_NEAR(counts[0], 1000, 150);
   EXPECT_NEAR(counts[1], 2000, 150);
   EXPECT_EQ(Utils::RandomInt(7, 7), 7);
+  EXPECT_EQ(Utils::RandomFile("tip", 7, 7), "tip7");
+}
+
+TEST_F(UtilsTest, NamesWithoutTheirEnding) {
+  for (const auto& [file, name] :
+       {std::pair{"a/b.c/d", "a/b"}, {"name.tar.gz", "name.tar"}, {".hidden", ""}, {"name", "name"}})
+    EXPECT_EQ(Utils::StripExtension(file), name);
+}
+
+TEST_F(UtilsTest, RaysLeaveARectangleThroughItsNearestSide) {
+  const auto leaves = [](Vec2 through) {
+    return Utils::IntersectionWithRayFromCenter({0, 0, 4, 2}, through);
+  };
+  for (const auto& [through, at] : {std::pair<Vec2, Vec2>{{4, 1}, {4, 1}},
+                                    {{2, 5}, {2, 2}},
+                                    {{6, 3}, {4, 2}},  // a corner
+                                    {{1, 1}, {0, 1}},
+                                    {{2, 1}, {2, 1}}})
+    EXPECT_EQ(leaves(through), at) << through.x << ", " << through.y;
 }
 
 enum class Shore { north, south };
@@ -62,6 +81,7 @@ TEST_F(UtilsTest, EnumerationsByNameAndNumber) {
   EXPECT_EQ(Utils::GetEnumFromString<Shore>("south"), Shore::south);
   EXPECT_EQ(Utils::GetEnumFromString("South", Shore::north), Shore::north);
   EXPECT_EQ(Utils::GetEnumFromInt(1, Shore::north), Shore::south);
+  EXPECT_EQ(Utils::GetFirstEnum<Shore>(), Shore::north);
   for (const int unknown : {-1, 2}) EXPECT_EQ(Utils::GetEnumFromInt(unknown, Shore::north), Shore::north);
 }
 
