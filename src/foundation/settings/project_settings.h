@@ -1,12 +1,14 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
 
 #include "base/ordered_map.h"
 #include "engine/assets/asset.h"
+#include "foundation/reflection/full_name.h"
 
 namespace quav {
 
@@ -62,6 +64,26 @@ class ProjectSettings {
   OrderedMap<std::string, std::int32_t> intValues;
   OrderedMap<std::string, float> floatValues;
   OrderedMap<std::string, std::shared_ptr<Asset>> objectValues;
+};
+
+// Settings that belong to a class, whose name theirs begin with: "quav.Toolbar_width".
+struct ProjectSettingsExtensions {
+  // Made once, and kept.
+  template <class TContainer>
+  static const std::string& GetCachedKey(std::string_view key) {
+    static auto& cached = *new std::map<std::string, std::string, std::less<>>;
+    const auto found = cached.find(key);
+    if (found != cached.end()) return found->second;
+    return cached.emplace(key, fullNameOf(typeOf<TContainer>()) + "_" + std::string(key)).first->second;
+  }
+  template <class TValue, class TContainer>
+  static TValue GetSetting(const ProjectSettings& settings, std::string_view key, TValue defaultValue) {
+    return settings.getSetting<TValue>(GetCachedKey<TContainer>(key), std::move(defaultValue));
+  }
+  template <class TValue, class TContainer>
+  static void SetSetting(ProjectSettings& settings, std::string_view key, TValue value) {
+    settings.setSetting<TValue>(GetCachedKey<TContainer>(key), std::move(value));
+  }
 };
 
 }  // namespace quav

@@ -31,6 +31,20 @@ TEST_F(ProjectSettingsTest, TypesAndFilesDoNotMix) {
   EXPECT_EQ(global.getSetting("on", "no"), "yes");
 }
 
+struct Toolbar {
+  struct Button {};
+};
+
+TEST_F(ProjectSettingsTest, AClassHasSettingsOfItsOwn) {
+  ProjectSettings& user = ProjectSettings::UserSettings();
+  using Own = ProjectSettingsExtensions;
+  Own::SetSetting<std::int32_t, Toolbar>(user, "width", 12);
+  EXPECT_EQ((Own::GetSetting<std::int32_t, Toolbar>(user, "width", 1)), 12);
+  EXPECT_EQ((Own::GetSetting<std::int32_t, Toolbar::Button>(user, "width", 1)), 1);
+  EXPECT_EQ(Own::GetCachedKey<ProjectSettings>("width"), "quav.ProjectSettings_width");
+  EXPECT_TRUE(Own::GetCachedKey<Toolbar::Button>("width").ends_with(".Toolbar+Button_width"));
+}
+
 TEST_F(ProjectSettingsTest, TheBuildSaysWhichItIs) {
   EXPECT_EQ(ClientVersion::Revision(), 0);
   restart("settings", {{"version", R"({"revision": 17796, "hash": "1f2e"})"}});
