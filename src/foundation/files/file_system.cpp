@@ -31,6 +31,13 @@ bool fits(std::string_view name, std::string_view pattern) {
   return pattern.find_first_not_of('*', next) == pattern.npos;
 }
 
+auto isSameAs(const RawFileSystemDriver& driver) {
+  return [&driver](const auto& other) {
+    const auto* folder = dynamic_cast<const RawFileSystemDriver*>(other.get());
+    return folder && *folder == driver;
+  };
+}
+
 }  // namespace
 
 // --- one folder
@@ -57,6 +64,11 @@ bool RawFileSystemDriver::exists(std::string_view file, bool isDir) const {
 std::optional<std::vector<std::byte>> RawFileSystemDriver::read(std::string_view file) const {
   if (!exists(file, false)) return std::nullopt;
   return readFile(*inside(file));
+}
+
+std::shared_ptr<Asset> RawFileSystemDriver::openAsset(std::string_view, const Type&) const {
+  Output::LogWarning(VFS::LOG_TAG, "openAsset not implemented in RawFileSystem");
+  return nullptr;
 }
 
 std::filesystem::path RawFileSystemDriver::placeFor(std::string_view file) const {
@@ -131,67 +143,70 @@ std::vector<std::string> RawFileSystemDriver::find(std::string_view folder, std:
   return files;
 }
 
-// --- several folders as one
+// --- several places as one
 
 // A copy, so that nobody waits while somebody else writes.
-std::vector<RawFileSystemDriver> FileSystem::drivers() const {
+std::vector<FileSystem::Driver> FileSystem::drivers() const {
   const std::scoped_lock lock(mutex_);
   return drivers_;
 }
 
-void FileSystem::addDriver(RawFileSystemDriver driver) {
-  const std::scoped_lock lock(mutex_);
-  drivers_.push_back(std::move(driver));
-}
 void FileSystem::removeDriver(const RawFileSystemDriver& driver) {
   const std::scoped_lock lock(mutex_);
-  const auto found = std::ranges::find(drivers_, driver);
+  const auto found = std::ranges::find_if(drivers_, isSameAs(driver));
   if (found != drivers_.end()) drivers_.erase(found);
 }
 bool FileSystem::contains(const RawFileSystemDriver& driver) const {
-  const auto all = drivers();
-  return quav::contains(all, driver);
+  return std::ranges::any_of(drivers(), isSameAs(driver));
 }
 
 bool FileSystem::exists(std::string_view file, bool isDir) const {
-  return std::ranges::any_of(drivers(), [&](const auto& driver) { return driver.exists(file, isDir); });
+  return std::ranges::any_of(drivers(), [&](const auto& driver) { return driver->exists(file, isDir); });
+}
+FileSystem::Driver FileSystem::holderOf(std::string_view file) const {
+  for (const auto& driver : drivers() | std::views::reverse) {
+    if (driver->exists(file, false)) return driver;
+  }
+  return nullptr;
 }
 std::optional<std::vector<std::byte>> FileSystem::read(std::string_view file) const {
-  for (const auto& driver : drivers() | std::views::reverse) {
-    if (auto bytes = driver.read(file)) return bytes;
-  }
-  return std::nullopt;
+  const auto holder = holderOf(file);
+  return holder ? holder->read(file) : std::nullopt;
 }
-RawFileSystemDriver FileSystem::newest(std::string_view file) const {
+std::shared_ptr<Asset> FileSystem::openAsset(std::string_view file, const Type& kind) const {
+  const auto holder = holderOf(file);
+  return holder ? holder->openAsset(file, kind) : nullptr;
+}
+FileSystem::Driver FileSystem::newest(std::string_view file) const {
   const auto all = drivers();
   if (all.empty()) throw Error("there is no folder for " + std::string(file));
   return all.back();
 }
 void FileSystem::write(std::string_view file, std::span<const std::byte> bytes) const {
-  newest(file).write(file, bytes);
+  newest(file)->write(file, bytes);
 }
 void FileSystem::append(std::string_view file, std::span<const std::byte> bytes) const {
-  newest(file).append(file, bytes);
+  newest(file)->append(file, bytes);
 }
-void FileSystem::sync(std::string_view file) const { newest(file).sync(file); }
+void FileSystem::sync(std::string_view file) const { newest(file)->sync(file); }
 
 void FileSystem::deleteFile(std::string_view file) const {
-  for (const auto& driver : drivers()) driver.deleteFile(file);
+  for (const auto& driver : drivers()) driver->deleteFile(file);
 }
 void FileSystem::deleteDirectory(std::string_view file, bool recursive) const {
-  for (const auto& driver : drivers()) driver.deleteDirectory(file, recursive);
+  for (const auto& driver : drivers()) driver->deleteDirectory(file, recursive);
 }
 void FileSystem::moveDirectory(std::string_view from, std::string_view to) const {
-  for (const auto& driver : drivers()) driver.moveDirectory(from, to);
+  for (const auto& driver : drivers()) driver->moveDirectory(from, to);
 }
 void FileSystem::copyDirectory(std::string_view from, std::string_view to) const {
-  for (const auto& driver : drivers()) driver.copyDirectory(from, to);
+  for (const auto& driver : drivers()) driver->copyDirectory(from, to);
 }
 std::vector<std::string> FileSystem::find(std::string_view folder, std::string_view pattern,
                                           bool recursive) const {
   std::vector<std::string> all;
   for (const auto& driver : drivers() | std::views::reverse) {
-    for (auto& file : driver.find(folder, pattern, recursive)) {
+    for (auto& file : driver->find(folder, pattern, recursive)) {
       if (!quav::contains(all, file)) all.push_back(std::move(file));
     }
   }

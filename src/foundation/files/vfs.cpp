@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/storage.h"
+#include "foundation/files/asset_bundle_system_driver.h"
 #include "foundation/files/save_container.h"
 #include "foundation/log/output.h"
 #include "foundation/settings/project_settings.h"
@@ -27,7 +28,7 @@ struct State {
   State() {
     const std::string older = Utils::GetSavePath("", false, true),
                       newer = Utils::GetSavePath("", false, false);
-    fileSystems.add("file", fileSystemOf({Utils::GetResourceDir()}));
+    fileSystems.add("file", fileSystemOf({Utils::GetResourceDir()}))->addDriver(AssetBundleSystemDriver());
     fileSystems.add("save", fileSystemOf({older, newer}));
     fileSystems.add("cache", fileSystemOf({older, newer}));
   }
@@ -112,6 +113,13 @@ std::optional<std::vector<std::byte>> VFS::ReadFile(std::string_view location) {
   if (const auto fileSystem = GetFileSystem(parts.alias)) return fileSystem->read(parts.path);
   Output::LogError(LOG_TAG, "{}", parts.unknown());
   return std::nullopt;
+}
+
+std::shared_ptr<Asset> VFS::OpenAsset(std::string_view location, const Type& kind) {
+  const Location parts(location);
+  if (const auto fileSystem = GetFileSystem(parts.alias)) return fileSystem->openAsset(parts.path, kind);
+  Output::LogError(LOG_TAG, "{}", parts.unknown());
+  return nullptr;
 }
 
 void VFS::WriteFile(std::string_view location, std::span<const std::byte> bytes) {

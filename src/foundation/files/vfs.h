@@ -17,7 +17,7 @@ namespace quav {
 
 // All files that the game itself reads and writes, each named by a location "alias:folder/file". The alias is
 // that of a file system; without one it is "file". From the start there are:
-//   file    what comes with the game
+//   file    what comes with the game: its assets, which only the main thread may ask for, and its files
 //   save    what the game keeps; older versions left their files in another folder, which are still found
 //   cache   the same folders, for what can be had again
 // Once the main thread has used it, any thread can read and write files.
@@ -38,6 +38,12 @@ class VFS {
   static std::optional<std::vector<std::byte>> ReadFile(std::string_view location);
   // Whatever happens meanwhile leaves the old file or the new one. Throws Error when it was not done.
   static void WriteFile(std::string_view location, std::span<const std::byte> bytes);
+  // What the game's content holds under that path; "file:ui/button". None when there is no such asset.
+  template <class T>
+  static std::shared_ptr<T> OpenAsset(std::string_view location) {
+    return std::dynamic_pointer_cast<T>(OpenAsset(location, typeOf<T>()));
+  }
+  static std::shared_ptr<Asset> OpenAsset(std::string_view location, const Type& kind);
   static void DeleteFile(std::string_view location);
   static void DeleteDirectory(std::string_view location, bool recursive);
   // Locations of the files whose names fit a pattern with "*" and "?".

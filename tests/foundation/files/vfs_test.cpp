@@ -8,9 +8,11 @@
 #include <random>
 #include <thread>
 
+#include "engine/assets/plain_assets.h"
 #include "engine/platform/disk_of.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/storage.h"
+#include "foundation/files/asset_bundle_system_driver.h"
 #include "foundation/files/save_container.h"
 #include "foundation/foundation_test.h"
 
@@ -92,6 +94,32 @@ TEST_F(VfsTest, FileSystemsByAlias) {
             std::vector<std::string>{"KQ.VFS: Cannot open file: a:b => FileSystem \"pack\" does not exist"});
   EXPECT_THROW(VFS::Exists(":x", false), NotFoundError);
   EXPECT_THROW(VFS::RemoveFileSystem("pack"), NotFoundError);
+}
+
+TEST_F(VfsTest, ContentAnswersBeforeFiles) {
+  restart("words", {{"tips", "{}"}});
+  writeFile(folder / "content/words/tips", bytesOf("a file"));
+  EXPECT_TRUE(VFS::Exists("words/tips", false));
+  EXPECT_TRUE(VFS::OpenAsset<DataAsset>("words/tips"));
+  EXPECT_EQ(VFS::OpenAsset<BytesAsset>("words/tips"), nullptr);
+  EXPECT_EQ(VFS::OpenAsset<DataAsset>("words/none"), nullptr);
+  EXPECT_TRUE(log.empty());
+
+  EXPECT_EQ(read("words/tips"), "none");
+  EXPECT_THROW(write("words/tips", "x"), Error);
+  write("save:tips", "x");
+  EXPECT_EQ(VFS::OpenAsset<DataAsset>("save:tips"), nullptr);
+  EXPECT_EQ(VFS::OpenAsset<DataAsset>("nowhere:tips"), nullptr);
+  EXPECT_EQ(log,
+            (std::vector<std::string>{
+                "KQ.VFS: openFile not implemented in Bundle", "KQ.VFS: openFile not implemented in Bundle",
+                "KQ.VFS: openAsset not implemented in RawFileSystem",
+                "KQ.VFS: Cannot open file: tips => FileSystem \"nowhere\" does not exist"}));
+
+  // One bundle by its address, which comes a little later.
+  const AssetBundleSystemDriver words("jar:file://game.apk!/assets/DLC/words.bundle");
+  for (int i = 0; i < 1000 && !words.exists("words/tips", false); ++i) frames(1), usleep(1000);
+  EXPECT_TRUE(words.openAsset("words/tips", typeOf<DataAsset>()));
 }
 
 TEST_F(VfsTest, AFullDiskIsToldWhenSomebodyListens) {
