@@ -96,7 +96,13 @@ std::string fileNameOf(std::string url) {
 
 bool download(Engine& engine, const Words& words) {
   constexpr int atOnce = 4;
-  HttpConnectionManager downloads(engine, atOnce);
+  std::vector<std::string> withoutLength;
+  HttpConnectionManager downloads(engine, atOnce, [&](const HttpConnection& done) {
+    if (done.Error != HttpConnection::ConnectionError::None) return;
+    if (done.ContentLength < 0) return withoutLength.push_back(done.Url());
+    writeFile(std::filesystem::path(words[0]) / fileNameOf(done.Url()),
+              std::as_bytes(std::span(*done.Data())));
+  });
   std::set<std::string> files;
   for (std::size_t i = 1; i < words.size(); ++i) {
     const std::string file = fileNameOf(words[i]);
@@ -104,18 +110,22 @@ bool download(Engine& engine, const Words& words) {
     downloads.addConnection(words[i]);
   }
   downloads.start();
-  using State = HttpConnectionManager::State;
+  using State = HttpConnectionManager::ConnectionState;
   finish(engine, [&] {
-    fmt::print(stderr, "\r{:3.0f}%", downloads.fractionDone() * 100);
-    return downloads.state() == State::Finished || downloads.state() == State::FinishedWithErrors;
+    fmt::print(stderr, "\r{:3.0f}%", downloads.PercentDone() * 100);
+    return downloads.State() == State::Finished || downloads.State() == State::FinishedWithErrors;
   });
   fmt::print(stderr, "\n");
-  for (const HttpConnection& connection : downloads.connections()) {
-    if (!connection.answer.isSuccess()) continue;
-    writeFile(std::filesystem::path(words[0]) / fileNameOf(connection.request.url),
-              std::as_bytes(std::span(connection.answer.body)));
+  bool isWhole = downloads.State() == State::Finished;
+  for (const std::string& url : withoutLength) {  // pages that are made as they are sent
+    const HttpCall page = engine.http().send(url);
+    finish(engine, [&] { return page.isAnswered(); });
+    isWhole = isWhole && page.answer().isSuccess();
+    if (page.answer().isSuccess())
+      writeFile(std::filesystem::path(words[0]) / fileNameOf(url),
+                std::as_bytes(std::span(page.answer().body)));
   }
-  return downloads.state() == State::Finished;
+  return isWhole;
 }
 
 bool sendLog(Engine& engine, const Words& words) {

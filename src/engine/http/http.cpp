@@ -81,8 +81,10 @@ struct Http::Transfer {
     }
   }
   static std::size_t takeBody(const char* data, std::size_t, std::size_t size, void* self);
-  static int mayGoOn(void* self, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
-    return static_cast<Transfer*>(self)->call->cancelled ? 1 : 0;
+  static int mayGoOn(void* self, curl_off_t, curl_off_t, curl_off_t, curl_off_t sent) {
+    HttpCall::State& call = *static_cast<Transfer*>(self)->call;
+    call.sent = static_cast<std::size_t>(sent);
+    return call.cancelled ? 1 : 0;
   }
   static std::size_t takeHeader(const char* data, std::size_t, std::size_t size, void* self);
 
@@ -183,6 +185,15 @@ std::size_t Http::Transfer::takeHeader(const char* data, std::size_t, std::size_
   const std::string_view line(data, size);
   // Each redirect brings headers of its own; the last ones count.
   if (line.starts_with("HTTP/")) headers.clear();
+  if (line == "\r\n") {
+    long status = 0;
+    curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
+    const std::scoped_lock lock(transfer.call->piecesMutex);
+    const auto tell = [&] {
+      transfer.call->head = HttpAnswer{.status = static_cast<int>(status), .headers = headers};
+    };
+    return status < 200 || transfer.keep(tell) ? size : 0;
+  }
   const std::size_t colon = line.find(':');
   const auto add = [&] {
     headers.emplace_back(trimmed(line.substr(0, colon)), trimmed(line.substr(colon + 1)));
@@ -308,6 +319,7 @@ HttpCall Http::send(HttpRequest request, const Tracked* owner, Answered answered
   HttpCall call;
   call.state_->answered = std::move(answered);
   call.state_->received = std::exchange(request.received, {});
+  call.state_->begun = std::exchange(request.begun, {});
   call.state_->isStreamed = call.state_->received != nullptr;
   call.state_->url = request.url;
   if (owner) call.state_->owner = owner->liveness();
@@ -332,14 +344,17 @@ void Http::step() {
 }
 
 void Http::passOn(HttpCall::State& call) {
+  std::optional<HttpAnswer> head;
   std::string pieces;
   {
     const std::scoped_lock lock(call.piecesMutex);
+    head.swap(call.head);
     pieces.swap(call.pieces);
   }
-  if (pieces.empty() || (call.owner.isSet() && !call.owner.alive())) return;
+  const auto isHeard = [&call] { return !call.cancelled && (!call.owner.isSet() || call.owner.alive()); };
   try {
-    call.received(pieces);
+    if (head && call.begun && isHeard()) call.begun(*head);
+    if (!pieces.empty() && isHeard()) call.received(pieces);
   } catch (...) {
     Log::currentException("taking a piece of " + call.url + " failed");
   }
@@ -350,6 +365,7 @@ void Http::answer(HttpCall::State& call, HttpAnswer answer) {
   call.answer = std::move(answer);
   // The handlers go with the answer, and with them what they hold.
   call.received = nullptr;
+  call.begun = nullptr;
   const Answered answered = std::exchange(call.answered, {});
   if (!answered || (call.owner.isSet() && !call.owner.alive())) return;
   try {

@@ -16,6 +16,7 @@
 namespace quav {
 
 class Engine;
+struct HttpAnswer;
 
 using HttpHeaders = std::vector<std::pair<std::string, std::string>>;  // in the order sent
 
@@ -36,6 +37,8 @@ struct HttpRequest {
   // Gets the body of a success piece by piece as it comes, on the main thread, and the answer then has none.
   // For what is too long to be kept in memory.
   std::function<void(std::string_view)> received;
+  // Gets status and headers as soon as they are there, on the main thread and before any of the body.
+  std::function<void(const HttpAnswer&)> begun;
 
   // Seconds after which it counts as failed: without a connection, without any new byte, and in all.
   double connectTimeout = 15;
@@ -63,6 +66,7 @@ class HttpCall {
   const HttpAnswer& answer() const { return state_->answer.value(); }
   // How much of the body has come, from 0 to 1; stays 0 when the server does not say how long it is.
   double progress() const { return state_->answer ? 1 : state_->progress.load(); }
+  std::size_t sent() const { return state_->sent; }  // bytes of the request's own body
 
   // The answer then comes in the next step, with status 0.
   void cancel() { state_->cancelled = true; }
@@ -82,13 +86,17 @@ class HttpCall {
     Liveness owner;
     std::optional<HttpAnswer> answer;
     std::atomic<double> progress = 0;
+    std::atomic<std::size_t> sent = 0;
     std::atomic<bool> cancelled = false;
 
     std::string url;
     std::function<void(std::string_view)> received;
+    std::function<void(const HttpAnswer&)> begun;
     bool isStreamed = false;
     std::mutex piecesMutex;
-    std::string pieces;  // that came and are not yet passed on
+    // What came and is not yet passed on.
+    std::optional<HttpAnswer> head;
+    std::string pieces;
   };
   std::shared_ptr<State> state_ = std::make_shared<State>();
 };

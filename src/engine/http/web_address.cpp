@@ -31,6 +31,18 @@ std::optional<WebAddress> WebAddress::parse(const std::string& text) {
                     part(CURLUPART_QUERY)};
 }
 
+std::optional<std::string> redirected(const std::string& from, const std::string& location) {
+  const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> address(curl_url(), curl_url_cleanup);
+  char* found = nullptr;
+  if (curl_url_set(address.get(), CURLUPART_URL, from.c_str(), 0) != CURLUE_OK ||
+      curl_url_set(address.get(), CURLUPART_URL, location.c_str(), 0) != CURLUE_OK ||
+      curl_url_get(address.get(), CURLUPART_URL, &found, 0) != CURLUE_OK)
+    return {};
+  const std::string target = taken(found);
+  const bool isSecret = toLower(from).starts_with("https:");
+  return isSecret && !target.starts_with("https:") ? std::nullopt : std::optional(target);
+}
+
 std::string percentEncoded(const std::string& text) {
   return taken(curl_easy_escape(nullptr, text.c_str(), static_cast<int>(text.size())));
 }

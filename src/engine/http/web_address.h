@@ -14,6 +14,10 @@ struct WebAddress {
   std::string scheme, host, path, query;
 };
 
+// Where a redirect from there leads, also when it names only a path. None when it is no address, or would
+// leave https.
+std::optional<std::string> redirected(const std::string& from, const std::string& location);
+
 // A text as it stands in an address, whatever is in it.
 std::string percentEncoded(const std::string& text);
 std::string formEncoded(std::string_view text);  // the same in a form, whose spaces are "+"

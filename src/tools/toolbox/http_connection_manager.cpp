@@ -1,104 +1,179 @@
 #include "tools/toolbox/http_connection_manager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/log.h"
-#include "base/numbers.h"
 #include "engine/engine.h"
 
 namespace quav {
 
-HttpConnectionManager::~HttpConnectionManager() {
-  stop();
-  run_.stop();
-  for (RoutineHandle& slot : slots_) slot.stop();
+namespace {
+
+std::uintptr_t idOf(const HttpConnection& connection) {
+  return reinterpret_cast<std::uintptr_t>(&connection);
 }
 
-std::size_t HttpConnectionManager::addConnection(HttpRequest request) {
-  if (state_ != State::Idle) throw ArgumentError("Cannot add connections while the manager is busy.");
-  connections_.emplace_back(std::move(request));
-  return connections_.size() - 1;
+bool hasFailed(const std::shared_ptr<HttpConnection>& connection) {
+  return connection->Error != HttpConnection::ConnectionError::None;
+}
+
+}  // namespace
+
+HttpConnectionManager::HttpConnectionManager(Engine& engine, int maxConnections,
+                                             HttpConnection::HttpDoneDelegate doneCallback)
+    : engine_(engine),
+      doneCallback_(std::move(doneCallback)),
+      activeConnections_(static_cast<std::size_t>(maxConnections)) {}
+
+std::uintptr_t HttpConnectionManager::addConnection(std::string url, HttpHeaders postData) {
+  if (state_ != ConnectionState::Idle) {
+    Log::error("Cannot add connections while the manager is busy.");
+    return 0;
+  }
+  const auto connection = std::make_shared<HttpConnection>(engine_, std::move(url), std::move(postData));
+  connection->doneCallback = [this](HttpConnection& done) { HttpConnectionDone(done); };
+  pendingConnections_.push_back(connection);
+  return idOf(*connection);
+}
+
+std::vector<HttpConnectionManager::Connection> HttpConnectionManager::all() const {
+  std::vector<Connection> all;
+  for (const auto* some : {&activeConnections_, &pendingConnections_, &completedConnections_})
+    std::ranges::copy_if(*some, std::back_inserter(all),
+                         [](const Connection& each) { return each != nullptr; });
+  return all;
+}
+
+HttpConnection* HttpConnectionManager::getConnection(std::uintptr_t id) const {
+  for (const Connection& connection : all()) {
+    if (idOf(*connection) == id) return connection.get();
+  }
+  return nullptr;
+}
+
+int HttpConnectionManager::ActiveConnections() const {
+  return static_cast<int>(
+      std::ranges::count_if(activeConnections_, [](const Connection& slot) { return slot != nullptr; }));
+}
+
+std::int64_t HttpConnectionManager::TotalContent() const {
+  std::int64_t total = 0;
+  for (const Connection& connection : all()) total += std::max<std::int64_t>(connection->ContentLength, 0);
+  return total;
+}
+
+double HttpConnectionManager::PercentDone() const {
+  const std::int64_t total = TotalContent();
+  if (total == 0) return 1;
+  std::int64_t read = 0;
+  for (const Connection& connection : all()) read += connection->ReadLength;
+  return static_cast<double>(read) / static_cast<double>(total);
 }
 
 void HttpConnectionManager::start() {
-  if (state_ != State::Idle && state_ != State::WaitForDownload) return;
-  run_ = engine_.routines().start(run());
+  if (state_ == ConnectionState::WaitForDownload) {
+    state_ = ConnectionState::Downloading;
+  } else if (state_ == ConnectionState::Idle && !pendingConnections_.empty()) {
+    completedConnections_.clear();
+    state_ = ConnectionState::Info;
+  } else {
+    return;
+  }
+  makeActive(true);
 }
 
 void HttpConnectionManager::stop() {
-  isStopped_ = true;
-  for (HttpConnection& connection : connections_) {
-    if (connection.isDone) continue;
-    connection.isAborted = true;
-    if (connection.call) connection.call->cancel();
+  if (state_ != ConnectionState::Downloading) return;
+  state_ = ConnectionState::Aborting;
+  for (const Connection& connection : activeConnections_) {
+    if (connection) connection->stop();
   }
-  if (state_ == State::WaitForDownload) state_ = State::Aborted;
+  abortPending();
 }
 
-double HttpConnectionManager::fractionDone() const {
-  double all = 0, come = 0;
-  for (const HttpConnection& connection : connections_) {
-    const auto length = static_cast<double>(connection.contentLength);
-    all += length;
-    if (connection.call) come += length * connection.call->progress();
-  }
-  return all > 0 ? come / all : 1;
-}
-
-Routine<> HttpConnectionManager::run() {
-  if (state_ == State::Idle) {
-    state_ = State::Info;
-    co_await forAll(&HttpConnectionManager::askLength);
-    if (headersOnly && !isStopped_) {
-      state_ = State::WaitForDownload;
-      co_return;
-    }
-  }
-  state_ = State::Downloading;
-  co_await forAll(&HttpConnectionManager::download);
-  const auto isGood = [](const HttpConnection& connection) { return connection.answer.isSuccess(); };
-  state_ = isStopped_                                  ? State::Aborted
-           : std::ranges::all_of(connections_, isGood) ? State::Finished
-                                                       : State::FinishedWithErrors;
-}
-
-Routine<> HttpConnectionManager::forAll(Step step) {
-  next_ = 0;
-  slots_.clear();
-  for (int i = 0; i < maxConnections_; ++i) slots_.push_back(engine_.routines().start(work(step)));
-  for (const RoutineHandle& slot : slots_) co_await slot;
-}
-
-Routine<> HttpConnectionManager::work(Step step) {
-  while (next_ < connections_.size()) {
-    HttpConnection& connection = connections_[next_++];
-    if (!connection.isDone && !connection.isAborted) co_await (this->*step)(connection);
+void HttpConnectionManager::abortPending() {
+  for (Connection& connection : std::exchange(pendingConnections_, {})) {
+    connection->stop();
+    completedConnections_.push_back(std::move(connection));
   }
 }
 
-Routine<> HttpConnectionManager::askLength(HttpConnection& connection) {
-  HttpRequest question("HEAD", connection.request.url);
-  question.headers = connection.request.headers;
-  const HttpAnswer answer = co_await engine_.http().send(std::move(question));
-  constexpr int notAllowed = 405;  // some servers only answer the whole request
-  if (!answer.isSuccess() && answer.status != notAllowed) {
-    connection.answer = answer;
-    connection.isDone = true;
-    Log::warning("{} cannot be downloaded: {} {}", connection.request.url, answer.status, answer.error);
-  } else if (const std::string* length = answer.header("Content-Length"); length && answer.isSuccess()) {
-    connection.contentLength = std::max<std::int64_t>(readNumber<std::int64_t>(*length).value_or(0), 0);
+void HttpConnectionManager::Reset() {
+  if (state_ != ConnectionState::Finished && state_ != ConnectionState::FinishedWithErrors &&
+      state_ != ConnectionState::Aborted)
+    return;
+  std::ranges::fill(activeConnections_, nullptr);
+  pendingConnections_.clear();
+  completedConnections_.clear();
+  state_ = ConnectionState::Idle;
+}
+
+// Starts waiting connections, as many as there is room for or just one, and gives their number.
+int HttpConnectionManager::makeActive(bool fill) {
+  int started = 0;
+  for (Connection& slot : activeConnections_) {
+    if (slot) continue;
+    const bool isInfo = state_ == ConnectionState::Info;
+    const bool isOver =
+        pendingConnections_.empty() ||
+        (isInfo && pendingConnections_.front()->State == HttpConnection::ConnectionState::Headers);
+    if (isOver || (started > 0 && !fill)) break;
+    slot = pendingConnections_.front();
+    pendingConnections_.erase(pendingConnections_.begin());
+    ++started;
+    isInfo ? slot->startContentLength() : slot->start();
+  }
+  return started;
+}
+
+void HttpConnectionManager::HttpConnectionDone(HttpConnection& done) {
+  const auto slot = std::ranges::find(activeConnections_, &done, &Connection::get);
+  if (slot == activeConnections_.end()) return;
+  const Connection connection = std::exchange(*slot, nullptr);
+  bool isTold = true;
+  if (state_ == ConnectionState::Info) {
+    infoDone(connection);
+    isTold = hasFailed(connection);
+  } else {
+    completedConnections_.push_back(connection);
+    if (state_ == ConnectionState::Downloading)
+      downloadDone(connection);
+    else if (ActiveConnections() == 0)
+      state_ = ConnectionState::Aborted;
+  }
+  if (const auto callback = doneCallback_; callback && isTold) callback(*connection);
+}
+
+void HttpConnectionManager::infoDone(const Connection& connection) {
+  if (hasFailed(connection)) {
+    Log::warning("Dead with error: {}", nameOf(connection->Error));
+    completedConnections_.push_back(connection);
+  } else {
+    pendingConnections_.push_back(connection);
+  }
+  const bool isAsked = pendingConnections_.empty() ||
+                       pendingConnections_.front()->State == HttpConnection::ConnectionState::Headers;
+  if (ActiveConnections() > 0 || !isAsked) {
+    makeActive(false);
+  } else if (pendingConnections_.empty()) {
+    state_ = ConnectionState::FinishedWithErrors;
+  } else if (HeadersOnly) {
+    state_ = ConnectionState::WaitForDownload;
+  } else {
+    state_ = ConnectionState::Downloading;
+    makeActive(true);
   }
 }
 
-Routine<> HttpConnectionManager::download(HttpConnection& connection) {
-  connection.call = engine_.http().send(connection.request);
-  connection.answer = co_await *connection.call;
-  connection.isDone = true;
-  if (connection.answer.isSuccess() || connection.isAborted) co_return;
-  Log::warning("{} cannot be downloaded: {} {}", connection.request.url, connection.answer.status,
-               connection.answer.error);
-  if (!stopOnError) co_return;
-  for (std::size_t i = next_; i < connections_.size(); ++i) connections_[i].isAborted = true;
+void HttpConnectionManager::downloadDone(const Connection& connection) {
+  const int started = makeActive(false);
+  if (started == 0 && ActiveConnections() == 0) {
+    state_ = std::ranges::any_of(completedConnections_, hasFailed) ? ConnectionState::FinishedWithErrors
+                                                                   : ConnectionState::Finished;
+  } else if (hasFailed(connection) && StopOnError) {
+    abortPending();
+  }
 }
 
 }  // namespace quav

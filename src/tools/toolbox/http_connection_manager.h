@@ -1,65 +1,66 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
-#include <optional>
+#include <memory>
 #include <vector>
 
-#include "engine/http/http.h"
-#include "engine/scene/routine.h"
+#include "tools/toolbox/http_connection.h"
 
 namespace quav {
-
-class Engine;
-
-struct HttpConnection {
-  explicit HttpConnection(HttpRequest request) : request(std::move(request)) {}
-
-  HttpRequest request;
-  std::int64_t contentLength = 0;  // as the server announces it; 0 while nobody knows
-  std::optional<HttpCall> call;    // its download, once that has begun
-  HttpAnswer answer;               // of the download, or of asking for the length when that failed
-  bool isDone = false, isAborted = false;
-};
 
 // Downloads many files, a few at a time. First it asks how long they all are, so that it can tell how far it
 // is.
 class HttpConnectionManager {
  public:
-  enum class State { Idle, Info, WaitForDownload, Downloading, Finished, FinishedWithErrors, Aborted };
+  enum class ConnectionState {
+    Idle,
+    Info,
+    WaitForDownload,
+    Downloading,
+    Finished,
+    FinishedWithErrors,
+    Aborting,
+    Aborted
+  };
 
-  HttpConnectionManager(Engine& engine, int maxConnections)
-      : engine_(engine), maxConnections_(maxConnections) {}
+  // Calls for each download that ends, and for each file whose length could not be asked.
+  HttpConnectionManager(Engine& engine, int maxConnections,
+                        HttpConnection::HttpDoneDelegate doneCallback = {});
   HttpConnectionManager(const HttpConnectionManager&) = delete;
-  ~HttpConnectionManager();
 
-  std::size_t addConnection(HttpRequest request);  // its place; throws ArgumentError after the start
-  const std::vector<HttpConnection>& connections() const { return connections_; }
+  // Only before the start; gives the connection's id, or 0 when it is too late.
+  std::uintptr_t addConnection(std::string url, HttpHeaders postData = {});
+  HttpConnection* getConnection(std::uintptr_t id) const;  // or none
 
-  bool headersOnly = false;  // waits for another start once all lengths are known
-  bool stopOnError = false;  // one that failed ends all that have not begun
+  bool HeadersOnly = false;  // waits for another start once all lengths are known
+  bool StopOnError = false;  // one failed download ends all that have not begun
 
   void start();
-  void stop();
-  State state() const { return state_; }
-  double fractionDone() const;  // of all bytes that servers have announced
+  void stop();   // the downloads
+  void Reset();  // to begin anew when all is over
+
+  ConnectionState State() const { return state_; }
+  int ActiveConnections() const;
+  int PendingConnections() const { return static_cast<int>(pendingConnections_.size()); }
+  int CompletedConnections() const { return static_cast<int>(completedConnections_.size()); }
+  int TotalConnection() const { return ActiveConnections() + PendingConnections() + CompletedConnections(); }
+  std::int64_t TotalContent() const;  // bytes, as far as servers announce them
+  double PercentDone() const;         // of these, from 0 to 1
 
  private:
-  using Step = Routine<> (HttpConnectionManager::*)(HttpConnection&);
-  Routine<> run();
-  Routine<> forAll(Step step);
-  Routine<> work(Step step);
-  Routine<> askLength(HttpConnection& connection);
-  Routine<> download(HttpConnection& connection);
+  using Connection = std::shared_ptr<HttpConnection>;  // a call may go on with one that has left
+  int makeActive(bool fill);
+  void HttpConnectionDone(HttpConnection& connection);
+  void infoDone(const Connection& connection);
+  void downloadDone(const Connection& connection);
+  void abortPending();
+  std::vector<Connection> all() const;
 
   Engine& engine_;
-  int maxConnections_;
-  std::vector<HttpConnection> connections_;
-  std::size_t next_ = 0;
-  RoutineHandle run_;
-  std::vector<RoutineHandle> slots_;
-  State state_ = State::Idle;
-  bool isStopped_ = false;
+  HttpConnection::HttpDoneDelegate doneCallback_;
+  ConnectionState state_ = ConnectionState::Idle;
+  std::vector<Connection> activeConnections_;  // slots, some of them empty
+  std::vector<Connection> pendingConnections_, completedConnections_;
 };
 
 }  // namespace quav

@@ -100,22 +100,92 @@ TEST_F(ToolboxTest, DownloadsAFewAtATimeAndKnowsHowFarItIs) {
     if (request.starts_with("HEAD")) return std::string("HTTP/1.1 200 OK\r\nContent-Length: 2500\r\n\r\n");
     return answerOf(200, std::string(2500, 'x'));
   });
-  HttpConnectionManager downloads(engine, 2);
-  downloads.headersOnly = true;
-  for (const char* path : {"/a", "/b", "/missing", "/c", "/d"}) downloads.addConnection(server.url(path));
+  std::vector<std::string> told;
+  HttpConnectionManager downloads(engine, 2, [&](const HttpConnection& done) {
+    told.push_back(done.Url().substr(done.Url().rfind('/')) + " " + nameOf(done.Error));
+  });
+  downloads.HeadersOnly = true;
+  std::vector<std::uintptr_t> ids;
+  for (const char* path : {"/missing", "/a", "/b", "/c", "/d"})
+    ids.push_back(downloads.addConnection(server.url(path)));
 
-  using State = HttpConnectionManager::State;
+  using State = HttpConnectionManager::ConnectionState;
   downloads.start();
-  runUntil([&] { return downloads.state() == State::WaitForDownload; });
-  EXPECT_EQ(downloads.connections()[0].contentLength, 2500);
-  EXPECT_EQ(downloads.fractionDone(), 0);
-  EXPECT_THROW(downloads.addConnection(server.url("/late")), ArgumentError);
+  downloads.stop();  // there is no download yet
+  EXPECT_EQ(downloads.ActiveConnections(), 2);
+  runUntil([&] { return downloads.State() == State::WaitForDownload; });
+  EXPECT_EQ(told, std::vector<std::string>{"/missing RequestStream"});
+  EXPECT_EQ(downloads.TotalContent(), 4 * 2500);
+  EXPECT_EQ(downloads.PercentDone(), 0);
+  EXPECT_EQ(downloads.addConnection(server.url("/late")), 0u);
+  EXPECT_EQ(downloads.TotalConnection(), 5);
   downloads.start();
-  runUntil([&] { return downloads.state() == State::FinishedWithErrors; });
-  EXPECT_EQ(downloads.fractionDone(), 1);
-  EXPECT_EQ(downloads.connections()[2].answer.status, 404);
-  EXPECT_EQ(downloads.connections()[4].answer.body.size(), 2500u);
+  runUntil([&] { return downloads.State() == State::FinishedWithErrors; });
+  EXPECT_EQ(told.size(), 5u);
+  EXPECT_EQ(downloads.PercentDone(), 1);
+  EXPECT_EQ(downloads.getConnection(ids[0])->Data(), nullptr);
+  EXPECT_EQ(downloads.getConnection(ids[4])->Data()->size(), 2500u);
   EXPECT_EQ(most, 2);
+  downloads.Reset();
+  EXPECT_EQ(downloads.State(), State::Idle);
+  EXPECT_EQ(downloads.TotalConnection(), 0);
+}
+
+TEST_F(ToolboxTest, AnErrorCanEndAllThatHaveNotBegun) {
+  const LocalServer server([](const std::string& request) {
+    const bool isBad = request.starts_with("GET /bad");
+    return answerOf(isBad ? 500 : 200, "x");
+  });
+  HttpConnectionManager downloads(engine, 1);
+  downloads.StopOnError = true;
+  std::vector<std::uintptr_t> ids;
+  for (const char* path : {"/bad", "/next", "/later", "/last"})
+    ids.push_back(downloads.addConnection(server.url(path)));
+  downloads.start();
+  runUntil([&] { return downloads.State() == HttpConnectionManager::ConnectionState::FinishedWithErrors; });
+  const auto isAborted = [&](std::uintptr_t id) { return downloads.getConnection(id)->Aborted; };
+  EXPECT_EQ(std::ranges::count_if(ids, isAborted), 2) << "the next one had begun";
+  EXPECT_EQ(*downloads.getConnection(ids[1])->Data(), "x");
+}
+
+TEST_F(ToolboxTest, OneDownloadFollowsRedirectsAndGivesUpInTime) {
+  const LocalServer server([&](const std::string& request) {
+    note(request);
+    if (request.find(" /moved") != request.npos) return answerOf(302, "", "Location: /there\r\n");
+    if (request.find(" /round") != request.npos) return answerOf(302, "", "Location: /round\r\n");
+    if (request.find(" /endless") != request.npos) return std::string("HTTP/1.1 200 OK\r\n\r\nand so on");
+    if (request.find(" /slow") != request.npos) usleep(300'000);
+    return answerOf(200, std::string(2500, 'x'));
+  });
+  using Error = HttpConnection::ConnectionError;
+  const auto load = [&](const char* path, HttpHeaders form = {}, double frame = 0.001) {
+    auto connection = std::make_unique<HttpConnection>(engine, server.url(path), std::move(form));
+    connection->start();
+    for (int i = 0; i < 5000 && !connection->Done; ++i) engine.frame(frame), usleep(1000);
+    return connection;
+  };
+  HttpConnection moved(engine, server.url("/moved"));
+  int pieces = 0;
+  moved.progressCallback = [&](const HttpConnection&) { ++pieces; };
+  moved.startContentLength();
+  moved.start();  // not before the answer
+  runUntil([&] { return moved.Done; });
+  EXPECT_EQ(moved.ContentLength, 2500);
+  EXPECT_EQ(moved.LastUrl, server.url("/there"));
+  moved.start();
+  runUntil([&] { return moved.Done; });
+  EXPECT_EQ(moved.ReadLength, 2500);
+  EXPECT_GE(pieces, 3);
+
+  const auto form = load("/form", {{"a", "1"}, {"b", "%20"}});
+  EXPECT_EQ(form->Error, Error::None);
+  EXPECT_EQ(form->FullUrl(), server.url("/form?a=1&b=%20"));
+  EXPECT_TRUE(asked().back().starts_with("POST /form HTTP") && asked().back().ends_with("\r\n\r\na=1&b=%20"));
+
+  EXPECT_EQ(*load("/endless")->Data(), "") << "nobody knows when that would be over";
+  EXPECT_EQ(load("/round")->Error, Error::Read);
+  EXPECT_EQ(load("/slow", {}, 1)->Error, Error::Timeout);
+  EXPECT_EQ(load("/slow")->Error, Error::None);
 }
 
 TEST_F(ToolboxTest, StoppedDownloadsEnd) {
@@ -124,21 +194,21 @@ TEST_F(ToolboxTest, StoppedDownloadsEnd) {
     return answerOf(200, request.starts_with("GET") ? "late" : "");
   });
   HttpConnectionManager downloads(engine, 1);
-  for (const char* path : {"/a", "/b"}) downloads.addConnection(server.url(path));
-  using State = HttpConnectionManager::State;
+  std::vector<std::uintptr_t> ids;
+  for (const char* path : {"/a", "/b"}) ids.push_back(downloads.addConnection(server.url(path)));
+  using State = HttpConnectionManager::ConnectionState;
   downloads.start();
-  runUntil([&] { return downloads.state() == State::Downloading; });
+  runUntil([&] { return downloads.State() == State::Downloading; });
   downloads.stop();
-  runUntil([&] { return downloads.state() == State::Aborted; });
-  for (const HttpConnection& connection : downloads.connections()) {
-    EXPECT_TRUE(connection.isAborted);
-    EXPECT_EQ(connection.answer.status, 0);
-  }
+  EXPECT_EQ(downloads.State(), State::Aborting);
+  runUntil([&] { return downloads.State() == State::Aborted; });
+  for (const auto id : ids) EXPECT_TRUE(downloads.getConnection(id)->Aborted);
+  EXPECT_EQ(downloads.getConnection(ids[0])->Error, HttpConnection::ConnectionError::Aborted);
 
   std::optional<HttpConnectionManager> left(std::in_place, engine, 1);
   left->addConnection(server.url("/a"));
   left->start();
-  runUntil([&] { return left->state() == State::Downloading; });
+  runUntil([&] { return left->State() == State::Downloading; });
   left.reset();
   for (int i = 0; i < 400; ++i) engine.frame(0.001), usleep(1000);  // nobody comes back to it
 }
