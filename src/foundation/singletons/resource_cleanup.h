@@ -14,6 +14,11 @@ class ResourceCleanup : public SingletonBehaviour<ResourceCleanup> {
   }
   void touch();
 
+  // For menus and rows that leave, whose pictures may have been the last users of much. Makes no instance.
+  static void afterPictures() {
+    if (Exists()) Instance()->cleanup();
+  }
+
  private:
   Routine<> clean();
 

@@ -41,6 +41,11 @@ void UIEntityTouchable::OnCreated() {
   ent_->onStopMovingEvent.subscribe(this, [this] { setMoving(false); });
 }
 
+void UIEntityTouchable::OnStarted() {
+  if (!object().getInChildren<AnimRenderer2D>(Inactive::include))
+    Log::warning("No AnimRenderer on {}", object().name());
+}
+
 // Another animation brings materials of its own.
 void UIEntityTouchable::OnActivated() {
   auto* renderer = object().getInChildren<AnimRenderer2D>(Inactive::include);
@@ -48,7 +53,9 @@ void UIEntityTouchable::OnActivated() {
   renderer->OnBeforeAnimChange.unsubscribeAll(this);
   renderer->OnAfterAnimChange.unsubscribeAll(this);
   renderer->OnBeforeAnimChange.subscribe(this, [this](auto&, const auto&, const auto&) { takeOff(); });
-  renderer->OnAfterAnimChange.subscribe(this, [this](auto&, const auto&, const auto&) { show(); });
+  renderer->OnAfterAnimChange.subscribe(this, [this](auto&, const auto&, const auto&) {
+    show(moving_ ? Look::moving : selected_ ? Look::selected : Look::own);
+  });
 }
 
 void UIEntityTouchable::OnDeactivated() {
@@ -62,10 +69,10 @@ void UIEntityTouchable::Poke() {
 }
 
 void UIEntityTouchable::setSelected(bool selected) {
-  if (std::exchange(selected_, selected) != selected) show();
+  if (std::exchange(selected_, selected) != selected) show(selected ? Look::selected : Look::own);
 }
 void UIEntityTouchable::setMoving(bool moving) {
-  if (std::exchange(moving_, moving) != moving) show();
+  if (std::exchange(moving_, moving) != moving) show(moving ? Look::moving : Look::own);
 }
 
 std::vector<Renderer*> UIEntityTouchable::GetRenderers() const { return object().allInChildren<Renderer>(); }
@@ -76,13 +83,14 @@ void UIEntityTouchable::takeOff() {
   }
 }
 
-void UIEntityTouchable::show() {
+void UIEntityTouchable::show(Look look) {
   takeOff();
-  const auto& shaders = moving_ ? movingShaderMap_ : selected_ ? selectShaderMap_ : nullptr;
-  if (shaders && isActive()) {
+  const bool isMoving = look == Look::moving;
+  const auto& shaders = isMoving ? movingShaderMap_ : selectShaderMap_;
+  if (shaders && look != Look::own && isActive()) {
     for (Renderer* renderer : GetRenderers()) {
       const bool isSprite = dynamic_cast<const SpriteRenderer*>(renderer);
-      if (dynamic_cast<const ParticleSystem*>(renderer) || (isSprite && !moving_)) continue;
+      if (dynamic_cast<const ParticleSystem*>(renderer) || (isSprite && !isMoving)) continue;
       Changed change{renderer, renderer->sharedMaterials(), {}};
       for (const auto& material : change.original) {
         change.shown.push_back(material ? material->copy() : nullptr);

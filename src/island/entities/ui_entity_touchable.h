@@ -26,6 +26,7 @@ class UIEntityTouchable : public Component {
   void Poke();  // it springs, from its own size on
 
   void OnCreated() override;
+  void OnStarted() override;
   void OnActivated() override;
   void OnDeactivated() override;
 
@@ -36,12 +37,14 @@ class UIEntityTouchable : public Component {
   Ref<UIGameEntity> ent_;
 
  private:
-  void show();
+  enum class Look { own, selected, moving };
+  void show(Look look);
   void takeOff();
   Routine<> UpdateFade();
 
   // To shaders with "_Fade", which pulses, and "_TimeOffset". Whoever is drawn by another one keeps it.
   std::shared_ptr<ShaderToShaderMap> selectShaderMap_, movingShaderMap_;
+  // The later of the two replaces the earlier, and the end of either gives the view its own look back.
   bool selected_ = false, moving_ = false;
   struct Changed {
     Ref<Renderer> renderer;
@@ -54,10 +57,12 @@ class UIEntityTouchable : public Component {
   TweenHandle poke_;
 };
 
-// The same for a view that is a single mesh.
+// The same for a view that is a single mesh, without any animation.
 class UIMeshRendererTouchable : public UIEntityTouchable {
  public:
   static void describe(TypeBuilder<UIMeshRendererTouchable>& type);
+  void OnStarted() override {}
+  void OnActivated() override {}
 
  protected:
   std::vector<Renderer*> GetRenderers() const override;

@@ -13,6 +13,7 @@
 #include "engine/ui/layout/layout.h"
 #include "engine/ui/scrolling/scroll_view.h"
 #include "engine/ui/sprite_widget.h"
+#include "foundation/singletons/resource_cleanup.h"
 #include "menus/hud/hud_script.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/seasonal_cheer_static.h"
@@ -122,6 +123,8 @@ void LevelUpMenuScript::TransitionComplete() {
   HudPort::current().Enable();
   MenuScript::TransitionComplete();
 }
+
+void LevelUpMenuScript::OnDestroyed() { ResourceCleanup::afterPictures(); }
 
 void LevelUpMenuScript::showArrows() {
   constexpr float nothingThere = 0.25f;

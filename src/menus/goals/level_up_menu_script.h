@@ -29,6 +29,7 @@ class LevelUpMenuScript final : public MenuScript {
   void Init(std::int32_t level);
   void Show() override;
   void TransitionComplete() override;
+  void OnDestroyed() override;
 
  private:
   void showUnlocks();

@@ -78,8 +78,9 @@ void BladeMenuScript::OnCreated() {
 void BladeMenuScript::Pop() {
   HudPort::current().Enable();
   MenuScript::Pop();
-  ResourceCleanup::Instance()->cleanup();  // of all its pictures
 }
+
+void BladeMenuScript::OnDestroyed() { ResourceCleanup::afterPictures(); }
 
 // --- categories
 

@@ -43,6 +43,7 @@ class BladeMenuScript final : public MenuScript {
   Ref<BladeInfoScreenScript> bladeInfoScreen;
 
   void OnCreated() override;
+  void OnDestroyed() override;
 
  protected:
   void Pop() override;

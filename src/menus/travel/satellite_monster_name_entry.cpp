@@ -9,6 +9,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/layout/layout.h"
 #include "engine/ui/sprite_widget.h"
+#include "foundation/singletons/resource_cleanup.h"
 #include "localization/vyk_localization.h"
 #include "menus/travel/chromatic_button_entry_script.h"
 #include "menus/travel/info_satellite_menu_script.h"
@@ -31,6 +32,8 @@ void SatelliteMonsterNameEntry::describe(TypeBuilder<SatelliteMonsterNameEntry>&
              &SatelliteMonsterNameEntry::chromaticButtonTemplate_>();
   type.operation("DisplayInfo", &SatelliteMonsterNameEntry::DisplayInfo);
 }
+
+void SatelliteMonsterNameEntry::OnDestroyed() { ResourceCleanup::afterPictures(); }
 
 void SatelliteMonsterNameEntry::Init(const MonsterStatic& shown, bool owned, std::int32_t island,
                                      std::vector<ChromaticColor> colours) {

@@ -22,6 +22,7 @@ class SatelliteMonsterNameEntry final : public Component {
 
   void Init(const MonsterStatic& shown, bool owned, std::int32_t island, std::vector<ChromaticColor> colours);
   void DisplayInfo();
+  void OnDestroyed() override;
 
  private:
   void lock(const MonsterStatic& shown);

@@ -5,6 +5,7 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/sprite_widget.h"
+#include "foundation/singletons/resource_cleanup.h"
 #include "foundation/util/utils.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/player/entities/monster.h"
@@ -33,6 +34,8 @@ void TeleportMonsterEntry::describe(TypeBuilder<TeleportMonsterEntry>& type) {
   type.needs<&Entry::dropSprite, &Entry::teleportTime_, &Entry::teleportCost_, &Entry::rewardLabel_,
              &Entry::currencySprite_, &Entry::rewardSprite_, &Entry::busyLabel_, &Entry::details_>();
 }
+
+void TeleportMonsterEntry::OnDestroyed() { ResourceCleanup::afterPictures(); }
 
 void TeleportMonsterEntry::Init(std::shared_ptr<Monster> shown, std::shared_ptr<GameTeleportPrep2> offered,
                                 bool available, bool isBusy) {

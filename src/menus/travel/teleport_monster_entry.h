@@ -18,6 +18,7 @@ class TeleportMonsterEntry final : public MonsterCard {
 
   void Init(std::shared_ptr<Monster> shown, std::shared_ptr<GameTeleportPrep2> offered, bool available,
             bool isBusy);
+  void OnDestroyed() override;
 
   Event<TeleportMonsterEntry&> EntryDropped;
   std::shared_ptr<Monster> monster;
