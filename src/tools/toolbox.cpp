@@ -81,8 +81,8 @@ bool compare(Engine&, const Words& words) {
     if (!isRead) throw FormatError(file + " is no JSON");
     return value;
   };
-  const std::string report = deepCompare(read(words[0]), read(words[1])).report();
-  fmt::print("{}\n", report.empty() ? "no difference" : report);
+  const std::string report = differences(read(words[0]), read(words[1]));
+  fmt::print("{}", report.empty() ? "no difference\n" : report);
   return report.empty();
 }
 

@@ -117,7 +117,7 @@ struct ReachCommand : Command<9906, "reach", ServerEntityCommand> {
 // Where two JSON texts part, or nothing.
 inline std::string difference(const std::string& left, const std::string& right) {
   if (left == right) return "";
-  const std::string found = deepCompare(JsonSerializer::Decode(left), JsonSerializer::Decode(right)).report();
+  const std::string found = differences(JsonSerializer::Decode(left), JsonSerializer::Decode(right));
   return found.empty() ? "the same in another order" : found;
 }
 

@@ -5,6 +5,7 @@
 #include <fstream>
 #include <mutex>
 
+#include "base/ordered_map.h"
 #include "engine/assets/archive.h"
 #include "engine/engine.h"
 #include "engine/http/local_server.h"
@@ -58,34 +59,86 @@ class ToolboxTest : public testing::Test {
 // --- comparing
 
 TEST(DeepCompare, NamesEachPlaceWhereTwoRecordsPart) {
-  const auto compare = [](const char* first, const char* second) {
-    return deepCompare(JsonSerializer::Decode(first), JsonSerializer::Decode(second)).places;
+  const struct {
+    const char *first, *second, *lines;
+  } cases[]{
+      {R"({"a": [1, {"b": "x"}], "c": null})", R"({"c": null, "a": [1, {"b": "x"}]})", ""},
+      {R"({"a": [1, {"b": "x"}, 3], "e": {"f": true}, "d": 5})",
+       R"({"a": [1, {"b": "y"}], "e": {"f": false}, "d": 6, "g": 7})",
+       "mismatch values for object:a.b. type:char :x: vs :y:\n"
+       "mismatch list size for object:a 2 vs 3\n"
+       "mismatch values for object:e.f type:bool :true: vs :false:\n"
+       "mismatch values for object:d type:long :5: vs :6:\n"
+       "NULL field value for object:  ob1=   and ob2=7\n"
+       " error: 5 mismatches of 6\n"},
+      {R"({"a": "tree", "b": ["x"], "c": {}, "d": 5, "e": 6})", R"({"a": "trap", "d": null, "e": 7})",
+       "mismatch values for object:a. type:char :e: vs :a:\n"
+       "mismatch values for object:a. type:char :e: vs :p:\n"
+       "NULL list for object:b  list1=[\"x\"]   and list2=<NULL>\n"
+       "NULL objects for object:c.  ob1={}   and ob2=\n"
+       "NULL field value for object:  ob1=5   and ob2=\n"
+       " error: 1 mismatches of 4\n"},
+      {"1", "1.5", "type mismatch for object at  long::  long vs float\n error: 1 mismatches of 0\n"},
   };
-  using Places = std::vector<std::string>;
-  EXPECT_EQ(compare(R"({"a": [1, {"b": "x"}], "c": null})", R"({"c": null, "a": [1, {"b": "x"}]})"),
-            Places());
-  EXPECT_EQ(compare(R"({"a": [1, {"b": "x"}, 3], "c": 5})", R"({"a": [1, {"b": "y"}], "d": 5})"),
-            Places({R"(a[1].b: "x" vs "y")", "a: 3 vs 2 elements", "c: 5 vs nothing", "d: nothing vs 5"}));
-  EXPECT_EQ(compare("1", "1.5"), Places{"1 vs 1.5"});
+  for (const auto& [first, second, lines] : cases)
+    EXPECT_EQ(differences(JsonSerializer::Decode(first), JsonSerializer::Decode(second)), lines);
+
+  Value ring = Table(), other = Table();
+  ring.table()["next"] = ring;
+  other.table()["next"] = Table();
+  EXPECT_EQ(differences(ring, other), "recursion mismatch from:object:next.\n error: 1 mismatches of 1\n");
+  ring.table().erase("next");
+}
+
+struct Chest {
+  static void describe(TypeBuilder<Chest>& type) {
+    type.fields<&Chest::prices, &Chest::size, &Chest::isOpen, &Chest::owner, &Chest::weight, &Chest::keys>();
+  }
+  OrderedMap<std::string, int> prices;
+  std::uint8_t size = 0;
+  bool isOpen = false;
+  std::string owner;
+  float weight = 0;
+  std::vector<int> keys;
+};
+
+TEST(DeepCompare, OfATableByKeyOnlyTheFirstOnesKeysCount) {
+  Chest first, second;
+  first.prices = {{"gold", 1}, {"wood", 2}};
+  second.prices = {{"gold", 3}, {"pearl", 4}};
+  std::vector<std::string> lines;
+  DeepObjectCompare compare([&](const std::string& line) { lines.push_back(line); });
+  compare.compare("chests", first, second);
+  EXPECT_EQ(lines, (std::vector<std::string>{"mismatch values for Chest:prices. type:long :1: vs :3:",
+                                             "NULL objects for Chest:prices.  ob1=2   and ob2=",
+                                             "chests error: 2 mismatches of 6"}));
+  first.keys = {1};
+  compare.randomize(first);
+  EXPECT_TRUE(first.prices.empty() && first.keys.empty());
+  EXPECT_TRUE(first.size > 0 && first.weight > 0 && !first.owner.empty());
 }
 
 TEST_F(ToolboxTest, WhatALabelDescribesComesBackFromItsJson) {
-  std::mt19937 random;
+  std::string lines;
+  DeepObjectCompare compare([&](const std::string& line) { lines += line + "\n"; });
   auto &label = engine.scene().create("Written").add<Label>(),
        &copy = engine.scene().create("Read").add<Label>();
-  randomize(label, random);
+  compare.randomize(label);
   EXPECT_FALSE(label.text().empty());
-  EXPECT_GT(deepCompare(label, copy).places.size(), 5u);
+  compare.compare("", label, copy);
+  EXPECT_GT(std::ranges::count(lines, '\n'), 5);
 
   FieldContext context;
   Table written = FieldTraits<Label>::write(label, context).table();
   for (const char* name : {"anchors", "dimensionsChanged"}) written.erase(name);  // they name objects
   FieldTraits<Label>::read(copy, JsonSerializer::Decode(*JsonSerializer::Encode(written)), context);
   copy.setText(label.text() + "!");
-  auto found = deepCompare(label, copy).places;
-  std::erase_if(found, [](const std::string& place) { return place.starts_with("anchors"); });
-  ASSERT_EQ(found.size(), 1u) << deepCompare(label, copy).report();
-  EXPECT_TRUE(found[0].starts_with("text: ")) << found[0];
+  std::vector<std::string> found;
+  DeepObjectCompare([&](const std::string& line) {
+    if (!line.starts_with("mismatch values for Label:anchors.")) found.push_back(line);
+  }).compare("", label, copy);
+  ASSERT_EQ(found.size(), 2u) << found[1];
+  EXPECT_TRUE(found[0].starts_with("mismatch list size for Label:text ")) << found[0];
 }
 
 // --- services
@@ -233,7 +286,7 @@ TEST_F(ToolboxTest, LeaderboardsAnswerManyRequestsAtOnce) {
   const Value expected = JsonSerializer::Decode(R"({"requests": [
     {"table": "scores", "leaderboard": "weekly", "meta": "", "userId": "", "info": {}, "request": 10},
     {"table": "scores", "leaderboard": "weekly", "meta": "m", "userId": "ada", "info": {"a": "b"}, "score": 1234}]})");
-  EXPECT_EQ(deepCompare(JsonSerializer::Decode(asked().at(0)), expected).report(), "");
+  EXPECT_EQ(differences(JsonSerializer::Decode(asked().at(0)), expected), "");
   ASSERT_TRUE(answer->responses && answer->responses->size() == 3);
   const auto& top = (*answer->responses)[0].leaderboard;
   ASSERT_TRUE(top);
