@@ -1,11 +1,13 @@
 #include "app/game_fixture.h"
 #include "engine/assets/json_text.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/renderers/mesh_renderer.h"
 #include "engine/graphics/renderers/particle_system.h"
 #include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/graphics/shaders/material.h"
 #include "island/overlay/scene_object_follow_anim_node.h"
 #include "island/scene_effects.h"
+#include "island/scene_object_selection.h"
 #include "media/anim2d/anim_maker.h"
 #include "model/catalogue/entities/decoration_static.h"
 
@@ -71,7 +73,8 @@ TEST_F(SceneComponentsTest, ABadgeRidesOnAPartOfAMonster) {
 // The catalogue gives it the sunset, which only the shader of one part asks for.
 TEST_F(SceneComponentsTest, WhatIsSelectedPulsesButForWhatHasALookOfItsOwn) {
   const std::string_view text = R"({ "components": {
-    "AnimRenderer2D": {}, "UIGameEntity": {}, "UIEntityTouchable": { "selectShaderMap": "world/selected" } } })";
+    "AnimRenderer2D": {}, "UIGameEntity": {}, "UIEntityTouchable": {
+      "selectShaderMap": "world/selected", "movingShaderMap": "world/selected" } } })";
   const Template lamp("Lamp", parseJson(std::as_bytes(std::span(text))), engine.assets().componentTypes(),
                       engine.assets());
   auto& view = lamp.copy(engine.scene()).require<UIGameEntity>();
@@ -101,10 +104,62 @@ TEST_F(SceneComponentsTest, WhatIsSelectedPulsesButForWhatHasALookOfItsOwn) {
   const float before = fade();
   run(0.2);
   EXPECT_NE(fade(), before);
+  view.onStartMovingEvent();
+  expectLook("selected");
+  view.onStopMovingEvent();  // ends both
+  expectLook("Anim2D/Normal");
   view.onDeselectEvent();
   expectLook("Anim2D/Normal");
   view.object().destroy();  // before the entry
   run(0.1);
+}
+
+TEST_F(SceneComponentsTest, AViewOfOneMeshPulsesAndSpringsToo) {
+  const std::string_view text = R"({
+    "components": {
+      "UIGameEntity": {},
+      "UIMeshRendererTouchable": {
+        "selectShaderMap": "world/selected", "modelRoot": "Model", "meshRenderer": "Model:MeshRenderer" } },
+    "children": [{ "name": "Model", "components": { "MeshRenderer": { "materials": ["world/pickable"] } } }] })";
+  const Template stone("Stone", parseJson(std::as_bytes(std::span(text))), engine.assets().componentTypes(),
+                       engine.assets());
+  auto& view = stone.copy(engine.scene()).require<UIGameEntity>();
+  const SceneObject& model = *view.object().find("Model");
+  const auto shader = [&] { return model.require<MeshRenderer>().sharedMaterial()->shader()->name(); };
+  const std::string own = shader();
+  run(0.1);
+  view.onSelectEvent();
+  run(0.1);
+  EXPECT_EQ(shader(), "selected");
+  EXPECT_NE(model.transform().scale(), Vec3(1));
+  run(1);
+  EXPECT_EQ(model.transform().scale(), Vec3(1));
+  view.onDeselectEvent();
+  EXPECT_EQ(shader(), own);
+}
+
+// A collider beside the view that it belongs to.
+TEST_F(IslandFixture, AColliderElsewhereStandsForItsViewUnlessAnotherIsMoved) {
+  UIGameEntity& own =
+      first(GameServerState::Instance().activePlayer->getIslandItems(coreIslandId())[0]->staticData.Id());
+  UIGameEntity* other = nullptr;
+  for (UIGameEntity* view : grid().all<UIGameEntity>()) {
+    if (view != &own) other = view;
+  }
+  ASSERT_TRUE(other);
+  SceneObject& sign = engine.scene().create("Sign");
+  auto& collider = sign.add<BoxCollider>();
+  sign.add<SceneObjectSelectionRelay>().gameEntity = own;
+  run(0.1);
+  EXPECT_EQ(SceneObjectSelection::viewOf(&sign), &own);
+  grid().GridObjectLifted(own);
+  EXPECT_TRUE(collider.enabled());
+  grid().GridObjectLifted(*other);
+  EXPECT_FALSE(collider.enabled());
+  grid().ObjectPlacementSubmission({.Ent = own});
+  EXPECT_FALSE(collider.enabled());
+  grid().ObjectPlacementSubmission({.Ent = *other});
+  EXPECT_TRUE(collider.enabled());
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "engine/assets/bundle_writer.h"
 #include "engine/engine.h"
 #include "engine/graphics/picture.h"
+#include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/graphics/texture.h"
 #include "engine/platform/device.h"
 #include "engine/platform/platform.h"
@@ -14,6 +15,7 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/text/text_input.h"
+#include "engine/ui/sprite_widget.h"
 #include "engine/ui/texture_widget.h"
 #include "localization/localizers.h"
 #include "localization/texts.h"
@@ -137,15 +139,38 @@ TEST_F(LocalizationTest, PicturesMayDifferBetweenLanguages) {
   };
   for (const char* path : {"texts/exit", "texts/ausgang"})
     writer.add(path, "texture", encodePng({IVec2(1), std::vector<Color32>(1)}));
+  writer.add("texts/arrows", "texture", encodePng({IVec2(2, 1), std::vector<Color32>(2)}), {},
+             {{"texts/arrows|left", Table()}, {"texts/arrows|right", Table()}});
+  for (const char* path : {"texts/round", "texts/plain"})
+    writer.add(path, "font", readFile("content/fonts/DejaVuSans-Bold.ttf"));
   add("texts/a", "localized_textures", R"({"EXIT": {"English": "texts/exit", "German": "texts/ausgang"}})");
   add("texts/b", "texts", R"({"EXIT": {"en": "Exit", "de": "Ausgang"}})");
-  add("texts/door", "template",
-      R"({"components": {"TextureWidget": {}, "MTFLocalizeTexture": {"texture": "EXIT"}}})");
+  add("texts/c", "localized_sprites",
+      R"({"WAY": {"English": "texts/arrows|left", "German": "texts/arrows|right"}})");
+  add("texts/d", "localized_fonts", R"({"TITLE": {"English": "texts/round", "German": "texts/plain"}})");
+  add("texts/door", "template", R"({
+    "components": {"TextureWidget": {}, "MTFLocalizeTexture": {"texture": "EXIT"}},
+    "children": [
+      {"name": "Sign", "components": {
+        "Label": {"text": "?"}, "MTFLocalizeText": {"text": "EXIT"}, "MTFLocalizeFont": {"font": "TITLE"}}},
+      {"name": "Arrow", "components": {"SpriteWidget": {}, "MTFLocalizeSprite": {"sprite": "WAY"}}},
+      {"name": "Mark", "components": {"SpriteRenderer": {}, "MTFLocalizeSprite": {"sprite": "WAY"}}},
+      {"name": "Nothing", "components": {
+        "Label": {"text": "?"}, "MTFLocalizeText": {}, "SpriteWidget": {}, "MTFLocalizeSprite": {"sprite": "NO"}}}
+    ]})");
   assets.mount(std::make_shared<Bundle>(writer.write(), assets.kinds(), assets));
   const SceneObject& door = assets.find<Template>("texts/door")->copy(engine.scene());
   engine.frame(0.1);
   ASSERT_TRUE(door.get<TextureWidget>()->texture());
   EXPECT_EQ(door.get<TextureWidget>()->texture()->path(), "texts/ausgang");
+  const SceneObject &sign = *door.find("Sign"), &nothing = *door.find("Nothing");
+  EXPECT_EQ(sign.get<Label>()->text(), "Ausgang");
+  EXPECT_EQ(sign.get<Label>()->style().font->path(), "texts/plain");
+  EXPECT_EQ(sign.get<MTFLocalizeText>(), nullptr);
+  EXPECT_EQ(door.find("Arrow")->get<SpriteWidget>()->sprite()->path(), "texts/arrows|right");
+  EXPECT_EQ(door.find("Mark")->get<SpriteRenderer>()->sprite->path(), "texts/arrows|right");
+  EXPECT_EQ(nothing.get<Label>()->text(), "");
+  EXPECT_EQ(nothing.get<SpriteWidget>()->sprite(), nullptr);
 }
 
 // --- the game's own texts

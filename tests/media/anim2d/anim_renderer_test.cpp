@@ -11,6 +11,7 @@
 #include "media/anim2d/anim_renderer_2d.h"
 #include "media/anim2d/particle_scaling.h"
 #include "media/anim2d/small_animations.h"
+#include "media/picking/mesh_renderer_touchable.h"
 #include "media/picking/pick_id_generator.h"
 #include "media/picking/select_per_pixel_manager.h"
 
@@ -163,7 +164,52 @@ TEST_F(AnimRendererTest, AChainPlaysOneAfterAnother) {
   EXPECT_GT(times.size(), 5u) << "a single one begins again";
 }
 
+TEST_F(AnimRendererTest, AStateCountsItsSecondsAndTellsItsEnd) {
+  SceneObject& egg = engine.scene().create("egg");
+  auto& animator = egg.add<Animator>();
+  animator.setController(
+      std::make_shared<AnimatorController>("egg", parseJson(std::as_bytes(std::span(std::string_view(R"({
+    "parameters": { "Shaken": 0.0, "Open": "trigger" },
+    "states": { "Shaking": {}, "Opening": {} },
+    "always": [{ "to": "Opening", "when": { "Open": true } }] })"))))));
+  auto& seconds = egg.add<UpdateFloatDeltaTime>();
+  seconds.state = "Shaking";
+  seconds.floats = {"Shaken"};
+  auto& end = egg.add<OnAnimFinished>();
+  end.state = "Shaking";
+  int ended = 0;
+  end.OnAnimationFinished.subscribe(&end,
+                                    [&](Animator& of, const std::string&) { ended += &of == &animator; });
+  for (int i = 0; i < 4; ++i) engine.frame(0.5);
+  const double shaken = animator.number("Shaken");
+  EXPECT_NEAR(shaken, 2, 0.5);
+  EXPECT_EQ(ended, 0);
+  animator.setTrigger("Open");
+  engine.frame(0.5);
+  EXPECT_EQ(ended, 1);
+  const double all = animator.number("Shaken");
+  for (int i = 0; i < 4; ++i) engine.frame(0.5);
+  EXPECT_EQ(animator.number("Shaken"), all);
+  EXPECT_EQ(ended, 1);
+}
+
 // --- picking
+
+TEST_F(AnimRendererTest, AMeshCanBePickedToo) {
+  const MeshRenderer& drawn = *show(data).MeshRenderer();
+  SceneObject& stone = engine.scene().create("stone");
+  stone.transform().setPosition({2, 0, 0});
+  auto& renderer = stone.add<MeshRenderer>();
+  renderer.mesh = drawn.mesh;
+  renderer.setSharedMaterials(drawn.sharedMaterials());
+  auto& touchable = stone.add<MeshRendererTouchable>();
+  engine.frame(0.1);
+  EXPECT_EQ(pick(2.25f, -0.25f), &stone);
+  EXPECT_EQ(pick(-2, 0), nullptr);
+  touchable.destroy();
+  engine.frame(0.1);
+  EXPECT_EQ(pick(2.25f, -0.25f), nullptr);
+}
 
 TEST_F(AnimRendererTest, TheVisiblePixelIsPicked) {
   // A frame around nothing: its middle shows what stands behind.

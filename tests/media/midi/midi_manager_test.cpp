@@ -85,6 +85,19 @@ TEST(MidiManagerTest, NotesAreHeardHalfASecondAfterTheirTimeAtAnyFrameRate) {
   }
 }
 
+TEST(MidiManagerTest, ATemplateSaysWhatASingerSings) {
+  Stage stage;
+  stage.load({beats("A", 0, 4)});
+  SceneObject& singer = stage.engine.scene().create("singer");
+  auto& part = singer.add<MidiTrackData>();
+  part.NoteConfig = MidiNoteTrackConfig{"A", {{stage.click, 60}}};
+  part.AnimConfig = MidiAnimTrackConfig{"A moves", {}};
+  singer.add<MidiTrackInstance>().Init();
+  stage.manager->Play();
+  stage.run(3);
+  EXPECT_GE(stage.onsets().size(), 3u);
+}
+
 TEST(MidiManagerTest, OnlyWhatSomebodySingsIsPlayed) {
   Stage stage;
   stage.load({beats("A", 0, 16), beats("B", 32, 48), beats("C", 8, 40)});

@@ -74,5 +74,17 @@ TEST(AudioManagerTest, ThePlaceIsHeardOverAndOverUnlessSilenced) {
   EXPECT_GT(room.heard(), 0);
 }
 
+TEST(AudioManagerTest, AnimationsSetOffASound) {
+  Room room;
+  auto& source = room.engine.scene().create("chime").add<AudioSource>();
+  source.clip = room.clip;
+  auto& trigger = room.engine.scene().create("door").add<AudioSourceTrigger>();
+  trigger.Play();  // none is set
+  trigger.audioSource = &source;
+  EXPECT_EQ(room.heard(), 0);
+  trigger.Play();
+  EXPECT_GT(room.heard(), 0);
+}
+
 }  // namespace
 }  // namespace quav
