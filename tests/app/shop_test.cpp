@@ -7,6 +7,7 @@
 #include "commands/orders/ordering.h"
 #include "engine/input/input.h"
 #include "engine/tween/attached_tween.h"
+#include "foundation/singletons/resource_cleanup.h"
 #include "menus/hud/hud_script.h"
 #include "menus/hud/level_display.h"
 #include "model/catalogue/game_static_state.h"
@@ -155,6 +156,7 @@ expect "menu_blade/PALM_TREE")");
 }
 
 TEST_F(ShopTest, ItsPicturesDoNotStayInMemory) {
+  ResourceCleanup::Instance()->touch();  // as the start does
   constexpr std::int32_t ribbons = 402;
   play(R"(
 wait "ContextButton_Shop"
