@@ -55,14 +55,15 @@ Routine<> TutorialMenu::slide(Ref<TweenScale> window, bool open) {
 Routine<> TutorialMenu::OpenBannerWindow(std::string text, bool isLow, Others others) {
   shield_->setActive(others == Others::wait);
   bannerNextButton_->object().setActive(false);
-  banner_->setText(VykLocalization::getString(text));
+  banner_->setText("");
   bannerWindow_->object().setActive(true);
   bannerWindow_->object().require<Widget>().anchors().top.relative = isLow ? 0 : 1;
   SceneObject& frame = *bannerWindow_->object().child("Frame");
   const Vec3 place = frame.transform().position();
   frame.transform().setPosition({place.x, isLow ? 92 : -124, 0});
-  typewriter_->restart();
   co_await slide(bannerWindow_, true);
+  banner_->setText(VykLocalization::getString(text));
+  typewriter_->restart();
 }
 
 Routine<> TutorialMenu::BannerTextComplete() {

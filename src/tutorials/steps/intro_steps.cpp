@@ -89,6 +89,13 @@ struct TutorialPlainPopup : TutorialBase {
   Routine<> Teach() override { return tell(); }
 };
 
+// Those that are only words.
+struct TutorialFeedingEnd : TutorialPlainBanner {};
+struct TutorialCrystalEnd : TutorialPlainBanner {};
+struct TutorialChromaticRiftFragmentIntro : TutorialPlainBanner {};
+struct TutorialChromaticRiftEnd : TutorialPlainPopup {};
+struct TutorialFavoriteMonster : TutorialPlainPopup {};
+
 // Newcomers know the game now, and see the whole of their island again.
 struct TutorialEnd : TutorialBase {
   Routine<> Teach() override {
@@ -103,8 +110,9 @@ struct TutorialEnd : TutorialBase {
 }  // namespace
 
 void addIntroSteps(TutorialSteps& steps) {
-  steps.add<TutorialIntro, TutorialFirstVoice, TutorialJoiningIn, TutorialPlainBanner, TutorialPlainPopup,
-            TutorialEnd>();
+  steps.add<TutorialIntro, TutorialFirstVoice, TutorialJoiningIn, TutorialEnd>();
+  steps.add<TutorialPlainBanner, TutorialPlainPopup, TutorialFeedingEnd, TutorialCrystalEnd,
+            TutorialChromaticRiftFragmentIntro, TutorialChromaticRiftEnd, TutorialFavoriteMonster>();
 }
 
 }  // namespace quav

@@ -30,7 +30,10 @@ struct StarChartStep : TutorialBase {
 struct TutorialStarChartIntro : StarChartStep {
   Routine<> Teach() override { return tell(); }
 };
-struct TutorialStarChartBanner : StarChartStep {
+struct TutorialStarChartTimerIntro : StarChartStep {
+  Routine<> Teach() override { return sayAndWait(); }
+};
+struct TutorialStarChartRollEnd : StarChartStep {
   Routine<> Teach() override { return sayAndWait(); }
 };
 
@@ -103,8 +106,8 @@ struct TutorialStarChartEnd : TutorialBase {
 }  // namespace
 
 void addStarChartSteps(TutorialSteps& steps) {
-  steps.add<TutorialStarChartIntro, TutorialStarChartBanner, TutorialStarChartRollIntro,
-            TutorialStarChartMapIntro, TutorialStarChartEnd>();
+  steps.add<TutorialStarChartIntro, TutorialStarChartTimerIntro, TutorialStarChartRollEnd,
+            TutorialStarChartRollIntro, TutorialStarChartMapIntro, TutorialStarChartEnd>();
 }
 
 }  // namespace quav

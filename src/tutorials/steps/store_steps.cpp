@@ -97,6 +97,23 @@ struct TutorialStore : StoreStep {
   }
 };
 
+struct TutorialStoreMonsterIntro : TutorialStoreIntro {};
+struct TutorialStoreStructureIntro : TutorialStoreIntro {};
+struct TutorialStoreStructure : TutorialStore {};
+
+// It is over once the newcomer can be seen.
+struct TutorialStoreMonster : TutorialStore {
+  bool IsDone() const override {
+    if (!TutorialStore::IsDone()) return false;
+    const std::vector<WorldEntityPtr> monsters = placed(entity());
+    const Grid* grid = GameStateManager::Instance().grid.get();
+    return !grid || std::ranges::all_of(monsters, [grid](const WorldEntityPtr& monster) {
+      const UIGameEntity* view = grid->view(monster->instanceId);
+      return view && view->AnimationsLoaded;
+    });
+  }
+};
+
 // The way there leads out of the goals.
 struct TutorialToDoListMasher : TutorialStore {
   Routine<> Teach() override {
@@ -116,6 +133,8 @@ struct TutorialToDoListMasher : TutorialStore {
 
 void addStoreSteps(TutorialSteps& steps) {
   steps.add<TutorialStoreIntro, TutorialStore, TutorialToDoListMasher>();
+  steps.add<TutorialStoreMonsterIntro, TutorialStoreMonster, TutorialStoreStructureIntro,
+            TutorialStoreStructure>();
 }
 
 }  // namespace quav
