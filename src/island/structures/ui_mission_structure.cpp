@@ -94,7 +94,7 @@ Routine<> UIMissionStructure::payOut(InventoryEntityList rewards) {
   }
   for (const InventoryEntityPtr& thing : won) {
     const EntityStatic& entry = *thing->entity;
-    if (asksBeforePlacing_ && entry.getType() == EntityType::DECORATION) {
+    if (asksBeforePlacing_ && thing->getItemCategory() == EntityType::DECORATION) {
       if (rewards.size() > 1) co_await seconds(beforeQuestion);
       if (!co_await confirm(VykLocalization::getString("CONFIRMATION_PLACE_WON"))) continue;
     }
