@@ -43,4 +43,6 @@ struct EmailLoginMethod : LoginMethod {
   EmailLoginMethod(std::string email, std::string password);
 };
 
+inline LoginMethod defaultLoginMethod() { return GooglePlayLoginMethod(); }
+
 }  // namespace quav

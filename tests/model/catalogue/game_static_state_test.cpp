@@ -1,5 +1,6 @@
 #include "model/catalogue/game_static_state.h"
 
+#include "model/catalogue/database_id_generator.h"
 #include "model/catalogue/entities/decoration_static.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/entities/time_stamp_static.h"
