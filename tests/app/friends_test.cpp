@@ -4,6 +4,8 @@
 #include "app/practice_program.h"
 #include "base/merge_sort.h"
 #include "client/local/local_data.h"
+#include "client/server/player_sync.h"
+#include "engine/platform/temporary_folder.h"
 #include "engine/text/markup.h"
 #include "island/camera_scroller.h"
 #include "menus/goals/goal_menu_script.h"
@@ -393,6 +395,31 @@ TEST_F(IslandFixture, WhatIsOpenClosesOnArrival) {
 wait "ContextButton_RateIsland"
 wait 1
 expect no "menu_goals")");
+}
+
+// A command of the made-up neighbours has failed, and the player is read anew.
+TEST(KeptVisit, OutlivesThePlayer) {
+  struct KeptIsland : IslandFixture {
+    explicit KeptIsland(const std::filesystem::path& data) : IslandFixture("", data) { VykAuth::install(); }
+    void TestBody() override {}
+  };
+  const TemporaryFolder temporary;
+  KeptIsland island(temporary.path);
+  ASSERT_TRUE(visitPlayer("neighbour-bramble", 0, "Old Bramble"));
+  island.play(R"(wait "ContextButton_RateIsland")");
+  const auto before = island.game().activePlayer;
+  island.game().playerSync->needPlayerSync = true;
+  island.run(1);
+  EXPECT_NE(island.game().activePlayer, before);
+  EXPECT_TRUE(island.game().isVisiting());
+  island.play(R"(
+click "ContextButton_Home"
+wait "ContextButton_Friends")");
+  EXPECT_EQ(UIManager::Instance()->ActiveMenus(), 0);
+
+  island.game().playerSync->needPlayerSync = true;
+  island.run(3);
+  island.expectOneViewEach();
 }
 
 }  // namespace

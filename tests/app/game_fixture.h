@@ -257,9 +257,11 @@ class IslandFixture : public GameFixture {
     game().local->playerOptions.uncelebratedLevels.clear();
     run(2.5);
   }
-  // The server sends the player anew.
+  // The server sends the player anew; a visit goes on.
   void sync() {
+    const auto friendShown = game().isVisiting() ? game().uiPlayer : nullptr;
     game().setPlayer(player().deepCopy());
+    if (friendShown) game().uiPlayer = friendShown;
     GameStateManager::Instance().SyncPlayerState();
     run(2.5);
   }

@@ -125,7 +125,11 @@ void PlayerSync::checkPlayerSync() {
 void PlayerSync::realPlayerSync() {
   if (GameServerState::disableServer) {
     needPlayerSync = false;
+    const bool isPlaying = game_.activePlayer != nullptr;
+    const auto friendShown = game_.isVisiting() ? game_.uiPlayer : nullptr;
     game_.saves->loadStateFile();
+    if (friendShown) game_.uiPlayer = friendShown;  // or its banner would stay, and hold up all that waits
+    if (isPlaying) WorldPort::current().SyncPlayerState();
     return;
   }
   // The first request goes at once; a server that cannot answer gets the usual pause.
