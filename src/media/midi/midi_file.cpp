@@ -55,6 +55,12 @@ int MidiFile::findTrack(std::string_view name) const {
   return found == tracks_.end() ? -1 : static_cast<int>(found - tracks_.begin());
 }
 
+std::optional<double> MidiFile::getEventAbsoluteTime(int track) const {
+  const auto& heard = tracks_.at(track)->heard_;
+  if (heard.empty()) return {};
+  return heardAt(heard.back().event.time) - 2 * MIDI_DELAY;
+}
+
 // --- the clock
 
 SoundTimeStamp MidiFile::now() const {
@@ -144,7 +150,7 @@ void MidiFile::jump(double from, double to, std::int64_t passed) {
   for (const auto& track : tracks_) {
     auto& heard = track->heard_;
     if (!heard.empty() && heard.back().event.type == MidiEvent::noteOn) {
-      heard.push_back({{.type = MidiEvent::noteOff}, heardAt(currentTime_)});
+      heard.push_back({{.time = static_cast<float>(currentTime_)}, heardAt(currentTime_)});
     }
   }
   soundStartTime_.stuff += samples(currentTime_ - to) + (isReached ? 0 : passed);
@@ -185,9 +191,7 @@ void MidiFile::advance(MidiTrack& track) {
 void MidiFile::setPlayRate(double rate) {
   if (!(rate > 0)) return;  // no song stands still or runs backward
   updateCombinedTempo(midiTempo_, rate);
-  for (const auto& track : singers_) {
-    for (MidiActiveNote& note : track->note_) note.voice.setPitch(static_cast<float>(rate));
-  }
+  setPitch(pitch_);
 }
 
 // The song stays where it was at its last update.

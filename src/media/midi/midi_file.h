@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -46,6 +47,8 @@ class MidiFile : public Component {
   int tracks() const { return static_cast<int>(tracks_.size()); }
   const std::shared_ptr<MidiTrack>& track(int index) const { return tracks_.at(index); }
   int findTrack(std::string_view name) const;  // the first, or -1
+  // Half a second before the song's time came to the track's latest event, on the clock of the sound.
+  std::optional<double> getEventAbsoluteTime(int track) const;
 
   // --- playing
   void play(double startTime = -1);  // does nothing while it plays
@@ -72,8 +75,11 @@ class MidiFile : public Component {
   void addSkipPoint(float from, float to) { skipPoints_.emplace_back(from, to); }
   void clearSkipPoints() { skipPoints_.clear(); }
 
-  // --- loudness
+  // --- loudness and pitch
   void setVolume(float volume) { volume_ = volume; }
+  // Of the notes that sound, 2 for an octave higher; of those to come only the song's counts.
+  void setPitch(float pitch);
+  void setTrackPitch(MidiTrack& singer, float pitch);
   void setFade(float target, float speed);
   // How near a singer is heard at full volume.
   void setVolumeScale(float scale) { volumeScale_ = scale; }
@@ -83,6 +89,8 @@ class MidiFile : public Component {
   std::shared_ptr<MidiTrack> join(int track, SceneObject& singer);
   void leave(const std::shared_ptr<MidiTrack>& track);
   const std::vector<std::shared_ptr<MidiTrack>>& singers() const { return singers_; }
+  // A note of theirs, at once. The song does not end it when it has a pitch of its own.
+  void playSound(MidiTrack& singer, int note, float volume, float pitch);
   // Begins anew where that singer has the most to sing, and for so many quarter notes nobody else is heard.
   // Says how many seconds from now the others join in.
   double playSolo(const std::shared_ptr<MidiTrack>& soloist, float quarters);
@@ -104,6 +112,7 @@ class MidiFile : public Component {
   void silence();
 
   void sing(MidiTrack& track, const MidiEvent& event);
+  void generateNote(MidiTrack& track, int note, float volume, float pitch, double when);
   bool waitsForSolo(const MidiTrack& track) const;
   StereoGain gainOf(const MidiTrack& track) const;
   void updateVoices();
@@ -116,7 +125,7 @@ class MidiFile : public Component {
   SoundTimeStamp soundStartTime_;  // when the song's time was 0, moved by whatever held or repeated it
   SoundTimeStamp lastUpdatedTime_;
   double midiTempo_ = song_->tempo, combinedTempo_ = midiTempo_, rate_ = 1;
-  float volume_ = 1;
+  float volume_ = 1, pitch_ = 1;
   float fade_ = 1, fade_speed_ = 0, fadeTarget_ = 1;
   float loopStart_ = 0, loopEnd_ = 0;
   float currentLoopEnd_ = 0;  // of this time round

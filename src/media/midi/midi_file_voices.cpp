@@ -63,7 +63,22 @@ void MidiFile::setFade(float target, float speed) {
   fade_speed_ = target < fade_ ? -speed : speed;
 }
 
+void MidiFile::setPitch(float pitch) {
+  pitch_ = pitch;
+  for (const auto& singer : singers_) setTrackPitch(*singer, singer->pitch);
+}
+
+void MidiFile::setTrackPitch(MidiTrack& singer, float pitch) {
+  singer.pitch = pitch;
+  for (MidiActiveNote& note : singer.note_)
+    note.voice.setPitch(static_cast<float>(rate_) * pitch_ * pitch * note.pitch);
+}
+
 // --- notes
+
+void MidiFile::playSound(MidiTrack& singer, int note, float volume, float pitch) {
+  generateNote(singer, note, volume, pitch, engine().audio().time());
+}
 
 void MidiFile::sing(MidiTrack& track, const MidiEvent& event) {
   // Long enough to let a voice go softly into the next note.
@@ -73,21 +88,25 @@ void MidiFile::sing(MidiTrack& track, const MidiEvent& event) {
   if (event.type == MidiEvent::noteOff) {
     for (MidiActiveNote& note : track.note_) {
       // One that ends already must not be held by the end of the next note.
-      if (!std::exchange(note.isEnding, true)) note.voice.endAt(when + release, release);
+      if (note.pitch == 1 && !std::exchange(note.isEnding, true)) note.voice.endAt(when + release, release);
     }
     return;
   }
-  const auto clip = track.bank ? track.bank->sample.at(event.param1) : nullptr;
+  generateNote(track, event.param1, static_cast<float>(event.param2) / 100, 1, when);
+}
+
+void MidiFile::generateNote(MidiTrack& track, int note, float volume, float pitch, double when) {
+  const auto clip = track.bank ? track.bank->sample.at(note) : nullptr;
   if (!clip) return;
   // Of a note that has begun, the rest is heard.
-  const double missed = std::max(0.0, engine().audio().time() - when) * clip->sampleRate();
-  if (missed >= static_cast<double>(clip->sampleCount())) return;
-  const float volume = static_cast<float>(event.param2) / 100;
+  const double missed = std::max(0.0, engine().audio().time() - when) * pitch * clip->sampleRate();
+  if (!(missed < static_cast<double>(clip->sampleCount()))) return;
   track.note_.push_back({engine().audio().play({.clip = clip,
                                                 .startAt = when,
                                                 .gain = gainOf(track) * volume,
+                                                .pitch = pitch_ * pitch,
                                                 .firstSample = static_cast<std::size_t>(missed)}),
-                         volume});
+                         volume, pitch});
 }
 
 StereoGain MidiFile::gainOf(const MidiTrack& track) const {

@@ -14,7 +14,7 @@ namespace quav {
 // One sounding note.
 struct MidiActiveNote {
   Voice voice;
-  float vol = 1;  // the note's own
+  float vol = 1, pitch = 1;  // the note's own
   bool isEnding = false;
 };
 
@@ -41,7 +41,7 @@ class MidiTrack {
   // --- the performance
   Ref<SceneObject> singer;
   std::shared_ptr<MidiSampleBank> bank;
-  float volume = 1;
+  float volume = 1, pitch = 1;
   bool muted = false;
   bool isPerforming() const { return bank && !muted; }
 

@@ -198,6 +198,28 @@ TEST(MidiManagerTest, TheMoreSingThroughOneVoiceTheQuieter) {
   EXPECT_FLOAT_EQ(stage.sound.at(sampleOf(1.5 + 0.5 / division) + 10), 2 * 0.1f * 0.8f);
 }
 
+TEST(MidiManagerTest, ANoteCanBeHadAtOnceAndAtAnyPitch) {
+  Stage stage;
+  stage.load({beats("A", 0, 4)});
+  MidiTrack& singer = *stage.sing("A").audiotrack();
+  MidiFile& song = stage.song();
+  const auto expectSeconds = [&](double length, const char* what) {
+    stage.sound.clear();
+    stage.run(0.5);
+    EXPECT_NEAR(static_cast<double>(std::ranges::count(stage.sound, 0)), rate * (0.5 - length), 100) << what;
+  };
+  song.playSound(singer, 60, 1, 2);
+  expectSeconds(0.05, "twice as fast");
+  song.playSound(singer, 61, 1, 1);
+  expectSeconds(0, "which it cannot sing");
+  song.playSound(singer, 60, 1, 1);
+  song.setTrackPitch(singer, 0.5f);
+  expectSeconds(0.2, "while it sounds");
+  song.setPitch(2);
+  song.playSound(singer, 60, 1, 1);
+  expectSeconds(0.05, "of the whole song");
+}
+
 TEST(MidiManagerTest, ASoloIsHeardAloneUntilTheOthersJoinIn) {
   Stage stage;
   stage.load({beats("A", 8, 32), beats("B", 0, 32)});
@@ -250,6 +272,7 @@ TEST(MidiManagerTest, GesturesFollowTheSoundAndNotTheClock) {
   stage.run(0.04);
   ASSERT_TRUE(singer.animtrack()->heardAt(now()));
   EXPECT_NEAR(singer.animtrack()->heardAt(now())->since, 1, 0.002);
+  EXPECT_NEAR(stage.song().getEventAbsoluteTime(2).value(), 0.5, 0.002) << "the second beat";
   EXPECT_FALSE(stage.manager->AddAnimTrackInstance("Song")) << "the first track";
   singer.setMuted(true);
   EXPECT_FALSE(singer.animtrack());
