@@ -48,6 +48,7 @@ namespace quav {
 void registerIslandTypes(ComponentTypes& types) {
   types.add<CameraLensEffect>();
   types.add<CameraScroller>();
+  types.add<Brindlewump::CameraSettings>();
   types.add<CaveMonsterDisplayWidget>();
   types.add<DevelopmentOnly>();
   types.add<DraggableToGrid>();

@@ -1,6 +1,5 @@
 #include "island/scene_effects.h"
 
-#include "engine/graphics/camera.h"
 #include "engine/graphics/renderers/particle_system.h"
 #include "engine/graphics/shaders/material.h"
 #include "engine/scene/template.h"
@@ -41,6 +40,21 @@ void CameraLensEffect::OnLateFrame() {
   material_->set("_LensDiameter", lensDiameter);
   material_->set("_FadeDiameter", fadeDiameter);
   material_->set("_LensBlockingColor", lensBlockingColor);
+}
+
+void Brindlewump::CameraSettings::describe(TypeBuilder<CameraSettings>& type) {
+  type.base<Component>();
+  type.field("depthTextureMode", &CameraSettings::DepthTextureMode, &CameraSettings::setDepthTextureMode);
+}
+
+void Brindlewump::CameraSettings::OnActivated() {
+  camera_ = object().get<Camera>();
+  setDepthTextureMode(depthTextureMode_);
+}
+
+void Brindlewump::CameraSettings::setDepthTextureMode(Camera::DepthTextureMode mode) {
+  depthTextureMode_ = mode;
+  if (camera_) camera_->depthTextureMode = mode;
 }
 
 void DevelopmentOnly::OnCreated() { object().destroy(); }

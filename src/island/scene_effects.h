@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/graphics/camera.h"
 #include "engine/math.h"
 #include "engine/scene/component.h"
 
@@ -39,6 +40,24 @@ class CameraLensEffect : public Component {
   std::shared_ptr<Shader> cameraLensShader_;  // the built-in one unless set
   std::shared_ptr<Material> material_;
 };
+
+namespace Brindlewump {
+
+// What the camera beside it gives to its effect.
+class CameraSettings : public Component {
+ public:
+  static void describe(TypeBuilder<CameraSettings>& type);
+
+  Camera::DepthTextureMode DepthTextureMode() const { return depthTextureMode_; }
+  void setDepthTextureMode(Camera::DepthTextureMode mode);
+  void OnActivated() override;
+
+ private:
+  Camera::DepthTextureMode depthTextureMode_ = Camera::DepthTextureMode::Depth;
+  Ref<Camera> camera_;
+};
+
+}  // namespace Brindlewump
 
 // What carries it helps those who make the content, and is never seen in the game.
 class DevelopmentOnly : public Component {

@@ -48,6 +48,26 @@ TEST_F(SceneComponentsTest, ALensHidesWhatLiesAroundIt) {
   EXPECT_EQ(seen.at(100, 100), (Color32{255, 0, 0, 255}));
 }
 
+TEST_F(SceneComponentsTest, AnEffectMaySeeHowFarAwayThingsAre) {
+  SceneObject &eye = make("Eye"), &star = make("Star");
+  auto& camera = eye.add<Camera>();
+  camera.orthographic = true;
+  camera.nearPlane = 0;
+  camera.farPlane = 10;
+  camera.effect = std::make_shared<Material>(Shader::read("Depth", R"(
+    uniform sampler2D _CameraDepthTexture;
+    vec4 shade() { return texture(_CameraDepthTexture, _uv); })"));
+  star.add<SpriteRenderer>().sprite = engine.assets().find<Sprite>("ui/icon_star");
+  star.transform().setPosition({0, 0, -4});
+  star.transform().setScale(Vec3(0.03f));
+  auto& settings = eye.add<Brindlewump::CameraSettings>();
+  const auto red = [&](int x, int y) { return int{engine.graphics().screenshot().at(x, y).r}; };
+  EXPECT_NEAR(red(640, 360), 0.4 * 255, 1);
+  EXPECT_EQ(red(100, 100), 255);
+  settings.setDepthTextureMode(Camera::DepthTextureMode::None);
+  EXPECT_EQ(red(640, 360), 255);
+}
+
 TEST_F(SceneComponentsTest, ABadgeRidesOnAPartOfAMonster) {
   SceneObject& monster = make("Monster");
   auto& renderer = monster.add<AnimRenderer2D>();

@@ -37,6 +37,7 @@ void Camera::copySettings(const Camera& other) {
   transparencySort = other.transparencySort;
   target = other.target;
   effect = other.effect;
+  depthTextureMode = other.depthTextureMode;
   object().transform().setWorldPosition(other.object().transform().worldPosition());
   object().transform().setWorldRotation(other.object().transform().worldRotation());
 }

@@ -23,6 +23,7 @@ class Camera final : public Component {
  public:
   enum class Clear { nothing, depth, color };
   enum class TransparencySort { distance, alongView };
+  enum class DepthTextureMode { None, Depth };
 
   static void describe(TypeBuilder<Camera>& type);
 
@@ -44,6 +45,9 @@ class Camera final : public Component {
   std::shared_ptr<RenderTarget> target;  // in place of the screen
   // What it has drawn, and all below, is shown through this: the picture comes as "_MainTex".
   std::shared_ptr<Material> effect;
+  // With `Depth` the effect also gets how far away everything is, as "_CameraDepthTexture": red and a 255th
+  // of green are together 0 at the near plane and 1 at the far one, as in a depth buffer.
+  DepthTextureMode depthTextureMode = DepthTextureMode::None;
 
   void copySettings(const Camera& other);  // its place as well
 
@@ -80,5 +84,6 @@ class Camera final : public Component {
 
 constexpr auto enumNames(Camera::Clear) { return std::array{"nothing", "depth", "color"}; }
 constexpr auto enumNames(Camera::TransparencySort) { return std::array{"distance", "alongView"}; }
+constexpr auto enumNames(Camera::DepthTextureMode) { return std::array{"None", "Depth"}; }
 
 }  // namespace quav

@@ -240,9 +240,9 @@ void Graphics::draw(const View& view, RenderTarget& target, const Shader* replac
             (camera.clear == Camera::Clear::color ? GL_COLOR_BUFFER_BIT : 0));
   }
 
-  submit(view.queue, cut * camera.projectionMatrix() * camera.viewMatrix(), view.coversBefore, replacement,
-         tag);
-  if (camera.effect && !replacement) applyEffect(camera, target);
+  const Mat4 viewProjection = cut * camera.projectionMatrix() * camera.viewMatrix();
+  submit(view.queue, viewProjection, view.coversBefore, replacement, tag);
+  if (camera.effect && !replacement) applyEffect(view, viewProjection, target);
 }
 
 // Draws what the queue holds, after so many covers.
@@ -288,7 +288,16 @@ void Graphics::submit(const RenderQueue& queue, const Mat4& viewProjection, int 
   }
 }
 
-void Graphics::applyEffect(const Camera& camera, const RenderTarget& target) {
+void Graphics::applyEffect(const View& view, const Mat4& viewProjection, const RenderTarget& target) {
+  const Camera& camera = *view.camera;
+  PropertyBlock properties;
+  if (camera.depthTextureMode == Camera::DepthTextureMode::Depth) {
+    RenderTarget depth(target.size(), {.filter = Texture::Filter::point});
+    depth.clear({1, 1, 1, 1});
+    glEnable(GL_SCISSOR_TEST);
+    submit(view.queue, viewProjection, -1, Shader::builtIn("CameraDepth").get());
+    properties.set("_CameraDepthTexture", depth.texture());
+  }
   RenderTarget drawn(target.size());
   drawn.bind();
   const auto [width, height] = std::pair(target.size().x, target.size().y);
@@ -304,8 +313,8 @@ void Graphics::applyEffect(const Camera& camera, const RenderTarget& target) {
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
   RenderQueue queue;
   queue.begin(camera);
-  const auto quad =
-      queue.addQuads(1, {.material = camera.effect.get(), .texture = drawn.texture().get()}, {});
+  const auto quad = queue.addQuads(
+      1, {.material = camera.effect.get(), .texture = drawn.texture().get(), .properties = &properties}, {});
   for (int i = 0; i < 4; ++i) {
     const Vec2 corner(i == 1 || i == 2, i >= 2);
     quad[i] = {Vec3(corner * 2.0f - 1.0f, 0), corner, {255, 255, 255, 255}};

@@ -83,7 +83,7 @@ class Graphics {
             std::string_view tag = {});
   void submit(const RenderQueue& queue, const Mat4& viewProjection, int covers = -1,
               const Shader* replacement = nullptr, std::string_view tag = {});
-  void applyEffect(const Camera& camera, const RenderTarget& target);
+  void applyEffect(const View& view, const Mat4& viewProjection, const RenderTarget& target);
 
   Engine& engine_;
   IVec2 size_;

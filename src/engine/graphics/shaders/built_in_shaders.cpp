@@ -39,6 +39,15 @@ vec4 shade() {
 }
 )";
 
+// How far away every visible pixel is; see Camera::depthTextureMode.
+constexpr auto cameraDepth = R"(
+vec4 shade() {
+  if (mainTexture(_uv).a * _color.a < 0.3) discard;
+  float steps = min(gl_FragCoord.z, 0.9999) * 255.0;
+  return vec4(floor(steps) / 255.0, fract(steps), 0.0, 1.0);
+}
+)";
+
 constexpr auto fadeTransition = R"(
 uniform float _Progress;
 vec4 shade() {
@@ -93,6 +102,7 @@ std::vector<std::shared_ptr<Shader>> makeAll() {
       make("Solid", solid, {.surface = Surface::solid}),
       make("Anim2D/Normal", sprite, {.tags = pickable}),
       make("PickColor", pickColor, {.surface = Surface::solid}),
+      make("CameraDepth", cameraDepth, {.surface = Surface::solid}),
       make("FadeTransition", fadeTransition, {.defaults = {{"_Color", Color{0, 0, 0, 1}}}}),
       make("IslandTransitionRipple", rippleTransition, {.defaults = {{"_Aspect", 1.0f}}}),
       make("CameraLens", cameraLens),
