@@ -9,6 +9,7 @@
 #include <optional>
 
 #include "app/game_fixture.h"
+#include "base/log.h"
 #include "client/local/local_data.h"
 #include "commands/crafting/queueing.h"
 #include "commands/islands/land.h"
@@ -32,7 +33,9 @@
 #include "menus/hud/collected_item.h"
 #include "menus/hud/hud_script.h"
 #include "model/catalogue/entities/hidden_object_static.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/world_entity_static.h"
+#include "model/catalogue/islands/grid_static.h"
 #include "model/game/server_command.h"
 #include "model/player/entities/hidden_object_state.h"
 #include "ui/core/hud_port.h"
@@ -128,6 +131,14 @@ TEST_F(IslandTest, ANewThingIsPaidWhenItStands) {
   EXPECT_EQ(done.size(), 1u);
   expectOneViewEach();
 
+  // Somebody else has decided where it goes.
+  putIntoHand(palm, {8, 2});
+  grid().SendObjectPlacementSubmission({.Confirmed = false, .Ent = grid().MovingEntity});
+  EXPECT_FALSE(grid().MovingEntity);
+  run(0.1);
+  EXPECT_EQ(done.size(), 1u);
+  expectOneViewEach();
+
   // Where something stands already.
   const IVec2 taken = first(castle).GridObj()->cell;
   putIntoHand(palm, taken);
@@ -136,6 +147,26 @@ TEST_F(IslandTest, ANewThingIsPaidWhenItStands) {
   run(0.1);
   EXPECT_EQ(done.size(), 1u);
   expectOneViewEach();
+}
+
+TEST_F(IslandTest, ItsGroundAndItsKindsCanBeAskedFor) {
+  constexpr std::int32_t teleporter = 353;  // which nobody has at first
+  const GridChunk& chunk = *grid().chunk(0);
+  const auto open = std::ranges::count(chunk.GridData->placeableTiles, 0);
+  std::string told;
+  Log::onLog().subscribe(&engine, [&told](const LogRecord& record) { told += record.text + "\n"; });
+  chunk.LogNumOpenTiles();
+  Log::onLog().unsubscribeAll(&engine);
+  EXPECT_EQ(told, fmt::format(
+                      "\"{}\" Num Open Tiles: {}\n% Open: {}\n", chunk.object().name(), open,
+                      static_cast<float>(open) / static_cast<float>(chunk.gridWidth() * chunk.gridHeight())));
+
+  const auto& kind = *findDefinition<EntityStatic>(pipfrond);
+  EXPECT_TRUE(contains(grid().PlacableMonsters, findDefinition<MonsterStatic>(pipfrond)));
+  const std::int32_t oldest = first(pipfrond).InstanceId();
+  put(pipfrond, coreIslandId());
+  EXPECT_EQ(grid().GetEntityForCoinCollection(kind)->instanceId, oldest);
+  EXPECT_FALSE(grid().GetEntityForCoinCollection(*findDefinition<EntityStatic>(teleporter)));
 }
 
 TEST_F(IslandTest, NewThingsStandOutsideTheFog) {

@@ -4,6 +4,7 @@
 #include "engine/audio/audio.h"
 #include "island/camera_scroller.h"
 #include "island/structures/ui_structure.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/player/entities/monster.h"
 #include "model/player/entities/structure.h"
 #include "model/rules/entities.h"
@@ -191,6 +192,12 @@ TEST_F(TravelTest, TheStarsHaveAnIslandOfTheirOwn) {
   GameStateManager::Instance().LoadIsland(starRest, true);
   arriveAt(starRest);
   EXPECT_GT(loudness(4), 0.005);
+  constexpr std::int32_t lunaria = 212, pilli = 203;
+  const auto mayLiveHere = [](std::int32_t kind) {
+    return contains(grid().PlacableMonsters, findDefinition<MonsterStatic>(kind));
+  };
+  EXPECT_TRUE(mayLiveHere(lunaria));
+  EXPECT_FALSE(mayLiveHere(pilli));
   shoot("star_rest");
 }
 

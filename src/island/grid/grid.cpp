@@ -13,12 +13,16 @@
 #include "foundation/input/input_manager.h"
 #include "island/camera_scroller.h"
 #include "island/entities/ui_game_entity.h"
+#include "island/game_state_manager.h"
 #include "island/scene_object_selection.h"
 #include "media/sounds/audio_manager.h"
 #include "model/catalogue/all_data.h"
+#include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/structure_static.h"
+#include "model/catalogue/game_static_state.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/selection_context_static.h"
+#include "model/rules/entities.h"
 #include "model/rules/roles.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/input_lock.h"
@@ -71,6 +75,12 @@ void Grid::OnStarted() {
     camera->CameraZoomed.subscribe(this, &Grid::cameraMoved);
   }
   HudPort::current().HudButtonPressed.subscribe(this, &Grid::hudButtonPressed);
+  const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
+  for (const EntityStatic* entry :
+       GameServerState::Instance().getStaticData()->itemsOfType(EntityType::MONSTER)) {
+    const auto* monster = dynamic_cast<const MonsterStatic*>(entry);
+    if (monster && monster->isValidIsland(island)) PlacableMonsters.push_back(monster);
+  }
 }
 
 void Grid::OnDestroyed() {
@@ -265,6 +275,13 @@ std::int64_t Grid::TotalCollectableCoinsFromGrid() const {
       coins += maker->TotalCollectableCoins();
   }
   return coins;
+}
+
+WorldEntityPtr Grid::GetEntityForCoinCollection(const EntityStatic& entry) const {
+  const auto all = getEntityCoinCollectionLookup(*GameServerState::Instance().uiPlayer,
+                                                 GameStateManager::Instance().GetCurrentIslandId());
+  const auto found = all.find(entry.getDatabaseID());
+  return found == all.end() ? nullptr : found->second;
 }
 
 }  // namespace quav

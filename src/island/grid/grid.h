@@ -21,6 +21,7 @@
 namespace quav {
 
 class EntityStatic;
+class MonsterStatic;
 class SelectionContextStatic;
 class ServerCommand;
 class Template;
@@ -67,7 +68,8 @@ class Grid : public Component {
   std::vector<View*> all() const;
   template <class View>
   View* first() const;
-  UIGameEntity* Castle() const;  // one that can still grow, if there is one
+  UIGameEntity* Castle() const;                        // one that can still grow, if there is one
+  std::vector<const MonsterStatic*> PlacableMonsters;  // all who could
 
   // --- the ground
   std::vector<Ref<GridChunk>> chunks;
@@ -99,6 +101,7 @@ class Grid : public Component {
   void FlipMovingObject();
   void ConfirmPlaceObject() { endPlacement(true); }
   void CancelPlaceObject() { endPlacement(false); }
+  void SendObjectPlacementSubmission(const ObjectPlacementArgs& placed);  // as somebody else has decided
   Event<UIGameEntity&> GridObjectLifted;
   Event<const ObjectPlacementArgs&> ObjectPlacementSubmission;  // confirmed or cancelled, for those who watch
 
@@ -149,6 +152,8 @@ class Grid : public Component {
   void UnregisterCollectableEntites(UIGameEntity& view);
   void CollectAllCoinsFromGrid();
   std::int64_t TotalCollectableCoinsFromGrid() const;
+  // Who stands for all of that kind here: the first that the player had. None when there is none.
+  WorldEntityPtr GetEntityForCoinCollection(const EntityStatic& entry) const;
 
   // --- making the views of the player's things
   void SyncGridToData();  // all of them anew

@@ -1,5 +1,6 @@
 #include "island/grid/grid_chunk.h"
 
+#include "base/log.h"
 #include "client/game_server_state.h"
 #include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/physics/collider.h"
@@ -28,6 +29,14 @@ bool GridChunk::blocked(IVec2 cell) const {
   if (cell.x < 0 || cell.y < 0 || cell.x >= gridWidth() || cell.y >= gridHeight()) return true;
   const auto tile = static_cast<std::size_t>(cell.x + cell.y * gridWidth());
   return tile >= GridData->placeableTiles.size() || GridData->placeableTiles[tile];
+}
+
+void GridChunk::LogNumOpenTiles() const {
+  const int all = gridWidth() * gridHeight();
+  int open = 0;
+  for (int tile = 0; tile < all; ++tile) open += !blocked({tile % gridWidth(), tile / gridWidth()});
+  Log::info("\"{}\" Num Open Tiles: {}", object().name(), open);
+  Log::info("% Open: {}", all > 0 ? static_cast<float>(open) / static_cast<float>(all) : 0);
 }
 
 // The chunk lies around the place that the template gives it. Its collider covers its cells.

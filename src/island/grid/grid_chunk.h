@@ -25,6 +25,7 @@ class GridChunk : public Component {
   std::int32_t gridWidth() const;
   std::int32_t gridHeight() const;
   bool blocked(IVec2 cell) const;  // closed for good, or not there at all
+  void LogNumOpenTiles() const;
   Grid* Owner() const;
 
   // --- places, counted from the chunk's corner

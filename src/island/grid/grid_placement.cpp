@@ -241,15 +241,19 @@ void Grid::whenPlaced(const Tracked& owner, Decision decide) {
 }
 
 void Grid::endPlacement(bool confirmed) {
+  if (!MovingEntity) return;
+  SendObjectPlacementSubmission({MovingEntity->staticData, confirmed, movingChunk_, movingCell_,
+                                 MovingEntity->Flipped(), MovingEntity});
+}
+
+void Grid::SendObjectPlacementSubmission(const ObjectPlacementArgs& placed) {
   // A routine that has its answer goes on later in this frame.
-  if (!MovingEntity || (!decide_ && decisionOwner_.alive())) return;
-  const ObjectPlacementArgs placed{MovingEntity->staticData, confirmed,   movingChunk_, movingCell_,
-                                   MovingEntity->Flipped(),  MovingEntity};
+  if (!decide_ && decisionOwner_.alive()) return;
   hideOverlay();
   ObjectPlacementSubmission(placed);
   const Decision decide = std::exchange(decide_, nullptr);
   const bool isHeard = decide && decisionOwner_.alive();
-  if (!confirmed || !isHeard) CancelPlaceGameEntity();
+  if (!placed.Confirmed || !isHeard) CancelPlaceGameEntity();
   if (isHeard) decide(placed);
 }
 
