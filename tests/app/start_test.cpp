@@ -12,6 +12,7 @@
 #include "island/camera_scroller.h"
 #include "island/travelling.h"
 #include "menus/start/game_start_load_screen.h"
+#include "menus/start/loading_screen.h"
 #include "model/catalogue/islands/island_static.h"
 #include "model/player/entities/decoration.h"
 #include "ui/core/input_lock.h"
@@ -204,6 +205,14 @@ click "menu_login_account_damaged/Retry"
 wait no "menu_login_account_damaged"
 expect "Loading screen/Cancel login button"
 expect no "Loading screen/Login")");
+
+  auto& screen = find("Loading screen")->require<LoadingScreen>();
+  screen.startRoutine(screen.DoTransitionOut());
+  play(R"(
+wait 0.3
+expect "Loading screen"
+wait no "Loading screen")");
+  EXPECT_FALSE(UIManager::Instance()->HasMenu("menu_login_notification"));
 }
 
 TEST_F(StartTest, ContentThatCannotBeLoadedCanBeTriedAgain) {

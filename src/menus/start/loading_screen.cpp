@@ -54,6 +54,7 @@ void LoadingScreen::OnStarted() {
 }
 
 void LoadingScreen::OnFrame() {
+  if (isLeaving_) return;
   source_->volume =
       volume_.step(source_->volume, MidiManager::Volume(), musicFade, static_cast<float>(engine().delta()));
 }
@@ -84,6 +85,21 @@ void LoadingScreen::CancelLogin() {
   supportIdLabel_->setText("");
   loadingTipLabel_->setText("");
   if (auto* start = scene().first<GameStartLoadScreen>()) start->stopServer();
+}
+
+Routine<> LoadingScreen::DoTransitionOut() {
+  constexpr float panelFade = 0.3f, musicFadeOut = 0.5f, clear = 1e-4f, silent = 0.01f;
+  isLeaving_ = true;
+  volume_.rest();
+  Widget& panel = object().require<Widget>();
+  for (Damped<float> alpha; panel.alpha() > clear || source_->volume > silent;) {
+    co_await endOfFrame();
+    const auto delta = static_cast<float>(engine().delta());
+    panel.setAlpha(alpha.step(panel.alpha(), 0, panelFade, delta));
+    source_->volume = volume_.step(source_->volume, 0, musicFadeOut, delta);
+  }
+  object().destroy();
+  if (const auto menus = UIManager::Instance()) menus->ClearPreloadedTemplates();
 }
 
 void LoadingScreenLoadbar::OnFrame() {

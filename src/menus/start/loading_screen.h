@@ -25,6 +25,7 @@ class LoadingScreen : public Component {
   void ShowCancelLoginButton();  // in place of the one for the account
   void DisplayLastAccountInfo();
   void CancelLogin();
+  Routine<> DoTransitionOut();  // fades away with its music, when nothing covers the screen first
 
   void OnStarted() override;
   void OnFrame() override;
@@ -37,6 +38,7 @@ class LoadingScreen : public Component {
   Ref<AudioSource> source_;
   std::shared_ptr<const void> hurry_;
   Damped<float> volume_;
+  bool isLeaving_ = false;
 };
 
 // A bar that fills again and again, while nobody knows how long it takes.
