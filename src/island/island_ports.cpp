@@ -20,6 +20,7 @@
 #include "ui/core/hud_port.h"
 #include "ui/core/input_lock.h"
 #include "ui/core/menu_surroundings.h"
+#include "ui/core/ui_manager.h"
 
 namespace quav {
 namespace {
@@ -37,10 +38,11 @@ class IslandWorld final : public WorldPort {
     GameStateManager::Instance().LoadIsland(islandId, showContextAfter);
   }
   void transition(const std::function<void()>& covered, const std::function<void()>& completed) override {
-    IslandTransition{.isReady = [] { return !GameStateManager::Instance().isComing(); },
-                     .OnScreenObscured = covered,
-                     .OnTransitionComplete = completed}
-        .start(Engine::current().scene());
+    IslandTransition ripple{.isReady = [] { return !GameStateManager::Instance().isComing(); },
+                            .OnScreenObscured = covered,
+                            .OnTransitionComplete = completed};
+    if (const auto menus = UIManager::Instance()) ripple.duration = menus->islandTransitionDuration;
+    ripple.start(Engine::current().scene());
   }
 
  private:

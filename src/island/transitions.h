@@ -27,7 +27,7 @@ struct FadeTransition {
 
 // The last frame stays until the new island is there, and dissolves in a ripple.
 struct IslandTransition {
-  double duration = 0.3;            // short, for the player cannot touch the island before it ends
+  double duration = 3;
   std::function<bool()> isReady{};  // at once when unset
   std::function<void()> OnScreenObscured{}, OnTransitionComplete{};
 

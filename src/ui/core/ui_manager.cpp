@@ -55,7 +55,8 @@ void UIManager::describe(TypeBuilder<UIManager>& type) {
   type.base<Component>();
   type.fields<&UIManager::bundledMenuTemplates_, &UIManager::preloadedMenuTemplates_, &UIManager::hudPanel,
               &UIManager::frontPopupRoot, &UIManager::frontPopupBoundsWidget, &UIManager::queuedMenuRoot,
-              &UIManager::HUDTemplate, &UIManager::zodiacChartsTemplate>();
+              &UIManager::HUDTemplate, &UIManager::zodiacChartsTemplate,
+              &UIManager::islandTransitionDuration>();
   type.operation("PopMenu", &UIManager::PopMenu);
   type.operation("PopAll", &UIManager::PopAll);
 }

@@ -94,7 +94,8 @@ class UIManager : public Component {
   Ref<Widget> frontPopupBoundsWidget;
   Ref<SceneObject> queuedMenuRoot;  // hidden
   TemplateRef HUDTemplate, zodiacChartsTemplate;
-  bool blockAdsOnFocus = false;  // once, when the app is left for a moment on purpose
+  double islandTransitionDuration = 3;  // seconds, while nobody can touch the island
+  bool blockAdsOnFocus = false;         // once, when the app is left for a moment on purpose
 
   void OnStarted() override;
 
