@@ -81,9 +81,14 @@ bool compare(Engine&, const Words& words) {
     if (!isRead) throw FormatError(file + " is no JSON");
     return value;
   };
-  const std::string report = differences(read(words[0]), read(words[1]));
-  fmt::print("{}", report.empty() ? "no difference\n" : report);
-  return report.empty();
+  bool isSame = true;
+  const auto tell = [&](const std::string& line) {
+    isSame = false;
+    fmt::print("{}\n", line);
+  };
+  DeepObjectCompare(tell).compare(words[1], read(words[0]), read(words[1]));
+  if (isSame) fmt::print("no difference\n");
+  return isSame;
 }
 
 // The end of an address, if that can be the name of a file.
