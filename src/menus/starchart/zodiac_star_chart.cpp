@@ -99,10 +99,13 @@ void ZodiacStarChart::describe(TypeBuilder<ZodiacStarChart>& type) {
   type.operation("AddNode", &ZodiacStarChart::AddNode);
 }
 
+void ZodiacStarChart::OnCreated() {
+  if (nodes_.empty()) nodes_ = traversalPath_;
+}
+
 void ZodiacStarChart::Init(std::shared_ptr<SpinnerBoardProgress> progress) {
   progress_ = std::move(progress);
   const SpinnerBoardStatic& board = *progress_->getStaticData();
-  if (nodes_.empty()) nodes_ = traversalPath_;
   const int last = static_cast<int>(traversalPath_.size()) - 1;
   curStep_ = std::clamp(progress_->position, 0, last);
   for (int slot = 0; slot <= last; ++slot) {

@@ -79,6 +79,8 @@ class ZodiacStarChart final : public Component {
 
   void AddNode();  // for whoever draws a chart: one more star, which is not on the way yet
 
+  void OnCreated() override;
+
   Event<> StarChartComplete;                   // the last prize is the player's
   Event<std::int32_t> StarChartRewardCollect;  // the prize of that slot needs a place on an island
 
