@@ -405,8 +405,8 @@ TEST_F(MissionsTest, OddsAreThoseOfTheTables) {
     const auto all = lootOdds(recipe, offer, false);
     return all.size() == 1 ? std::pair(all[0].item->getDatabaseID(), all[0].share) : std::pair(0, 0.0f);
   };
-  rows = {{EntityStaticDbRef(80), 30}, {EntityStaticDbRef(82), 70}};
-  EXPECT_EQ(odds(), std::pair(82, 0.7f));
+  rows = {{EntityStaticDbRef(80), 30}, {EntityStaticDbRef(51), 70}};
+  EXPECT_EQ(odds(), std::pair(51, 0.7f));
   player().info.level = 1;
   EXPECT_EQ(odds(), std::pair(80, 0.3f));
   rows = {{EntityStaticDbRef(80), 0}};
