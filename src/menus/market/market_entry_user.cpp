@@ -50,7 +50,8 @@ void MarketEntryUser::Init(const PlayerMarket& stall, std::int32_t slot, bool is
   const bool canCollect = isOwn && state_ == State::sold;
   collect_->setActive(canCollect);
   earnings_->setText(groupedNumber(listing.price));
-  if (canCollect) price_->setActive(false);  // its button tells it
+  if (canCollect || state_ == State::returning)
+    price_->setActive(false);  // a button tells it, or nothing does
   const bool isUsable =
       isOwn ? state_ != State::locked && state_ != State::returning : state_ == State::offered;
   refreshColors();
