@@ -484,6 +484,7 @@ TEST_F(PiggybankTest, AdvertisersSendTheirRewardsByMail) {
   InterfacePort::current().showOfferWallRewards(rewards);
   play(R"(
 expect "menu_popup_tapjoy_rewards/Text" "*: 2"
+expect "menu_popup_tapjoy_rewards/Entry[2]/Count label" "1,200"
 wait 0.5)");
   shoot("advertisers");
   play(R"(
