@@ -192,6 +192,7 @@ BladeEntryGameEntity* BladeMenuScript::FindEntry(std::int32_t entityId) {
 void BladeMenuScript::FocusEntity(std::int32_t entityId) {
   const EntityStatic* entry = findDefinition<EntityStatic>(entityId);
   InitToType(entry ? entry->getType() : EntityType::MONSTER);
+  table_->flyIn(Vec3(0), 0);  // nobody waits for the others
   startRoutine(focus(entityId));
 }
 
