@@ -86,7 +86,7 @@ TEST_F(CommandTest, TwoItemsAreMixed) {
       {"for nothing",
        {},
        command<GameCraftQueueAddPair>(pool, fireEssence, mango),
-       "item 114: 1 -> none; item 50: 3 -> 2; structure 19 craft queue 0: none -> 4450 for 4450 s since "
+       "item 114: 1 -> none; item 50: 3 -> 2; structure 19 craft queue 0: none -> 3650 for 3650 s since "
        "1704121200000; structure 19 craft specialized: none -> 0, 114, 50; structure 19 craft start: 0 -> "
        "1704121200000"},
       {"a pair",

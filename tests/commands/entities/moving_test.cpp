@@ -99,7 +99,7 @@ TEST_F(MovingTest, MonstersAndStructuresAreSold) {
        "quest -26 log count: 0 -> 1"},
       {"with a costume", [] { entity<Monster>(pipfrond)->unlockCostume(); },
        command<GameEntitySell>(pipfrond),
-       "item 4: 250 -> 363; monster 7: on island 1 -> none; order 7: 1 of 50 for 19 of 3, 38 of 4 -> none"},
+       "item 4: 250 -> 346; monster 7: on island 1 -> none; order 7: 1 of 50 for 19 of 3, 38 of 4 -> none"},
       {"a farm",
        {},
        command<GameEntitySell>(farm),
