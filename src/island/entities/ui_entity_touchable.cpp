@@ -43,7 +43,7 @@ void UIEntityTouchable::OnCreated() {
 
 void UIEntityTouchable::OnStarted() {
   if (!object().getInChildren<AnimRenderer2D>(Inactive::include))
-    Log::warning("No AnimRenderer on {}", object().name());
+    Log::routineWarning("No AnimRenderer on {}", object().name());
 }
 
 // Another animation brings materials of its own.
