@@ -390,6 +390,16 @@ wait 0.5)");
 expect "Help requested[1]" "Can you help?"
 wait 0.5)");
   shoot("airship_friend");
+  // The way home is there again, even when the menu goes while a finger holds something.
+  play("at 0.1 press " + placeOf(*find("Item sprite")) + R"(
+at 0.3 move 640 300
+at 0.5 key back
+at 1 release
+wait no "menu_airship"
+wait 1
+expect "ContextButton_Home")");
+  select(boat);
+  play("expect \"Help requested[1]\" \"Can you help?\"\nwait 0.5");
   play(R"(
 drag "Item sprite[1]" to "Chest"
 expect "menu_airship_friend_help_popup/Description" "Sending items to*"

@@ -66,8 +66,12 @@ void SkyboatOrderEntry::Init(QuestPtr part) {
   showPicture(itemSprite->object().require<SpriteWidget>(), item->IconRef);
   itemSprite->object().getOrAdd<EntityStaticRepresentation>().entityStatic = item;
   showRewards(*rewardGrid_, *rewardTemplate_, order_->data->rewards, "+");
-  itemSprite->ElementGrabbed.subscribe(this, [](auto&) { HudPort::current().Hide(); });
+  itemSprite->ElementGrabbed.subscribe(this, [this](auto&) {
+    isHeld_ = true;
+    HudPort::current().Hide();
+  });
   itemSprite->ElementDropped.subscribe(this, [this](auto&) {
+    isHeld_ = false;
     OrderDropped(*this);
     HudPort::current().Show();
   });
@@ -79,8 +83,9 @@ void SkyboatOrderEntry::Init(QuestPtr part) {
   UpdateStatus();
 }
 
-// It may be elsewhere, being dragged.
+// It may be elsewhere, being dragged, and then nobody hears of its end.
 void SkyboatOrderEntry::OnDestroyed() {
+  if (isHeld_) HudPort::current().Show();
   if (itemSprite) itemSprite->object().destroy();
 }
 

@@ -56,6 +56,7 @@ class SkyboatOrderEntry final : public Component {
 
   std::shared_ptr<Quest> order_;
   bool complete_ = false;
+  bool isHeld_ = false;  // its picture, by the player
 
   std::shared_ptr<Template> rewardTemplate_;
   Ref<Layout> rewardGrid_;
