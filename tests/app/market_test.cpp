@@ -326,8 +326,8 @@ expect "menu_upgrade/Requirement[1]/Checkmark")");
 }
 
 TEST_F(MarketTest, FriendsHaveStallsToo) {
-  const Neighbour& tinka = neighbours()[1];
-  player().friendMap[tinka.userId] = friendOf(tinka);
+  const Neighbour &marlo = neighbours()[0], &tinka = neighbours()[1];
+  for (const Neighbour& one : {marlo, tinka}) player().friendMap[one.userId] = friendOf(one);
   game().lastSaveSnapshot = player().deepCopy();
   play(R"(
 click "MARKET"
@@ -366,6 +366,11 @@ expect "Coins"
 wait 1)");
   shoot("market_visit");
   play(R"(
+click "ContextButton_Market_Friends"
+click "Friend entry[Marlo]"
+expect "menu_market_user/Title text" "Marlo's stall"
+click "menu_market_user/Back"
+expect "menu_market_user/Title text" "Tinka's stall"
 click "menu_market_user/Close"
 wait no "menu_market_user"
 expect no "Coins")");

@@ -229,9 +229,9 @@ void MarketMenuUser::endFlow() {
   clearFlow();
   HudPort::current().Show();
   if (friendsList_) friendsList_->DeselectAll();
-  returnToOwn_ = false;
+  showsFriend_ = false;
   showList(true);
-  FetchMarket(GameServerState::Instance().activePlayer->info.userId);
+  FetchMarket(GameServerState::Instance().uiPlayer->info.userId);  // a visitor began at the host's
 }
 
 void MarketMenuUser::clearFlow() {
@@ -243,12 +243,12 @@ void MarketMenuUser::showList(bool visible) {
   loadingSpinner_->setActive(false);
   unreachable_->setActive(false);
   list_->setActive(visible);
-  back_->setActive(!visible || returnToPaper_ || returnToOwn_);
+  back_->setActive(!visible || returnToPaper_ || showsFriend_);
 }
 
 void MarketMenuUser::GoBack() {
   if (isClosing()) return MenuScript::AndroidBackPressed();
-  if (!flowRoot_->children().empty() || returnToOwn_) return endFlow();
+  if (!flowRoot_->children().empty() || showsFriend_) return endFlow();
   CloseMenu();
 }
 
@@ -260,7 +260,7 @@ void MarketMenuUser::showFriends() {
   friendsList_ = friendsListTemplate_->copy(scene(), friendsListRoot_.get()).getInChildren<FriendsList>();
   friendsList_->CloseButtonPressed.subscribe(this, &MarketMenuUser::closeFriends);
   friendsList_->FriendEntrySelected.subscribe(this, [this](const std::shared_ptr<Friend>& chosen) {
-    returnToOwn_ = true;
+    showsFriend_ = true;
     showList(true);
     FetchMarket(chosen->userId);
   });

@@ -78,7 +78,7 @@ class MarketMenuUser final : public MenuScript {
   std::shared_ptr<PlayerMarket> others_;  // as the server has sent it
   RoutineHandle fetching_;
   std::optional<MarketListing> sought_;
-  bool returnToPaper_ = false, returnToOwn_ = false;
+  bool returnToPaper_ = false, showsFriend_ = false;
 };
 
 }  // namespace quav
