@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <limits>
 
 #include "app/game_fixture.h"
@@ -101,6 +102,7 @@ TEST_F(ChoosingTest, ALongListHasOnlyTheRowsThatAreSeen) {
   EXPECT_TRUE(list.row(9'999));
   list.show(0, [](SceneObject&, int) {});
   EXPECT_TRUE(list.rows().empty());
+  EXPECT_TRUE(std::ranges::none_of(list.object().children(), &SceneObject::activeSelf));
 }
 
 // Whatever the player cannot have yet comes last.

@@ -30,7 +30,7 @@ void LongList::show(int count, Fill fill) {
 
 void LongList::refill() {
   for (Row& row : rows_) row.index = -1;
-  first_ = 0, last_ = -1;
+  first_ = 0, last_ = -2;  // other than any range, an empty one included: that has rows to hide
   update();
 }
 
@@ -88,7 +88,7 @@ LongList::Row& LongList::free() {
 
 void LongList::update() {
   const ScrollView* view = this->view();
-  if (!view || !fill_) return;
+  if (!view) return;
   const Rect seen = view->panel().boundsIn(object());
   const auto rowAt = [&](float y) { return static_cast<int>(std::floor(-y / rowHeight_)); };
   const int first = std::max(rowAt(seen.top()), 0), last = std::min(rowAt(seen.y), count_ - 1);
