@@ -200,13 +200,15 @@ Routine<> BladeMenuScript::focus(std::int32_t entityId) {
   co_await until([] { return !GameStateManager::Instance().isTransitingIslands; });
   const int index = indexOf(entityId);
   if (index < 0) co_return;
+  const EntityStatic& entry =
+      *items_[static_cast<std::size_t>(index)].entry;  // the list may change meanwhile
   table_->scrollTo(index);
   co_await seconds(0.1);
   if (SceneObject* row = table_->row(index)) {
     engine().tweens().shake(scaleOf(*row), {.strength = Vec3(0.25f)}, {.duration = 0.75});
   }
   co_await seconds(0.1);
-  ShowInfo(*items_[static_cast<std::size_t>(index)].entry);
+  ShowInfo(entry);
 }
 
 // The links to the store make room for the details.
