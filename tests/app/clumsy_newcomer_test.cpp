@@ -21,7 +21,8 @@ class ClumsyNewcomer : public NewcomerFixture, public testing::WithParamInterfac
   }
 
   std::string asTold() {
-    for (const char* name : {"Popup next button", "Banner next button", "Decline", "No"}) {
+    // A question lies over all else.
+    for (const char* name : {"Decline", "No", "Popup next button", "Banner next button"}) {
       if (const std::string tap = tapOn(name); !tap.empty()) return tap;
     }
     for (const TutorialHand* hand : engine.scene().all<TutorialHand>()) {

@@ -793,6 +793,19 @@ TEST_F(ChangingContentTest, WhatIslandsGainComesWithItsVersion) {
   EXPECT_NE(std::pair(added->x, added->y), std::pair(things[0].x, things[0].y)) << "something stands there";
 }
 
+TEST_F(ChangingContentTest, WhoBeganEarlierKnowsTheFirstRecipesToo) {
+  constexpr std::int32_t hatchPipfrond = 1240;
+  InventoryEntityList& first = game->data->PlayerStateStaticData->StartingInventory;
+  const InventoryEntityList all = first;
+  std::erase_if(first, [](const auto& item) { return item->getDatabaseID() == hatchPipfrond; });
+  game->startAnew();
+  ASSERT_EQ(game->count(hatchPipfrond), 0);
+  save();
+  first = all;
+  restart(18000);
+  EXPECT_EQ(game->count(hatchPipfrond), 1);
+}
+
 // The server may raise the version while the game runs, and the content be the same.
 TEST_F(ChangingContentTest, ALaterVersionBringsWhatAnEarlierOneHasHidden) {
   constexpr std::int32_t farm = 320;

@@ -26,6 +26,8 @@
 #include "model/catalogue/all_data.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/catalogue/player_state_static.h"
+#include "model/catalogue/recipes/recipe_static.h"
 #include "model/game/server_command_queue.h"
 #include "model/player/coupon_list.h"
 #include "model/player/player_state.h"
@@ -360,6 +362,14 @@ void markNews(const GameServerState& game, std::int32_t formerVersion) {
   }
 }
 
+// The shop counts only monsters whose recipe the player knows. Newcomers now begin with some.
+void learnFirstRecipes(PlayerState& player) {
+  for (const InventoryEntityPtr& item : tuning().StartingInventory) {
+    if (const auto* recipe = findDefinition<RecipeStatic>(item->getDatabaseID()))
+      player.updateRecipeList(*recipe);
+  }
+}
+
 // What was bought last may have become dearer than the player could pay.
 void forgiveDebts(const Inventory& inventory) {
   for (const InventoryEntityPtr& entry : inventory.getItemList()) {
@@ -379,7 +389,10 @@ void SaveFiles::bringUpToDate() {
           GameServerState::disableServer && player->info.staticDataVersion < current.staticData;
       if (addsNews) addNewPlacements(player, game_.getTime());
       updateStaticDataVersion(player, game_.getTime(), current.client, current.staticData);
-      if (addsNews) validateQuests(player, game_.getTime());
+      if (addsNews) {
+        validateQuests(player, game_.getTime());
+        learnFirstRecipes(*player);
+      }
     } catch (const Error&) {
       Log::currentException("the repair of a save");  // which goes on as it is, and is tried again next time
       continue;
