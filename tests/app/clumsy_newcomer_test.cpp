@@ -1,4 +1,5 @@
 #include <random>
+#include <ranges>
 
 #include "app/game_fixture.h"
 #include "tutorials/tutorial_signs.h"
@@ -14,7 +15,8 @@ class ClumsyNewcomer : public NewcomerFixture, public testing::WithParamInterfac
   std::string anywhere() { return fmt::format("{} {}", below(1280), below(720)); }
 
   std::string tapOn(std::string_view name) {
-    for (const SceneObject* thing : Onlooker(engine).find(name)) {
+    // Of several that which came last lies above the others.
+    for (const SceneObject* thing : Onlooker(engine).find(name) | std::views::reverse) {
       if (const std::string place = placeOf(*thing); !place.empty()) return "click " + place;
     }
     return "";
