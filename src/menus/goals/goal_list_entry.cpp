@@ -146,12 +146,12 @@ void QuestListEntryScript::tellAmounts() {
   }
 }
 
-// Says how long there is still time, or until it begins.
+// One of a later day says how long until it begins.
 void QuestListEntryScript::OnFrame() {
   if (!quest) return;
   if (quest->timer.isActiveAt(game().getTime()) != isOpen_) return menu().UpdateList();
-  const EventTimer wait = isOpen_ ? quest->timer : EventTimer({}, quest->timer.start);
-  timer_->setText(wait.end.isValid() ? wait.TimeLeft() : "");
+  const EventTimer wait({}, quest->timer.start);
+  timer_->setText(dailyUnlock_->activeSelf() && wait.end.isValid() ? wait.TimeLeft() : "");
 }
 
 bool QuestListEntryScript::CanCollectQuest() const {
