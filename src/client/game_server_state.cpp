@@ -270,9 +270,7 @@ void GameServerState::update() {
 
 void GameServerState::restoreActivePlayer() {
   isActivePlayerBroken_ = false;
-  const auto friendShown = isVisiting() ? uiPlayer : nullptr;
-  runUnconfirmedAgain(lastSaveSnapshot->deepCopy());
-  if (friendShown) uiPlayer = friendShown;
+  playerSync->replacePlayer([this] { runUnconfirmedAgain(lastSaveSnapshot->deepCopy()); });
   WorldPort::current().SyncPlayerState();
 }
 

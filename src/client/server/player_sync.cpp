@@ -126,9 +126,7 @@ void PlayerSync::realPlayerSync() {
   if (GameServerState::disableServer) {
     needPlayerSync = false;
     const bool isPlaying = game_.activePlayer != nullptr;
-    const auto friendShown = game_.isVisiting() ? game_.uiPlayer : nullptr;
-    game_.saves->loadStateFile();
-    if (friendShown) game_.uiPlayer = friendShown;  // or its banner would stay, and hold up all that waits
+    replacePlayer([this] { game_.saves->loadStateFile(); });
     if (isPlaying) WorldPort::current().SyncPlayerState();
     return;
   }
@@ -162,25 +160,27 @@ bool PlayerSync::isSetBackBy(const PlayerState& player) const {
 
 void PlayerSync::internalHandleSyncState(std::shared_ptr<PlayerState> player) {
   const bool isSetBack = player && isSetBackBy(*player);
-  const auto friendShown = game_.isVisiting() ? game_.uiPlayer : nullptr;
-  if (player) game_.resetPlayerState(player);  // throws when nobody could play them
+  if (player) replacePlayer([&] { game_.resetPlayerState(player); });  // throws when nobody could play them
   needPlayerSync = isAsked_ = isRefused_ = false;
   if (!player) return;
   // It has done what the server knows of this session, perhaps also a batch whose answer was lost.
   if (player->info.loadedSessionIndex == game_.currentSessionIndex) {
     game_.currentSequenceIndex = player->info.loadedSequenceIndex;
   }
-  if (friendShown) game_.uiPlayer = friendShown;  // the visit goes on
   game_.saves->recordPlayer();
   WorldPort::current().SyncPlayerState();
   if (isSetBack) InterfacePort::current().DisplayNotification("NOTIFICATION_SET_BACK");
 }
 
 void PlayerSync::internalRevertToSavedSnapshot() {
-  const auto friendShown = game_.isVisiting() ? game_.uiPlayer : nullptr;
-  game_.resetPlayerState(game_.lastSaveSnapshot);
-  if (friendShown) game_.uiPlayer = friendShown;
+  replacePlayer([this] { game_.resetPlayerState(game_.lastSaveSnapshot); });
   game_.saves->recordState();
+}
+
+void PlayerSync::replacePlayer(const std::function<void()>& replace) {
+  const auto friendShown = game_.isVisiting() ? game_.uiPlayer : nullptr;
+  replace();
+  if (friendShown) game_.uiPlayer = friendShown;
 }
 
 }  // namespace quav

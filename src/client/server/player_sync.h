@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -26,6 +27,8 @@ class PlayerSync {
   void checkPlayerSync();  // every frame
   void internalHandleSyncState(std::shared_ptr<PlayerState> player);
   void internalRevertToSavedSnapshot();  // gives up all that the server has not confirmed
+  // Whoever visits a friend stays there, or the visit's banner would stay alone and hold up all that waits.
+  void replacePlayer(const std::function<void()>& replace);
 
  private:
   bool isAnswerTo(const ServerCommandQueue& batch, const ResponseCommandsAccepted& response);
