@@ -192,11 +192,10 @@ void ChromaticRiftMenuScript::listFragments() {
   InventoryEntityList items;
   for (const RiftForm& form : odds_.forms) {
     if (form.monster->chromaticColor == selectedMonster_->getMonsterStatic()->chromaticColor) continue;
-    const auto& fragments = GameServerState::Instance().getStaticData()->fragments.GetList();
-    const auto fragment = std::ranges::find(fragments, form.monster->chromaticColor,
-                                            [](const auto& one) { return one->fragmentColor; });
-    if (fragment == fragments.end()) continue;
-    const std::int32_t id = (*fragment)->getDatabaseID();
+    const auto* fragment =
+        GameServerState::Instance().getStaticData()->GetFragmentByColor(form.monster->chromaticColor);
+    if (!fragment) continue;
+    const std::int32_t id = fragment->getDatabaseID();
     const bool isListed =
         std::ranges::count(items, id, [](const auto& item) { return item->getDatabaseID(); });
     if (!isListed) items.push_back(std::make_shared<InventoryEntity>(id, player().inventory.count(id)));
