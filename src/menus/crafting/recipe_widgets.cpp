@@ -36,7 +36,6 @@ void RecipeRequirementScript::OnStarted() {
 }
 
 void RecipeRequirementScript::Init(const RecipeStatic& recipe) {
-  recipeStatic_ = &recipe;
   if (const EntityStatic* product = productOf(&recipe)) {
     productName_->setText(nameOf(*product));
     showPicture(*productIcon_, product->IconRef);
@@ -58,7 +57,6 @@ void RecipeRequirementLabelScript::OnCreated() {
 }
 
 void RecipeRequirementLabelScript::Init(std::int32_t numOwned, std::int32_t numRequired) {
-  numOwned_ = numOwned, numRequired_ = numRequired;
   ownedLabel_->setText(std::to_string(numOwned));
   ownedLabel_->setColor(numOwned < numRequired ? Color{1, 0, 0, 1} : Color{0, 1, 0, 1});
   requiredLabel_->setText("/" + std::to_string(numRequired));

@@ -39,7 +39,6 @@ class RecipeRequirementScript final : public Component {
   Ref<Layout> ingredients_;
   Ref<TweenPosition> positionTween_;
   Ref<TweenAlpha> fadeTween_;
-  const RecipeStatic* recipeStatic_ = nullptr;
 };
 
 // "3/5": how many there are, in red while those are too few, and how many it takes.
@@ -52,7 +51,6 @@ class RecipeRequirementLabelScript final : public Component {
   void OnCreated() override;
 
  private:
-  std::int32_t numOwned_ = 0, numRequired_ = 0;
   Ref<Label> ownedLabel_, requiredLabel_;
   Vec3 requiredPlace_{0};  // when both labels are equally wide
 };
