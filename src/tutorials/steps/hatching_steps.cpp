@@ -36,6 +36,14 @@ struct SpeedUpStep : TutorialBase {
 };
 struct NestStep : SpeedUpStep {
   const EntityStatic& place() const override { return *tuning().breedingGround; }
+  // As `leadTo`, but the camera stays.
+  Routine<> pointOut() {
+    locks().closeMenus();
+    const Ref<UIGameEntity> view = co_await findView(place());
+    co_await say();
+    letTouch({&place()});
+    pointAt(view->object());
+  }
 };
 // Its entity is the hatchery.
 struct HatcheryStep : SpeedUpStep {
@@ -44,12 +52,8 @@ struct HatcheryStep : SpeedUpStep {
 
 struct TutorialBreedingSpeedUpIntro : NestStep {
   Routine<> Teach() override {
-    locks().closeMenus();
-    const Ref<UIGameEntity> view = co_await findView(place());
-    co_await say();
-    letTouch({&place()});
-    pointAt(view->object());
-    co_await until([view] { return view && view->IsSelected(); });
+    co_await pointOut();
+    co_await until([view = Ref(viewOf(place()))] { return view && view->IsSelected(); });
   }
 };
 
@@ -61,11 +65,7 @@ struct TutorialBreedingSpeedUp : NestStep {
 struct TutorialBreedingSpeedUpEnd : NestStep {
   bool IsDone() const override { return queuedIn(place()) == 0 || queuedIn(*tuning().hatchery) > 0; }
   Routine<> Teach() override {
-    locks().closeMenus();
-    const Ref<UIGameEntity> view = co_await findView(place());
-    co_await say();
-    letTouch({&place()});
-    pointAt(view->object());
+    co_await pointOut();
     co_await forever();
   }
 };
