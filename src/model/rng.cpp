@@ -12,6 +12,14 @@ constexpr std::int32_t shiftLeft(std::int32_t word, int bits) {
 
 }  // namespace
 
+RNG::RNG(IByteBuf& buffer) {
+  for (std::int32_t& word : state) word = buffer.readInt();
+}
+
+void RNG::write(IByteBuf& buffer) const {
+  for (const std::int32_t word : state) buffer.writeInt(word);
+}
+
 RNG RNG::create(std::int32_t seed) {
   RNG made;
   made.state[1] = seed;

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 
+#include "model/byte_buf.h"
 #include "model/json_keys.h"
 
 namespace quav {
@@ -13,6 +14,7 @@ class RNG {
  public:
   RNG() = default;
   explicit RNG(const JsonObject& json) { readRecord(*this, 0, json); }
+  explicit RNG(IByteBuf& buffer);
   static RNG create(std::int32_t seed);
   static std::int32_t createSeed();  // from the time of day
   RNG createRNG();                   // a generator of its own, seeded with this one's next draw
@@ -31,6 +33,7 @@ class RNG {
   // --- writing
   void jsonKeys(JsonKeys& json);
   JsonObject toJson() const { return recordBuilder(*this).build(); }
+  void write(IByteBuf& buffer) const;
 
   friend bool operator==(const RNG&, const RNG&) = default;
 

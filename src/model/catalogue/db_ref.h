@@ -38,7 +38,7 @@ const MonsterGene* findDefinition(std::int32_t id);
 template <>
 const MonsterStatic* findDefinition(std::int32_t id);  // throws when it is something else
 template <>
-const Offer* findDefinition(std::int32_t id);
+const Offer* findDefinition(std::int32_t id);  // the default one when it is not granted
 template <>
 const RecipeStatic* findDefinition(std::int32_t id);
 template <>

@@ -37,7 +37,7 @@ const MonsterStatic* findDefinition(std::int32_t id) {
 }
 template <>
 const Offer* findDefinition(std::int32_t id) {
-  return findCoupon(id);
+  return &getCoupon(id);
 }
 template <>
 const RecipeStatic* findDefinition(std::int32_t id) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -38,6 +39,15 @@ enum class ShowOptions : std::int32_t {
 };
 
 struct VersionRange {
+  // Where one end passes the other, it takes that along.
+  void setMinVersion(std::int32_t version) {
+    minVersion = version;
+    maxVersion = std::max(maxVersion, version);
+  }
+  void setMaxVersion(std::int32_t version) {
+    maxVersion = version;
+    minVersion = std::min(minVersion, version);
+  }
   friend bool operator==(const VersionRange&, const VersionRange&) = default;
 
   std::int32_t minVersion = 0;  // both included

@@ -104,6 +104,7 @@ class GameServerStateBase : public Tracked {
   MetricsData& processGameCommand(ServerCommand& command);
   virtual void processCommandQueue(ServerCommandQueue& queue);  // skips what this client does not know
   std::int32_t outstandingCommands() const;                     // that the server has not confirmed
+  bool isCommandInFlight(const ServerCommand& command) const;   // this very object is one of them
   virtual void checkPlayerLevel();
   std::shared_ptr<ServerCommand> internalCreateCommand(const JsonObject& json) const {
     return commandClasses.create(json);

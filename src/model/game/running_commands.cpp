@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/containers.h"
 #include "model/catalogue/command_xp_enum.h"
 #include "model/catalogue/entities/token_static.h"
 #include "model/catalogue/offer.h"
@@ -65,6 +66,13 @@ void GameServerStateBase::processCommandQueue(ServerCommandQueue& queue) {
 std::int32_t GameServerStateBase::outstandingCommands() const {
   return (lastSavedQueue ? lastSavedQueue->commandCount() : 0) +
          (currentQueue ? currentQueue->commandCount() : 0);
+}
+
+bool GameServerStateBase::isCommandInFlight(const ServerCommand& command) const {
+  const auto holds = [&](const std::shared_ptr<ServerCommandQueue>& queue) {
+    return queue && contains(queue->commands(), &command, [](const auto& one) { return one.get(); });
+  };
+  return holds(lastSavedQueue) || holds(currentQueue);
 }
 
 // --- levels

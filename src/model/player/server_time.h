@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <span>
 
+#include "model/byte_buf.h"
 #include "model/json_keys.h"
 
 namespace quav {
@@ -55,6 +56,8 @@ class ServerTime {
   // The next point of a grid of times, strictly later than this one.
   ServerTime nextTimeframe(std::int64_t roundValue, std::int64_t offset) const;
 
+  void write(IByteBuf& buffer) const { buffer.writeLong(t); }
+  void read(IByteBuf& buffer) { t = buffer.readLong(); }
   void write2ints(std::span<std::int32_t> two) const;
   void read2ints(std::span<const std::int32_t> two);
 

@@ -7,6 +7,7 @@
 #include "model/catalogue/entities/token_static.h"
 #include "model/catalogue/islands/island_static.h"
 #include "model/player/coupon_list.h"
+#include "model/rules/coupons.h"
 #include "model/test_catalogue.h"
 
 namespace quav {
@@ -100,6 +101,11 @@ TEST(DbRef, IslandZeroIsAnIsland) {
   EXPECT_EQ(IslandStaticDbRef().Id(), -1);
   EXPECT_TRUE(IslandStaticDbRef().IsNull());
   EXPECT_TRUE(EntityStaticDbRef(0).IsNull());
+}
+
+TEST(DbRef, AnOfferThatIsNotGrantedIsTheDefaultOne) {
+  const TestCatalogue catalogue;
+  EXPECT_EQ(OfferDbRef(5).Object(), &defaultOffer());
 }
 
 }  // namespace

@@ -99,6 +99,16 @@ TEST_F(OfferTest, HoldsWithinItsLimits) {
   EXPECT_TRUE(Offer::Create(-1, readJson(R"({"id": 1, "validTime": {}})"))->applies(command));
 }
 
+TEST(VersionRange, NeverEndsBeforeItBegins) {
+  VersionRange range{100, 200};
+  range.setMinVersion(150);
+  EXPECT_EQ(range, (VersionRange{150, 200}));
+  range.setMinVersion(300);
+  EXPECT_EQ(range, (VersionRange{300, 300}));
+  range.setMaxVersion(50);
+  EXPECT_EQ(range, (VersionRange{50, 50}));
+}
+
 TEST_F(OfferTest, GraceIsInMilliseconds) {
   const auto ended =
       Offer::Create(-1, readJson(R"({"id": 5, "validTime": {"end": 5000}, "commandList": [1100]})"));

@@ -50,5 +50,28 @@ TEST(RNG, ChildrenGoTheirOwnWay) {
   EXPECT_FALSE(parent == twin);
 }
 
+struct Numbers : IByteBuf {
+  void writeInt(std::int32_t value) override { all.push_back(value); }
+  std::int32_t readInt() override { return static_cast<std::int32_t>(readLong()); }
+  void writeLong(std::int64_t value) override { all.push_back(value); }
+  std::int64_t readLong() override { return all[next++]; }
+
+  std::vector<std::int64_t> all;
+  std::size_t next = 0;
+};
+
+TEST(IByteBuf, HoldsTimesAndGenerators) {
+  RNG rng;
+  rng.rand();
+  Numbers numbers;
+  ServerTime(-5'000'000'000).write(numbers);
+  rng.write(numbers);
+  EXPECT_EQ(numbers.all, (std::vector<std::int64_t>{-5'000'000'000, 130817, 33488896, 511, -2}));
+  ServerTime time;
+  time.read(numbers);
+  EXPECT_EQ(time.getLong(), -5'000'000'000);
+  EXPECT_EQ(RNG(numbers), rng);
+}
+
 }  // namespace
 }  // namespace quav

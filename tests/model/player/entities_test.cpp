@@ -1,5 +1,6 @@
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/entities/structure_static.h"
+#include "model/catalogue/islands/initial_entity_placement.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/catalogue/xp_table.h"
 #include "model/content_game.h"
@@ -32,6 +33,18 @@ TEST(WorldEntity, AbsentIsNotTheDefaultOfANewOne) {
   EXPECT_THROW(createEntity<Decoration>(-1, readJson(without(placed, R"("muted": true, )")), 3),
                NullAccessError);
   EXPECT_EQ(createEntity<Decoration>(-1, read->toJson(), 3)->toJson().ToString(), read->toJson().ToString());
+}
+
+TEST(WorldEntity, KeepsItsScaleInOneByte) {
+  constexpr std::pair<float, int> bytes[] = {{0, 0}, {1.5f, 96}, {0.999f, 63}, {5, 255}, {-1, 0}};
+  for (const auto& [scale, byte] : bytes) {
+    Decoration lamp;
+    lamp.setFloatScaleX(scale);
+    EXPECT_EQ(lamp.scaleX, byte) << scale;
+    InitialEntityPlacement placement;
+    placement.SetScaleYAsFloat(scale);
+    EXPECT_EQ(placement.scaleY, byte) << scale;
+  }
 }
 
 TEST(WorldEntity, SurvivesTheCatalogue) {

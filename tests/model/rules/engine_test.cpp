@@ -143,6 +143,21 @@ TEST_F(EngineTest, UnknownCommandsKeepTheirPlace) {
   EXPECT_TRUE(queue.toJson().ToString().ends_with(R"({"command":90001, "when":6, "item":4, "count":7}]})"));
 }
 
+TEST_F(EngineTest, OnlyTheVeryCommandIsOnItsWay) {
+  const auto sent = std::make_shared<Gain>(game().getTime(), coins, 1),
+             waiting = std::make_shared<Gain>(*sent);
+  EXPECT_FALSE(game().isCommandInFlight(*sent));
+  game().lastSavedQueue = std::make_shared<ServerCommandQueue>();
+  game().lastSavedQueue->Add(sent);
+  EXPECT_FALSE(game().isCommandInFlight(*waiting));
+  game().currentQueue->Add(waiting);
+  EXPECT_TRUE(game().isCommandInFlight(*sent));
+  EXPECT_TRUE(game().isCommandInFlight(*waiting));
+  // What a save brings back are others.
+  game().lastSavedQueue = std::make_shared<ServerCommandQueue>(game().lastSavedQueue->toJson());
+  EXPECT_FALSE(game().isCommandInFlight(*sent));
+}
+
 TEST_F(EngineTest, VisitsShowSomebodyElse) {
   player().cheatTime = 3600;
   game().setPlayer(game().activePlayer);

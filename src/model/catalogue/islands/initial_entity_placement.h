@@ -14,6 +14,8 @@ class InitialEntityPlacement {
 
   float GetScaleXAsFloat() const { return ScaleToFloat(scaleX); }
   float GetScaleYAsFloat() const { return ScaleToFloat(scaleY); }
+  void SetScaleXAsFloat(float scale) { scaleX = FloatToScale(scale); }
+  void SetScaleYAsFloat(float scale) { scaleY = FloatToScale(scale); }
 
   std::int32_t x = 0;  // the tile
   std::int32_t y = 0;

@@ -54,6 +54,8 @@ class WorldEntity : public Entity {
   // --- how it sounds and how big it is drawn
   float getFloatScaleX() const { return ScaleToFloat(scaleX); }
   float getFloatScaleY() const { return ScaleToFloat(scaleY); }
+  void setFloatScaleX(float scale) { scaleX = FloatToScale(scale); }
+  void setFloatScaleY(float scale) { scaleY = FloatToScale(scale); }
 
   // Starts whatever it makes for the player anew.
   virtual void reset(PlayerState& /*player*/, ServerTime /*time*/) {}
