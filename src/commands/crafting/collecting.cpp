@@ -185,12 +185,11 @@ InventoryEntityList drawSpecial(const ServerCommand& command, const Structure& s
 
 // The airship has been away, or has docked for long enough.
 void turnAirship(PlayerState& player, Structure& airship, ServerTime when) {
-  constexpr std::int32_t docked = 1, away = 2;
-  if (kept(airship, 0) == away) {
+  if (kept(airship, 0) == airshipAway) {
     ServerTime back = airship.craftingQueue.startTime;
     back.addSeconds(airship.craftingQueue.getTotalSecondsAtIndex(0));
     dockAirship(player, airship, back);
-  } else if (kept(airship, 0) == docked) {
+  } else if (kept(airship, 0) == airshipDocked) {
     GameServerStateBase::Instance().getQuestManager().boatOrderIsReady(player, airship, when);
   }
 }

@@ -126,6 +126,7 @@ std::string listTextures(Scene& scene) {
   std::string lines;
   const auto list = [&](const Texture* texture) {
     if (!texture || !listed.insert(texture->id()).second) return;
+    if (nameOf(*texture).find("-fmt") != std::string::npos) return;  // keeps its number
     lines += fmt::format("texture,{},{},{},RGBA32,{},4\n", listed.size() - 1, texture->size().x,
                          texture->size().y, nameOf(*texture));
   };

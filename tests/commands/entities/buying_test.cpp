@@ -118,6 +118,10 @@ TEST_F(BuyingTest, EachCopyOfAStructureHasItsPrice) {
   EXPECT_EQ(price(), "[[2, 40]]");
   diamonds.scale = 9500;
   EXPECT_EQ(price(), "[[4, 20]]");
+  building.level = 1;
+  diamonds.exponent = 1000;
+  diamonds.scale = 1'000'000;  // 1000 × (0.03 + 1 + 1); with 1 + 1 first it would be a little less
+  EXPECT_EQ(price(), "[[2, 2030]]");
 }
 
 TEST_F(BuyingTest, TheServerGivesWhatIsMissing) {
