@@ -1,5 +1,7 @@
 #include "localization/localization_manager.h"
 
+#include <set>
+
 #include "base/culture.h"
 #include "base/log.h"
 #include "engine/assets/assets.h"
@@ -99,8 +101,17 @@ void MTFLocalizationManager::Load(std::string_view configuration, const Sources&
   }
 }
 
+bool MTFLocalizationManager::CheckDuplicateSources(const Sources& sources) {
+  return std::set(sources.begin(), sources.end()).size() == sources.size();
+}
+
 std::string MTFLocalizationManager::get(std::string_view key) const {
   const std::string* text = find<std::string>(key);
+  return text ? *text : std::string(key);
+}
+std::string MTFLocalizationManager::getWithSource(std::string_view configuration,
+                                                  std::string_view key) const {
+  const std::string* text = tryGet<std::string>(configuration, key);
   return text ? *text : std::string(key);
 }
 

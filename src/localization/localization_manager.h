@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstddef>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <tuple>
@@ -29,6 +31,10 @@ class MTFLocalizationManager {
   void Load(std::string_view configuration, const Sources& sources, bool replace);
   template <class T>
   void addSource(std::string_view configuration, const MTFSource<T>& source, bool replace);
+  // With all its values of that kind. The next new configuration is asked in its turn.
+  template <class T>
+  void removeConfiguration(std::string_view configuration);
+  static bool CheckDuplicateSources(const Sources& sources);  // true when none is there twice
 
   DeviceLanguage CurrentLanguage() const { return currentLanguage_; }
   std::string CurrentLanguageString() const { return GetLanguage(currentLanguage_); }
@@ -38,15 +44,27 @@ class MTFLocalizationManager {
   const T* find(std::string_view key) const;
   // The text, or the key itself.
   std::string get(std::string_view key) const;
+  // The same from one configuration alone.
+  template <class T>
+  const T* tryGet(std::string_view configuration, std::string_view key) const;
+  std::string getWithSource(std::string_view configuration, std::string_view key) const;
 
  private:
   template <class T>
   struct Configuration {
-    std::string name;
+    std::optional<std::string> name;  // none once it is removed
     std::vector<OrderedMap<std::string, T>> snapshots;
+
+    const T* find(std::string_view key) const;
   };
   template <class T>
-  using Configurations = std::vector<Configuration<T>>;
+  struct Configurations {
+    std::vector<Configuration<T>> all;
+    std::vector<std::size_t> free;  // the places of those removed; the last one is taken first
+  };
+  static auto isCalled(std::string_view name) {
+    return [name](const auto& configuration) { return configuration.name == name; };
+  }
 
   std::tuple<Configurations<std::string>, Configurations<std::shared_ptr<Font>>,
              Configurations<std::shared_ptr<Sprite>>, Configurations<std::shared_ptr<Texture>>,
@@ -72,6 +90,9 @@ void readTextsAgain();
 std::string playersCulture();
 
 inline std::string Localize_Get(std::string_view key) { return MTFLocalizationGlobal::Manager().get(key); }
+inline std::string Localize_GetWithSource(std::string_view key, std::string_view configuration) {
+  return MTFLocalizationGlobal::Manager().getWithSource(configuration, key);
+}
 template <class T>
 std::shared_ptr<T> Localize_Get(std::string_view key) {
   const auto* found = MTFLocalizationGlobal::Manager().find<std::shared_ptr<T>>(key);
@@ -88,10 +109,16 @@ void MTFLocalizationManager::addSource(std::string_view configuration, const MTF
     const bool isOffered = contains(offered, deviceLanguage());
     currentLanguage_ = isOffered ? deviceLanguage() : DeviceLanguage::English;
   }
-  auto& configurations = std::get<Configurations<T>>(values_);
-  auto place = std::ranges::find(configurations, configuration, &Configuration<T>::name);
-  if (place == configurations.end()) {
-    place = configurations.insert(place, {std::string(configuration), {}});
+  auto& [all, free] = std::get<Configurations<T>>(values_);
+  auto place = std::ranges::find_if(all, isCalled(configuration));
+  if (place == all.end()) {
+    if (free.empty()) {
+      free.push_back(all.size());
+      all.emplace_back();
+    }
+    place = all.begin() + static_cast<std::ptrdiff_t>(free.back());
+    free.pop_back();
+    place->name = configuration;
   }
   if (replace) place->snapshots.clear();
   auto& snapshot = place->snapshots.emplace_back();
@@ -99,14 +126,35 @@ void MTFLocalizationManager::addSource(std::string_view configuration, const MTF
 }
 
 template <class T>
-const T* MTFLocalizationManager::find(std::string_view key) const {
-  for (const auto& configuration : std::get<Configurations<T>>(values_)) {
-    const auto& snapshots = configuration.snapshots;
-    for (auto snapshot = snapshots.rbegin(); snapshot != snapshots.rend(); ++snapshot) {
-      if (const T* found = snapshot->find(key)) return found;
-    }
+void MTFLocalizationManager::removeConfiguration(std::string_view configuration) {
+  auto& [all, free] = std::get<Configurations<T>>(values_);
+  const auto place = std::ranges::find_if(all, isCalled(configuration));
+  if (place == all.end()) return;
+  *place = {};
+  free.push_back(static_cast<std::size_t>(place - all.begin()));
+}
+
+template <class T>
+const T* MTFLocalizationManager::Configuration<T>::find(std::string_view key) const {
+  for (auto snapshot = snapshots.rbegin(); snapshot != snapshots.rend(); ++snapshot) {
+    if (const T* found = snapshot->find(key)) return found;
   }
   return nullptr;
+}
+
+template <class T>
+const T* MTFLocalizationManager::find(std::string_view key) const {
+  for (const auto& configuration : std::get<Configurations<T>>(values_).all) {
+    if (const T* found = configuration.find(key)) return found;
+  }
+  return nullptr;
+}
+
+template <class T>
+const T* MTFLocalizationManager::tryGet(std::string_view configuration, std::string_view key) const {
+  const auto& all = std::get<Configurations<T>>(values_).all;
+  const auto found = std::ranges::find_if(all, isCalled(configuration));
+  return found == all.end() ? nullptr : found->find(key);
 }
 
 template <class T>

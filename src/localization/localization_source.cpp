@@ -60,12 +60,24 @@ std::vector<std::pair<std::string, std::string>> MTFSourceString::valuesIn(Devic
   return values;
 }
 
-std::string MTFSourceString::get(DeviceLanguage language, std::string_view id) const {
+const std::string* MTFSourceString::tryGet(DeviceLanguage language, std::string_view id) const {
   for (const auto& table : data) {
     const std::string* text = table.language == language ? table.find(id) : nullptr;
-    if (text) return *text;
+    if (text) return text;
   }
-  return std::string(id);
+  return nullptr;
+}
+std::string MTFSourceString::get(DeviceLanguage language, std::string_view id) const {
+  const std::string* text = tryGet(language, id);
+  return text ? *text : std::string(id);
+}
+
+const MTFSourceStringLanguage* MTFSourceString::getLanguage(DeviceLanguage language) const {
+  const auto isOne = [language](const auto& table) { return table.language == language; };
+  const auto found = std::ranges::find_if(data, isOne);
+  if (found == data.end()) return nullptr;
+  if (std::any_of(found + 1, data.end(), isOne)) throw ArgumentError("a language has several tables");
+  return &*found;
 }
 
 // --- assets
@@ -94,6 +106,12 @@ std::vector<std::pair<std::string, std::shared_ptr<T>>> MTFSourceAsset<T>::value
     if (const auto* value = values.find(language)) found.emplace_back(key, *value);
   }
   return found;
+}
+
+template <class T>
+const std::shared_ptr<T>* MTFSourceAsset<T>::tryGet(DeviceLanguage language, std::string_view id) const {
+  const auto* values = lookups.find(id);
+  return values ? values->find(language) : nullptr;
 }
 
 template class MTFSourceAsset<Font>;

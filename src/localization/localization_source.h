@@ -34,6 +34,7 @@ class MTFSource : public MTFSourceBase {
  public:
   // All that it holds for one language.
   virtual std::vector<std::pair<std::string, T>> valuesIn(DeviceLanguage language) const = 0;
+  virtual const T* tryGet(DeviceLanguage language, std::string_view id) const = 0;  // or none
   void addTo(MTFLocalizationManager& manager, std::string_view configuration, bool replace) const override;
 };
 
@@ -62,7 +63,10 @@ class MTFSourceString final : public MTFSource<std::string> {
   std::vector<std::string> Keys() const override;  // in the order of the player's dictionary
   std::vector<DeviceLanguage> Languages() const override;
   std::vector<std::pair<std::string, std::string>> valuesIn(DeviceLanguage language) const override;
+  const std::string* tryGet(DeviceLanguage language, std::string_view id) const override;
   std::string get(DeviceLanguage language, std::string_view id) const;  // the key itself when it has no text
+  // The one table of that language, or none; throws ArgumentError when there are more.
+  const MTFSourceStringLanguage* getLanguage(DeviceLanguage language) const;
 
   std::vector<MTFSourceStringLanguage> data;
 };
@@ -77,6 +81,7 @@ class MTFSourceAsset final : public MTFSource<std::shared_ptr<T>> {
   std::vector<std::string> Keys() const override;
   std::vector<DeviceLanguage> Languages() const override;
   std::vector<std::pair<std::string, std::shared_ptr<T>>> valuesIn(DeviceLanguage language) const override;
+  const std::shared_ptr<T>* tryGet(DeviceLanguage language, std::string_view id) const override;
 
   OrderedMap<std::string, OrderedMap<DeviceLanguage, std::shared_ptr<T>>> lookups;
 };

@@ -55,38 +55,38 @@ void UILocalizeVyk::Localize() {
 }
 
 void MTFLocalizeText::describe(TypeBuilder<MTFLocalizeText>& type) {
-  type.base<MTFLocalizeBase>();
-  type.fields<&MTFLocalizeText::text_>();
+  type.base<MTFLocalizeByKey>();
+  type.field("text", &MTFLocalizeText::key_);
 }
-void MTFLocalizeText::Localize() {
-  forAll<Label>(object(), [&](Label& label) { label.setText(textOf(text_)); });
+void MTFLocalizeText::write(const std::string& key) {
+  forAll<Label>(object(), [&](Label& label) { label.setText(textOf(key)); });
 }
 
 void MTFLocalizeFont::describe(TypeBuilder<MTFLocalizeFont>& type) {
-  type.base<MTFLocalizeBase>();
-  type.fields<&MTFLocalizeFont::font_>();
+  type.base<MTFLocalizeByKey>();
+  type.field("font", &MTFLocalizeFont::key_);
 }
-void MTFLocalizeFont::Localize() {
-  forAll<Label>(object(), [&](Label& label) { label.setFont(Localize_Get<Font>(font_)); });
+void MTFLocalizeFont::write(const std::string& key) {
+  forAll<Label>(object(), [&](Label& label) { label.setFont(Localize_Get<Font>(key)); });
 }
 
 void MTFLocalizeSprite::describe(TypeBuilder<MTFLocalizeSprite>& type) {
-  type.base<MTFLocalizeBase>();
-  type.fields<&MTFLocalizeSprite::sprite_>();
+  type.base<MTFLocalizeByKey>();
+  type.field("sprite", &MTFLocalizeSprite::key_);
 }
-void MTFLocalizeSprite::Localize() {
-  const auto sprite = Localize_Get<Sprite>(sprite_);
+void MTFLocalizeSprite::write(const std::string& key) {
+  const auto sprite = Localize_Get<Sprite>(key);
   forAll<SpriteWidget>(object(), [&](SpriteWidget& widget) { widget.setSprite(sprite); });
   forAll<SpriteRenderer>(object(), [&](SpriteRenderer& renderer) { renderer.sprite = sprite; });
 }
 
 void MTFLocalizeTexture::describe(TypeBuilder<MTFLocalizeTexture>& type) {
-  type.base<MTFLocalizeBase>();
-  type.fields<&MTFLocalizeTexture::texture_>();
+  type.base<MTFLocalizeByKey>();
+  type.field("texture", &MTFLocalizeTexture::key_);
 }
-void MTFLocalizeTexture::Localize() {
+void MTFLocalizeTexture::write(const std::string& key) {
   forAll<TextureWidget>(object(),
-                        [&](TextureWidget& widget) { widget.setTexture(Localize_Get<Texture>(texture_)); });
+                        [&](TextureWidget& widget) { widget.setTexture(Localize_Get<Texture>(key)); });
 }
 
 void registerLocalizationTypes(ComponentTypes& types) {

@@ -33,42 +33,51 @@ class UILocalizeVyk final : public MTFLocalizeBase {
   std::string ownKey_, ownText_;  // what the label had at first, and what it shows since
 };
 
-class MTFLocalizeText final : public MTFLocalizeBase {
+// Those below write what the key says into all that they find beside them.
+class MTFLocalizeByKey : public MTFLocalizeBase {
+ public:
+  static void describe(TypeBuilder<MTFLocalizeByKey>& type) { type.base<MTFLocalizeBase>(); }
+  void Localize() final { write(key_); }
+  void Sanitize(bool clean) { write(clean ? "" : key_); }  // empties it instead
+
+ protected:
+  virtual void write(const std::string& key) = 0;
+
+  std::string key_;
+};
+
+class MTFLocalizeText final : public MTFLocalizeByKey {
  public:
   static void describe(TypeBuilder<MTFLocalizeText>& type);
-  void Localize() override;
 
  private:
-  std::string text_;
+  void write(const std::string& key) override;
 };
 
 // For labels.
-class MTFLocalizeFont final : public MTFLocalizeBase {
+class MTFLocalizeFont final : public MTFLocalizeByKey {
  public:
   static void describe(TypeBuilder<MTFLocalizeFont>& type);
-  void Localize() override;
 
  private:
-  std::string font_;
+  void write(const std::string& key) override;
 };
 
 // For widgets and for things in the world.
-class MTFLocalizeSprite final : public MTFLocalizeBase {
+class MTFLocalizeSprite final : public MTFLocalizeByKey {
  public:
   static void describe(TypeBuilder<MTFLocalizeSprite>& type);
-  void Localize() override;
 
  private:
-  std::string sprite_;
+  void write(const std::string& key) override;
 };
 
-class MTFLocalizeTexture final : public MTFLocalizeBase {
+class MTFLocalizeTexture final : public MTFLocalizeByKey {
  public:
   static void describe(TypeBuilder<MTFLocalizeTexture>& type);
-  void Localize() override;
 
  private:
-  std::string texture_;
+  void write(const std::string& key) override;
 };
 
 void registerLocalizationTypes(ComponentTypes& types);

@@ -16,6 +16,13 @@ struct VykLocalization {
     return MTFLocalizationGlobal::Manager().find<std::string>(key) != nullptr;
   }
   static std::string CurrentLanguage() { return MTFLocalizationGlobal::Manager().CurrentLanguageString(); }
+
+  static std::string LookupLanguageName(DeviceLanguage language) {  // its code
+    return MTFLocalizationManager::GetLanguage(language);
+  }
+  static DeviceLanguage ReverseLookupLanguageName(std::string_view code) {
+    return MTFLocalizationManager::GetLanguage(code);
+  }
 };
 
 }  // namespace quav

@@ -72,6 +72,27 @@ TEST_F(LocalizationTest, TheServersTextsOnlyFillGaps) {
   EXPECT_EQ(manager.get("D"), "server");
 }
 
+TEST_F(LocalizationTest, OneConfigurationCanBeAskedAloneAndLeavesItsTurnToTheNext) {
+  MTFLocalizationManager manager;
+  for (const char* name : {"first", "second", "third"}) {
+    manager.Load(name, {source({{"en", {{"A", name}, {name, "there"}}}})}, false);
+  }
+  EXPECT_EQ(manager.getWithSource("second", "A"), "second");
+  EXPECT_EQ(manager.getWithSource("second", "first"), "first") << "the key, as for an unknown text";
+  EXPECT_EQ(manager.tryGet<std::string>("nowhere", "A"), nullptr);
+
+  for (const char* name : {"second", "first", "first"}) manager.removeConfiguration<std::string>(name);
+  EXPECT_EQ(manager.get("A"), "third");
+  for (const char* name : {"fourth", "fifth"}) manager.Load(name, {source({{"en", {{"A", name}}}})}, false);
+  EXPECT_EQ(manager.get("A"), "fourth");
+  manager.removeConfiguration<std::string>("fourth");
+  EXPECT_EQ(manager.get("A"), "fifth");
+
+  const auto texts = source({});
+  EXPECT_TRUE(MTFLocalizationManager::CheckDuplicateSources({texts, source({}), nullptr}));
+  EXPECT_FALSE(MTFLocalizationManager::CheckDuplicateSources({texts, nullptr, texts}));
+}
+
 TEST_F(LocalizationTest, KnowsLanguagesByCodeAndLocale) {
   EXPECT_EQ(MTFLocalizationManager::GetLanguage("zh"), DeviceLanguage::ChineseTraditional);
   EXPECT_EQ(MTFLocalizationManager::GetLanguage("DE"), DeviceLanguage::English);
@@ -95,6 +116,24 @@ TEST_F(LocalizationTest, KeysAreHashedAsStoredTablesAre) {
   table.Add("A", "first");
   table.Add("A", "second");
   EXPECT_EQ(*table.find("A"), "first");
+}
+
+TEST_F(LocalizationTest, ASourceAnswersInEachOfItsLanguages) {
+  using enum DeviceLanguage;
+  const auto texts = source({{"de", {{"A", "eins"}}}, {"en", {{"A", "one"}}}, {"xx", {{"B", "two"}}}});
+  EXPECT_EQ(*texts->tryGet(German, "A"), "eins");
+  EXPECT_EQ(texts->tryGet(German, "B"), nullptr);
+  EXPECT_EQ(texts->get(German, "B"), "B");
+  EXPECT_EQ(texts->get(English, "B"), "two") << "an unknown language counts as English";
+  EXPECT_EQ(texts->getLanguage(German), &texts->data[0]);
+  EXPECT_EQ(texts->getLanguage(French), nullptr);
+  EXPECT_THROW(texts->getLanguage(English), ArgumentError);
+
+  MTFSourceSprite sprites;
+  sprites.lookups["A"][German] = std::make_shared<Sprite>();
+  EXPECT_TRUE(sprites.tryGet(German, "A"));
+  EXPECT_FALSE(sprites.tryGet(English, "A"));
+  EXPECT_FALSE(sprites.tryGet(German, "B"));
 }
 
 TEST_F(LocalizationTest, WidgetsAreLocalizedOnceAtTheirStart) {
@@ -160,6 +199,10 @@ TEST_F(LocalizationTest, PicturesMayDifferBetweenLanguages) {
     ]})");
   assets.mount(std::make_shared<Bundle>(writer.write(), assets.kinds(), assets));
   const SceneObject& door = assets.find<Template>("texts/door")->copy(engine.scene());
+  for (const auto& [clean, text] : {std::pair(true, ""), {false, "Ausgang"}}) {
+    door.find("Sign")->get<MTFLocalizeText>()->Sanitize(clean);
+    EXPECT_EQ(door.find("Sign")->get<Label>()->text(), text);
+  }
   engine.frame(0.1);
   ASSERT_TRUE(door.get<TextureWidget>()->texture());
   EXPECT_EQ(door.get<TextureWidget>()->texture()->path(), "texts/ausgang");
