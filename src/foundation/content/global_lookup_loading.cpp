@@ -81,8 +81,8 @@ Routine<> GlobalLookupManager::loadBundle(std::string bundleName, bool loadDepen
   const Loading loading(*state);
   DoStatusUpdate({"DLC_PREPARING_CONTENT"});
   if (loadDependencies && serverManifest_) {
-    co_await loadDependenciesOf(state);
-    if (error != DLCError::None) co_return;
+    const bool areThere = co_await loadDependenciesOf(state);
+    if (!areThere) co_return;
   }
   const auto request = LoadFromLocalOrCacheOrDownload(bundleName);
   request->send();
@@ -105,8 +105,8 @@ Routine<> GlobalLookupManager::loadBundle(std::string bundleName, bool loadDepen
   co_await nextFrame();
 }
 
-// Until the first error.
-Routine<> GlobalLookupManager::loadDependenciesOf(std::shared_ptr<AssetBundleState> state) {
+// Gives false at the first one after which there is an error.
+Routine<bool> GlobalLookupManager::loadDependenciesOf(std::shared_ptr<AssetBundleState> state) {
   const auto manifest = serverManifest_;
   for (const std::string& name : manifest->dependencies(state->name)) {
     const std::shared_ptr<AssetBundleState> dependency = (*this)[name];
@@ -116,8 +116,9 @@ Routine<> GlobalLookupManager::loadDependenciesOf(std::shared_ptr<AssetBundleSta
       co_await loadBundle(name, false);
       state->awaited.reset();
     }
-    if (error != DLCError::None) co_return;
+    if (error != DLCError::None) co_return false;
   }
+  co_return true;
 }
 
 // --- references

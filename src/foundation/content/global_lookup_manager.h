@@ -68,7 +68,8 @@ class GlobalLookupManager : public SingletonBehaviour<GlobalLookupManager> {
   void SetLargeDownloadResponse(bool accepted) { largeDownloadResponse_ = accepted; }
   Event<bool, std::int32_t> OnDLCEnded;  // whether no error is set, and the version asked for
 
-  // --- an error stays, and keeps bundles from loading, until it is set to None
+  // --- an error stays until it is set to None. Until then nothing loads that needs other bundles, and
+  // whoever asks for an object in a bundle that is not loaded yet gets the error
   DLCError error = DLCError::None;
   void setError(DLCError error, const std::string& description, const std::string& debug);
   Event<DLCError, const std::string&, const std::string&> OnError;
@@ -145,7 +146,7 @@ class GlobalLookupManager : public SingletonBehaviour<GlobalLookupManager> {
 
   // Loading, in global_lookup_loading.cpp.
   Routine<> loadBundle(std::string bundleName, bool loadDependencies);
-  Routine<> loadDependenciesOf(std::shared_ptr<AssetBundleState> state);
+  Routine<bool> loadDependenciesOf(std::shared_ptr<AssetBundleState> state);
   void buildGuidCache();
   const BundleObj* find(const ObjectRefBase& reference) const;
   void tellOfLoad(const ObjectRefBase& reference, const std::string& typeName) const;

@@ -1,5 +1,6 @@
 #include "foundation/files/vfs.h"
 
+#include <algorithm>
 #include <mutex>
 #include <utility>
 
@@ -96,6 +97,12 @@ std::shared_ptr<FileSystem> VFS::GetFileSystem(std::string_view alias) {
 void VFS::RemoveFileSystem(std::string_view alias) {
   if (!Locked()->fileSystems.erase(alias))
     throw NotFoundError(fmt::format("there is no file system {}", alias));
+}
+void VFS::RemoveFileSystem(const std::shared_ptr<FileSystem>& fileSystem) {
+  Locked state;
+  const auto found =
+      std::ranges::find(state->fileSystems, fileSystem, [](const auto& entry) { return entry.second; });
+  if (found != state->fileSystems.end()) state->fileSystems.erase(found);
 }
 std::string VFS::CreateFilePath(std::string_view alias, std::string_view folder, std::string_view file) {
   return folder.empty() ? fmt::format("{}:{}", alias, file) : fmt::format("{}:{}/{}", alias, folder, file);

@@ -30,6 +30,7 @@ class VFS {
   static void AddFileSystem(const std::string& alias, std::shared_ptr<FileSystem> fileSystem);
   static std::shared_ptr<FileSystem> GetFileSystem(std::string_view alias);  // none when unknown
   static void RemoveFileSystem(std::string_view alias);
+  static void RemoveFileSystem(const std::shared_ptr<FileSystem>& fileSystem);  // if it has an alias
   static std::string CreateFilePath(std::string_view alias, std::string_view folder, std::string_view file);
 
   // --- whole files

@@ -27,6 +27,21 @@ void Output::LoadTagSettings() {
 const TagSettings& Output::Settings() { return current(); }
 void Output::SetSettings(TagSettings settings) { current() = std::move(settings); }
 
+TagSettings::Level Output::levelOf(LogKind kind) {
+  switch (kind) {
+    case LogKind::warning:
+      return TagSettings::Warning;
+    case LogKind::error:
+      return TagSettings::Error;
+    case LogKind::assertion:
+    case LogKind::exception:
+      return TagSettings::Exception;
+    case LogKind::log:
+      break;
+  }
+  return TagSettings::Info;
+}
+
 void Output::write(LogKind kind, TagSettings::Level level, std::string_view tag, fmt::string_view format,
                    fmt::format_args args) {
   bool showLabel = true;

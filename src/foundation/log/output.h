@@ -37,12 +37,20 @@ class Output {
     if (!condition) LogError(tag, format, std::forward<Args>(args)...);
   }
 
+  // A line of a kind that is only known at run time.
+  template <class... Args>
+  static void LogFormat(std::string_view tag, LogKind kind, fmt::format_string<Args...> format,
+                        Args&&... args) {
+    write(kind, levelOf(kind), tag, format, fmt::make_format_args(args...));
+  }
+
   // Until settings are loaded every line is written. "TaggedLogger_User" goes before "TaggedLogger_Default".
   static void LoadTagSettings();
   static const TagSettings& Settings();
   static void SetSettings(TagSettings settings);
 
  private:
+  static TagSettings::Level levelOf(LogKind kind);
   static void write(LogKind kind, TagSettings::Level level, std::string_view tag, fmt::string_view format,
                     fmt::format_args args);
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/log.h"
+#include "base/numbers.h"
 #include "base/text.h"
 
 namespace quav {
@@ -23,6 +24,18 @@ VykWebRequest VykWebRequest::form(std::string url, const HttpHeaders& fields) {
     request.headers.add(name, value);
   }
   return request;
+}
+
+int VykWebRequest::ParseResponseCode(std::string_view statusLine) {
+  const std::size_t space = statusLine.find(' ');
+  if (space == statusLine.npos) {
+    Log::error("invalid response status: {}", statusLine);
+    return 0;
+  }
+  const std::string_view rest = statusLine.substr(space + 1), code = rest.substr(0, rest.find(' '));
+  const auto number = readNumber<std::int32_t>(code, NumberStyle::integer);
+  if (!number) Log::error("invalid response code: {}", code);
+  return number.value_or(0);
 }
 
 HttpCall VykWebRequest::Send(Http::Answered onDone) const {

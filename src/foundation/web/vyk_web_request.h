@@ -34,6 +34,9 @@ class VykWebRequest {
   std::string postData = std::string(1, '\0');   // only sent with POST, where servers expect something
   OrderedMap<std::string, std::string> headers;  // adding a name twice throws ArgumentError
   bool followsRedirects = true;                  // with these headers, and to whatever server
+
+  // 200 of "HTTP/1.1 200 OK"; 0, which is logged, of what is no such line.
+  static int ParseResponseCode(std::string_view statusLine);
 };
 
 // What a log may show of a header. Logs are sent to the support, who must not be able to sign in as the

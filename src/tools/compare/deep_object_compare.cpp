@@ -83,7 +83,9 @@ void DeepObjectCompare::compare(std::string_view message, const void* p1, const 
   for (const Type::Field* field : getAllFields(t)) {
     const Value first = field->get(*field, p1, context), second = field->get(*field, p2, context);
     const bool isDictionary = first.isTable() && !field->isRecord;
-    if (!compareField(t.name() + ":", field->name, first, second, isDictionary, found)) break;
+    if (compareField(t.name() + ":", field->name, first, second, isDictionary, found)) continue;
+    found = 1;
+    break;
   }
   end(message, found);
 }

@@ -126,6 +126,15 @@ TEST_F(LoadingTest, OnlyTheBundlesThatTheGameNeedsRaiseAnError) {
   }
 }
 
+TEST_F(LoadingTest, AfterAnErrorOneStillGetsWhatIsThere) {
+  manager().error = DLCError::RemoteBundle4;
+  for (const char* expected : {"island/text=none ", "island/text=none island/text=palms "}) {
+    const auto request = load("island/text");
+    ASSERT_TRUE(runUntil([&] { return !request->running(); }));
+    EXPECT_EQ(heard, expected);
+  }
+}
+
 TEST_F(LoadingTest, BundlesThatNeedEachOtherDoNotWaitForEver) {
   TestContent content;
   for (const std::string name : {"a", "b", "c"}) content[name] = textBundle(name, name);

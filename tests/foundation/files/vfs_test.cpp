@@ -94,6 +94,9 @@ TEST_F(VfsTest, FileSystemsByAlias) {
             std::vector<std::string>{"KQ.VFS: Cannot open file: a:b => FileSystem \"pack\" does not exist"});
   EXPECT_THROW(VFS::Exists(":x", false), NotFoundError);
   EXPECT_THROW(VFS::RemoveFileSystem("pack"), NotFoundError);
+  VFS::AddFileSystem("box", fileSystem);
+  for (int i = 0; i < 2; ++i) VFS::RemoveFileSystem(fileSystem);
+  EXPECT_EQ(VFS::GetFileSystem("box"), nullptr);
 }
 
 TEST_F(VfsTest, ContentAnswersBeforeFiles) {

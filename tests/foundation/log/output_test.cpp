@@ -32,6 +32,20 @@ TEST_F(OutputTest, SettingsDecideForEachTagWhatIsWritten) {
                                            "Undefined: exception\nbroken", "Undefined: assertion"}));
 }
 
+TEST_F(OutputTest, LinesOfEveryKindHaveTheirLevel) {
+  for (const auto& [kind, level] : {std::pair(LogKind::log, TagSettings::Info),
+                                    {LogKind::warning, TagSettings::Warning},
+                                    {LogKind::error, TagSettings::Error},
+                                    {LogKind::assertion, TagSettings::Exception},
+                                    {LogKind::exception, TagSettings::Exception}}) {
+    Output::SetSettings({{{"a", level}}});
+    Output::LogFormat("a", kind, "{}", 1);
+    Output::SetSettings({{{"a", ~level}}});
+    Output::LogFormat("a", kind, "{}", 2);
+  }
+  EXPECT_EQ(log, std::vector<std::string>(5, "a: 1"));
+}
+
 TEST_F(OutputTest, TheUsersSettingsGoBeforeTheUsualOnes) {
   const std::string quiet = R"({"settings": [{"name": "a", "level": 0}]})";
   restart("settings", {{"TaggedLogger_Default", quiet}});

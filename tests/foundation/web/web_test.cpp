@@ -57,6 +57,15 @@ TEST_F(WebTest, OnlyAPostHasABody) {
   EXPECT_TRUE(form.body.ends_with("\r\n\r\ndata=a+b")) << form.body;
 }
 
+TEST_F(WebTest, AStatusLineTellsItsCode) {
+  EXPECT_EQ(VykWebRequest::ParseResponseCode("HTTP/1.1 200 OK"), 200);
+  EXPECT_EQ(VykWebRequest::ParseResponseCode("HTTP/2 404"), 404);
+  EXPECT_EQ(VykWebRequest::ParseResponseCode("HTTP/1.1"), 0);
+  EXPECT_EQ(VykWebRequest::ParseResponseCode("HTTP/1.1 fine OK"), 0);
+  EXPECT_EQ(log,
+            (std::vector<std::string>{"invalid response status: HTTP/1.1", "invalid response code: fine"}));
+}
+
 TEST_F(WebTest, TheLogKeepsNoSecrets) {
   send({"GET", server.url("/")});
   EXPECT_NE(std::ranges::find(log, "Response Header X-Kind: Echo"), log.end());

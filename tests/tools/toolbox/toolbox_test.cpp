@@ -92,7 +92,8 @@ TEST(DeepCompare, NamesEachPlaceWhereTwoRecordsPart) {
 
 struct Chest {
   static void describe(TypeBuilder<Chest>& type) {
-    type.fields<&Chest::prices, &Chest::size, &Chest::isOpen, &Chest::owner, &Chest::weight, &Chest::keys>();
+    type.fields<&Chest::prices, &Chest::size, &Chest::isOpen, &Chest::owner, &Chest::weight, &Chest::keys,
+                &Chest::rank>();
   }
   OrderedMap<std::string, int> prices;
   std::uint8_t size = 0;
@@ -100,6 +101,7 @@ struct Chest {
   std::string owner;
   float weight = 0;
   std::vector<int> keys;
+  std::optional<int> rank;
 };
 
 TEST(DeepCompare, OfATableByKeyOnlyTheFirstOnesKeysCount) {
@@ -111,7 +113,10 @@ TEST(DeepCompare, OfATableByKeyOnlyTheFirstOnesKeysCount) {
   compare.compare("chests", first, second);
   EXPECT_EQ(lines, (std::vector<std::string>{"mismatch values for Chest:prices. type:long :1: vs :3:",
                                              "NULL objects for Chest:prices.  ob1=2   and ob2=",
-                                             "chests error: 2 mismatches of 6"}));
+                                             "chests error: 2 mismatches of 7"}));
+  first.rank = 1;
+  compare.compare("chests", first, second);
+  EXPECT_EQ(lines.back(), "chests error: 1 mismatches of 7") << "what is missing counts alone, as below";
   first.keys = {1};
   compare.randomize(first);
   EXPECT_TRUE(first.prices.empty() && first.keys.empty());
