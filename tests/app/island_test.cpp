@@ -38,6 +38,7 @@
 #include "model/catalogue/islands/grid_static.h"
 #include "model/game/server_command.h"
 #include "model/player/entities/hidden_object_state.h"
+#include "services/ads/ad_support.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/input_lock.h"
 #include "ui/core/menu_surroundings.h"
@@ -615,6 +616,7 @@ TEST_F(IslandTest, AnotherPlayerFindsOneViewForEachThing) {
   constexpr std::int32_t farmer = 320, hatchery = 302, breedingGround = 301, growMango = 1100;
   player().info.tutorialComplete = true;  // or the back key does nothing
   ResourceCleanup::Instance();            // as the start makes it
+  AdSupport::Instance();                  // this too
   const Ref<UIManager> menus = UIManager::Instance();
   const auto select = [&](std::int32_t entry) { grid().AttemptSelectEntity(&first(entry)); };
   const auto beginDrag = [&] {

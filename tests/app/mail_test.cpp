@@ -7,8 +7,10 @@
 #include "engine/platform/ads.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/service_desk.h"
+#include "engine/platform/store.h"
 #include "island/structures/ui_structure.h"
 #include "menus/mail/mail_entry_script.h"
+#include "menus/start/island_load_resume_ads.h"
 #include "model/player/entities/structure.h"
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/space.h"
@@ -238,6 +240,23 @@ wait "menu_news_page"
 expect no "menu_news_page/Link button")");
 }
 
+TEST_F(MailTest, AFilmIsReadyForWhoeverMayWantToSpeedWorkUp) {
+  IslandLoadResumeAds::Instance()->touch();
+  const auto timesLoadedAfterALook = [this] {
+    first(farm).Select();
+    run(1);
+    UIManager::Instance()->PopAll();
+    run(1);
+    return std::ranges::count(engine.platform().desk().requests(), "ads.load speed_up_video ");
+  };
+  EXPECT_EQ(timesLoadedAfterALook(), 1) << "before anything grows there";
+  EXPECT_EQ(timesLoadedAfterALook(), 1);
+  engine.scene().tellFocused(false);
+  engine.passTime(450'000);
+  engine.scene().tellFocused(true);
+  EXPECT_EQ(timesLoadedAfterALook(), 2) << "the player was away for long";
+}
+
 TEST_F(MailTest, AFilmSpeedsWorkUpOnce) {
   auto& nursery = dynamic_cast<UIStructure&>(first(farm));
   ASSERT_EQ(game().tryCommand(game().command<GameCraftQueueAdd>(nursery.InstanceId(), growMango)),
@@ -267,9 +286,26 @@ wait 1.5)");
   const auto& requests = engine.platform().desk().requests();
   const auto asked = std::ranges::find_if(requests, [](const std::string& request) {
     return request.starts_with("ads.requestMediation 77 amount_spent=5&game=quav2&") &&
-           request.ends_with("&isChild=1");
+           request.find("&vyk_id=77&user_game_id=77&") != request.npos && request.ends_with("&isChild=1");
   });
   EXPECT_NE(asked, requests.end()) << testing::PrintToString(requests);
+
+  const auto timesAsked = [&requests] {
+    return std::ranges::count_if(
+        requests, [](const std::string& request) { return request.starts_with("ads.requestMediation"); });
+  };
+  for (const auto& [level, times] : {std::pair{1, 1}, {3, 2}, {4, 2}}) {
+    player().info.level = level;
+    run(0.2);
+    EXPECT_EQ(timesAsked(), times) << "at level " << level;
+  }
+  for (const char* purchase : {"com.vellumfen.quav2.coins.499", "com.vellumfen.quav2.diamonds.499"}) {
+    engine.platform().store().deliver(purchase);
+    run(0.2);
+    game().AdSegmentDataUpdated();
+    run(0.2);
+    EXPECT_EQ(timesAsked(), 3) << purchase;
+  }
 }
 
 }  // namespace

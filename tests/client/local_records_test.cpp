@@ -112,8 +112,10 @@ TEST(BulletinList, RemembersWhatThePlayerHasSeen) {
 // --- advertisements
 
 TEST(LocalAdData, ANativeAdStaysForAQuarterOfAnHour) {
+  using enum LocalAdData::TimestampKeys;
   constexpr std::int64_t start = 1'700'000'000'000, quarter = 900'000;
   LocalAdData ads;
+  EXPECT_EQ(ads.getTime(NATIVE_AD), -1);
   EXPECT_TRUE(ads.LoadNewNativePlacement(ServerTime(start)));
   ads.CacheNativeAd({}, ServerTime(start));
   EXPECT_FALSE(ads.LoadNewNativePlacement(ServerTime(start + quarter - 1)));
@@ -121,6 +123,9 @@ TEST(LocalAdData, ANativeAdStaysForAQuarterOfAnHour) {
   const char* saved = R"({"timeStamps":[["island_load_ad", 5], ["native_ad", 1700000000000]]})";
   readRecord(ads, 0, readJson(R"({"timeStamps": [["island_load_ad", 5]]})"));
   EXPECT_EQ(text(ads), saved);
+  EXPECT_EQ(ads.getTime(ISLAND_LOAD_AD), 5);
+  ads.modifyTime(ISLAND_LOAD_AD, ServerTime(6));
+  EXPECT_EQ(ads.getTime(ISLAND_LOAD_AD), 6);
 }
 
 // --- who is signed in

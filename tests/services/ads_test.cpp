@@ -1,4 +1,6 @@
 #include "engine/platform/ads.h"
+
+#include "base/log.h"
 #include "engine/audio/audio.h"
 #include "engine/engine.h"
 #include "engine/platform/metrics.h"
@@ -33,6 +35,9 @@ struct AdNetworkTest : testing::Test {
 };
 
 TEST_F(AdNetworkTest, CutsWhatTheServiceTellsIntoFields) {
+  std::string log;
+  const Tracked reader;
+  Log::onLog().subscribe(&reader, [&](const LogRecord& line) { log += line.text + "|"; });
   for (const auto& [message, text] : {std::pair{"adDidLoad", "video&Local"},
                                       {"adDidLoad", "video"},
                                       {"adDidFailShow", "video&Local&none left"},
@@ -43,6 +48,9 @@ TEST_F(AdNetworkTest, CutsWhatTheServiceTellsIntoFields) {
     tell(message, text);
   }
   EXPECT_EQ(told, "load video |fail video none left|click video whydata|reward video|shown place a&b|");
+  EXPECT_EQ(log,
+            "ad did load: video&Local|ad did load: video|ad did fail: video&Local&none left|"
+            "ad was clicked: video&Local&why&data|ad was adRewarded: video|Sending Report|Sending Report|");
 }
 
 TEST_F(AdNetworkTest, SilencesTheGameForAllButNews) {

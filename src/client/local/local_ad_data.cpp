@@ -1,9 +1,10 @@
 #include "client/local/local_ad_data.h"
 
+#include "base/enum_names.h"
+
 namespace quav {
 namespace {
 
-constexpr const char* nativeAdTime = "native_ad";
 constexpr std::int64_t refreshAfter = 15 * millisPerMinute;
 
 }  // namespace
@@ -22,24 +23,27 @@ void LocalAdData::jsonKeys(JsonKeys& json) {
   }
 }
 
+void LocalAdData::modifyTime(TimestampKeys key, ServerTime time) {
+  times[nameOf(key)] = time.getLong();
+  Changed();
+}
+std::int64_t LocalAdData::getTime(TimestampKeys key) const {
+  const auto time = times.find(nameOf(key));
+  return time == times.end() ? -1 : time->second;
+}
+
 bool LocalAdData::LoadNewNativePlacement(ServerTime now) const {
-  const auto time = times.find(nativeAdTime);
-  return !cachedNativeAdData || time == times.end() ||
-         ServerTime(time->second).elapsedTime(now) >= refreshAfter;
+  const std::int64_t time = getTime(TimestampKeys::NATIVE_AD);
+  return !cachedNativeAdData || time == -1 || ServerTime(time).elapsedTime(now) >= refreshAfter;
 }
 
 void LocalAdData::CacheNativeAd(NativeAd ad, ServerTime now) {
   cachedNativeAdData = std::move(ad);
-  stamp(now);
+  modifyTime(TimestampKeys::NATIVE_AD, now);
 }
 void LocalAdData::ClearNativeAd(ServerTime now) {
   cachedNativeAdData.reset();
-  stamp(now);
-}
-
-void LocalAdData::stamp(ServerTime now) {
-  times[nativeAdTime] = now.getLong();
-  Changed();
+  modifyTime(TimestampKeys::NATIVE_AD, now);
 }
 
 }  // namespace quav

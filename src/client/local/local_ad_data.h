@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <optional>
@@ -11,11 +12,16 @@
 
 namespace quav {
 
-// The advertisement that stands in the market's newspaper, and since when.
+// When there were advertisements of each kind, and the one that stands in the market's newspaper.
 class LocalAdData {
  public:
   void jsonKeys(JsonKeys& json);
 
+  enum class TimestampKeys { ISLAND_LOAD_AD, NATIVE_AD };
+  void modifyTime(TimestampKeys key, ServerTime time);
+  std::int64_t getTime(TimestampKeys key) const;  // in milliseconds; -1 when there was none
+
+  // --- in the newspaper
   bool LoadNewNativePlacement(ServerTime now) const;  // whether it is time for another one
   void CacheNativeAd(NativeAd ad, ServerTime now);
   void ClearNativeAd(ServerTime now);
@@ -23,10 +29,10 @@ class LocalAdData {
   Event<> Changed;  // the device is to keep the times
 
  private:
-  void stamp(ServerTime now);
-
   std::map<std::string, std::int64_t> times;
   std::optional<NativeAd> cachedNativeAdData;  // gone after a restart
 };
+
+constexpr auto enumNames(LocalAdData::TimestampKeys) { return std::array{"island_load_ad", "native_ad"}; }
 
 }  // namespace quav

@@ -251,7 +251,9 @@ void UIStructure::tellFinished() {
 void UIStructure::Select() {
   Tick();
   if (!AllowTouch) return;
-  if (isWorking()) AdSupport::Instance()->preload(SpeedupConfirmationScript::adPlacement);
+  if (structure() && structure()->craftingQueue.slotCount > 0) {
+    AdSupport::Instance()->preload(SpeedupConfirmationScript::adPlacement);
+  }
   if (DontCollectOnSelect && !isLocked()) return PushCraftMenu();
   std::int32_t index = 0;
   if (structure()) {

@@ -1,6 +1,7 @@
 #include "menus/start/island_load_resume_ads.h"
 
 #include "base/clock.h"
+#include "base/log.h"
 #include "engine/engine.h"
 #include "menus/purchases/iap_handler.h"
 #include "menus/start/game_start_load_screen.h"
@@ -42,10 +43,15 @@ void IslandLoadResumeAds::OnAppFocused(bool focused) {
   if (!focused) return void(focusExitTime_ = now);
   const auto left = std::exchange(focusExitTime_, {});
   if (!left || now - *left < longAbsence) return;
-  const auto menus = UIManager::Instance();
-  const bool leftOnPurpose = menus && std::exchange(menus->blockAdsOnFocus, false);
   const auto* store = dynamic_cast<const IAPHandler*>(&StorePort::current());  // none before the game begins
-  if (!leftOnPurpose && store && !store->purchaseLock() && maySeeAnother()) tryToShow();
+  if (!store) return;
+  if (store->purchaseLock()) return Log::info("IslandLoadResumeAds: purchaselock");
+  const auto menus = UIManager::Instance();
+  if (menus && std::exchange(menus->blockAdsOnFocus, false))
+    return Log::info("IslandLoadResumeAds: UIManager blockAdsOnResume");
+  if (!maySeeAnother()) return;
+  AdSupport::Instance()->preloadAnew();
+  tryToShow();
 }
 
 }  // namespace quav

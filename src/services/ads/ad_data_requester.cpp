@@ -32,7 +32,7 @@ std::string describePlayer(const PlayerState& player, bool isChild) {
   facts["game"] = "quav2";
   facts["platform"] = "android";
   facts["lang"] = VykLocalization::CurrentLanguage();
-  facts["vyk_id"] = facts["user_game_id"] = info.userGameId;
+  for (const char* name : {"vyk_id", "user_game_id"}) facts[name] = info.userGameId;
   facts["level"] = std::to_string(info.level);
   facts["client_revision"] = std::to_string(info.clientVersion);
   facts["client_version"] = ClientVersion::GetClientVersionString();
@@ -61,8 +61,11 @@ void AdDataRequester::OnCreated() {
   Store& store = engine().platform().store();
   store.onOpened.subscribe(this, &AdDataRequester::sendPrices);
   store.onBought.subscribe(this, [this](const Product&) { hasBought_ = true; });
-  GameServerState::Instance().AdSegmentDataUpdated.subscribe(
-      this, [this] { hasNews_ |= std::exchange(hasBought_, false); });
+  GameServerState::Instance().AdSegmentDataUpdated.subscribe(this, [this] {
+    if (!hasBought_) return;
+    hasNews_ = true;
+    GameServerState::Instance().AdSegmentDataUpdated.unsubscribeAll(this);  // later purchases can wait
+  });
 }
 
 void AdDataRequester::OnFrame() {
@@ -76,7 +79,7 @@ void AdDataRequester::OnFrame() {
   if (!game.ready() || game.activePlayer->info.userGameId.empty()) return;
   constexpr int offersBegin = 3;
   const int level = game.activePlayer->info.level;
-  const bool hasGrown = std::exchange(level_, level) == offersBegin - 1 && level == offersBegin;
+  const bool hasGrown = std::exchange(level_, level) != level && level == offersBegin;
   if (hasGrown || std::exchange(hasNews_, false) || now() >= next_) requestMediationData(*game.activePlayer);
 }
 

@@ -10,7 +10,7 @@ namespace quav {
 class PlayerState;
 
 // Tells the ad service about the player, and has it find out what there is for them: once somebody plays,
-// each hour, when they reach the third level, and when the server has learnt something from a purchase.
+// each hour, when they reach the third level, and once the server has learnt something from a purchase.
 class AdDataRequester : public SingletonBehaviour<AdDataRequester> {
  public:
   static void describe(TypeBuilder<AdDataRequester>& type) { type.base<Component>(); }

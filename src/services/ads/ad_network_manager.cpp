@@ -26,23 +26,29 @@ std::vector<std::string> fieldsOf(std::string_view text, std::size_t most = std:
 void AdNetworkManager::describe(TypeBuilder<AdNetworkManager>& type) {
   using Self = AdNetworkManager;
   type.base<Component>();
-  type.operation("mediationSucceeded", &Self::tellMediation<&Self::onMediationSucceeded>);
-  type.operation("mediationFailed", &Self::tellMediation<&Self::onMediationFailed>);
-  type.operation("adDidLoad", &Self::tellReport<&Self::onAdDidLoad, 2>);
-  type.operation("adDidFailLoad", &Self::tellReport<&Self::onAdDidFailLoad, 3>);
-  type.operation("adWillShow", &Self::tellReport<&Self::onAdWillShow, 2>);
-  type.operation("adDidShow", &Self::tellReport<&Self::onAdDidShow, 2>);
-  type.operation("adDidFailShow", &Self::tellReport<&Self::onAdDidFailShow, 3>);
-  type.operation("adDidDismiss", &Self::tellReport<&Self::onAdDidDismiss, 2>);
-  type.operation("adWasClicked", &Self::tellReport<&Self::onAdWasClicked, 4>);
+  type.operation("mediationSucceeded",
+                 &Self::tellMediation<"mediation succeeded", &Self::onMediationSucceeded>);
+  type.operation("mediationFailed", &Self::tellMediation<"mediation failed", &Self::onMediationFailed>);
+  type.operation("adDidLoad", &Self::tellReport<"ad did load", &Self::onAdDidLoad, 2>);
+  type.operation("adDidFailLoad", &Self::tellReport<"ad did fail", &Self::onAdDidFailLoad, 3>);
+  type.operation("adWillShow", &Self::tellReport<"ad will show", &Self::onAdWillShow, 2>);
+  type.operation("adDidShow", &Self::tellReport<"ad did show", &Self::onAdDidShow, 2>);
+  type.operation("adDidFailShow", &Self::tellReport<"ad did fail", &Self::onAdDidFailShow, 3>);
+  type.operation("adDidDismiss", &Self::tellReport<"ad did dismiss", &Self::onAdDidDismiss, 2>);
+  type.operation("adWasClicked", &Self::tellReport<"ad was clicked", &Self::onAdWasClicked, 4>);
   type.operation("adRewarded", &Self::adRewarded);
   type.operation("sendReport", &Self::sendReport);
-  type.operation("newsFlashJsonDataDownloaded", &Self::tellPlacement<&Self::onNewsFlashJsonDataDownloaded>);
-  type.operation("newsFlashImageDataDownloaded", &Self::tellPlacement<&Self::onNewsFlashImageDataDownloaded>);
-  type.operation("imageDataDownloadComplete",
-                 &Self::tellPlacement<&Self::onNewsFlashImageDataDownloadComplete>);
-  type.operation("newsFlashJsonDataFailed", &Self::tellFailure<&Self::onNewsFlashJsonDataFailed>);
-  type.operation("newsFlashImageDataFailed", &Self::tellFailure<&Self::onNewsFlashImageDataFailed>);
+  type.operation("newsFlashJsonDataDownloaded",
+                 &Self::tellPlacement<"newsFlashJsonDataDownloaded", &Self::onNewsFlashJsonDataDownloaded>);
+  type.operation("newsFlashImageDataDownloaded",
+                 &Self::tellPlacement<"newsFlashImageDataDownloaded", &Self::onNewsFlashImageDataDownloaded>);
+  type.operation(
+      "imageDataDownloadComplete",
+      &Self::tellPlacement<"imageDataDownloadComplete", &Self::onNewsFlashImageDataDownloadComplete>);
+  type.operation("newsFlashJsonDataFailed",
+                 &Self::tellFailure<"newsFlashJsonDataFailed", &Self::onNewsFlashJsonDataFailed>);
+  type.operation("newsFlashImageDataFailed",
+                 &Self::tellFailure<"newsFlashImageDataFailed", &Self::onNewsFlashImageDataFailed>);
 }
 
 Ads& AdNetworkManager::ads() {
@@ -88,8 +94,15 @@ void AdNetworkManager::restoreSound() {
 
 // --- what the service tells
 
-template <auto event, std::size_t fields>
+template <AdNetworkManager::Words words, auto event>
+void AdNetworkManager::tellMediation(std::string) {
+  Log::info("{}", words.text);
+  (this->*event)();
+}
+
+template <AdNetworkManager::Words words, auto event, std::size_t fields>
 void AdNetworkManager::tellReport(std::string text) {
+  Log::info("{}: {}", words.text, text);
   std::vector<std::string> parts = fieldsOf(text);
   if (parts.size() < fields) return;
   parts.resize(fields);
@@ -97,20 +110,27 @@ void AdNetworkManager::tellReport(std::string text) {
   (this->*event)({parts[0], parts[1], parts[2], parts[3]});
 }
 
-template <auto event>
+template <AdNetworkManager::Words words, auto event>
 void AdNetworkManager::tellPlacement(std::string text) {
+  Log::info("{}: {}", words.text, text);
   (this->*event)(text);
 }
 
-template <auto event>
+template <AdNetworkManager::Words words, auto event>
 void AdNetworkManager::tellFailure(std::string text) {
+  Log::info("{}: {}", words.text, text);
   const std::vector<std::string> parts = fieldsOf(text);
   if (parts.size() >= 2) (this->*event)(parts[0], parts[1]);
 }
 
-void AdNetworkManager::adRewarded(std::string text) { onAdReward(fieldsOf(text)[0]); }
+void AdNetworkManager::adRewarded(std::string text) {
+  const std::string placement = fieldsOf(text)[0];
+  Log::info("ad was adRewarded: {}", placement);
+  onAdReward(placement);
+}
 
 void AdNetworkManager::sendReport(std::string text) {
+  Log::info("Sending Report");
   const std::vector<std::string> parts = fieldsOf(text, 3);
   if (parts.size() == 3) onSendReport(parts[0], parts[1], parts[2]);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <string>
 #include <vector>
@@ -45,17 +46,21 @@ class AdNetworkManager : public SingletonBehaviour<AdNetworkManager> {
   void OnDestroyed() override;
 
  private:
+  // How the log calls something.
+  template <std::size_t length>
+  struct Words {
+    constexpr Words(const char (&words)[length]) { std::copy_n(words, length, text); }
+    char text[length];
+  };
   // What the service calls by name. A text that lacks a field is dropped.
-  template <auto event, std::size_t fields>
+  template <Words words, auto event, std::size_t fields>
   void tellReport(std::string text);
-  template <auto event>
+  template <Words words, auto event>
   void tellPlacement(std::string text);
-  template <auto event>
+  template <Words words, auto event>
   void tellFailure(std::string text);
-  template <auto event>
-  void tellMediation(std::string) {
-    (this->*event)();
-  }
+  template <Words words, auto event>
+  void tellMediation(std::string text);
   void adRewarded(std::string text);
   void sendReport(std::string text);
 

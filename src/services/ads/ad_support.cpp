@@ -38,7 +38,7 @@ void AdSupport::OnCreated() {
   service->onAdReward.subscribe(this, [this](const std::string&) { ++rewarded_; });
   service->onAdDidDismiss.subscribe(this, askForRewards);
   service->onSendReport.subscribe(this, &AdSupport::sendReport);
-  service->onMediationSucceeded.subscribe(this, [this] { preloaded_.clear(); });
+  service->onMediationSucceeded.subscribe(this, &AdSupport::preloadAnew);
 }
 
 void AdSupport::preload(const std::string& placement) {

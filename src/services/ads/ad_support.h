@@ -21,8 +21,10 @@ class AdSupport : public SingletonBehaviour<AdSupport> {
   // Calls once, also when there is nothing to be seen: then the player is told so, if they asked for it.
   void show(const std::string& placement, Finished finished, bool tellsFailure = true);
 
-  // So that it begins at once when it is shown. Only asks once, until the service knows the player anew.
+  // So that it begins at once when it is shown. Only asks once, until the service knows the player anew or
+  // somebody says that what it holds may be too old.
   void preload(const std::string& placement);
+  void preloadAnew() { preloaded_.clear(); }
 
   // --- what the service says of a placement; 0 when it says nothing
   std::int64_t GetFrequencyExpiryTime(const std::string& placement) const;  // from when on it may show again
