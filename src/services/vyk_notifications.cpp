@@ -1,6 +1,9 @@
 #include "services/vyk_notifications.h"
 
+#include <fmt/chrono.h>
+
 #include <algorithm>
+#include <array>
 #include <cstdlib>
 #include <span>
 
@@ -48,6 +51,10 @@ std::string fileTime(std::int64_t millis) {
 std::int64_t fromFileTime(const std::string& text) {
   const auto steps = static_cast<std::uint64_t>(readNumber<std::int64_t>(text).value_or(0)) & ~mark;
   return (static_cast<std::int64_t>(steps) - stepsBefore1970) / stepsInMilli;
+}
+
+std::string timeText(std::int64_t millis) {
+  return fmt::format("{:%Y-%m-%d %H:%M:%S}", fmt::gmtime(static_cast<std::time_t>(millis / millisPerSecond)));
 }
 
 }  // namespace
@@ -128,6 +135,15 @@ VykNotifications::Notification VykNotifications::makeFrom(const WorkNotification
 
 // --- scheduling
 
+void VykNotifications::note(std::string_view what, const Notification& notification) {
+  constexpr std::array kinds{"NONE",           "MONSTER",       "EGG",         "DESTORY_OBJECT", "UPGRADE",
+                             "CRAFTING",       "GENERIC",       "COME_BACK",   "TELEPORT",       "WONDERMINE",
+                             "CHROMATIC_RIFT", "DECONSTRUCTOR", "WISHING_WELL"};
+  const auto kind = static_cast<std::size_t>(notification.kind);
+  Log::info("VykNotifications: {}id: {} c: {} d: {} t: {}", what, notification.id,
+            kind < kinds.size() ? kinds[kind] : "?", notification.text, timeText(notification.due));
+}
+
 void VykNotifications::scheduleLocalNotification(const WorkNotification& work) {
   if (isOn_ && schedule(makeFrom(work))) save();
 }
@@ -144,13 +160,18 @@ bool VykNotifications::schedule(Notification notification) {
     const auto isLater = [&](const Notification& other) {
       return other.kind == kind && other.due >= notification.due;
     };
-    if (std::ranges::any_of(queued_, isLater)) return false;
+    if (std::ranges::any_of(queued_, isLater)) return note("Not Longest: ", notification), false;
+    note("New Longest: ", notification);
     cancel(isSame);
-  } else if (std::ranges::any_of(queued_, [&](const Notification& other) {
-               return isSame(other) && std::abs(other.due - notification.due) <= nearby;
-             })) {
-    return false;
   }
+  for (const Notification& other : queued_) {
+    if (!isSame(other)) continue;
+    Log::routineWarning("Found matching notification ({}). Info Time: {} => Notification Time: {}",
+                        other.text, timeText(notification.due), timeText(other.due));
+    if (std::abs(other.due - notification.due) <= nearby)
+      return note("Duplicate Found: ", notification), false;
+  }
+  note("Start: ", notification);
   notification.platformId = device().schedule({.title = notification.text,
                                                .due = notification.due,
                                                .channel = channel,
@@ -163,6 +184,7 @@ bool VykNotifications::schedule(Notification notification) {
 void VykNotifications::cancelFutureLocalNotification(const WorkNotification& work) {
   if (!isOn_) return;
   const Notification gone = makeFrom(work);
+  note("cancelFutureLocalNotification ", gone);
   cancel([&](const Notification& other) {
     return other.text == gone.text && std::abs(other.due - gone.due) <= nearby;
   });
@@ -180,8 +202,14 @@ void VykNotifications::cancel(const std::function<bool(const Notification&)>& is
 // --- as the player wants it
 
 void VykNotifications::update() {
+  constexpr int longestPause = 250;  // frames
   const bool isWanted = playerOptions().pushNotificationsEnabled;
-  if (isWanted != isOn_) isWanted ? start() : stop();
+  if (isWanted != isOn_) {
+    isWanted ? start() : stop();
+  } else if (++pause_ <= longestPause) {
+    return;
+  }
+  pause_ = 0;
   device().clearShown();  // who plays sees it all
   const std::string& token = device().remoteToken();
   if (!isOn_ || !token.empty()) tellToken(token);

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "model/json_keys.h"
@@ -54,6 +55,7 @@ class VykNotifications final : public NotificationPort {
   Notification make(Kind kind, const std::string& name, std::int64_t due);
   Notification makeFrom(const WorkNotification& work);
 
+  static void note(std::string_view what, const Notification& notification);  // in the log
   void start();
   void stop();
   bool schedule(Notification notification);  // unless another one makes it needless
@@ -63,6 +65,7 @@ class VykNotifications final : public NotificationPort {
   void save();
 
   bool isOn_ = false;
+  int pause_ = 0;  // frames since the device was last asked for news
   std::vector<Notification> queued_;
   std::int32_t count_ = 0;                // of all that there ever were
   std::string remoteToken_, tokenOwner_;  // that the game server knows, and whose it is

@@ -1,5 +1,6 @@
 #include "engine/platform/notifications.h"
 
+#include "base/log.h"
 #include "client/local/local_data.h"
 #include "commands/account/profile.h"
 #include "engine/platform/platform.h"
@@ -29,9 +30,9 @@ struct NotificationsTest : testing::Test, Device, PlayedGame {
     VykNotifications::install();
     frames();
   }
-  void frames() {
-    for (int i = 0; i < 3; ++i) {
-      engine.frame(0.1);
+  void frames(int count = 255) {
+    while (count-- > 0) {
+      engine.frame(0.01);
       NotificationPort::current().update();
     }
   }
@@ -56,8 +57,15 @@ struct NotificationsTest : testing::Test, Device, PlayedGame {
 TEST_F(NotificationsTest, EachEggIsToldOnceAndOfOtherWorkTheLast) {
   plan(pipfrond, nest, 2400);
   EXPECT_EQ(due(), Times{});
+  std::string log;
+  const Tracked reader;
+  Log::onLog().subscribe(&reader, [&](const LogRecord& line) { log += line.text.substr(0, 24) + "|"; });
   for (const int millis : {10'000, 12'000, 12'600}) plan(pipfrond, nest, millis);
   EXPECT_EQ(due(), (Times{10'000, 12'600}));
+  EXPECT_EQ(log,
+            "VykNotifications: Start:|"
+            "Found matching notificat|VykNotifications: Duplic|"
+            "Found matching notificat|VykNotifications: Start:|");
   NotificationPort::current().cancelFutureLocalNotification(work(pipfrond, nest, 9'000));
   EXPECT_EQ(due(), Times{12'600});
 
@@ -72,6 +80,14 @@ TEST_F(NotificationsTest, EachEggIsToldOnceAndOfOtherWorkTheLast) {
   for (const std::int32_t seconds : {20, 10, 30})
     notifications.scheduleLocalNotification(seconds, VykNotifications::Kind::COME_BACK, "NAME");
   EXPECT_EQ(due(), (Times{12'600, 5 * millisPerMinute, 30'000}));
+}
+
+TEST_F(NotificationsTest, WhatIsShownGoesAfterAWhile) {
+  device.schedule({.title = "Hello", .due = calendar.calendar});
+  frames(100);
+  EXPECT_EQ(device.shown().size(), 1u);
+  frames(200);
+  EXPECT_TRUE(device.shown().empty());
 }
 
 TEST_F(NotificationsTest, AreKeptForTheNextRunUnlessThePlayerWantsNone) {
