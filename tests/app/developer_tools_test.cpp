@@ -205,6 +205,15 @@ click "OldAccounts"
 expect "Message" "2 of 2: EMAIL ada plays u7"
 click "Login"
 expect "Message" "OnLoginSuccess:  userGameId: u7")");
+
+  game.run(1);
+  AuthClientPlugin& plugin = *AuthClientPlugin::Instance();
+  for (const bool turnsCircle : {false, true}) {
+    plugin.SilentLoginLoadingScreenEnabled = turnsCircle;
+    plugin.SilentLogin();
+    EXPECT_EQ(game.find("Login loading") != nullptr, turnsCircle);
+    game.run(1);
+  }
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "client/sign_in/vyk_auth.h"
 
 #include "client/accounts/account_info.h"
+#include "client/accounts/gc_manager.h"
 #include "client/accounts/old_auth_requests.h"
 #include "client/accounts/old_vyk_auth.h"
 #include "client/server/connection_status.h"
@@ -34,6 +35,9 @@ TEST_F(SignInTest, AnAnonymousAccountStaysOnThisDevice) {
   EXPECT_EQ(auth().Type, LoginType::anon);
   const LoginInformation first = LoginPort::current().login();
   EXPECT_FALSE(LoginPort::current().IsChild());
+  auth().Plugin->SetUserGameDatas({{"7", {{"Level", "3", true}}}, {"8", {}}});
+  EXPECT_EQ(overlay().users(), R"({"users":[{"userGameId":"7", "gameData":[{"name":"Level", "value":"3", )"
+                               R"("canDisplay":true}]}, {"userGameId":"8", "gameData":[]}]})");
 
   restart();
   EXPECT_TRUE(auth().hasSaveData());
@@ -94,7 +98,8 @@ TEST_F(SignInTest, SecretsOfOldAccountsAreInTheSecureStoreAlone) {
 
   VFS::SaveStringToFile("accounts", "", "account", R"({"loginMethods": [
     {"id": 0, "type": "EMAIL", "username": "ada", "password": "hunter2"}],
-    "userGameIds": [{"userGameId": "u7", "token": "hunter3", "loginIds": [0]}], "selectedLoginMethod": 0})");
+    "userGameIds": [{"userGameId": "u7", "token": "hunter3", "loginIds": [0]}], "selectedLoginMethod": 0,
+    "lastUsedEmail": 5})");
   OldVykAuth().initialize("dev1");
   const std::string file = VFS::LoadStringFromFile("accounts", "", "account").value();
   EXPECT_EQ(file.find("hunter"), file.npos) << file;
@@ -121,6 +126,9 @@ TEST_F(SignInTest, SecretsOfOldAccountsAreInTheSecureStoreAlone) {
   OldVykAuth().initialize("dev1");
   EXPECT_EQ(readFile(secret), bytesOf("rubbish"));
   writeFile(secret, kept);
+  // A damaged file beside it takes nothing either.
+  VFS::SaveStringToFile("accounts", "", "account", R"({"loginMethods": [], "userGameIds": 5})");
+  OldVykAuth().initialize("dev1");
   EXPECT_EQ(SecureStorage::getProperties("dev1_account").value().at("account"), secrets.at("account"));
 }
 
@@ -239,6 +247,33 @@ TEST_F(SignInTest, WhoHasSignedInToTheDevicesGamesIsSignedInAgain) {
   GPManager::Instance()->touch();
   frames(40);
   EXPECT_TRUE(GPManager::Instance()->IsAuthenticated());
+}
+
+TEST_F(SignInTest, OnlyWhoIsSignedInToTheDevicesGamesHasANameAndACode) {
+  GPManager& games = *GPManager::Instance();
+  const auto known = [&] { return games.playerName() + games.playerIdentifier() + games.getAuthToken(); };
+  engine->platform().gameServices().serverCodes.next(" 4711");
+  games.requestAuthCredentials();
+  frames(3);
+  EXPECT_TRUE(games.hasAuthCredentials());
+  EXPECT_EQ(known(), "");
+  games.attemptSilentAuthentication();
+  EXPECT_FALSE(games.hasReceivedResponse());
+  frames(3);
+  EXPECT_TRUE(games.hasReceivedResponse());
+  EXPECT_EQ(known(), "Playerlocal 4711");
+}
+
+TEST_F(SignInTest, TheOtherPlatformsPlayerIsNewOnce) {
+  Tracked listener;
+  int changes = 0;
+  GCManager::AuthChange().subscribe(&listener, [&] { ++changes; });
+  for (int i = 0; i < 2; ++i) GCManager::playerLoggedOut();
+  GCManager::setRecievedGameCenterAuthResponse(true);
+  EXPECT_EQ(changes, 1);
+  for (int i = 0; i < 2; ++i) engine->scene().create("games").add<GCManager>();
+  frames(1);
+  EXPECT_EQ(engine->scene().all<GCManager>().size(), 1u);
 }
 
 TEST_F(SignInTest, TheLinkIsGoodUntilNobodyAnswers) {

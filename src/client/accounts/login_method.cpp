@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/engine.h"
-#include "engine/platform/device.h"
-#include "engine/platform/platform.h"
+#include "client/accounts/gc_manager.h"
 
 namespace quav {
 namespace {
@@ -32,10 +30,9 @@ AnonymousLoginMethod::AnonymousLoginMethod(std::string username, std::string pas
                   .hasRecievedAuthResponse = true,
                   .hasAuthCredentials = true} {}
 
-// Another platform's, where players are known by a made-up name.
 GameCenterLoginMethod::GameCenterLoginMethod()
     : LoginMethod{.loginType = LoginTypeEnum::GAME_CENTER,
-                  .playerId = "FAKE_GC_" + Engine::current().platform().device().name,
+                  .playerId = GCManager::playerIdentifier(),
                   .authFailedString = "VYK_AUTH_ERROR_GAMECENTER",
                   .hasRecievedAuthResponse = true} {}
 

@@ -42,6 +42,19 @@ bool isLost(const std::string& set, const std::string& name) {
   return SecureStorage::hasProperties(set) && !secureText(set, name);
 }
 
+// None for what is no store of accounts.
+std::optional<JsonObject> storeIn(const std::optional<std::string>& text) {
+  const auto json = StringToJsonObject(text);
+  try {
+    OldVykAuth store;
+    if (json) readRecord(store, 0, *json);
+    return json;
+  } catch (const Error& error) {
+    Log::error("The accounts of older versions cannot be read: {}", error.what());
+    return {};
+  }
+}
+
 // The list that still older versions kept; none without one.
 std::optional<AccountInfo> LoadAccountInfo() {
   MetricsPort& metrics = MetricsPort::current();
@@ -97,7 +110,9 @@ void OldVykAuth::jsonKeys(JsonKeys& json) {
   json.key("loginMethods", loginMethods, {});
   json.key("userGameIds", userGameIds, {});
   json.key("selectedLoginMethod", selectedLoginMethod);
-  json.key("lastUsedEmail", lastUsedEmail);
+  // It only saves some typing, so whatever else stands there costs nobody a login.
+  if (json.writing() || json.reading()->get("lastUsedEmail").isText())
+    json.key("lastUsedEmail", lastUsedEmail);
 }
 
 void OldVykAuth::UserGameInfo::addLoginId(std::int32_t id) {
@@ -259,8 +274,8 @@ bool OldVykAuth::isLoggedIn(const LoginMethodInfo& login) const {
 void OldVykAuth::loadCredentials() {
   loginMethods.clear();
   userGameIds.clear();
-  const auto plain = StringToJsonObject(VFS::LoadStringFromFile(accountsAlias, "", accountsFile));
-  const auto secure = StringToJsonObject(secureText(secureName_, accountsFile));
+  const auto plain = storeIn(VFS::LoadStringFromFile(accountsAlias, "", accountsFile));
+  const auto secure = storeIn(secureText(secureName_, accountsFile));
   if (!plain && SendMetricEvent) {
     SendMetricEvent("file_load_fail", {{"filename", accountsFile}});
     if (isLost(secureName_, accountsFile))

@@ -52,6 +52,7 @@ void readMessage(const char* name, std::string_view text, std::size_t count, con
 
 void AuthClientPlugin::describe(TypeBuilder<AuthClientPlugin>& type) {
   type.base<Component>();
+  type.fields<&AuthClientPlugin::LoadingScreenEnabled, &AuthClientPlugin::SilentLoginLoadingScreenEnabled>();
   type.operation("OnLogin", &AuthClientPlugin::tellLogin);
   type.operation("OnLoginCancel", &AuthClientPlugin::tellLoginCancel);
   type.operation("OnBind", &AuthClientPlugin::tellBind);
@@ -88,7 +89,10 @@ bool AuthClientPlugin::beginVisibly(void (LoginOverlay::*flow)()) {
 }
 
 bool AuthClientPlugin::Login() { return beginVisibly(&LoginOverlay::login); }
-bool AuthClientPlugin::SilentLogin() { return begin(&LoginOverlay::silentLogin); }
+bool AuthClientPlugin::SilentLogin() {
+  return SilentLoginLoadingScreenEnabled ? beginVisibly(&LoginOverlay::silentLogin)
+                                         : begin(&LoginOverlay::silentLogin);
+}
 bool AuthClientPlugin::ShowOverlay() { return beginVisibly(&LoginOverlay::showAccount); }
 bool AuthClientPlugin::Bind() { return beginVisibly(&LoginOverlay::bind); }
 bool AuthClientPlugin::GetSupport() { return beginVisibly(&LoginOverlay::showSupport); }
@@ -124,15 +128,18 @@ bool AuthClientPlugin::IsChild() const {
   return !last || last->consentAge < ageOfConsent;
 }
 
-void AuthClientPlugin::SetUserGameData(const UserGameData& data) {
+void AuthClientPlugin::SetUserGameDatas(const std::vector<UserGameData>& all) {
   LoginOverlay* overlay = this->overlay();
   if (!overlay) return;
-  JsonArrayBuilder values;
-  for (const auto& [name, value, canDisplay] : data.gameData) {
-    values.add(JsonObjectBuilder().add("name", name).add("value", value).add("canDisplay", canDisplay));
+  JsonArrayBuilder users;
+  for (const UserGameData& user : all) {
+    JsonArrayBuilder values;
+    for (const auto& [name, value, canDisplay] : user.gameData) {
+      values.add(JsonObjectBuilder().add("name", name).add("value", value).add("canDisplay", canDisplay));
+    }
+    users.add(JsonObjectBuilder().add("userGameId", user.userGameId).add("gameData", values));
   }
-  const auto user = JsonObjectBuilder().add("userGameId", data.userGameId).add("gameData", values);
-  overlay->setUsers(JsonObjectBuilder().add("users", JsonArrayBuilder().add(user)).build().ToString());
+  overlay->setUsers(JsonObjectBuilder().add("users", users).build().ToString());
 }
 
 void AuthClientPlugin::SuggestEmail(const std::string& address) {
@@ -150,7 +157,7 @@ void AuthClientPlugin::AddCSRFile(const std::string& path, std::string_view cont
 // --- while the player waits
 
 void AuthClientPlugin::ShowLoadingScreen() {
-  if (loadingScreen_) return;
+  if (loadingScreen_ || !LoadingScreenEnabled) return;
   const auto circle = engine().assets().find<Template>("menus/login_loading");
   if (!circle) return;
   loadingScreen_ = circle->copy(scene());

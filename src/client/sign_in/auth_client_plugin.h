@@ -44,8 +44,10 @@ class AuthClientPlugin : public SingletonBehaviour<AuthClientPlugin> {
 
   void Initialize(const std::string& legacyAccounts);
 
-  // Each says whether it has begun. Until the overlay has something to show, a circle turns over the game;
-  // not for a silent login, of which the player shall notice nothing.
+  // Whether a circle turns over the game until the overlay has something to show; and whether it does so for
+  // a silent login, of which the player usually notices nothing.
+  bool LoadingScreenEnabled = true, SilentLoginLoadingScreenEnabled = false;
+  // Each says whether it has begun.
   bool Login();
   bool SilentLogin();
   bool ShowOverlay();
@@ -61,7 +63,8 @@ class AuthClientPlugin : public SingletonBehaviour<AuthClientPlugin> {
   bool BeginAnew();      // in place of an account that cannot be read
   void ClearSaveData();
   void ClearCloudSaveData();
-  void SetUserGameData(const UserGameData& data);
+  void SetUserGameData(const UserGameData& data) { SetUserGameDatas({data}); }
+  void SetUserGameDatas(const std::vector<UserGameData>& all);  // in place of those before
   void SetFaqUrl(const std::string& address);
   void ClearCSRFiles();
   void AddCSRFile(const std::string& path, std::string_view content);

@@ -60,7 +60,13 @@ bool GPManager::IsAuthenticated() const { return !isAuthenticating_ && services(
 void GPManager::authenticate() {
   save_.initialized = true;
   write();
-  if (isAuthenticating_ || IsAuthenticated()) return;
+  attemptSilentAuthentication();
+}
+
+void GPManager::attemptSilentAuthentication() {
+  if (isAuthenticating_) return;
+  hasResponse_ = IsAuthenticated();
+  if (hasResponse_) return;
   Log::info("GPG Authenticated: {}", IsAuthenticated());
   isAuthenticating_ = true;
   services().signIn(this,
@@ -69,6 +75,7 @@ void GPManager::authenticate() {
 
 void GPManager::OnAuthenticated(bool success, const std::string& message) {
   isAuthenticating_ = false;
+  hasResponse_ = true;
   if (!success) {
     Log::error("GPG Failed: {}", message);
     save_.gpgId.clear();  // the file keeps it, for another try at the next start
@@ -80,8 +87,12 @@ void GPManager::OnAuthenticated(bool success, const std::string& message) {
   AuthSuccess()();
 }
 
+std::string GPManager::playerIdentifier() const { return IsAuthenticated() ? services().userId() : ""; }
+std::string GPManager::playerName() const { return IsAuthenticated() ? services().userName() : ""; }
+
 void GPManager::signOut() {
   if (!IsAuthenticated()) return;
+  hasResponse_ = false;
   auth_.clear();
   save_.gpgId.clear();
 }

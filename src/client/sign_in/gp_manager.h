@@ -20,8 +20,12 @@ class GPManager : public SingletonBehaviour<GPManager> {
   static Event<>& AuthFailed();
 
   void authenticate();
+  void attemptSilentAuthentication();  // without a note that somebody has tried
+  bool hasReceivedResponse() const { return hasResponse_; }
   bool IsAuthenticated() const;
-  void signOut();  // for the game; the device's account stays signed in
+  std::string playerIdentifier() const;  // empty while nobody is signed in
+  std::string playerName() const;        // the same
+  void signOut();                        // for the game; the device's account stays signed in
 
   bool showAchievements();                                         // false when the device shows none
   void ReportAchievement(const std::string& id, double progress);  // only what is complete, 1
@@ -29,6 +33,8 @@ class GPManager : public SingletonBehaviour<GPManager> {
   // A code by which a server can ask for this player.
   void requestAuthCredentials();
   bool isWaitingForAuthCredentials() const { return isWaitingForCode_; }
+  bool hasAuthCredentials() const { return !auth_.empty(); }
+  void clearAuthCredentials() { auth_.clear(); }
   std::string getAuthToken() const { return IsAuthenticated() ? auth_ : ""; }
 
   void OnCreated() override;
@@ -46,7 +52,7 @@ class GPManager : public SingletonBehaviour<GPManager> {
 
   SaveData save_;
   std::string auth_;  // a secret, and never logged
-  bool isAuthenticating_ = false, isWaitingForCode_ = false;
+  bool isAuthenticating_ = false, hasResponse_ = false, isWaitingForCode_ = false;
 };
 
 }  // namespace quav
