@@ -3,11 +3,13 @@
 #include "base/containers.h"
 #include "client/served_game.h"
 #include "client/sign_in/vyk_auth.h"
+#include "client/support/object_dump.h"
 #include "engine/platform/login_overlay.h"
 #include "engine/platform/platform.h"
 #include "foundation/files/file_system.h"
 #include "foundation/files/vfs.h"
 #include "foundation/util/utils.h"
+#include "json/json_serializer.h"
 
 namespace quav {
 namespace {
@@ -35,8 +37,10 @@ TEST_F(SupportReportTest, TellsWhatHelpsAndNoSecrets) {
   EXPECT_FALSE(has(report, "lastAccount.sav"));
   const std::string& state = report.manualFiles.at("GameServerState.json");
   EXPECT_EQ(state.find(login->who.token), state.npos);
-  EXPECT_EQ(readJson(state).getJsonObject("session").getString("userGameID"), "player1");
-  EXPECT_EQ(readJson(state).getJsonObject("activePlayer").ToString(), player().toJson().ToString());
+  const JsonObject told = readJson(state);
+  EXPECT_EQ(told.getJsonObject("session").getString("userGameID"), "player1");
+  EXPECT_EQ(told.getJsonObject("activePlayer").getString("inventory"), player().inventoryToJson().ToString());
+  EXPECT_TRUE(told.getJsonObject("uiPlayer").getBoolean("DUPLICATE"));
   EXPECT_GT(readJson(report.manualFiles.at("ExtraInfo.json")).getJsonNumber("totalSpaceInternal").longValue(),
             0);
   EXPECT_TRUE(readJson(report.manualFiles.at("Logs.json")).containsKey("logs"));
@@ -72,6 +76,38 @@ TEST_F(SupportReportTest, GoesToTheLoginOverlayToo) {
     ASSERT_TRUE(attached.contains(name)) << name;
     EXPECT_FALSE(attached.at(name).empty()) << name;
   }
+}
+
+struct Islet {};
+struct Pier {};
+
+TEST(ObjectDump, WritesEachObjectOutOnceAndOnlySoDeep) {
+  const Value pier = ObjectDump(typeOf<Pier>()).field("length", 3);
+  const Value reef = ObjectDump(typeOf<Islet>())
+                         .field("pier", pier)
+                         .field("light", nullptr)
+                         .field("shores", List{pier, nullptr, "sand", List{1, 2}});
+  const JsonObject dump = ObjectDump(typeOf<Islet>())
+                              .field("west", reef)
+                              .field("east", reef)
+                              .field("pier", pier)
+                              .field("routes", List{reef, nullptr, List{1, 2}})
+                              .property("tide", []() -> Value { throw Error("nobody has measured it"); })
+                              .toJson(1);
+  const auto expect = [](const JsonObject& object, const char* member, const std::string& json) {
+    EXPECT_EQ(JsonSerializer::Encode(object.get(member)), json) << member;
+  };
+  expect(dump, "___TYPE_NAME___", '"' + typeOf<Islet>().fullName() + '"');
+  expect(dump, "east", R"({"DUPLICATE":true})");
+  expect(dump, "pier", R"({"DUPLICATE":true})");
+  expect(dump, "routes", R"([{"DUPLICATE":true}, null, [1, 2]])");
+  expect(dump, "___FAILED_PROPERTIES___", R"(["tide"])");
+
+  const JsonObject west = dump.getJsonObject("west");
+  const std::string pierText = JsonSerializer::Encode(JsonSerializer::Encode(pier)).value();
+  expect(west, "pier", pierText);  // two levels down
+  expect(west, "light", R"("null")");
+  expect(west, "shores", "[" + pierText + R"(, null, "sand", "[1, 2]"])");
 }
 
 }  // namespace

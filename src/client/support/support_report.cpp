@@ -8,6 +8,7 @@
 #include "client/server/server_addresses.h"
 #include "client/server/server_session.h"
 #include "client/support/csr_log_monitor.h"
+#include "client/support/object_dump.h"
 #include "engine/engine.h"
 #include "engine/platform/device.h"
 #include "engine/platform/platform.h"
@@ -47,22 +48,67 @@ JsonObject describeDevice() {
       .add("freeSpaceExternal", storage.freeBytes())
       .add("totalSpaceInternal", storage.totalBytes())
       .add("totalSpaceExternal", storage.totalBytes())
-      .add("systemInfo", JsonObjectBuilder()
-                             .add("deviceModel", device.model)
-                             .add("deviceVendor", device.vendor)
-                             .add("operatingSystem", device.system + " " + device.release)
-                             .add("locale", device.locale)
-                             .add("processorCount", device.processors)
-                             .add("systemMemorySize", device.memoryMegabytes)
-                             .add("appVersion", device.appVersion)
-                             .add("appBuild", device.appBuild))
+      .add("systemInfo", ObjectDump(typeOf<Device>())
+                             .field("deviceModel", device.model)
+                             .field("deviceVendor", device.vendor)
+                             .field("operatingSystem", device.system + " " + device.release)
+                             .field("locale", device.locale)
+                             .field("processorCount", device.processors)
+                             .field("systemMemorySize", device.memoryMegabytes)
+                             .field("appVersion", device.appVersion)
+                             .field("appBuild", device.appBuild))
       .build();
 }
 
-JsonObjectBuilder object(const char* typeName) {
-  JsonObjectBuilder json;
-  json.add("___TYPE_NAME___", typeName);
-  return json;
+Value describePlayer(const std::shared_ptr<PlayerState>& player) {
+  if (!player) return {};
+  const JsonObject saved = player->toJson();
+  saved.put("___TYPE_NAME___", typeOf<PlayerState>().fullName());
+  return saved;
+}
+
+// Nothing in it lets anybody act as the player.
+JsonObject describeGame(const GameServerState& game) {
+  const ConnectionStatus& connection = *game.connectionStatus;
+  const ServerSession& session = *game.session;
+  const CommandSender& sender = *game.sender;
+  Value activePlayer;  // the same for both who are one, so that the dump knows it
+  return ObjectDump(typeOf<GameServerState>())
+      .field("clientVersion", game.clientVersion)
+      .field("clientHash", game.getClientHash())
+      .field("staticDataVersion", game.staticDataVersion)
+      .field("couponsVersionId", getCouponsVersionId())
+      .field("disableServer", GameServerState::disableServer)
+      .field("requiresLogout", game.requiresLogout)
+      .field("ready", game.ready())
+      .field("currentFrameTime", game.currentFrameTime.getLong())
+      .field("currentInternalTime", game.currentInternalTime.getLong())
+      .field("currentSessionIndex", game.currentSessionIndex)
+      .field("currentSequenceIndex", game.currentSequenceIndex)
+      .field("outstandingCommands", game.outstandingCommands())
+      .field("connectionStatus", ObjectDump(typeOf<ConnectionStatus>())
+                                     .field("lastLogin", connection.lastLogin.getLong())
+                                     .field("lastSend", connection.lastSend.getLong())
+                                     .field("lastResponse", connection.lastResponse.getLong())
+                                     .field("retryCount", connection.retryCount)
+                                     .field("loginAttempts", connection.loginAttempts))
+      .field("session", ObjectDump(typeOf<ServerSession>())
+                            .field("userGameID", session.userGameID())
+                            .field("HasLoginInformation", session.HasLoginInformation())
+                            .field("isOpen", session.isOpen())
+                            .field("isAsking", session.isAsking())
+                            .field("backendPaused", session.backendPaused()))
+      .field("sender", ObjectDump(typeOf<CommandSender>())
+                           .field("lastCommandTime", sender.lastCommandTime.getLong())
+                           .field("attemptSyncOutdatedCommands", sender.attemptSyncOutdatedCommands)
+                           .field("isBusy", sender.isBusy()))
+      .field("playerSync",
+             ObjectDump(typeOf<PlayerSync>()).field("needPlayerSync", game.playerSync->needPlayerSync))
+      .property("activePlayer", [&] { return activePlayer = describePlayer(game.activePlayer); })
+      .property(
+          "uiPlayer",
+          [&] { return game.uiPlayer == game.activePlayer ? activePlayer : describePlayer(game.uiPlayer); })
+      .toJson(1);
 }
 
 }  // namespace
@@ -90,43 +136,6 @@ void SendCSRData(CSRReport report, CSRSupport::CSRResponse onResponse) {
   report.game = "QUAV2";
   if (report.userGameId.empty()) report.userGameId = "USER_GAME_ID";
   CSRSupport::SendCSRData(report, std::move(onResponse), isServerNamed() ? CSRAddress() : "");
-}
-
-JsonObject describeGame(const GameServerState& game) {
-  const ConnectionStatus& connection = *game.connectionStatus;
-  JsonObjectBuilder json = object("GameServerState");
-  json.add("clientVersion", game.getClientVersion())
-      .add("clientHash", game.getClientHash())
-      .add("staticDataVersion", game.getStaticDataVersion())
-      .add("couponsVersionId", getCouponsVersionId())
-      .add("disableServer", GameServerState::disableServer)
-      .add("requiresLogout", game.requiresLogout)
-      .add("ready", game.ready())
-      .add("currentFrameTime", game.currentFrameTime.getLong())
-      .add("currentInternalTime", game.currentInternalTime.getLong())
-      .add("currentSessionIndex", game.currentSessionIndex)
-      .add("currentSequenceIndex", game.currentSequenceIndex)
-      .add("outstandingCommands", game.outstandingCommands())
-      .add("connectionStatus", object("ConnectionStatus")
-                                   .add("lastLogin", connection.lastLogin.getLong())
-                                   .add("lastSend", connection.lastSend.getLong())
-                                   .add("lastResponse", connection.lastResponse.getLong())
-                                   .add("retryCount", connection.retryCount)
-                                   .add("loginAttempts", connection.loginAttempts))
-      .add("session", object("ServerSession")
-                          .add("userGameID", game.session->userGameID())
-                          .add("HasLoginInformation", game.session->HasLoginInformation())
-                          .add("isOpen", game.session->isOpen())
-                          .add("isAsking", game.session->isAsking())
-                          .add("backendPaused", game.session->backendPaused()))
-      .add("sender", object("CommandSender")
-                         .add("isBusy", game.sender->isBusy())
-                         .add("lastCommandTime", game.sender->lastCommandTime.getLong())
-                         .add("attemptSyncOutdatedCommands", game.sender->attemptSyncOutdatedCommands))
-      .add("playerSync", object("PlayerSync").add("needPlayerSync", game.playerSync->needPlayerSync));
-  if (game.activePlayer) json.add("activePlayer", game.activePlayer->toJson());
-  if (game.isVisiting() && game.uiPlayer) json.add("visitedUserId", game.uiPlayer->info.userId);
-  return json.build();
 }
 
 }  // namespace quav
