@@ -50,6 +50,12 @@ float intoBorder(float place, float size, float border) {
 
 }  // namespace
 
+bool CameraFocalPoint::Move(float dx, float dy) {
+  Transform& place = object().transform();
+  place.setWorldPosition(place.worldPosition() + place.right() * dx + place.forward() * dy);
+  return true;
+}
+
 void CameraScroller::describe(TypeBuilder<CameraScroller>& type) {
   type.base<Component>();
   type.fields<&CameraScroller::minZoom, &CameraScroller::maxZoom, &CameraScroller::minFov,
@@ -147,8 +153,8 @@ Vec3 CameraScroller::defaultGroundPoint() const {
 
 // The view's middle, and the offset as its island lies.
 Vec3 CameraScroller::entityPoint() const {
-  const Vec3 aside = focalPoint ? focalPoint->transform().right() : right();
-  const Vec3 away = focalPoint ? focalPoint->transform().forward() : islandUp();
+  const Vec3 aside = focalPoint ? focalPoint->object().transform().right() : right();
+  const Vec3 away = focalPoint ? focalPoint->object().transform().forward() : islandUp();
   return entityToFollow_->object().transform().worldPosition() + entityToFollow_->CameraCenterOffset() +
          aside * followOffset_.x + away * followOffset_.y;
 }

@@ -13,6 +13,13 @@ namespace quav {
 class Grid;
 class UIGameEntity;
 
+// Its right and its forward are the directions of the camera's offsets from what it looks at.
+class CameraFocalPoint : public Component {
+ public:
+  static void describe(TypeBuilder<CameraFocalPoint>& type) { type.base<Component>(); }
+  bool Move(float dx, float dy);  // along these two; nothing can stop it
+};
+
 // Takes the main camera over an island: it looks at a point of the ground from as far away as the zoom says.
 // A finger pans, with a swing at the end; two fingers or the wheel zoom; what is dragged to the edge of the
 // screen pulls the view along. Others let it glide somewhere, until it is there or a finger takes over.
@@ -62,7 +69,7 @@ class CameraScroller : public Component, public IslandCamera {
   bool followsFingers = true;          // otherwise it only goes where others send it
   float minZoom = 0.35f, maxZoom = 1;  // those of the island
   float minFov = 5, maxFov = 20;       // degrees
-  Ref<SceneObject> focalPoint;         // gives the directions of offsets; the camera's unless set
+  Ref<CameraFocalPoint> focalPoint;    // offsets have the camera's own directions unless it is set
   Ref<SceneObject> listener;           // the ear
   Ref<SceneObject> BoundingCube;       // the player cannot look beyond; found by its name unless set
 

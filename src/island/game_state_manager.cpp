@@ -139,6 +139,12 @@ Routine<> GameStateManager::LoadIslandCo(std::int32_t islandId, bool showContext
   if (showContextAfter) display.Enable();
 }
 
+// Two who say the same would be two trips at once.
+void GameStateManager::setTransitingIslands(bool isTransiting) {
+  if (std::exchange(isTransitingIslands_, isTransiting) == isTransiting)
+    Log::error("Trying to set isTransitingIslands to the same value as it currently is");
+}
+
 bool GameStateManager::isComing() const { return load_.running() && !(grid && grid->SyncToGridComplete); }
 
 // Once all voices are there.

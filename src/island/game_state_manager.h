@@ -40,7 +40,9 @@ class GameStateManager : public Tracked {
   bool isComing() const;  // what it loads cannot be seen yet
   void UnLoad();
   bool isLoading() const { return load_.running(); }
-  bool isTransitingIslands = false;  // whoever takes the player elsewhere says so
+  // Whoever takes the player elsewhere says so, and when they are there.
+  bool isTransitingIslands() const { return isTransitingIslands_; }
+  void setTransitingIslands(bool isTransiting);
   Event<> OnIslandLoadBegin, IslandLoadComplete;
   Arrivals arrivals;
 
@@ -55,6 +57,7 @@ class GameStateManager : public Tracked {
   void tellOfMail();
 
   std::shared_ptr<const IslandDataContainer> currentIsland_;
+  bool isTransitingIslands_ = false;
   RoutineHandle load_;
 };
 

@@ -20,7 +20,7 @@ void IslandGreeting::OnStarted() { startRoutine(greet()); }
 Routine<> IslandGreeting::greet() {
   const GameStateManager& world = GameStateManager::Instance();
   co_await until(
-      [&world] { return world.grid && world.grid->GridEntitiesLoaded && !world.isTransitingIslands; });
+      [&world] { return world.grid && world.grid->GridEntitiesLoaded && !world.isTransitingIslands(); });
   if (getPlayerMonsters(*GameServerState::Instance().activePlayer, world.GetCurrentIslandId()).empty())
     TutorialPort::current().LaunchTutorial(words_);
 }

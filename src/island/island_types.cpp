@@ -46,6 +46,7 @@
 namespace quav {
 
 void registerIslandTypes(ComponentTypes& types) {
+  types.add<CameraFocalPoint>();
   types.add<CameraLensEffect>();
   types.add<CameraScroller>();
   types.add<Brindlewump::CameraSettings>();

@@ -30,10 +30,10 @@ namespace {
 
 // Whoever has a part in a trip keeps it: the transition, and the island that is loading.
 struct Trip {
-  Trip() { world->isTransitingIslands = true; }
+  Trip() { world->setTransitingIslands(true); }
   Trip(const Trip&) = delete;
   ~Trip() {
-    if (world) world->isTransitingIslands = false;
+    if (world) world->setTransitingIslands(false);
   }
 
   Ref<GameStateManager> world = GameStateManager::Instance();
@@ -100,7 +100,7 @@ Routine<bool> openIsland(std::int32_t islandId) {
 
 void travelTo(std::int32_t islandId, bool showContextAfter, std::function<void()> arrived) {
   GameStateManager& world = GameStateManager::Instance();
-  if (world.isTransitingIslands) return;
+  if (world.isTransitingIslands()) return;
   if (const auto* island = findDefinition<IslandStatic>(islandId)) {
     Log::info("Goto island: {}", island->islandName);
   }

@@ -170,6 +170,19 @@ TEST_F(IslandTest, ItsGroundAndItsKindsCanBeAskedFor) {
   EXPECT_FALSE(grid().GetEntityForCoinCollection(*findDefinition<EntityStatic>(teleporter)));
 }
 
+TEST_F(IslandTest, TwoTripsAtOnceAreLogged) {
+  GameStateManager& world = GameStateManager::Instance();
+  std::string told;
+  Log::onLog().subscribe(&engine, [&told](const LogRecord& record) { told += record.text; });
+  world.setTransitingIslands(true);
+  EXPECT_EQ(told, "");
+  world.setTransitingIslands(true);
+  EXPECT_EQ(told, "Trying to set isTransitingIslands to the same value as it currently is");
+  EXPECT_TRUE(world.isTransitingIslands());
+  world.setTransitingIslands(false);
+  Log::onLog().unsubscribeAll(&engine);
+}
+
 TEST_F(IslandTest, NewThingsStandOutsideTheFog) {
   constexpr std::int32_t suvi = 207, hatchery = 302;
   const IVec2 behind = first(hatchery).GridObj()->cell + IVec2(2, 4);

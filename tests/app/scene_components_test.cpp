@@ -5,6 +5,7 @@
 #include "engine/graphics/renderers/particle_system.h"
 #include "engine/graphics/renderers/sprite_renderer.h"
 #include "engine/graphics/shaders/material.h"
+#include "island/camera_scroller.h"
 #include "island/overlay/scene_object_follow_anim_node.h"
 #include "island/scene_effects.h"
 #include "island/scene_object_selection.h"
@@ -66,6 +67,14 @@ TEST_F(SceneComponentsTest, AnEffectMaySeeHowFarAwayThingsAre) {
   EXPECT_EQ(red(100, 100), 255);
   settings.setDepthTextureMode(Camera::DepthTextureMode::None);
   EXPECT_EQ(red(640, 360), 255);
+}
+
+TEST_F(SceneComponentsTest, AFocalPointMovesTheWayItFaces) {
+  auto& point = make("Focal point").add<CameraFocalPoint>();
+  Transform& place = point.object().transform();
+  place.setRotation(glm::angleAxis(glm::radians(90.0f), Vec3(0, 1, 0)));
+  EXPECT_TRUE(point.Move(1, 2));
+  EXPECT_LT(glm::distance(place.position(), Vec3(2, 0, -1)), 1e-5f);
 }
 
 TEST_F(SceneComponentsTest, ABadgeRidesOnAPartOfAMonster) {

@@ -31,7 +31,7 @@ class TravelTest : public IslandFixture {
     const auto isThere = [&] {
       const GameStateManager& world = GameStateManager::Instance();
       return world.GetCurrentIslandId() == island && world.grid && world.grid->GridEntitiesLoaded &&
-             !world.isTransitingIslands && !InputLock::isHeld();
+             !world.isTransitingIslands() && !InputLock::isHeld();
     };
     for (int i = 0; i < 400 && !isThere(); ++i) engine.frame(frame);
     ASSERT_TRUE(isThere());

@@ -30,7 +30,7 @@ GameStateManager& world() { return GameStateManager::Instance(); }
 // The player looks at an island or the star chart, nothing is on its way, and nothing in their hand.
 bool isAtRest() {
   const Ref<Grid>& grid = world().grid;
-  return world().activeSceneRoot && !world().isTransitingIslands && !world().isLoading() &&
+  return world().activeSceneRoot && !world().isTransitingIslands() && !world().isLoading() &&
          !InputLock::isHeld() && !(grid && grid->MovingEntity);
 }
 

@@ -197,7 +197,7 @@ void BladeMenuScript::FocusEntity(std::int32_t entityId) {
 }
 
 Routine<> BladeMenuScript::focus(std::int32_t entityId) {
-  co_await until([] { return !GameStateManager::Instance().isTransitingIslands; });
+  co_await until([] { return !GameStateManager::Instance().isTransitingIslands(); });
   const int index = indexOf(entityId);
   if (index < 0) co_return;
   const EntityStatic& entry =

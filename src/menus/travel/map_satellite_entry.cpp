@@ -92,7 +92,7 @@ void MapSatelliteEntry::UpdateRiftIndicator() {
 Routine<> MapSatelliteEntry::travel() {
   const GameStateManager& world = GameStateManager::Instance();
   const std::int32_t islandId = island->databaseId;
-  if (world.isTransitingIslands || world.GetCurrentIslandId() == islandId) co_return;
+  if (world.isTransitingIslands() || world.GetCurrentIslandId() == islandId) co_return;
   if (!co_await openIsland(islandId)) co_return;
   UIManager::Instance()->PopAll();
   travelTo(islandId);
