@@ -71,6 +71,9 @@ wait no "menu_popup_notification")");
   const std::int64_t coins = count(CoinsID());
   play(R"(
 click "Gift 50"
+expect "Collected item")");
+  EXPECT_TRUE(Onlooker(engine).find("Quantity label").empty()) << "the letter has said how many";
+  play(R"(
 click "Gift 4"
 wait 1
 expect disabled "Gift 50"

@@ -87,12 +87,15 @@ void MonsterLevelBar::Init(UIGameEntity& view, bool hide, bool follow) {
 void MonsterLevelBar::UpdateProgress() {
   if (!monster()) return;
   progress_.start(levelWith(*monster(), 0));
+  TweenStarted();
   UpdateLeadingProgress(leadingXp_);
 }
 
 void MonsterLevelBar::UpdateLeadingProgress(std::int64_t xp) {
   leadingXp_ = xp;
-  if (monster()) leading_.start(levelWith(*monster(), xp));
+  if (!monster()) return;
+  leading_.start(levelWith(*monster(), xp));
+  LeadingTweenStarted();
 }
 
 void MonsterLevelBar::OnFrame() {

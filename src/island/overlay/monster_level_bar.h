@@ -28,7 +28,7 @@ class MonsterLevelBar : public Component {
   void fadeIn() { fadeTo(1); }
   void fadeOut() { fadeTo(0); }  // and is gone then
 
-  Event<> TweenComplete, LeadingTweenComplete;
+  Event<> TweenStarted, TweenComplete, LeadingTweenStarted, LeadingTweenComplete;
 
   void OnFrame() override;
 

@@ -192,7 +192,7 @@ Routine<> UIChromaticRift::showRewards(InventoryEntityList rewards, Ref<SceneObj
   TutorialPort::current().LaunchTutorial(tutorial);
   co_await until([popup] { return !popup || popup->isClosing(); });
   for (const InventoryEntityPtr& reward : rewards) {
-    HudPort::current().ItemsGained({{{reward}, from.get()}});
+    HudPort::current().ItemsGained({{.items = {reward}, .source = from.get(), .showsQuantities = false}});
     co_await seconds(0.15);
   }
 }

@@ -127,7 +127,8 @@ Routine<> UIHatchery::hatch(const MonsterStatic& kind, std::int32_t index) {
 
 void UIHatchery::SellCompletedMonster(const std::shared_ptr<GameCraftQueueSell>& sale) {
   sale->when = GameServerState::Instance().getTime();
-  if (act(sale, {.source = &object(), .promised = sale})) collected(sale->index, {});
+  if (act(sale, {.source = &object(), .promised = sale, .showsQuantities = false}))
+    collected(sale->index, {});
 }
 
 }  // namespace quav

@@ -325,7 +325,8 @@ Routine<> UIStructure::placeOrStore(const EntityStatic& decoration, std::int32_t
   if (!choice->has_value()) co_return;
   if (choice->value()) {
     startRoutine(letPlace(decoration, index));
-  } else if (const auto done = act<GameCraftQueueCollect>({.source = &object()}, InstanceId(), index)) {
+  } else if (const auto done = act<GameCraftQueueCollect>({.source = &object(), .showsQuantities = false},
+                                                          InstanceId(), index)) {
     collected(index, done.rewards);
   }
 }

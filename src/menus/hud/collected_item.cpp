@@ -46,6 +46,7 @@ void CollectedItem::Init(const SceneObject& origin, SceneObject& target, const I
   scale.resetToStart();
   scale.playForward();
   follow(0);
+  TweenStarted(*this);
 }
 
 void CollectedItem::OnFrame() {

@@ -25,6 +25,7 @@ class CollectedItem : public Component {
   void DisplayQuantity();  // stays behind, and fades
   const InventoryEntity& inventoryEntity() const { return item_; }
 
+  Event<CollectedItem&> TweenStarted;
   Event<CollectedItem&> TweenCompleted;  // it has landed, or nobody will see the rest
 
   void OnFrame() override;

@@ -46,7 +46,8 @@ class HudDisplay final : public HudPort {
   void ItemsGained(const std::vector<Gain>& gains) override {
     if (gains.size() == 1) {
       const Gain& gain = gains.front();
-      return void(hud_.ItemGained(gain.source, gain.items, true, nullptr, nullptr, gain.isSilent));
+      return void(
+          hud_.ItemGained(gain.source, gain.items, gain.showsQuantities, nullptr, nullptr, gain.isSilent));
     }
     std::vector<ItemGain> all;
     for (const Gain& gain : gains) all.push_back({gain.items, gain.source});

@@ -137,9 +137,10 @@ void MailContentsScript::collect(MailBoxAttachmentEntry& entry) {
   const auto* definition = findDefinition<EntityStatic>(attachment.dbId);
   if (isPlaceable(definition)) return place(entry.attachmentId, attachment);
   if (attachment.dbId == tuning().piggybankHammer.Id() && leadToBank(mailId_, entry.attachmentId)) return;
-  const ActionOptions options{.source = &entry.object(), .refused = [definition](ValidationCode code) {
-                                return definition && tellRequiredLevel(code, definition->level);
-                              }};
+  const auto refused = [definition](ValidationCode code) {
+    return definition && tellRequiredLevel(code, definition->level);
+  };
+  const ActionOptions options{.source = &entry.object(), .showsQuantities = false, .refused = refused};
   act(takeOutOfMail(mailId_, entry.attachmentId), options);
   refresh();
 }

@@ -219,8 +219,8 @@ void ZodiacStarChart::collect() {
     if (isPlaceable(prize->entity)) return StarChartRewardCollect(slot);
     SceneObject& star = traversalPath_[slot]->object();
     const bool isResting = stepsToCome_ == 0;
-    if (!act<GameBonusCollect>({.source = &star, .showsError = isResting}, progress_->currentBoardId, slot, 0,
-                               0, -1, -1, false)) {
+    if (!act<GameBonusCollect>({.source = &star, .showsError = isResting, .showsQuantities = false},
+                               progress_->currentBoardId, slot, 0, 0, -1, -1, false)) {
       return;
     }
     traversalPath_[slot]->ShowPrize(nullptr);

@@ -64,7 +64,9 @@ ActionResult act(const std::shared_ptr<ServerCommand>& command, const ActionOpti
   HudPort& display = HudPort::current();
   if (options.showsGains) {
     if (!done.rewards.empty() && !options.rewardsComeLater)
-      display.ItemsGained({{done.rewards, options.source.get()}});
+      display.ItemsGained({{.items = done.rewards,
+                            .source = options.source.get(),
+                            .showsQuantities = options.showsQuantities}});
     if (!done.costs.empty()) display.ItemRemoved(done.costs);
   } else {
     display.TweenXp();  // experience flies from nowhere, so nobody else would show it

@@ -25,6 +25,7 @@ struct ActionOptions {
   std::shared_ptr<const ServerCommand> promised{};
   bool showsError = true;
   bool showsGains = true;
+  bool showsQuantities = true;    // beside what flies
   bool rewardsComeLater = false;  // when a structure is done: until then only the costs are shown
   // What `buyMissingMaterials` asks, with the price in it.
   const char* purchaseText = "CONFIRMATION_BUY_MISSING_MATERIALS";

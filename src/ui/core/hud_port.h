@@ -45,6 +45,7 @@ class HudPort : public Port<HudPort> {
     InventoryEntityList items;
     SceneObject* source = nullptr;
     bool isSilent = false;
+    bool showsQuantities = true;  // beside what flies; several gains always do
   };
   virtual void ItemsGained(const std::vector<Gain>&) {}
   virtual void ItemRemoved(const InventoryEntityList&) {}
