@@ -103,6 +103,26 @@ pass 1h
 wait 1)");
   clickTwice("Close", "FARM", 0.02);  // which is harvested while its menu leaves
   EXPECT_EQ(structure(320).craftingQueue.internalQueueCount(), 0);
+
+  // A template may say that the player is done with what they have hurried, unless it was everything at once.
+  dynamic_cast<UIStructure&>(first(320)).DeselectOnUpgradeComplete = true;
+  play(R"(
+click "FARM"
+wait "menu_constructor_farm"
+wait 1
+drag "RECIPE_COCONUT/Object sprite" to "queue_slot_0"
+wait 0.5
+click "menu_constructor_farm/Speed up"
+click "menu_popup_speedup_all/Use diamonds"
+wait 1
+expect "menu_constructor_farm"
+click "queue_slot_0"
+wait 0.5
+drag "RECIPE_COCONUT/Object sprite" to "queue_slot_0"
+wait 0.5
+click "queue_slot_0"
+click "Use diamonds"
+wait no "menu_constructor_farm")");
 }
 
 TEST_F(CraftingTest, AWorkshopMakesOneThingAfterTheOther) {

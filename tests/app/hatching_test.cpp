@@ -139,7 +139,13 @@ TEST_F(HatchingTest, AMonsterWithoutABedIsSoldOrWaits) {
   const Tracked listener;
   view.OnCraftingComplete.subscribe(
       &listener, [&](UIStructure&, const EntityStatic& egg) { ready.push_back(egg.getDatabaseID()); });
-  run(1.5);
+  bool glows = false;
+  for (int i = 0; i < 15; ++i) {
+    run(0.1);
+    for (const auto& slot : view.resultSlots())
+      glows |= slot->object().child("Effect")->require<SpriteRenderer>().enabled();
+  }
+  EXPECT_FALSE(glows) << "eggs lie there as they are";
   engine.passTime(10'000);
   run(1.5);
   EXPECT_EQ(ready, (std::vector{203, 201})) << "each egg has its own time";
@@ -148,6 +154,7 @@ TEST_F(HatchingTest, AMonsterWithoutABedIsSoldOrWaits) {
   play(R"(
 wait "menu_hatchery"
 wait 1)");
+  EXPECT_EQ(view.SelectedContext(), view.activeContext) << "until the eggs are gone";
   shoot("hatchery_full");
   play(R"(
 click "Egg[2]"
@@ -218,6 +225,23 @@ wait no "menu_hatch_monster")");
   EXPECT_GT(count(CoinsID()), coins);
   EXPECT_EQ(queue.internalQueueCount(), 2);
   EXPECT_EQ(monsters().size(), 2u);
+
+  // Whoever comes back never sees the castle as it was once, nor a nursery without eggs.
+  grown->setLevel(10);
+  run(1.5);
+  const std::int32_t nursery = view.InstanceId();
+  game().setPlayer(player().deepCopy());
+  GameStateManager::Instance().SyncPlayerState();
+  std::set<std::string> looks;
+  for (int frame = 0; frame < 100; ++frame) {
+    run(0.02);
+    for (const std::int32_t id : {grown->instanceId, nursery}) {
+      const UIGameEntity* shown = grid().view(id);
+      const auto drawn = shown ? shown->GetAnimRenderer()->AnimData() : nullptr;
+      if (drawn) looks.insert(drawn->path());
+    }
+  }
+  EXPECT_EQ(looks, (std::set<std::string>{"structures/castle_gold/idle", "structures/hatchery/done"}));
 }
 
 // The hotel takes in whom the player chooses, as long as there are beds, and gives them back.

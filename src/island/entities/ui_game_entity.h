@@ -127,7 +127,8 @@ class UIGameEntity : public Component, public IAndroidBackHandleable {
 
   // --- selling and speeding up, which ask the player first
   virtual void SellEntity();
-  virtual void ConfirmSpeedUp();  // of what it works on now
+  virtual void ConfirmSpeedUp();           // of what it works on now
+  virtual void OnSpeedUpConfirmation() {}  // the player has paid for one thing, or watches an advertisement
   void SpeedUp(const std::shared_ptr<ServerCommand>& command,
                const std::shared_ptr<const ServerCommand>& promised = nullptr);  // whose price was shown
 

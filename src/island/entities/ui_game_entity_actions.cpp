@@ -280,15 +280,17 @@ void UIGameEntity::ShowSpeedUpConfirmation(ServerTime completionTime, std::int32
   popup->price->setText(amount);
   // The entity may have another view by the time of the answer.
   popup->SpeedupConfirmationSubmitted.subscribe(
-      popup, [id = InstanceId(), command](auto&, const auto& answer) {
+      popup, [id = InstanceId(), command, isAll](auto&, const auto& answer) {
         const Ref<Grid>& island = GameStateManager::Instance().grid;
         UIGameEntity* view = island && answer.confirmed ? island->view(id) : nullptr;
         if (!view) return;
-        if (answer.speedupOption == SpeedupConfirmationScript::SpeedupOption::VIDEO) {
+        const bool isVideo = answer.speedupOption == SpeedupConfirmationScript::SpeedupOption::VIDEO;
+        if (isVideo) {
           island->startRoutine(watchToSpeedUp(*island, id, answer.command));
         } else {
           view->SpeedUp(answer.command, command);
         }
+        if (isVideo || !isAll) view->OnSpeedUpConfirmation();  // whoever has paid for all of it collects it
       });
   playErrorSound();
 }

@@ -33,15 +33,7 @@ void UIObstacle::describe(TypeBuilder<UIObstacle>& type) {
   type.operation("DestroyObstacle", &UIObstacle::DestroyObstacle);
 }
 
-bool UIObstacle::isBeingCleared() const {
-  return structure() && structure()->craftingQueue.internalQueueCount() > 0;
-}
-
-std::shared_ptr<ContextStatic> UIObstacle::SelectedContext() const {
-  return isBeingCleared() ? activeContext : selectedContext;
-}
-
-void UIObstacle::UpdateCraftingProgress() { play(isBeingCleared() ? "working" : "idle"); }
+void UIObstacle::UpdateActiveAnimation() { play(isInUse() ? "working" : "idle"); }
 
 void UIObstacle::Tick() {
   if (leaving_.running()) return;

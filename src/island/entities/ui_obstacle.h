@@ -16,16 +16,15 @@ class UIObstacle final : public UIStructure {
 
   EntityType Type() const override { return EntityType::OBSTACLE; }
   bool CanSelect() const override { return !leaving_.running() && UIStructure::CanSelect(); }
-  std::shared_ptr<ContextStatic> SelectedContext() const override;
   void CollectRewards() override;
   void Tick() override;
 
  protected:
-  void UpdateCraftingProgress() override;
+  void UpdateActiveAnimation() override;
+  void UpdateCraftingProgress() override { UpdateActiveAnimation(); }
 
  private:
   const RecipeStatic* GetDestroyRecipe() const;
-  bool isBeingCleared() const;
   Routine<> clear();
   Routine<> leave();
 

@@ -11,7 +11,7 @@
 
 namespace quav {
 
-void UICostumeTrunk::UpdateCraftingProgress() {
+void UICostumeTrunk::UpdateActiveAnimation() {
   // An offer may open a recipe.
   const auto mayBeMade = [this](const RecipeStatic* recipe) {
     if (!recipe) return false;
@@ -24,7 +24,7 @@ void UICostumeTrunk::UpdateCraftingProgress() {
   if (isLocked_ && definition && std::ranges::any_of(definition->recipeBook.recipes, mayBeMade)) {
     isLocked_ = false;
   }
-  UIStructureConstructor::UpdateCraftingProgress();
+  UIStructureConstructor::UpdateActiveAnimation();
 }
 
 void UICostumeTrunk::DisplayMenu() {

@@ -11,7 +11,7 @@ class UICostumeTrunk final : public UIStructureConstructor {
   void DisplayMenu() override;
 
  protected:
-  void UpdateCraftingProgress() override;
+  void UpdateActiveAnimation() override;
   std::string_view restingAnimation() const override { return isLocked_ ? "locked" : "idle"; }
 
  private:

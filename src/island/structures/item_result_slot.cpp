@@ -39,10 +39,13 @@ void ItemResultSlot::SetEntity(const EntityStatic& entry, double delay) {
   } else {
     icon_.load(this, entry.IconRef, [this](const AlphaSprite& icon) { setSprite(icon.sprite); });
   }
-  Tweens& tweens = engine().tweens();
-  tweens.to(scaleOf(object()), Vec3(1), {.duration = 0.45, .curve = Ease::backOut, .delay = delay});
-  tweens.between(*this, 0.0f, 1, [this](float part) { flash(part); },
-                 {.duration = 0.6, .curve = Ease::quadOut, .delay = delay + 0.3});
+  engine().tweens().to(scaleOf(object()), Vec3(1),
+                       {.duration = 0.45, .curve = Ease::backOut, .delay = delay});
+}
+
+void ItemResultSlot::Pulse(double delay) {
+  engine().tweens().between(*this, 0.0f, 1, [this](float part) { flash(part); },
+                            {.duration = 0.6, .curve = Ease::quadOut, .delay = delay});
 }
 
 void ItemResultSlot::Clear() {

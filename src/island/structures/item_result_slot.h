@@ -19,7 +19,8 @@ class ItemResultSlot : public Component {
 
   // --- what it shows: a monster by its egg, and what has no picture by that of the template
   const EntityStatic* Entity() const { return entity_; }    // none while it is empty
-  void SetEntity(const EntityStatic& entry, double delay);  // which pops up and flashes
+  void SetEntity(const EntityStatic& entry, double delay);  // which pops up
+  void Pulse(double delay);                                 // and glows once
   void Clear();
 
   std::int32_t queueIndex = 0;  // of that thing, in the structure's queue

@@ -24,6 +24,7 @@ class UIHatchery final : public UIStructure {
 
  protected:
   const EntityStatic* itemToShow(std::int32_t index) const override { return queued(index); }
+  bool resultsGlow() const override { return false; }
 
  private:
   Routine<> hatch(const MonsterStatic& kind, std::int32_t index);

@@ -39,10 +39,6 @@ void UIMissionStructure::DisplayMenu() {
   if (!isOnMission()) UIStructure::DisplayMenu();
 }
 
-std::shared_ptr<ContextStatic> UIMissionStructure::SelectedContext() const {
-  return isOnMission() && !finished(0) ? activeContext : selectedContext;
-}
-
 void UIMissionStructure::UpdateCraftingProgress() {
   UIStructure::UpdateCraftingProgress();
   const bool isDone = !GameServerState::Instance().isVisiting() && finished(0);

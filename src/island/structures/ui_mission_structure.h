@@ -16,13 +16,13 @@ class UIMissionStructure : public UIStructure {
 
   bool isOnMission() const;  // until what comes of it is collected
 
-  void DisplayMenu() override;  // none during a mission
-  std::shared_ptr<ContextStatic> SelectedContext() const override;
+  void DisplayMenu() override;     // none during a mission
   void CollectRewards() override;  // shows them, and asks
   void ForceCollectRewards();
   void OnDestroyed() override;
 
  protected:
+  bool isInUse() const override { return isWorking(); }
   void UpdateCraftingProgress() override;
 
  private:

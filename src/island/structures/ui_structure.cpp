@@ -46,7 +46,8 @@ void UIStructure::describe(TypeBuilder<UIStructure>& type) {
   type.fields<&UIStructure::menu_, &UIStructure::levelAnimations_, &UIStructure::resultSlotTemplate_,
               &UIStructure::craftingCompleteNotificationTemplate_, &UIStructure::lockedNotificationTemplate_,
               &UIStructure::upgradeParticlesTemplate_, &UIStructure::upgradeComplete_,
-              &UIStructure::upgradeRefId_, &UIStructure::DontCollectOnSelect>();
+              &UIStructure::upgradeRefId_, &UIStructure::DontCollectOnSelect,
+              &UIStructure::DeselectOnUpgradeComplete>();
 }
 
 const Structure* UIStructure::structure() const {
@@ -99,6 +100,11 @@ void UIStructure::Init(const EntityStatic& entry) {
   play("idle");
 }
 
+void UIStructure::setInstanceItem(WorldEntityPtr item) {
+  UIGameEntity::setInstanceItem(std::move(item));
+  if (structure()) UpdateActiveAnimation();  // before anybody sees it
+}
+
 void UIStructure::Tick() {
   UIGameEntity::Tick();
   if (structure() && AnimationsLoaded && InitializedOnGrid) UpdateCraftingProgress();
@@ -109,11 +115,15 @@ bool UIStructure::isWorking() const {
                             structure()->craftingQueue.internalQueueCount();
 }
 
+void UIStructure::UpdateActiveAnimation() {
+  const bool isDone = structure()->craftingQueue.internalQueueCount() > 0;
+  play(isWorking() ? "working" : isDone ? "done" : restingAnimation());
+}
+
 void UIStructure::UpdateCraftingProgress() {
-  const CraftingQueue& queue = structure()->craftingQueue;
+  UpdateActiveAnimation();
   const bool works = isWorking();
-  play(works ? "working" : queue.internalQueueCount() > 0 ? "done" : restingAnimation());
-  showProgressBar(works && !queue.usesSeparateTimers() && showsProgressBar());
+  showProgressBar(works && !structure()->craftingQueue.usesSeparateTimers() && showsProgressBar());
   tellFinished();
   UpdateResultSlotContent();
   if (IsSelected()) HudPort::current().SetButtonEnabled("ContextButton_SpeedUp", works);
@@ -126,7 +136,11 @@ void UIStructure::Poll() {
 }
 
 std::shared_ptr<ContextStatic> UIStructure::SelectedContext() const {
-  return activeContext && isWorking() ? activeContext : selectedContext;
+  return activeContext && isInUse() ? activeContext : selectedContext;
+}
+
+bool UIStructure::isInUse() const {
+  return structure() && structure()->craftingQueue.internalQueueCount() > 0;
 }
 
 std::string UIStructure::animationPath(std::string_view animation) const {
@@ -205,7 +219,7 @@ void UIStructure::UpdateAnimFlip() {
 
 // Everything stays in its slot until it is collected.
 void UIStructure::UpdateResultSlotContent() {
-  constexpr double oneAfterAnother = 0.1;
+  constexpr double oneAfterAnother = 0.1, glowsAfter = 0.25;  // for each place in the queue
   for (const Ref<ItemResultSlot>& slot : resultSlots_) {
     if (slot->Entity() && slot->Entity() != itemToShow(slot->queueIndex)) slot->Clear();
   }
@@ -221,6 +235,7 @@ void UIStructure::UpdateResultSlotContent() {
     const auto slot = std::ranges::find_if(resultSlots_, isEmpty);
     if (slot == resultSlots_.end()) return;
     (*slot)->SetEntity(*made, delay);
+    if (resultsGlow()) (*slot)->Pulse(glowsAfter * index);
     (*slot)->queueIndex = index;
     delay += oneAfterAnother;
   }
@@ -356,6 +371,10 @@ void UIStructure::ShowSpeedUpAtIndex(std::int32_t index) {
   ServerTime completionTime = item->startTime;
   completionTime.addSeconds(item->totalTime);
   ShowSpeedUpConfirmation(completionTime, index);
+}
+
+void UIStructure::OnSpeedUpConfirmation() {
+  if (DeselectOnUpgradeComplete && IsSelected()) grid->DeselectEntity();
 }
 
 // --- growing

@@ -51,7 +51,7 @@ class UIStructure : public UIGameEntity {
   virtual void CollectQueueIndex(std::int32_t index);
   Event<UIStructure&, const InventoryEntityList&> OnCraftCollect;
 
-  std::shared_ptr<ContextStatic> SelectedContext() const override;  // another one while it works
+  std::shared_ptr<ContextStatic> SelectedContext() const override;  // another one while it is in use
   // The menu and the icon that the template names. A structure that has no more than these needs no class.
   void DisplayMenu() override;
   void CreateNotificationObject() override;
@@ -59,6 +59,8 @@ class UIStructure : public UIGameEntity {
   // --- speeding up
   void ConfirmSpeedUp() override;               // all that is in the queue, where items run side by side
   void ShowSpeedUpAtIndex(std::int32_t index);  // one of them; nothing happens when it is done
+  void OnSpeedUpConfirmation() override;
+  bool DeselectOnUpgradeComplete = false;  // as soon as the player has hurried it
 
   // --- upgrading: by a recipe of its own, or by an order
   // With its best offer; none when it cannot grow, or is about to.
@@ -70,6 +72,7 @@ class UIStructure : public UIGameEntity {
   void FocusOnStructure() const;               // takes the camera there
 
   void Init(const EntityStatic& entry) override;
+  void setInstanceItem(WorldEntityPtr item) override;
   void Tick() override;
   void Poll() override;
   void SetAnimSortingLayer(SortingLayer layer) override;
@@ -82,13 +85,16 @@ class UIStructure : public UIGameEntity {
   std::string levelChange(const XPTable* table) const;  // such as "4 -> 6"; empty without a table
   // What a result slot shows of it.
   virtual const EntityStatic* itemToShow(std::int32_t index) const { return finished(index); }
+  virtual bool resultsGlow() const { return true; }  // when they appear
   std::string animationPath(std::string_view animation) const;
   void play(std::string_view animation);
   bool isWorking() const;
+  virtual bool isInUse() const;  // until all is collected
   virtual std::string_view restingAnimation() const { return "idle"; }
   virtual bool showsProgressBar() const { return true; }
   virtual bool keepsProgressBar() const { return false; }  // to be seen while its own menu is open
   virtual bool soundsWhenDone() const { return true; }
+  virtual void UpdateActiveAnimation();  // the one that fits its queue and its level
   virtual void UpdateCraftingProgress();
   virtual void UpdateResultSlotContent();
   void collected(std::int32_t index, const InventoryEntityList& items);  // the queue has let go of it

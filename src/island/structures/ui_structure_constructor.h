@@ -37,6 +37,7 @@ class UIStructureConstructor : public UIStructure {
   void DisplayMenu() override;
 
  protected:
+  bool isInUse() const override { return isWorking(); }
   bool showsProgressBar() const override { return false; }
   bool soundsWhenDone() const override { return false; }  // too much is made here
 };
