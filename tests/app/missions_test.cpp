@@ -115,8 +115,12 @@ wait 1)");
   play(R"(
 click "PIPFROND"
 wait "Monster display"
-wait 1)");
+expect "Progress bar/Timer label" "0h 1m *s"
+wait 2)");
   shoot("cave_placeholder");
+  const Vec3 heap = grid().first<UICavePlaceholder>()->object().transform().worldPosition();
+  const Vec2 seen(Camera::main(engine.scene())->worldToScreen(heap));
+  EXPECT_LT(glm::distance(seen, Vec2(640, 360)), 100) << "the camera goes there";
   grid().DeselectEntity();
   constexpr std::int32_t grantWishes = 10, hour = 3600;
   getOrder(*getPlayerMonsters(player(), coreIslandId()).at(1))->timer.start.addSeconds(hour);
@@ -130,8 +134,12 @@ wait "menu_info"
 expect "menu_info/Name input/Label" "Pip"
 expect no "Monster display"
 click "menu_info/Close"
+click "PIPFROND"
+wait "Progress bar/Timer label"
 pass 1h
-wait 2)");
+wait 2
+expect no "Progress bar")");
+  grid().DeselectEntity();
   shoot("cave_done");
   // Its button leads there, also when all of the island is in view.
   CameraScroller& camera = *CameraScroller::main(engine.scene());

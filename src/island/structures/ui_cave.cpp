@@ -10,6 +10,7 @@
 #include "model/player/entities/structure.h"
 #include "model/rules/work_results.h"
 #include "ui/core/ui_manager.h"
+#include "ui/widgets/followers.h"
 
 namespace quav {
 
@@ -84,11 +85,17 @@ void UICavePlaceholder::Init(UIGameEntity& replaced, UICave& cave) {
   replaced.OnReplacedWithPlaceholder(object());
 }
 
+void UICavePlaceholder::Tick() {
+  UIPlaceholder::Tick();
+  if (sourceCave_ && sourceCave_->finished(0)) DestroyProgressBar();
+}
+
 void UICavePlaceholder::Select() {
+  // The bar tells the time once it hears of the selection.
+  if (sourceCave_ && !sourceCave_->finished(0)) CreateProgressBar(ProgressBarOffset(), sourceCave_.get());
   UIGameEntity::Select();
-  if (!sourceCave_) return;
-  CreateProgressBar(ProgressBarOffset(), sourceCave_.get());
-  if (!caveMonsterDisplay_) caveMonsterDisplay_ = sourceCave_->showExplorer(*this);
+  if (sourceCave_ && !caveMonsterDisplay_) caveMonsterDisplay_ = sourceCave_->showExplorer(*this);
+  if (const auto* focus = object().get<UIFocusEntity>()) focus->Focus(object());
 }
 
 void UICavePlaceholder::Deselect() {

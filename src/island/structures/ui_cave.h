@@ -41,6 +41,7 @@ class UICavePlaceholder final : public UIPlaceholder {
 
   using UIPlaceholder::Init;
   void Init(UIGameEntity& replaced, UICave& cave);
+  void Tick() override;
   void Select() override;
   void Deselect() override;
   void ConfirmSpeedUp() override;  // of the mission
