@@ -127,8 +127,10 @@ click "Selected crystal"
 expect "menu_popup_notification/Text"
 click "menu_popup_notification/OK"
 wait no "menu_popup_notification"
-click "Selected fragment"
-wait 1)");
+click "Selected fragment")");
+  EXPECT_LT(find("Fragment part")->transform().scale().x, 1) << "it grows as it comes";
+  run(1);
+  EXPECT_EQ(find("Fragment part")->transform().scale().x, 1);
   shoot("rift_fragments");
   play(R"(
 click "Fragment inventory/inventory_entry_ruby shard"

@@ -76,7 +76,9 @@ void UIChromaticRift::UpdateCraftingProgress() {
 void UIChromaticRift::teach() {
   const auto manager = UIManager::Instance();
   const CameraScroller* camera = CameraScroller::main(scene());
-  const bool isBusy = GameStateManager::Instance().isLoading() || TutorialPort::current().isTeaching() ||
+  const GameStateManager& world = GameStateManager::Instance();
+  const bool isBusy = world.isLoading() || world.arrivals.TeleportingMonster() ||
+                      TutorialPort::current().isTeaching() ||
                       explorationIn(*structure()) != Exploration::none || grid->SelectedEntity ||
                       grid->MovingEntity || !camera || camera->IsMoving();
   if (isBusy || !isRiftUnlocked() || !manager || !manager->hud || manager->ActiveMenus() > 0 ||

@@ -7,15 +7,20 @@
 namespace quav {
 
 void FadingPart::Show(bool visible) {
+  constexpr double duration = 0.15;
+  constexpr Vec3 small(0.8f, 0.8f, 1), full(1);
   auto& widget = object().require<Widget>();
   fade_.kill();
+  growth_.kill();
   if (visible && !object().activeSelf()) {
     widget.setAlpha(0);
+    object().transform().setScale(small);
     object().setActive(true);
   }
   const auto gone = [this, visible] { object().setActive(visible); };
-  fade_ =
-      engine().tweens().to(alphaOf(widget), visible ? 1.0f : 0.0f, {.duration = 0.15, .onCompleted = gone});
+  Tweens& tweens = engine().tweens();
+  fade_ = tweens.to(alphaOf(widget), visible ? 1.0f : 0.0f, {.duration = duration, .onCompleted = gone});
+  growth_ = tweens.to(scaleOf(object()), visible ? full : small, {.duration = duration});
 }
 
 }  // namespace quav
