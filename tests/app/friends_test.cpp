@@ -8,6 +8,7 @@
 #include "engine/platform/temporary_folder.h"
 #include "engine/text/markup.h"
 #include "island/camera_scroller.h"
+#include "island/entities/ui_monster.h"
 #include "menus/goals/goal_menu_script.h"
 #include "menus/social/friends_list.h"
 #include "menus/social/friends_menu_script.h"
@@ -276,6 +277,7 @@ click "Friend entry[Tinka]"
 wait 1)");
   EXPECT_EQ(player().info.displayImage, "db:451");
   shoot("friends");
+  for (const auto& [id, order] : player().orderMap) order->timer.start.addSeconds(-3700);
   play(R"(
 click "ContextButton_FavouriteFriend"
 click "ContextButton_VisitFriend"
@@ -289,6 +291,8 @@ wait 1)");
   shoot("friends_visiting");
   EXPECT_GT(getPlayerMonsters(*game().uiPlayer, coreIslandId()).size(), 3u);
 
+  for (const UIMonster* host : grid().all<UIMonster>())
+    EXPECT_FALSE(host->isCollectableHourly()) << "the coins at home are not here";
   // Nothing there can be touched but what asks for it.
   UIGameEntity& host = first(201);
   grid().AttemptSelectEntity(&host);

@@ -203,6 +203,7 @@ void UIMonster::CreateNotificationObject() {
 bool UIMonster::isCollectableHourly() const {
   constexpr std::int64_t hour = 3600;
   const GameServerState& game = GameServerState::Instance();
+  if (game.isVisiting()) return false;  // a friend's monster may have the number of one at home
   const auto order = monster() ? getOrder(*monster()) : nullptr;
   return order && order->timer.start.elapsedSeconds(game.getTime()) > hour &&
          !TutorialPort::current().isTeaching() &&
