@@ -4,6 +4,7 @@
 #include "engine/input/input.h"
 #include "engine/platform/links.h"
 #include "engine/platform/platform.h"
+#include "engine/tween/attached_tween.h"
 #include "island/entities/ui_monster.h"
 #include "menus/context/context_bar_script.h"
 #include "menus/context/contextbar_functions.h"
@@ -233,6 +234,7 @@ TEST_F(MenusOnIslandTest, NoTouchAndNoKeyIsLost) {
   play("click \"BOMBU\"\nwait \"menu_monster_order\"\nwait 1");
   clickTwice("Favorite button", "Favorite button");
   EXPECT_EQ(topMenu(), "menu_monster_order");
+  EXPECT_TRUE(find("Favorite elements")->require<TweenAlpha>().isForward());
   clickTwice("ContextButton_Switch_Feed", "ContextButton_Switch_Feed");
   play("expect \"ContextButton_Switch_Order\"");
   for (const bool isOn : {true, false}) {

@@ -1,5 +1,7 @@
 #include "app/game_fixture.h"
 #include "commands/entities/moving.h"
+#include "engine/animator/animator.h"
+#include "engine/ui/panel.h"
 #include "island/entities/ui_loading_entity.h"
 #include "island/entities/ui_monster.h"
 #include "localization/localization_source.h"
@@ -52,6 +54,9 @@ wait no "menu_popup_buy_materials")");
 
   setWishes(50);
   const std::int64_t coins = count(CoinsID());
+  int bubbles = 0;  // that have come since
+  Tracked listener;
+  find("Order root")->require<Animator>().onStateEnded.subscribe(&listener, [&](auto&) { ++bubbles; });
   play(R"(
 click "ContextButton_Switch_Feed"
 wait 0.5
@@ -61,6 +66,7 @@ drag "Item sprite" to "PIPFROND"
 wait 0.5)");
   EXPECT_EQ(timesDone("order_complete"), 1);
   EXPECT_GT(count(CoinsID()), coins);
+  EXPECT_EQ(bubbles, 2);  // after feeding, and for what it thinks of now
   getOrder(*data)->timer.start.addSeconds(-3700);
   const std::int64_t earned = view.TotalCollectableCoins(), before = count(CoinsID());
   EXPECT_GT(earned, 0);
@@ -86,9 +92,11 @@ wait "Wishes")");
   player().inventory.internalSetItem({coconut, 30});
   const auto grown = [&] { return std::pair(data->getLevel(), data->xp); };
   const auto small = grown();
-  play(R"(
-click "ContextButton_Switch_Feed"
-wait 0.5)");
+  play(R"(click "ContextButton_Switch_Feed")");
+  run(0.1);
+  const float shown = find("Inventory root")->require<Panel>().alpha();
+  EXPECT_TRUE(shown > 0 && shown < 1) << "it fades in, " << shown;
+  play("wait 0.5");
   shoot("feeding");
   play(R"(
 drag "inventory_entry_bonk coconut/Item sprite" to "PIPFROND"
@@ -141,6 +149,13 @@ click "menu_popup_confirmation/Yes"
 wait no "menu_monster_order")");
   EXPECT_TRUE(view.IsWearingCostume());
   EXPECT_EQ(count(flowerCrown), 0);
+
+  play(R"(
+click "PIPFROND"
+wait "menu_monster_order")");
+  find("menu_monster_order")->send("CancelOrder");
+  play(R"(wait no "menu_monster_order")");
+  EXPECT_EQ(timesDone("order_cancel"), 2);
 }
 
 // Its bubble is higher than what lies behind it.

@@ -10,6 +10,7 @@
 #include "commands/entities/gifts.h"
 #include "commands/entities/settings.h"
 #include "commands/orders/ordering.h"
+#include "engine/animator/animator.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -65,6 +66,7 @@ void MonsterOrderMenuScript::describe(TypeBuilder<MonsterOrderMenuScript>& type)
              &Menu::rewardEntryTemplate_>();
   type.operation("ToggleMenuState", &Menu::ToggleMenuState);
   type.operation("ToggleFavorite", &Menu::ToggleFavorite);
+  type.operation("CancelOrder", &Menu::CancelOrder);
 }
 
 UIMonster& MonsterOrderMenuScript::view() const { return target->require<UIMonster>(); }
@@ -120,7 +122,17 @@ void MonsterOrderMenuScript::SetOrder() {
   countdownTimer_->object().setActive(!isReady_);
   PopulateOrder();
   if (menuState_ == MenuState::Feed) return ToggleMenuState();
+  PlayOrderAnimation();
   showContextButtons();
+}
+
+void MonsterOrderMenuScript::PlayOrderAnimation() {
+  orderRoot_->object().setActive(true);
+  orderRoot_->object().require<Animator>().setTrigger("Repeat");
+}
+
+void MonsterOrderMenuScript::CancelOrder() {
+  if (monster() && act<GameOrderCancel>({}, monster()->instanceId)) CloseMenu();
 }
 
 void MonsterOrderMenuScript::PopulateOrder() {
@@ -173,7 +185,7 @@ void MonsterOrderMenuScript::DisplayFavoriteElements() {
   };
   show(*orderMultiplier_, !isFavorite_, rules.orderGoldMultiplier());
   show(*favoriteMultiplier_, isFavorite_, rules.favoriteMonsterState.goldMultiplier());
-  favoriteElements_->setActive(isFavorite_);
+  favoriteElements_->require<TweenAlpha>().play(isFavorite_);
   if (isFavorite_) TutorialPort::current().LaunchTutorial(favoriteTutorial_);
 }
 
@@ -234,12 +246,17 @@ void MonsterOrderMenuScript::ToggleMenuState() {
   const bool feeds = menuState_ == MenuState::Order;
   menuState_ = feeds ? MenuState::Feed : MenuState::Order;
   feeds ? fillInventory() : PopulateOrder();  // the player may have less of something now
-  orderRoot_->object().setActive(!feeds);
+  if (feeds) {
+    orderRoot_->object().setActive(false);
+  } else {
+    PlayOrderAnimation();
+  }
   inventoryRoot_->setActive(true);
   auto& way = inventoryRoot_->require<TweenPosition>();
   way.onFinishedOnce.unsubscribeAll(this);
   if (!feeds) way.onFinishedOnce.subscribe(this, [this] { inventoryRoot_->setActive(false); });
   way.play(feeds);
+  inventoryRoot_->require<TweenAlpha>().play(feeds);
   showContextButtons();
 }
 

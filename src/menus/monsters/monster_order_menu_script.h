@@ -37,6 +37,7 @@ class MonsterOrderMenuScript final : public MenuScript {
   void OnFrame() override;
 
   void ToggleMenuState();
+  void CancelOrder();  // at once, and the menu closes
 
   Ref<UIDropZone> dropZone;  // over the monster, while something is dragged
   Ref<DraggableUIGroup> draggableGroup;
@@ -49,6 +50,7 @@ class MonsterOrderMenuScript final : public MenuScript {
   std::int64_t OrderRemainingTime() const;  // milliseconds
   void SetOrder();
   void PopulateOrder();
+  void PlayOrderAnimation();  // the bubble comes anew
   void addReward(const InventoryEntity& reward);
   void DisplayFavoriteElements();
   void ToggleFavorite();  // the player gives away their star, or takes it back
