@@ -289,6 +289,7 @@ click "COCONUT/Request help button"
 click "menu_popup_confirmation/Yes"
 expect "COCONUT/Help requested"
 wait 1)");
+  EXPECT_EQ(find("menu_airship")->find("Full order/Chest")->require<Animator>().stateName(), "Coming");
   shoot("airship");
   EXPECT_EQ(count(mango), 1);
 

@@ -183,6 +183,7 @@ Routine<> SkyboatMenuScript::AttemptCompleteOrder(Ref<SkyboatOrderEntry> entry) 
   chest_->require<Animator>().setTrigger("SubOrderComplete");
   co_await seconds(0.8);  // until the crate is away
   collectWhenPacked();
+  if (!isClosing()) chest_->require<Animator>().setTrigger("Enter");  // the next one
 }
 
 void SkyboatMenuScript::collectWhenPacked() {
