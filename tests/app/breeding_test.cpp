@@ -3,6 +3,8 @@
 #include "app/game_fixture.h"
 #include "engine/input/input.h"
 #include "engine/input/input_script.h"
+#include "engine/ui/widget_collider.h"
+#include "menus/monsters/breeding_entry.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/game/server_command.h"
@@ -67,10 +69,42 @@ TEST_F(BreedingTest, OnlyTwoKindsThatAreOldEnoughCanBePutTogether) {
   play(R"(
 drag 88 378 to 692 360
 expect no "Breeding slot/Picture"
+click "PIPFROND-Pip"
+expect "Level notification label" "*level 2*"
+wait 1)");
+  const auto expectsNoTouch = [this] {
+    const SceneObject* picture = find("PIPFROND-Pip")->find("Picture");
+    EXPECT_TRUE(picture && !picture->require<WidgetCollider>().enabled()) << "a tap has woken it";
+  };
+  expectsNoTouch();
+  play(R"(
 click "menu_breeding/Close"
 wait no "menu_breeding")");
 
   grow(2);
+  monsters[0]->setBusy(true);
+  play(R"(
+click "ContextButton_Breed"
+wait 1
+click "PIPFROND-Pip"
+wait 1)");
+  expectsNoTouch();
+  play(R"(
+click "menu_breeding/Close"
+wait no "menu_breeding")");
+
+  monsters[0]->setBusy(false);
+  play(R"(
+click "ContextButton_Breed"
+wait 1)");
+  find("PIPFROND-Pip")->require<BreedingEntry>().SetActive(false);  // as lessons do
+  play(R"(
+click "PIPFROND-Pip"
+wait 0.5
+expect no "Breeding slot/Picture"
+click "menu_breeding/Close"
+wait no "menu_breeding")");
+
   monsters[1]->staticData = monsters[0]->staticData;
   play(R"(
 click "ContextButton_Breed"

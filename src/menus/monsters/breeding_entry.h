@@ -18,6 +18,7 @@ class BreedingEntry final : public MonsterCard {
   void Init(std::shared_ptr<Monster> shown, bool isAvailable);
   // Otherwise it is grey, and cannot be lifted out of the list.
   void SetActive(bool active);
+  bool canBeLifted() const { return active_; }
 
   Event<BreedingEntry&> EntryGrabbed, EntryDropped, EntryReturned;
 

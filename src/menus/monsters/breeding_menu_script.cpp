@@ -153,9 +153,11 @@ void BreedingMenuScript::monsterList_ElementDropped(BreedingEntry& entry) {
   if (picture.isLifted()) place(entry, picture.IsOver(dropZone_->object()));  // otherwise the list scrolled
 }
 
-// Who taps wants the same as who drags.
+// Who taps wants the same as who drags. Whoever is grey stays at home; the young say why.
 void BreedingMenuScript::tapped(BreedingEntry& entry) {
   if (entry.dropSprite->isLifted()) return;
+  if (!isOldEnough(*entry.monster)) return showLevelNotice();
+  if (!entry.canBeLifted()) return;
   entry.dropSprite->Take();
   place(entry, true);
 }
@@ -163,13 +165,9 @@ void BreedingMenuScript::tapped(BreedingEntry& entry) {
 void BreedingMenuScript::place(BreedingEntry& entry, bool isOver) {
   DraggableUIElement& picture = *entry.dropSprite;
   dropZone_->setColliderEnabled(false);
-  if (isOver && isOldEnough(*entry.monster) && putIntoNest(entry)) return setOthersActive(entry, false);
+  if (isOver && putIntoNest(entry)) return setOthersActive(entry, false);
   picture.ReturnToOrigin(false);
-  if (!isOver) {
-    setOthersActive(entry, true);
-  } else if (!isOldEnough(*entry.monster)) {
-    showLevelNotice();
-  }
+  if (!isOver) setOthersActive(entry, true);
 }
 
 bool BreedingMenuScript::isKindChosen(const BreedingEntry& entry) const {
