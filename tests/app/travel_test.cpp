@@ -134,6 +134,8 @@ wait "BOMBU-Bo/Picture"
 expect "menu_teleporter/ISLAND_HUSH/Level label" "*4*"
 wait 1)");
   shoot("teleporter");
+  EXPECT_EQ(find("PIPFROND-Pip")->find("Details/Teleport cost")->require<Label>().color(), Color())
+      << "prices look the same everywhere";
   EXPECT_TRUE(player().hasIsland(hushAtoll));
   play(R"(
 click "BOMBU-Bo/Monster species"
@@ -153,6 +155,12 @@ wait "Quick teleport/ISLAND_HUSH"
 wait 0.3)");
   shoot("quick_teleport");
   play(R"(
+click "Expand button"
+wait no "Quick teleport"
+click "Expand button"
+wait 0.5
+click "ContextButton_Teleport"
+wait 0.3
 click "Quick teleport/ISLAND_HUSH"
 wait "menu_teleporter/BOMBU-Bo"
 wait 1

@@ -4,9 +4,11 @@
 #include "menus/context/quick_teleport_attachment.h"
 
 #include "client/game_server_state.h"
+#include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "engine/ui/layout/layout.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/sprite_widget.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/game_state_manager.h"
@@ -66,6 +68,10 @@ void QuickTeleportAttachment::Init(ContextBarScript& contextBar, ContextBarButto
     return object().destroy();
   }
   PopOutAttachment::Init(contextBar, button);
+  engine().pointer().anyPressed.subscribe(this, [this, own = Ref(&button)](const SceneObject& pressed) {
+    const bool isMeant = pressed.isBelow(gridRoot_->object()) || (own && pressed.isBelow(own->object()));
+    if (isVisible() && !isMeant) SetVisible(false);
+  });
   auto& frame = object().require<Widget>();
   frame.setWidth(30 + 98 * static_cast<int>(gridRoot_->object().children().size()));
   object().transform().setPosition({-20 - static_cast<float>(frame.width()) / 2, 135, 0});

@@ -10,7 +10,8 @@ class Layout;
 class Monster;
 class Template;
 
-// The islands to which the selected monster can hop. One that is chosen opens the teleporter with both.
+// The islands to which the selected monster can hop. One that is chosen opens the teleporter with both; a
+// press on anything else sends them away.
 class QuickTeleportAttachment final : public PopOutAttachment {
  public:
   static void describe(TypeBuilder<QuickTeleportAttachment>& type);

@@ -6,6 +6,7 @@
 #include "model/catalogue/entities/monster_static.h"
 #include "model/player/entities/monster.h"
 #include "ui/dragging/draggable_ui_element.h"
+#include "ui/entries/catalogue_looks.h"
 
 namespace quav {
 
@@ -17,7 +18,9 @@ void ChromaticRiftMonsterEntry::describe(TypeBuilder<ChromaticRiftMonsterEntry>&
 void ChromaticRiftMonsterEntry::Init(std::shared_ptr<Monster> monster, std::int64_t coinCost) {
   ReferenceMonster = std::move(monster);
   Show(*ReferenceMonster);
-  object().setName(ReferenceMonster->getMonsterStatic()->entityName + "-" + ReferenceMonster->name);
+  const MonsterStatic& kind = *ReferenceMonster->getMonsterStatic();
+  showPicture(*picture_, kind.AdultIconRef);
+  object().setName(kind.entityName + "-" + ReferenceMonster->name);
   coinCostLabel_->setText(std::to_string(coinCost));
   dropSprite->ElementGrabbed.subscribe(this, [this](auto&) { EntryGrabbed(*this); });
   dropSprite->ElementDropped.subscribe(this, [this](auto&) { EntryDropped(*this); });

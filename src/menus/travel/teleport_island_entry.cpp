@@ -34,7 +34,7 @@ void TeleportIslandEntry::Init(const IslandStatic& shown, std::vector<std::share
   const auto isGrown = [&](const auto& monster) { return monster->getLevel() >= shown.teleportLevel; };
   notificationLabel_->setText(std::to_string(std::ranges::count_if(monsters, isGrown)));
   if (const auto* look = GameServerState::Instance().getStaticData()->islandContainer(shown.databaseId)) {
-    showPicture(*islandSprite_, look->MapIcon);
+    showPicture(*islandSprite_, look->Icon);
   }
   islandName_->setText(VykLocalization::getString(shown.islandName));
   levelLabel_->setText(

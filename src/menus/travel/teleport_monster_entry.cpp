@@ -12,6 +12,7 @@
 #include "model/player/player_state.h"
 #include "ui/dragging/draggable_ui_element.h"
 #include "ui/entries/catalogue_looks.h"
+#include "ui/widgets/small_widgets.h"
 
 namespace quav {
 namespace {
@@ -24,6 +25,7 @@ void showFirst(const InventoryEntityList& items, SpriteWidget& icon, Label& amou
   if (!item) return;
   showPicture(icon, item->IconRef);
   amount.setText(std::string(sign) + std::to_string(items.front()->count));
+  ApplyProperties(item->fontProperties, amount);
 }
 
 }  // namespace

@@ -38,6 +38,17 @@
 #include "ui/popups/buy_materials_confirmation_script.h"
 
 namespace quav {
+namespace {
+
+// To where the list begins, as far as that goes.
+void scrollTo(const SceneObject& entry) {
+  auto& list = *entry.getInParents<ScrollView>();
+  list.resetPosition();
+  list.moveBy(-Vec2(entry.transform().position()));
+  list.restrictWithinBounds();
+}
+
+}  // namespace
 
 void TeleporterMenuScript::describe(TypeBuilder<TeleporterMenuScript>& type) {
   using Menu = TeleporterMenuScript;
@@ -113,6 +124,7 @@ void TeleporterMenuScript::fillIslands() {
 void TeleporterMenuScript::JumpTo(std::int32_t islandId, std::int32_t monsterId) {
   const auto entry = islandEntries_.find(islandId);
   if (entry == islandEntries_.end()) return;
+  scrollTo(entry->second->object());
   filling_.stop();
   filling_ = startRoutine(choose(entry->second, monsterId));
 }
@@ -171,7 +183,7 @@ Routine<> TeleporterMenuScript::fillMonsters(const IslandStatic& island, Monster
     monsterGrid_->reposition();
     co_await budget;
   }
-  if (wanted) monsterScrollView_->moveBy(-Vec2(wanted->object().transform().position()));
+  if (wanted) scrollTo(wanted->object());
 }
 
 // --- sending one
