@@ -13,6 +13,7 @@
 #include "model/rules/quests/quest.h"
 #include "model/rules/quests/quest_static.h"
 #include "ui/actions/player_action.h"
+#include "ui/core/menu_script.h"
 
 namespace quav {
 namespace {
@@ -174,7 +175,10 @@ TEST_F(MonsterCareTest, TheInfoMenuTellsAboutAMonsterAndRenamesIt) {
   play(R"(
 click "PIPFROND"
 wait "menu_monster_order"
-click "ContextButton_Info"
+click "ContextButton_Info")");
+  run(0.1);
+  EXPECT_GT(find("menu_info")->transform().position().x, 100) << "it comes from the right";
+  play(R"(
 wait "menu_info"
 wait 0.5
 expect "menu_info/Title text" "Pip"
@@ -195,6 +199,14 @@ expect "menu_info/Title text" "Pipby")");
   EXPECT_EQ(data->name, "Pipby");
   play(R"(
 key back
+wait no "menu_info"
+wait "menu_monster_order"
+click "ContextButton_Info")");
+  run(0.1);
+  find("menu_info")->require<MenuScript>().AndroidBackPressed();
+  run(0.05);
+  EXPECT_GT(find("menu_info")->transform().position().x, 100) << "it turns round where it is";
+  play(R"(
 wait no "menu_info"
 wait "menu_monster_order"
 click "ContextButton_Info"

@@ -6,6 +6,7 @@
 #include "client/game_server_state.h"
 #include "commands/crafting/queueing.h"
 #include "commands/entities/settings.h"
+#include "engine/animator/animator.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -40,6 +41,7 @@
 #include "ui/popups/missing_costume_script.h"
 #include "ui/popups/notification_script.h"
 #include "ui/widgets/fitted_animation.h"
+#include "ui/widgets/small_widgets.h"
 
 namespace quav {
 
@@ -111,6 +113,7 @@ void InfoMenuScript::Pop() {
     Log::info("Updating costume value");
     if (act<GameEntityCostumeChange>({}, monster()->instanceId, wears)) monsterView()->SetCostume(wears);
   }
+  if (animator) animator->setBool("HasIslands", islandFrame_->isActive());  // which leave first
   MenuScript::Pop();
   HudPort::current().ShowDefault();
   HudPort::current().Enable();
@@ -133,9 +136,12 @@ void InfoMenuScript::fillStats() {
     if (!text) continue;
     SceneObject& row = statTemplate_->copy(scene(), &statPage_->object());
     row.find("Caption")->require<Label>().setText(VykLocalization::getString(text->title) + ":");
-    row.find("Result")->require<Label>().setText(text->result);
+    auto& result = row.find("Result")->require<Label>();
+    result.setText(text->result);
     row.find("Currency")->setActive(text->currency);
-    if (text->currency) showPicture(row.find("Currency")->require<SpriteWidget>(), text->currency->IconRef);
+    if (!text->currency) continue;
+    showPicture(row.find("Currency")->require<SpriteWidget>(), text->currency->IconRef);
+    ApplyProperties(text->currency->fontProperties, result);
   }
   statPage_->reposition();
 }

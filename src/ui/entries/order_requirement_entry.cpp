@@ -15,6 +15,7 @@ namespace quav {
 
 void OrderRequirementEntry::describe(TypeBuilder<OrderRequirementEntry>& type) {
   type.base<EntityStaticRepresentation>();
+  type.fields<&OrderRequirementEntry::separator_>();
   type.needs<&OrderRequirementEntry::itemSprite, &OrderRequirementEntry::requiredLabel_,
              &OrderRequirementEntry::ownedLabel_, &OrderRequirementEntry::checkmark_,
              &OrderRequirementEntry::labelTable_>();
@@ -44,8 +45,9 @@ void OrderRequirementEntry::Init(const EntityStatic& entity, std::int64_t count,
     requiredLabel_->setOverflow(Overflow::resizeFreely);
   }
   RefreshCount();
-  requiredLabel_->setText("/" + groupedNumber(count));
-  if (ownedLabel_->text().size() + requiredLabel_->text().size() > MAX_STRING_LINE_LENGTH) {
+  const std::string required = groupedNumber(count);
+  requiredLabel_->setText(separator_ + required);
+  if (ownedLabel_->text().size() + 1 + required.size() > MAX_STRING_LINE_LENGTH) {
     // One above the other, each with the room of both.
     for (Label* label : {ownedLabel_.get(), requiredLabel_.get()}) {
       label->setFontSize(std::nearbyint(label->fontSize() * 0.75f));

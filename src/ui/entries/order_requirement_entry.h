@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "base/event.h"
 #include "ui/entries/entity_static_representation.h"
@@ -30,6 +31,7 @@ class OrderRequirementEntry final : public EntityStaticRepresentation {
 
   std::int64_t owned() const;
 
+  std::string separator_ = "/";  // between the two numbers
   Ref<Label> requiredLabel_, ownedLabel_;
   Ref<SceneObject> checkmark_;
   Ref<Layout> labelTable_;
