@@ -93,6 +93,9 @@ TEST_F(ChoosingTest, ALongListHasOnlyTheRowsThatAreSeen) {
   list.show(10'000, [&](SceneObject&, int index) { filled.push_back(index); });
   EXPECT_LT(filled.size(), 10u);
   EXPECT_EQ(filled.front(), 0);
+  const std::size_t atOnce = list.rows().size();
+  run(0.1);
+  EXPECT_EQ(list.rows().size(), atOnce) << "later ones would stand in the way of those that fly in";
   list.scrollTo(5'000);
   run(0.1);
   EXPECT_TRUE(list.row(5'000));

@@ -7,6 +7,7 @@
 #include "engine/audio/audio.h"
 #include "engine/engine.h"
 #include "engine/graphics/graphics.h"
+#include "engine/graphics/sprite.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
@@ -121,8 +122,9 @@ TEST_F(IslandFixture, APictureThatStaysIsShownAtOnceTheNextTime) {
   auto& second = engine.scene().create("second").add<SpriteWidget>();
   const SpriteRef coin("ui/icon_coin");
   showPicture(first, coin);
+  EXPECT_TRUE(first.sprite()) << "a plain rectangle is seen until the picture has come";
   run(1);
-  ASSERT_TRUE(first.sprite());
+  ASSERT_TRUE(first.sprite()->texture);
   showPicture(second, coin);
   EXPECT_EQ(second.sprite(), first.sprite());
   showPicture(second, SpriteRef());

@@ -200,7 +200,7 @@ void SpriteWidget::setFlipX(bool flip) { change(flipX_, flip); }
 void SpriteWidget::setFlipY(bool flip) { change(flipY_, flip); }
 
 void SpriteWidget::resizeToPicture() {
-  if (!sprite_) return;
+  if (!sprite_ || !sprite_->texture) return;
   const Vec2 size = glm::round(sprite_->size() / sprite_->density);
   setSize({truncateTo<int>(size.x), truncateTo<int>(size.y)});
 }

@@ -1,6 +1,7 @@
 #include "ui/entries/catalogue_looks.h"
 
 #include "engine/graphics/renderers/renderer.h"
+#include "engine/graphics/sprite.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/ui/layout/layout.h"
@@ -21,7 +22,9 @@ struct ShownPicture : Component {
 }  // namespace
 
 void showPicture(SpriteWidget& widget, const SpriteRef& picture) {
-  // Until the picture has come the widget keeps the one before it: with none it would be a plain rectangle.
+  // Until the picture has come the widget keeps the one before it. With none it would be a plain rectangle,
+  // with an empty one it can't be seen.
+  if (!widget.sprite() && !picture.isNull()) widget.setSprite(std::make_shared<Sprite>());
   const auto show = [&widget, isNone = picture.isNull()](const AlphaSprite& loaded) {
     if (loaded || isNone) widget.setSprite(loaded.sprite);
   };
