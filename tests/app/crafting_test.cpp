@@ -6,6 +6,7 @@
 #include "engine/input/input.h"
 #include "engine/text/label.h"
 #include "engine/ui/panel.h"
+#include "engine/ui/sprite_widget.h"
 #include "engine/ui/ui_root.h"
 #include "island/structures/ui_structure.h"
 #include "model/catalogue/recipes/recipe_static.h"
@@ -51,6 +52,7 @@ expect no "queue_slot_3"
 expect "menu_constructor_farm/Hint"
 expect "Category title" "Goods"
 wait 1)");
+  EXPECT_EQ(find("RECIPE_CLOVER")->require<SpriteWidget>().color().r, 0.5f) << "it has to wait for a level";
   shoot("farm");
   play(R"(
 drag "RECIPE_MANGO/Object sprite" to "queue_slot_0"
@@ -141,7 +143,15 @@ wait 1)");
     return find("RECIPE_TIKI_LANTERN")->find("Cost list/Cost/Amount")->require<Label>().color() != Color();
   };
   EXPECT_TRUE(lacksPlanks());
+  const SceneObject& picture = *find("RECIPE_TIKI_LANTERN")->find("Object sprite");
+  const SceneObject& frame = *find("Requirement frame");
+  const float above = frame.transform().position().y;
+  play(fmt::format("at 0.1 press {}\nwait 0.5", placeOf(picture)));
+  shoot("ingredients");
+  EXPECT_EQ(frame.require<Widget>().height(), 136 + 60) << "as high as what it lists";
+  EXPECT_LT(frame.transform().position().y, above) << "it slides in";
   play(R"(
+at 0.1 release
 drag "RECIPE_TIKI_LANTERN/Object sprite" to "queue_slot_0"
 wait "menu_popup_buy_materials"
 wait 0.5)");

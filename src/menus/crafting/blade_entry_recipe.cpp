@@ -82,13 +82,15 @@ void BladeEntryRecipe::SetLocked(bool levelLocked, bool unavailable) {
   timeIcon_->setActive(!locked);
   lock_->setActive(locked);
   if (locked) {
-    timeLabel_->setText(levelLocked ? VykLocalization::getString("STAT_TITLE_LEVEL") + " " +
-                                          std::to_string(recipeStatic->level)
-                                    : VykLocalization::getString("UNAVAILABLE"));
+    const std::string white = "[FFFFFF]";  // what stands on the dark can still be read
+    itemName_->setText(white + itemName_->text());
+    timeLabel_->setText(white + (levelLocked ? VykLocalization::getString("STAT_TITLE_LEVEL") + " " +
+                                                   std::to_string(recipeStatic->level)
+                                             : VykLocalization::getString("UNAVAILABLE")));
     costList_->object().setActive(false);
     saleTag->object().setActive(false);
   }
-  if (std::exchange(locked_, locked) != locked) setDarkened(object(), locked);
+  if (std::exchange(locked_, locked) != locked) setDarkened(object(), locked, 0.5f);
 }
 
 void BladeEntryRecipe::SetMonsterWants(MonsterWants wants) {

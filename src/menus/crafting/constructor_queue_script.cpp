@@ -159,7 +159,7 @@ Routine<> ConstructorQueueScript::UnlockQueueSlot() {
 Routine<> ConstructorQueueScript::cancel(std::int32_t index) {
   const QueueSlotScript& slot = *queueSlots_[index];
   const auto manager = UIManager::Instance();
-  if (!structure() || !slot.work() || !slot.work()->product) co_return;
+  if (!structure() || !slot.work() || !slot.work()->product || slot.work()->hasBegun()) co_return;
   const Ref<CraftCancellationConfirmationScript> popup =
       manager->PushMenu<CraftCancellationConfirmationScript>("menu_craft_cancel_confirmation",
                                                              manager->frontPopupRoot.get());

@@ -1,6 +1,7 @@
 #include "menus/crafting/queue_slot_script.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/engine.h"
 #include "engine/scene/template.h"
@@ -11,6 +12,7 @@
 #include "foundation/util/utils.h"
 #include "model/catalogue/entities/entity_static.h"
 #include "ui/entries/catalogue_looks.h"
+#include "ui/widgets/fading_part.h"
 
 namespace quav {
 
@@ -37,7 +39,9 @@ void QueueSlotScript::show(const std::optional<Work>& work, bool canCancel) {
   frame_->transform().setScale(Vec3(isActive ? activeScale : 1));
   fill_->setFillAmount(work ? work->completion() : 0);
   timerLabel_->setText(isActive ? Utils::FormatTimePXNFormat(work->required - work->elapsed) : "");
-  cancelButton->object().setActive(canCancel && work && !work->hasBegun());
+  const bool offersCancel = canCancel && work && !work->hasBegun();
+  if (offersCancel != std::exchange(offersCancel_, offersCancel))
+    cancelButton->object().require<FadingPart>().Show(offersCancel);
 }
 
 void QueueSlotScript::SetItem(const EntityStatic* product, std::int64_t count) {

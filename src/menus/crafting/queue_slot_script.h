@@ -56,7 +56,7 @@ class QueueSlotScript final : public Component {
   Vec3 iconPlace_{0};
 
   std::optional<Work> work_;
-  bool locked_ = false;
+  bool locked_ = false, offersCancel_ = false;
 };
 
 }  // namespace quav

@@ -3,7 +3,7 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
-#include "engine/ui/layout/layout.h"
+#include "engine/ui/layout/grid_layout.h"
 #include "engine/ui/sprite_widget.h"
 #include "model/catalogue/recipes/recipe_static.h"
 #include "model/rules/roles.h"
@@ -14,7 +14,7 @@ namespace quav {
 
 void RecipeRequirementFrameScript::describe(TypeBuilder<RecipeRequirementFrameScript>& type) {
   type.base<Component>();
-  type.fields<&RecipeRequirementFrameScript::fade_>();
+  type.fields<&RecipeRequirementFrameScript::fade_, &RecipeRequirementFrameScript::slide_>();
   type.needs<&RecipeRequirementFrameScript::productIcon_, &RecipeRequirementFrameScript::productName_,
              &RecipeRequirementFrameScript::ingredientsLabel_, &RecipeRequirementFrameScript::ingredients_,
              &RecipeRequirementFrameScript::ingredient_>();
@@ -34,9 +34,18 @@ void RecipeRequirementFrameScript::Show(const RecipeStatic& recipe) {
   });
   ingredientsLabel_->object().setActive(!needed.empty());
   fillWithItems(*ingredients_, *ingredient_, listed(needed));
+  constexpr int heightOfProduct = 92, heightWithCaption = 136;
+  const int perLine = ingredients_->perLine;
+  const int lines = (static_cast<int>(needed.size()) + perLine - 1) / perLine;
+  object().require<Widget>().setHeight((needed.empty() ? heightOfProduct : heightWithCaption) +
+                                       lines * static_cast<int>(ingredients_->cellSize.y));
   fade_->playForward();
+  slide_->playForward();
 }
 
-void RecipeRequirementFrameScript::Hide() { fade_->playBackward(); }
+void RecipeRequirementFrameScript::Hide() {
+  fade_->playBackward();
+  slide_->playBackward();
+}
 
 }  // namespace quav

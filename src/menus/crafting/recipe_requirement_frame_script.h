@@ -6,12 +6,13 @@
 
 namespace quav {
 
+class GridLayout;
 class Label;
-class Layout;
 class RecipeStatic;
 class SpriteWidget;
 class Template;
 class TweenAlpha;
+class TweenPosition;
 
 // What a recipe makes, and what it takes of things that the player can run out of.
 class RecipeRequirementFrameScript final : public Component {
@@ -25,8 +26,9 @@ class RecipeRequirementFrameScript final : public Component {
   std::shared_ptr<Template> ingredient_;
   Ref<SpriteWidget> productIcon_;
   Ref<Label> productName_, ingredientsLabel_;
-  Ref<Layout> ingredients_;
+  Ref<GridLayout> ingredients_;
   Ref<TweenAlpha> fade_;
+  Ref<TweenPosition> slide_;
 };
 
 }  // namespace quav

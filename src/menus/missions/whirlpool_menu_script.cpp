@@ -11,6 +11,7 @@
 #include "model/rules/recipes.h"
 #include "ui/actions/player_action.h"
 #include "ui/entries/catalogue_looks.h"
+#include "ui/widgets/fading_part.h"
 #include "ui/widgets/followers.h"
 
 namespace quav {
@@ -37,7 +38,7 @@ void WhirlpoolMenuScript::Populate() {
 
 // Whatever has no recipe would be away for hours, and come back as it was.
 void WhirlpoolMenuScript::choiceChanged() {
-  brewButton_->object().setActive(isFull());
+  brewButton_->object().require<FadingPart>().Show(isFull());
   if (!isFull()) return;
   const auto items = chosen();
   const auto* first = findDefinition<EntityStatic>(items[0]);
