@@ -1,4 +1,5 @@
 #include "app/game_fixture.h"
+#include "commands/entities/settings.h"
 #include "engine/graphics/camera.h"
 #include "island/camera_scroller.h"
 #include "island/structures/ui_cave.h"
@@ -84,6 +85,8 @@ wait "menu_cave"
 wait 1
 expect 2 "Gene")");
   shoot("cave");
+  const auto& name = find("PIPFROND-Pip")->find("Monster name")->require<Label>();
+  const float before = name.color().r;
   play(R"(
 drag "PIPFROND-Pip/Picture" to "Mission slot"
 wait 2
@@ -91,6 +94,7 @@ expect "Time label" "0h 2m 0s"
 expect 1 "Sure grid/Reward"
 expect "Reward grid/Reward[1]/Percent label" "100%"
 expect "Reward grid/Reward[2]/Percent label" "45%")");
+  EXPECT_FLOAT_EQ(name.color().r, before - 0.5f) << "its row is dimmed";
   shoot("cave_details");
   constexpr std::int32_t bricks = 501, nails = 502, nothing = 0;
   for (const std::int32_t table : {bricks, nails}) rig(table, nothing);
@@ -209,7 +213,17 @@ wait 2
 expect "Time label" "0h 15m 0s")");
   shoot("well");
   player().inventory.internalSetItem({CoinsID(), 10});
+  // What has become too dear meanwhile is red when it is back in the list.
+  const std::int32_t singer = getPlayerMonsters(player(), coreIslandId()).at(0)->instanceId;
+  game().tryCommand(game().command<GameEntityMute>(singer, 1, false));
   play(R"(
+drag "Mission slot/Item sprite" to "Frame/Hint"
+wait 1)");
+  const auto& price = Onlooker(engine).find("COINS[1]/Count label").front()->require<Label>();
+  EXPECT_GT(price.color().r, 2 * price.color().b);
+  play(R"(
+drag "COINS[1]/Item sprite" to "Mission slot"
+wait 1
 click "Begin"
 wait "menu_popup_buy_materials"
 wait 1)");
@@ -282,7 +296,12 @@ wait 1)");
   tap(*tuning().whirlPool);
   play(R"(
 wait "menu_whirlpool"
-wait 1
+wait 0.1)");
+  const Transform& essence = find("ESSENCE_PLANT")->transform();
+  const float below = essence.position().y;
+  run(1);
+  EXPECT_GT(essence.position().y, below + 500) << "it rises into the list";
+  play(R"(
 drag "ESSENCE_FIRE/Item sprite" to "Mission slot[1]"
 wait 1
 expect no "Brew"
@@ -305,6 +324,7 @@ expect no "No recipe")");
   play(R"(
 click "ContextButton_Recipes"
 wait "menu_whirlpool_recipes"
+expect 1 "Recipe[Glass Bead]/Plus"
 wait 1)");
   shoot("whirlpool_recipes");
   play(R"(

@@ -86,7 +86,7 @@ void DropMenuScript::place(const Choice& choice, bool isOver) {
   dropZone_->setColliderEnabled(false);
   if (!slot) return picture.ReturnToOrigin(true);
   picture.SettleIn(*slot);
-  setDarkened(*choice.entry, true);
+  setDimmed(*choice.entry, true);
   choices_.push_back(choice);
   choiceChanged();
 }
@@ -108,7 +108,7 @@ void DropMenuScript::takeOut(const DraggableUIElement& picture) {
   const auto choice =
       std::ranges::find(choices_, &picture, [](const Choice& one) { return one.picture.get(); });
   if (choice == choices_.end()) return;
-  setDarkened(*choice->entry, false);
+  setDimmed(*choice->entry, false);
   choices_.erase(choice);
   choiceChanged();
 }

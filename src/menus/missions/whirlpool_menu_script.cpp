@@ -2,8 +2,11 @@
 
 #include "client/game_server_state.h"
 #include "commands/crafting/queueing.h"
+#include "engine/engine.h"
 #include "engine/scene/template.h"
+#include "engine/tween/tweens.h"
 #include "engine/ui/layout/layout.h"
+#include "engine/ui/scrolling/scroll_view.h"
 #include "island/entities/ui_game_entity.h"
 #include "island/grid/grid.h"
 #include "model/catalogue/entities/entity_static.h"
@@ -26,6 +29,24 @@ void WhirlpoolMenuScript::describe(TypeBuilder<WhirlpoolMenuScript>& type) {
 void WhirlpoolMenuScript::Init() {
   brewButton_->Init(*target, Vec2(0));
   DropMenuScript::Init();
+  startRoutine(letRise());
+}
+
+// The things come one after another, once each has its place.
+Routine<> WhirlpoolMenuScript::letRise() {
+  co_await nextFrame();
+  TweenHandle last;
+  double delay = 0;
+  for (SceneObject* entry : grid_->object().children()) {
+    const Vec3 home = entry->transform().position();
+    entry->transform().setPosition(home - Vec3(0, 720, 0));
+    last = engine().tweens().to(positionOf(*entry), home,
+                                {.duration = 0.3, .curve = Ease::quadOut, .delay = delay});
+    delay += 0.1;
+  }
+  co_await last;
+  // Whoever scrolled in the meantime may have come too far.
+  grid_->object().getInParents<ScrollView>()->restrictWithinBounds(false);
 }
 
 void WhirlpoolMenuScript::Populate() {

@@ -18,6 +18,8 @@ class WhirlpoolMenuScript final : public DropMenuScript {
   void choiceChanged() override;
 
  private:
+  Routine<> letRise();
+
   Ref<UIFollowEntity> brewButton_;  // while every slot is taken; holds one of these two
   Ref<SceneObject> brew_, noRecipe_;
 };

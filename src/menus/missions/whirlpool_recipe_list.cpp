@@ -56,6 +56,7 @@ void WhirlpoolRecipe::Init(const RecipeStatic& recipe, UIGameEntity& whirlpool) 
   for (const InventoryEntityPtr& item : recipe.requirements) {
     auto& component = componentTemplate_->copy(scene(), &componentGrid_->object());
     component.require<OrderRequirementEntry>().Init(*item->entity, item->count, true);
+    component.find("Plus")->setActive(item != recipe.requirements.back());
   }
   componentGrid_->reposition();
   const auto command = makeCommand();

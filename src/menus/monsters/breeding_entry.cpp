@@ -28,7 +28,7 @@ void BreedingEntry::Init(std::shared_ptr<Monster> shown, bool isAvailable) {
 
 void BreedingEntry::SetActive(bool active) {
   dropSprite->object().require<WidgetCollider>().setEnabled(active);
-  if (std::exchange(active_, active) != active) SetDimmed(!active);
+  if (std::exchange(active_, active) != active) setDimmed(object(), !active);
 }
 
 void BreedingEntry::grabbed() {

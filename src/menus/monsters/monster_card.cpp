@@ -27,12 +27,4 @@ void MonsterCard::Show(const Monster& monster) {
   showGenes(kind.getSortedGenes(), *geneTemplate_, *geneGrid_);
 }
 
-void MonsterCard::SetDimmed(bool dimmed) {
-  constexpr float by = 0.5f;
-  setDarkened(object(), dimmed, by);
-  const float change = dimmed ? -by : by;
-  for (Label* label : object().allInChildren<Label>(Inactive::include))
-    label->setColor(label->color() + Color{change, change, change, 0});
-}
-
 }  // namespace quav

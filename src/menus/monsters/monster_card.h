@@ -17,7 +17,6 @@ class MonsterCard : public Component {
  public:
   static void describe(TypeBuilder<MonsterCard>& type);
   void Show(const Monster& monster);
-  void SetDimmed(bool dimmed);
 
  protected:
   Ref<SpriteWidget> picture_;

@@ -53,7 +53,7 @@ void TeleportMonsterEntry::Init(std::shared_ptr<Monster> shown, std::shared_ptr<
   busyLabel_->setActive(isBusy);
   details_->setActive(!isBusy);
   // It can be dragged all the same, and then says why it does not go.
-  if (!isAvailable) SetDimmed(true);
+  if (!isAvailable) setDimmed(object(), true);
   dropSprite->ElementDropped.subscribe(this, [this](auto&) { EntryDropped(*this); });
 }
 

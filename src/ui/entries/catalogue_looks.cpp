@@ -56,6 +56,14 @@ void setDarkened(const SceneObject& object, bool darkened, float by) {
   }
 }
 
+void setDimmed(const SceneObject& object, bool dimmed) {
+  constexpr float by = 0.5f;
+  setDarkened(object, dimmed, by);
+  const float change = dimmed ? -by : by;
+  for (Label* label : object.allInChildren<Label>(Inactive::include))
+    label->setColor(label->color() + Color{change, change, change, 0});
+}
+
 std::string amountText(const InventoryEntity& item) {
   const EntityStatic* entry = item.entity;
   return std::to_string(item.count) + " " + (entry ? nameOf(*entry) : "");

@@ -28,7 +28,8 @@ std::string nameOf(const EntityStatic& entity);
 // All sprites from there down, as what cannot be had now; its texts stay readable. Twice needs to be undone
 // twice.
 void setDarkened(const SceneObject& object, bool darkened, float by = 0.3f);
-std::string amountText(const InventoryEntity& item);  // "250 Coins"
+void setDimmed(const SceneObject& object, bool dimmed);  // by half, and its texts too
+std::string amountText(const InventoryEntity& item);     // "250 Coins"
 // Lists what is paid for something: the picture of each item, and how many.
 void showRewards(Layout& list, const Template& entry, const InventoryEntityList& rewards,
                  std::string_view before = "");

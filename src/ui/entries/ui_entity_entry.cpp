@@ -1,5 +1,7 @@
 #include "ui/entries/ui_entity_entry.h"
 
+#include <utility>
+
 #include "base/format.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/template.h"
@@ -68,9 +70,12 @@ void UIEntityEntry::SetWarningQuantity(std::int64_t count) {
   RefreshColor();
 }
 
+// Whoever has dimmed the entry brightens it again by as much.
 void UIEntityEntry::RefreshColor() {
-  if (warningQuantity_ >= 0 && countLabel_)
-    countLabel_->setColor(quantity > warningQuantity_ ? warningColor_ : originalColor_);
+  if (warningQuantity_ < 0 || !countLabel_) return;
+  const Color wanted = quantity > warningQuantity_ ? warningColor_ : originalColor_,
+              shown = countLabel_->color();
+  countLabel_->setColor(shown + wanted - std::exchange(countColor_, wanted).value_or(shown));
 }
 
 void UIEntityEntry::SetSprite(const SpriteRef& picture) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "base/event.h"
@@ -57,7 +58,8 @@ class UIEntityEntry : public Component {
   Ref<SpriteWidget> itemSprite_;
   Ref<Label> countLabel_, NameLabel_, timeLabel_;
   Color originalColor_, warningColor_{1, 0.48f, 0.42f, 1};
-  std::string countText_ = "{0}";  // where the number goes
+  std::optional<Color> countColor_;  // the one of them that the count has
+  std::string countText_ = "{0}";    // where the number goes
   std::int64_t warningQuantity_ = -1;
 };
 
