@@ -227,6 +227,8 @@ TEST_F(CraftingTest, TheCastleGrows) {
   play(R"(
 click "CASTLE"
 expect "menu_castle/Beds stat" "2/*"
+expect "menu_castle/Storage/Caption" "Altogether:"
+expect "menu_castle/Storage stat" "2/*"
 wait 1)");
   shoot("castle");
   play(R"(

@@ -19,7 +19,7 @@
 namespace quav {
 
 std::optional<StatText> statOf(const UIGameEntity& view, Stat stat) {
-  const PlayerState& player = *GameServerState::Instance().activePlayer;
+  const PlayerState& player = *GameServerState::Instance().uiPlayer;
   const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
   const auto* monster = dynamic_cast<const MonsterStatic*>(view.staticData);
   const auto* structure = dynamic_cast<const StructureStatic*>(view.staticData);

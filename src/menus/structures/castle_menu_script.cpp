@@ -1,22 +1,20 @@
 #include "menus/structures/castle_menu_script.h"
 
-#include <fmt/format.h>
+#include <utility>
 
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "island/entities/entity_stats.h"
 #include "island/entities/ui_game_entity.h"
-#include "island/game_state_manager.h"
 #include "localization/vyk_localization.h"
 #include "model/rules/recipes.h"
-#include "model/rules/space.h"
 
 namespace quav {
 
 void CastleMenuScript::describe(TypeBuilder<CastleMenuScript>& type) {
   type.base<MenuScript>();
-  type.needs<&CastleMenuScript::bedsStat_, &CastleMenuScript::storageStat_, &CastleMenuScript::storage_,
-             &CastleMenuScript::hint_>();
+  type.needs<&CastleMenuScript::bedsStat_, &CastleMenuScript::storageStat_, &CastleMenuScript::hint_>();
 }
 
 void CastleMenuScript::Init() {
@@ -28,17 +26,16 @@ void CastleMenuScript::Init() {
 }
 
 void CastleMenuScript::showBeds() {
-  const PlayerState& player = *GameServerState::Instance().uiPlayer;
-  const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
-  const std::int32_t beds = bedCount(player, island);
-  bedsStat_->setText(fmt::format("{}/{}", usedBeds(player, island), beds));
-  const std::int32_t sleepers = storageBedCount(player, island);  // none without an inn
-  storageStat_->setText(fmt::format("{}/{}", usedBedsAndStorage(player, island), sleepers + beds));
-  storage_->setActive(sleepers > 0);
-  hint_->object().setActive(sleepers == 0);
-  const auto* view = target ? target->get<UIGameEntity>() : nullptr;
-  const WorldEntityPtr castle = view ? view->InstanceItem() : nullptr;
-  const bool isHighest = castle && !findUpgradeRecipe(*castle);
+  const auto* castle = target ? target->get<UIGameEntity>() : nullptr;
+  if (!castle) return;
+  for (const auto& [label, stat] :
+       {std::pair(bedsStat_, Stat::bedsOnIsland), std::pair(storageStat_, Stat::totalIslandStorage)}) {
+    const auto text = statOf(*castle, stat);
+    label->object().parent()->find("Caption")->require<Label>().setText(Localize_Get(text->title) + ":");
+    label->setText(text->result);
+  }
+  const WorldEntityPtr item = castle->InstanceItem();
+  const bool isHighest = item && !findUpgradeRecipe(*item);
   hint_->setText(Localize_Get(isHighest ? "CASTLE_HINT_HIGHEST" : "CASTLE_HINT"));
 }
 

@@ -16,7 +16,6 @@ class CastleMenuScript final : public MenuScript {
   void showBeds();
 
   Ref<Label> bedsStat_, storageStat_, hint_;
-  Ref<SceneObject> storage_;
 };
 
 }  // namespace quav
