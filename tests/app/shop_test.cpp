@@ -176,14 +176,14 @@ wait no "menu_blade")");
 
 TEST_F(ShopTest, TheVaultShowsItsStacksAndLetsThemGo) {
   constexpr std::int32_t coconuts = 51;
-  give(coconuts, 25);
+  give(coconuts, 21);
   const std::int64_t before = count(CoinsID());
   play(R"(
 click "VAULT"
 wait "menu_vault"
 wait 0.5
 expect "vault_entry_bonk coconut_0/Count label" "10"
-expect "vault_entry_bonk coconut_2/Count label" "5"
+expect "vault_entry_bonk coconut_2/Count label" "1"
 expect disabled "ContextButton_Vault_Trash"
 click "vault_entry_bonk coconut_1"
 expect "menu_vault/Item name" "Bonk Coconut"
@@ -202,10 +202,10 @@ wait 0.3)");
   play(R"(
 click "menu_popup_trash_item/Confirm"
 wait no "menu_popup_trash_item"
-expect "vault_entry_bonk coconut_1/Count label" "8"
+expect "vault_entry_bonk coconut_1/Count label" "4"
 expect no "vault_entry_bonk coconut_2"
 wait 2)");
-  EXPECT_EQ(count(coconuts), 18);
+  EXPECT_EQ(count(coconuts), 14);
   EXPECT_GT(count(CoinsID()), before);
 
   // However many a server sends, the vault can be opened.

@@ -33,7 +33,7 @@ void VaultEntryScript::Init(const InventoryEntity& item) { Init(item, item.count
 void VaultEntryScript::Init(const InventoryEntity& item, std::int64_t stackSize) {
   entityStatic = item.entity.Object();
   showPicture(*itemSprite_, entityStatic->IconRef);
-  countWidget_->setActive(stackSize != 1);
+  countWidget_->setActive(item.count != 1);
   countLabel_->setText(groupedNumber(stackSize));
 }
 
