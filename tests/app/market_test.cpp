@@ -5,6 +5,7 @@
 #include "commands/orders/ordering.h"
 #include "engine/platform/ads.h"
 #include "engine/platform/platform.h"
+#include "engine/ui/sprite_widget.h"
 #include "island/landmarks/ui_piggybank.h"
 #include "menus/market/market_entry_user.h"
 #include "menus/market/market_menu_user.h"
@@ -51,12 +52,20 @@ wait 0.5)");
   game().marketupdated();
   run(0.1);
   EXPECT_TRUE(place) << "which the player may just be tapping";
+  play(R"(click "market_entry_000")");
+  run(0.1);
+  EXPECT_TRUE(place->isActive()) << "it slides out of the stall first";
+  shoot("market_slot_leaves");
   play(R"(
-click "market_entry_000"
-wait 0.5
-expect "Instructions")");
+expect "Instructions"
+expect no "menu_market_user/Close"
+wait 0.5)");
   shoot("market_sale_empty");
   play(R"(
+expect 6 "Vault entry"
+drag "sale_entry_51/Item sprite" by 100 -40
+expect "Star burst"
+wait no "Star burst"
 drag "sale_entry_51/Item sprite" to "Item display"
 wait 0.5
 drag "Sliders/Quantity/Slider/Knob" by 120 0
@@ -109,6 +118,7 @@ click "market_entry_001"
 click "sale_entry_51/Item sprite"
 click "Finish"
 wait "market_entry_001/Price"
+expect "market_entry_001/Item quantity" "x1"
 click "menu_market_user/Close"
 wait no "menu_market_user"
 click "MARKET"
@@ -177,6 +187,7 @@ click "Newspaper entry[1]"
 wait "menu_popup_market_buy"
 wait 0.5)");
   shoot("market_buy");
+  EXPECT_LT(find("menu_popup_market_buy")->find("Frame")->transform().position().x, 0) << "over its tile";
   play(R"(
 click "menu_popup_market_buy/Buy"
 wait no "menu_popup_market_buy")");
@@ -202,6 +213,7 @@ click "menu_popup_market_buy/Visit"
 wait "menu_market_user"
 wait 1)");
   shoot("market_other_stall");
+  play(R"(expect no "menu_market_user/Close")");
   // What the player has come for can still be had.
   const auto entries = engine.scene().all<MarketEntryUser>();
   const auto offered = std::ranges::find(entries, MarketEntryUser::State::offered, &MarketEntryUser::state);
@@ -214,12 +226,24 @@ wait 0.5)");
   shoot("market_poor");
   play(R"(
 click "menu_popup_buy_materials/No"
-wait no "menu_popup_buy_materials"
-click "menu_popup_market_buy/Close"
-wait no "menu_popup_market_buy"
+wait no "menu_popup_buy_materials")");
+  EXPECT_EQ(count(CoinsID()), 0);
+  player().inventory.internalSetItem({CoinsID(), 5000});
+  const Ref<SceneObject> place = (*offered)->object();
+  const auto tooEarly =
+      std::ranges::find(entries, MarketEntryUser::State::unreachable, &MarketEntryUser::state);
+  ASSERT_NE(tooEarly, entries.end());
+  const SpriteWidget& dusky = (*tooEarly)->object().find("Price")->find("Icon")->require<SpriteWidget>();
+  const Color before = dusky.color();
+  play(R"(
+click "menu_popup_market_buy/Buy"
+wait no "menu_popup_market_buy")");
+  ASSERT_TRUE(place) << "the others stay where they are";
+  EXPECT_EQ(textOf(*place->find("Item name")), "Sold");
+  EXPECT_EQ(dusky.color(), before) << "and look as they did";
+  play(R"(
 click "menu_market_user/Back"
 wait "menu_market_newspaper")");
-  EXPECT_EQ(count(CoinsID()), 0);
 
   // Whoever has no room is told so.
   player().inventory.internalSetItem({CoinsID(), 5000});

@@ -37,6 +37,12 @@ void VaultEntryScript::Init(const InventoryEntity& item, std::int64_t stackSize)
   countLabel_->setText(groupedNumber(stackSize));
 }
 
+void VaultEntryScript::SetEmpty() {
+  entityStatic = nullptr;
+  itemSprite_->object().setActive(false);
+  countWidget_->setActive(false);
+}
+
 void VaultEntryScript::SetScrollView(ScrollView* view) {
   object().require<DragScroll>().setView(view);
   draggable->SetScrollView(view);

@@ -22,6 +22,7 @@ class VaultEntryScript final : public EntityStaticRepresentation, public Pointer
 
   void Init(const InventoryEntity& item);                          // all of it
   void Init(const InventoryEntity& item, std::int64_t stackSize);  // one stack
+  void SetEmpty();                                                 // nothing lies there
   void SetScrollView(ScrollView* view);
   void SetDraggable(bool draggable);
   void SetSelected(bool selected);  // its look

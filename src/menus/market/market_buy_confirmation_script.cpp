@@ -23,8 +23,8 @@ namespace quav {
 void MarketBuyConfirmationScript::describe(TypeBuilder<MarketBuyConfirmationScript>& type) {
   using Popup = MarketBuyConfirmationScript;
   type.base<MenuScript>();
-  type.needs<&Popup::item_, &Popup::sellerPortrait_, &Popup::sellerLabel_, &Popup::choice_, &Popup::buy_,
-             &Popup::visit_, &Popup::waiting_>();
+  type.needs<&Popup::frame_, &Popup::item_, &Popup::sellerPortrait_, &Popup::sellerLabel_, &Popup::choice_,
+             &Popup::buy_, &Popup::visit_, &Popup::waiting_>();
   type.operation("BuyItem", &Popup::BuyItem);
   type.operation("VisitMarket", &Popup::VisitMarket);
 }
@@ -49,6 +49,14 @@ void MarketBuyConfirmationScript::Init(const PaperListing& offer) {
   const auto found = friends.find(offer.owner.user);
   if (found != friends.end()) sellerPortrait_->SetImage(found->second->displayImage);
   setBusy(false);
+}
+
+// As far as the screen has room.
+void MarketBuyConfirmationScript::OnFrame() {
+  if (!tile) return;
+  const Rect room = UIManager::Instance()->frontPopupBoundsWidget->boundsIn(object());
+  const Vec2 place(object().transform().pointToLocal(tile->transform().worldPosition()));
+  frame_->transform().setPosition(Vec3(keptWithin(room, Vec2(frame_->require<Widget>().size()), place), 0));
 }
 
 void MarketBuyConfirmationScript::setBusy(bool busy) {
@@ -85,16 +93,17 @@ Routine<> MarketBuyConfirmationScript::buy() {
     return true;
   };
   const bool isAnswered = co_await heard(game.MarketPurchaseResponseReceived, 15, isOwn);
+  const bool isRefunded = isAnswered && goods->getDatabaseID() == CoinsID();  // others were faster
   allowPop = true;
   if (!isAnswered) {
     UIManager::Instance()->DisplayNotification("MARKET_PURCHASE_LATE");
-  } else if (goods->getDatabaseID() == CoinsID()) {
+  } else if (isRefunded) {
     UIManager::Instance()->DisplayNotification("NOTIFICATION_MARKET_ITEM_ALREADY_SOLD");
   } else {
     HudPort::current().ItemsGained({{{goods}, &item_->object()}});
   }
   CloseMenu();
-  if (isAnswered) Gone();
+  if (isAnswered) Gone(!isRefunded);
 }
 
 }  // namespace quav

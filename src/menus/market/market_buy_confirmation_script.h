@@ -19,11 +19,13 @@ class MarketBuyConfirmationScript final : public MenuScript {
   static MarketBuyConfirmationScript* Push();  // to be initialised; none when it cannot be shown
   using MenuScript::Init;
   void Init(const PaperListing& offer);
+  Ref<SceneObject> tile;  // over which it stands; without one it is in the middle
 
   void BuyItem();
   void VisitMarket();
+  void OnFrame() override;
 
-  Event<> Gone;             // somebody has bought it, perhaps this player
+  Event<bool> Gone;         // somebody has bought it; whether this player has
   Event<> VisitUserMarket;  // the player wants to see the seller's stall; only with a listener
 
  private:
@@ -34,7 +36,7 @@ class MarketBuyConfirmationScript final : public MenuScript {
   Ref<MarketTile> item_;
   Ref<PlayerPortrait> sellerPortrait_;
   Ref<Label> sellerLabel_;
-  Ref<SceneObject> choice_, buy_, visit_, waiting_;
+  Ref<SceneObject> frame_, choice_, buy_, visit_, waiting_;
 };
 
 }  // namespace quav

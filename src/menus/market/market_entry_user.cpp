@@ -39,7 +39,8 @@ void MarketEntryUser::Init(const PlayerMarket& stall, std::int32_t slot, bool is
   slotIndex = slot;
   isOwn_ = isOwn;
   const auto found = stall.listings.find(slot);
-  Show(slot < stall.size && found != stall.listings.end() ? found->second : MarketListing());
+  const bool isListed = slot < stall.size && found != stall.listings.end();
+  Show(isListed ? found->second : MarketListing(), isListed);
   state_ = stateOf(stall);
   if (state_ != State::offered) itemName_->setText(status());
   plusIcon_->setActive(isOwn && state_ == State::empty);

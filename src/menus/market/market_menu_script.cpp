@@ -82,7 +82,7 @@ Routine<> MarketMenuScript::Populate(std::vector<PaperListing*> offers) {
 void MarketMenuScript::buy(MarketItemScript& item, PaperListing& offer) {
   auto* popup = isClosing() ? nullptr : MarketBuyConfirmationScript::Push();
   if (!popup) return;
-  popup->Gone.subscribe(&item, [&item, &offer, paper = newspaper_] {
+  popup->Gone.subscribe(&item, [&item, &offer, paper = newspaper_](bool) {
     offer.status = ListingStatus::SOLD;
     item.Deselect();
     item.SetSold();

@@ -7,6 +7,7 @@
 #include "client/game_server_state.h"
 #include "commands/market/stall.h"
 #include "commands/market/views.h"
+#include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
@@ -44,7 +45,7 @@ void MarketMenuUser::describe(TypeBuilder<MarketMenuUser>& type) {
   type.base<MenuScript>();
   type.fields<&Menu::titleLabel_, &Menu::friendsContextButton_>();
   type.needs<&Menu::list_, &Menu::loadingSpinner_, &Menu::unreachable_, &Menu::own_, &Menu::grid_,
-             &Menu::flowRoot_, &Menu::back_, &Menu::visitIsland_, &Menu::entryTemplate_,
+             &Menu::flowRoot_, &Menu::back_, &Menu::close_, &Menu::visitIsland_, &Menu::entryTemplate_,
              &Menu::sellItemProcess_, &Menu::modifyListing_, &Menu::friendsListTemplate_, &Menu::frame_,
              &Menu::friendsListRoot_>();
   type.operation("FetchMarket", static_cast<void (Menu::*)(const std::string&)>(&Menu::FetchMarket));
@@ -174,15 +175,13 @@ void MarketMenuUser::focusOn(const MarketListing& listing) {
 // --- the slots
 
 void MarketMenuUser::use(MarketEntryUser& entry) {
-  if (isClosing()) return;
+  if (isClosing() || beginning_.running()) return;
   using State = MarketEntryUser::State;
   const State state = entry.state();
   if (!isOwn_) {
     if (state == State::offered) buy(entry);
-  } else if (state == State::empty) {
-    beginFlow<SellItemProcessManager>(sellItemProcess_).Init(entry.slotIndex);
-  } else if (state == State::offered) {
-    beginFlow<ModifyListingManager>(modifyListing_).Init(entry.listing);
+  } else if (state == State::empty || state == State::offered) {
+    beginning_ = startRoutine(beginAt(entry));
   } else if (state == State::sold) {
     collect(entry);
   } else if (state == State::forSale) {
@@ -210,7 +209,12 @@ void MarketMenuUser::buy(MarketEntryUser& entry) {
   auto* popup = MarketBuyConfirmationScript::Push();
   if (!popup) return;
   popup->Init({entry.listing, *stall().owner});
-  popup->Gone.subscribe(this, [this, seller = stall().owner->user] { FetchMarket(seller); });
+  // Where others were faster, more may have changed.
+  popup->Gone.subscribe(&entry, [this, &entry](bool isBought) {
+    if (!isBought) return FetchMarket(stall().owner->user);
+    others_->soldItems.try_emplace(entry.slotIndex);
+    entry.Init(*others_, entry.slotIndex, false);
+  });
 }
 
 // --- listing and changing
@@ -223,6 +227,29 @@ Flow& MarketMenuUser::beginFlow(const std::shared_ptr<Template>& flow) {
   HudPort::current().Hide();
   showList(false);
   return begun;
+}
+
+// The slot that it is about leaves the stall on the left, and the others on the right.
+Routine<> MarketMenuUser::beginAt(Ref<MarketEntryUser> entry) {
+  const TweenOptions leaving{.duration = 0.35, .curve = Ease::quadIn};
+  fetching_.stop();  // news would put it back
+  SceneObject &tile = entry->object(), &tiles = grid_->object();
+  const Rect area = tile.require<Widget>().rect();
+  const Rect view = list_->getInChildren<ScrollView>()->panel().rect();
+  const Vec3 place = tile.transform().position(), home = tiles.transform().position();
+  const Vec3 aside(view.right(), home.y, home.z);
+  const Vec3 outside(-area.width / 2 - view.width - aside.x,
+                     place.y + (place.y >= 0 ? -area.height : area.height) / 2, 0);
+  tile.require<TweenScale>().playFromStart();
+  engine().tweens().to(positionOf(tiles), aside, leaving);
+  co_await engine().tweens().to(positionOf(tile), outside, leaving);
+  if (isClosing()) co_return;
+  grid_->object().transform().setPosition(home);  // for when the stall is shown again
+  if (entry->state() == MarketEntryUser::State::empty) {
+    beginFlow<SellItemProcessManager>(sellItemProcess_).Init(entry->slotIndex);
+  } else {
+    beginFlow<ModifyListingManager>(modifyListing_).Init(entry->listing);
+  }
 }
 
 void MarketMenuUser::endFlow() {
@@ -243,7 +270,9 @@ void MarketMenuUser::showList(bool visible) {
   loadingSpinner_->setActive(false);
   unreachable_->setActive(false);
   list_->setActive(visible);
-  back_->setActive(!visible || returnToPaper_ || showsFriend_);
+  const bool leadsBack = !visible || returnToPaper_;  // and nowhere else
+  back_->setActive(leadsBack || showsFriend_);
+  close_->setActive(!leadsBack);
 }
 
 void MarketMenuUser::GoBack() {
@@ -260,6 +289,7 @@ void MarketMenuUser::showFriends() {
   friendsList_ = friendsListTemplate_->copy(scene(), friendsListRoot_.get()).getInChildren<FriendsList>();
   friendsList_->CloseButtonPressed.subscribe(this, &MarketMenuUser::closeFriends);
   friendsList_->FriendEntrySelected.subscribe(this, [this](const std::shared_ptr<Friend>& chosen) {
+    if (beginning_.running()) return;  // the list is about to close
     showsFriend_ = true;
     showList(true);
     FetchMarket(chosen->userId);

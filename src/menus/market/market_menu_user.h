@@ -49,6 +49,7 @@ class MarketMenuUser final : public MenuScript {
   void focusOn(const MarketListing& listing);
 
   void use(MarketEntryUser& entry);
+  Routine<> beginAt(Ref<MarketEntryUser> entry);
   void collect(MarketEntryUser& entry);
   Routine<> unlockSlot();
   void buy(MarketEntryUser& entry);
@@ -72,11 +73,11 @@ class MarketMenuUser final : public MenuScript {
   Ref<Label> titleLabel_;
   Ref<SceneObject> list_, loadingSpinner_, unreachable_, own_;
   Ref<Layout> grid_;
-  Ref<SceneObject> flowRoot_, back_, visitIsland_;
+  Ref<SceneObject> flowRoot_, back_, close_, visitIsland_;
 
   bool isOwn_ = false, liesOverOthers_ = false;
   std::shared_ptr<PlayerMarket> others_;  // as the server has sent it
-  RoutineHandle fetching_;
+  RoutineHandle fetching_, beginning_;
   std::optional<MarketListing> sought_;
   bool returnToPaper_ = false, showsFriend_ = false;
 };

@@ -83,11 +83,12 @@ void NewspaperMenuScript::ShowConfirmation(MarketTile& tile, PaperListing& offer
   if (isClosing()) return;
   auto* popup = MarketBuyConfirmationScript::Push();
   if (!popup) return;
-  popup->Gone.subscribe(&tile, [&tile, &offer, paper = newspaper_] {
+  popup->Gone.subscribe(&tile, [&tile, &offer, paper = newspaper_](bool) {
     offer.status = ListingStatus::SOLD;
     tile.SetSold();
   });
   popup->VisitUserMarket.subscribe(this, [this, offer] { visitSeller(*this, offer); });
+  popup->tile = tile.object();
   popup->Init(offer);
 }
 

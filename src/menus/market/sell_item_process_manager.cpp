@@ -6,7 +6,8 @@
 #include "commands/market/stall.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/ui/layout/layout.h"
+#include "engine/tween/attached_tween.h"
+#include "engine/ui/layout/table_layout.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scrolling/scroll_view.h"
 #include "engine/ui/sprite_widget.h"
@@ -28,8 +29,8 @@ void SellItemProcessManager::describe(TypeBuilder<SellItemProcessManager>& type)
   type.base<Component>();
   type.fields<&Flow::colors_>();
   type.needs<&Flow::itemGrid_, &Flow::reparentTarget_, &Flow::nothing_, &Flow::itemDisplay_,
-             &Flow::instructions_, &Flow::sliders_, &Flow::itemQuantity_, &Flow::costQuantity_,
-             &Flow::advertiseInMarket_, &Flow::capacityLabel_, &Flow::capacityBar_,
+             &Flow::starBurst_, &Flow::instructions_, &Flow::sliders_, &Flow::itemQuantity_,
+             &Flow::costQuantity_, &Flow::advertiseInMarket_, &Flow::capacityLabel_, &Flow::capacityBar_,
              &Flow::vaultEntryTemplate_>();
   type.operation("FinishProcess", &Flow::FinishProcess);
 }
@@ -40,6 +41,7 @@ void SellItemProcessManager::Init(std::int32_t slot) {
   costQuantity_->QuantityChanged.subscribe(this, &SellItemProcessManager::setPrice);
   advertiseInMarket_->setValue(true);
   sliders_->setActive(false);
+  starBurst_->object().setActive(false);
   itemDisplay_->Show({});
   showCapacity(vaultCapacity(), *capacityLabel_, *capacityBar_, colors_);
   fillList();
@@ -61,20 +63,46 @@ void SellItemProcessManager::fillList() {
     tile.SetScrollView(&view);
     tile.SetDraggable(true);
     tile.draggable->reparentTarget = reparentTarget_;
+    tile.ElementGrabbed.subscribe(this, [this](auto&) { EnableDropZoneHighlight(true); });
     tile.ElementDropped.subscribe(this, &SellItemProcessManager::dropped);
     tile.ElementSelected.subscribe(this, &SellItemProcessManager::tapped);
   }
-  itemGrid_->reposition();
-  view.resetPosition();
-  const bool hasSome = !itemGrid_->object().children().empty();
+  SceneObject& tiles = itemGrid_->object();
+  const bool hasSome = !tiles.children().empty();
   nothing_->setActive(!hasSome);
   instructions_->setActive(hasSome);
+  view.panel().updateAnchors();  // it has just been made
+  while (tiles.children().empty() || std::ssize(tiles.children()) < tilesInView())
+    vaultEntryTemplate_->copy(scene(), &tiles).require<VaultEntryScript>().SetEmpty();
+  itemGrid_->reposition();
+  view.resetPosition();
+}
+
+// However little there is, the list is full.
+std::ptrdiff_t SellItemProcessManager::tilesInView() const {
+  const SceneObject& tiles = itemGrid_->object();
+  const auto height = static_cast<float>(tiles.children().front()->require<Widget>().height());
+  const float room = tiles.getInParents<ScrollView>()->panel().rect().height;
+  return itemGrid_->columns * static_cast<std::ptrdiff_t>(room / (height + 2 * itemGrid_->padding.y));
+}
+
+// --- choosing
+
+void SellItemProcessManager::EnableDropZoneHighlight(bool enabled) {
+  SceneObject& rays = starBurst_->object();
+  if (!enabled && !rays.activeSelf()) return;
+  starBurst_->onFinishedOnce.unsubscribeAll(this);
+  if (!enabled) starBurst_->onFinishedOnce.subscribe(this, [&rays] { rays.setActive(false); });
+  rays.setActive(true);
+  starBurst_->play(enabled);
 }
 
 void SellItemProcessManager::dropped(VaultEntryScript& tile) {
   DraggableUIElement& picture = *tile.draggable;
   if (!picture.isLifted()) return;  // the list scrolled
-  picture.IsOver(itemDisplay_->object()) ? choose(tile) : picture.ReturnToOrigin(false);
+  if (picture.IsOver(itemDisplay_->object())) return choose(tile);
+  EnableDropZoneHighlight(false);
+  picture.ReturnToOrigin(false);
 }
 
 // Who taps wants the same as who drags.
@@ -86,6 +114,7 @@ void SellItemProcessManager::tapped(VaultEntryScript& tile) {
 
 // It lies there until another one takes its place.
 void SellItemProcessManager::choose(VaultEntryScript& tile) {
+  EnableDropZoneHighlight(false);
   if (chosen_) {
     chosen_->draggable->Locked = false;
     chosen_->draggable->ReturnToOrigin(false);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstddef>
+#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -12,11 +14,12 @@ namespace quav {
 
 class ItemQuantitySlider;
 class Label;
-class Layout;
 class MarketTile;
 class ProgressBar;
+class TableLayout;
 class Template;
 class Toggle;
+class TweenScale;
 class VaultEntryScript;
 
 // Puts something up for sale: the player drags it out of a list of what they have, and says how many there
@@ -31,6 +34,8 @@ class SellItemProcessManager final : public Component {
 
  private:
   void fillList();
+  std::ptrdiff_t tilesInView() const;
+  void EnableDropZoneHighlight(bool enabled);
   void dropped(VaultEntryScript& tile);
   void tapped(VaultEntryScript& tile);
   void choose(VaultEntryScript& tile);
@@ -39,9 +44,10 @@ class SellItemProcessManager final : public Component {
 
   std::shared_ptr<Template> vaultEntryTemplate_;
   std::vector<Color> colors_;  // of the bar, by the room that is left in the vault
-  Ref<Layout> itemGrid_;
+  Ref<TableLayout> itemGrid_;
   Ref<SceneObject> reparentTarget_, nothing_;
   Ref<MarketTile> itemDisplay_;
+  Ref<TweenScale> starBurst_;  // around it, while something can be dropped there
   Ref<SceneObject> instructions_, sliders_;
   Ref<ItemQuantitySlider> itemQuantity_, costQuantity_;
   Ref<Toggle> advertiseInMarket_;
