@@ -7,6 +7,7 @@
 #include "commands/orders/ordering.h"
 #include "engine/input/input.h"
 #include "engine/tween/attached_tween.h"
+#include "engine/ui/scrolling/scroll_view.h"
 #include "foundation/singletons/resource_cleanup.h"
 #include "menus/hud/hud_script.h"
 #include "menus/hud/level_display.h"
@@ -16,6 +17,7 @@
 #include "model/player/coupon_list.h"
 #include "model/player/entities/monster.h"
 #include "model/ports/interface_port.h"
+#include "ui/choosing/long_list.h"
 
 namespace quav {
 namespace {
@@ -114,8 +116,13 @@ TEST_F(ShopTest, APresentIsNewsUntilItStands) {
   UIManager::Instance()->hud->ItemGained(nullptr, {std::make_shared<InventoryEntity>(microphone, 1)});
   EXPECT_EQ(news.size(), 1u);
   play(R"(
-wait "ContextButton_Shop"
-wait 0.5
+wait "ContextButton_Shop/New items"
+wait 0.5)");
+  const auto areaOf = [this](std::string_view part) {
+    return Onlooker(engine).look(*find("ContextButton_Shop")->find(part)).area;
+  };
+  EXPECT_LT(areaOf("New items/Badge").right(), areaOf("Backing/Icon").center().x) << "it hides the picture";
+  play(R"(
 click "ContextButton_Shop"
 expect "Decoration tab" "1"
 click "Decoration tab"
@@ -256,17 +263,30 @@ wait 1)");
   shoot("sale");
   play(R"(
 click "ContextButton_Shop"
+wait 0.5)");
+  // Where the hint will be, there is nothing yet but the island, which closes the shop.
+  engine.input().play(InputScript::parse("at 0 click 606 640", "player"));
+  run(0.5);
+  play(R"(
+wait no "menu_blade"
+click "ContextButton_Shop"
 wait 0.5
 click "Decoration tab"
 wait 1
+expect "menu_blade/Hint"
 expect "menu_blade/PALM_TREE/Sale label" "50% off"
 expect "menu_blade/PALM_TREE/Currency label" "7")");
   shoot("sale_shop");
 
-  // The server may replace the player at any moment.
+  // The server may replace the player at any moment, wherever they are in the list.
+  auto& list = *find("menu_blade")->getInChildren<LongList>()->object().getInParents<ScrollView>();
+  list.setScrolled({0, 1});
   game().setPlayer(player().deepCopy());
   GameStateManager::Instance().SyncPlayerState();
   run(1.5);
+  EXPECT_GT(list.scrolled().y, 0.9f);
+  list.setScrolled({0, 0});
+  run(0.1);
   play(R"(
 expect "menu_blade/PALM_TREE/Currency label" "7"
 click "menu_blade/PALM_TREE"

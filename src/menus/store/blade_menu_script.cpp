@@ -112,21 +112,24 @@ void BladeMenuScript::select(EntityType category) {
 }
 
 void BladeMenuScript::populate() {
-  countMonsters();
-  items_ = shopItems(activeCategory_);
+  findItems();
   table_->show(static_cast<int>(items_.size()), [this](SceneObject& row, int index) { fill(row, index); });
   CategoryChanged();
 }
 
-// What is held keeps its row until it is let go.
+// What is held keeps its row until it is let go. The player goes on where they were, unless the list has
+// become another one.
 void BladeMenuScript::refresh() {
   isStale_ = isHolding_;
   if (isHolding_) return;
-  populate();
+  const std::size_t before = items_.size();
+  findItems();
+  items_.size() == before ? table_->refill() : populate();
   if (bladeInfoScreen->object().activeSelf()) bladeInfoScreen->Refresh();
 }
 
-void BladeMenuScript::countMonsters() {
+void BladeMenuScript::findItems() {
+  items_ = shopItems(activeCategory_);
   const std::int32_t island = GameStateManager::Instance().GetCurrentIslandId();
   const GameServerState& game = GameServerState::Instance();
   owned_.clear();

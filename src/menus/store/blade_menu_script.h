@@ -52,7 +52,7 @@ class BladeMenuScript final : public MenuScript {
   void select(EntityType category);
   void populate();
   void refresh();
-  void countMonsters();
+  void findItems();
   void fill(SceneObject& row, int index);
   void listen(BladeEntryGameEntity& entry);
   void open(EntityType category);

@@ -3,6 +3,7 @@
 #include "client/local/player_options.h"
 #include "engine/scene/template.h"
 #include "engine/tween/attached_tween.h"
+#include "engine/ui/widget_collider.h"
 #include "menus/store/blade_menu_script.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/tutorial_port.h"
@@ -18,17 +19,22 @@ void HintWidget::OnCreated() {
   const bool isKnown = playerOptions().decorationHintAcknowledged;
   if (isKnown || TutorialPort::current().isTeaching()) return object().destroy();
   object().require<TweenAlpha>().resetToStart();
+  object().require<WidgetCollider>().setEnabled(false);
   auto& shop = *object().getInParents<BladeMenuScript>();
-  shop.CategoryChanged.subscribe(this, [this, &shop] {
-    object().require<TweenAlpha>().play(shop.ActiveCategory() == EntityType::DECORATION);
-  });
+  shop.CategoryChanged.subscribe(
+      this, [this, &shop] { SetVisible(shop.ActiveCategory() == EntityType::DECORATION); });
+}
+
+void HintWidget::SetVisible(bool visible) {
+  object().require<WidgetCollider>().setEnabled(visible);
+  object().require<TweenAlpha>().play(visible);
+  object().require<TweenPosition>().play(visible);
 }
 
 void HintWidget::SetHintSeen() {
   playerOptions().SetDecorationHintAcknowledged(true);
-  auto& fade = object().require<TweenAlpha>();
-  fade.onFinishedOnce.subscribe(this, [this] { object().destroy(); });
-  fade.playBackward();
+  object().require<TweenAlpha>().onFinishedOnce.subscribe(this, [this] { object().destroy(); });
+  SetVisible(false);
 }
 
 }  // namespace quav

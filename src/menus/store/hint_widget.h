@@ -10,6 +10,9 @@ class HintWidget final : public Component {
   static void describe(TypeBuilder<HintWidget>& type);
   void SetHintSeen();
   void OnCreated() override;
+
+ private:
+  void SetVisible(bool visible);
 };
 
 }  // namespace quav
