@@ -5,8 +5,10 @@
 #include "base/merge_sort.h"
 #include "client/local/local_data.h"
 #include "client/server/player_sync.h"
+#include "engine/graphics/sprite.h"
 #include "engine/platform/temporary_folder.h"
 #include "engine/text/markup.h"
+#include "engine/ui/sprite_widget.h"
 #include "island/camera_scroller.h"
 #include "island/entities/ui_monster.h"
 #include "menus/goals/goal_menu_script.h"
@@ -374,6 +376,11 @@ wait 3)");
   EXPECT_TRUE(game().isVisiting());
   EXPECT_EQ(GameStateManager::Instance().GetCurrentIslandId(), hush);
   EXPECT_FALSE(getPlayerMonsters(*game().uiPlayer, hush).empty());
+
+  // Not every vote is a compliment.
+  EXPECT_EQ(find("Rate island")->send("Dislike"), 1);
+  EXPECT_EQ(find("Rated icon")->require<SpriteWidget>().sprite()->path(), "ui/icon_fog");
+  play(R"(expect disabled "ContextButton_RateIsland")");
 }
 
 TEST_F(IslandFixture, WhoStopsWaitingStaysAtHome) {

@@ -3,11 +3,13 @@
 
 #include "app/game_fixture.h"
 #include "client/local/local_data.h"
+#include "client/sign_in/connection_status_relay.h"
 #include "commands/crafting/queueing.h"
 #include "commands/orders/ordering.h"
 #include "engine/input/input.h"
 #include "engine/tween/attached_tween.h"
 #include "engine/ui/scrolling/scroll_view.h"
+#include "engine/ui/sprite_widget.h"
 #include "foundation/singletons/resource_cleanup.h"
 #include "menus/hud/hud_script.h"
 #include "menus/hud/level_display.h"
@@ -339,6 +341,32 @@ wait 1)");
   shoot("info_frame");
   run(0.8);
   EXPECT_FALSE(find("Info frame"));
+
+  // The eye is small, and so it hears what comes down beside it.
+  const HUDScript& hud = *UIManager::Instance()->hud;
+  for (const bool isOn : {true, false}) {
+    engine.input().play(InputScript::parse("at 0 click 40 78", "player"));
+    run(1);
+    EXPECT_EQ(hud.ViewModeEnabled(), isOn);
+  }
+
+  // A lost connection has its sign, which turns green before it goes.
+  using enum ConnectionStatusRelay::Status;
+  const auto& connection = find("Connection")->require<ConnectionStatusRelay>();
+  const SpriteWidget& sign = find("Wifi backing")->require<SpriteWidget>();
+  const auto size = [&] { return sign.object().transform().scale().x; };
+  EXPECT_EQ(size(), 0);
+  connection.ConnectionStatusChanged(GOOD, WARNING);
+  run(0.2);
+  EXPECT_TRUE(size() > 0 && size() < 1) << "it grows as it comes";
+  run(0.3);
+  EXPECT_EQ(size(), 1);
+  shoot("connection_lost");
+  connection.ConnectionStatusChanged(WARNING, GOOD);
+  run(0.5);
+  EXPECT_TRUE(size() == 1 && sign.color().g > sign.color().r);
+  run(1);
+  EXPECT_EQ(size(), 0);
 
   // Another sale doubles what is learnt from wishes.
   constexpr std::int32_t doubleApplause = 2;

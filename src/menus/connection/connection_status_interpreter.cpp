@@ -1,6 +1,7 @@
 #include "menus/connection/connection_status_interpreter.h"
 
 #include "client/game_server_state.h"
+#include "engine/animator/animator.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/sprite_widget.h"
 #include "menus/connection/connection_issue_menu_script.h"
@@ -12,20 +13,22 @@ namespace quav {
 void ConnectionStatusInterpreter::describe(TypeBuilder<ConnectionStatusInterpreter>& type) {
   type.base<Component>();
   type.needs<&ConnectionStatusInterpreter::wifiBacking_>();
-  type.fields<&ConnectionStatusInterpreter::warningColor_, &ConnectionStatusInterpreter::errorColor_>();
+  type.fields<&ConnectionStatusInterpreter::idleGoodColor_, &ConnectionStatusInterpreter::warningColor_,
+              &ConnectionStatusInterpreter::errorColor_>();
 }
 
 void ConnectionStatusInterpreter::OnStarted() {
   using Status = ConnectionStatusRelay::Status;
-  UpdateConnectionStatus(Status::GOOD);
   object().require<ConnectionStatusRelay>().ConnectionStatusChanged.subscribe(
       this, [this](Status, Status now) { UpdateConnectionStatus(now); });
 }
 
 void ConnectionStatusInterpreter::UpdateConnectionStatus(ConnectionStatusRelay::Status status) {
   using enum ConnectionStatusRelay::Status;
-  wifiBacking_->object().setActive(status != GOOD);
-  wifiBacking_->setColor(status == WARNING ? warningColor_ : errorColor_);
+  wifiBacking_->setColor(status == GOOD ? idleGoodColor_ : status == WARNING ? warningColor_ : errorColor_);
+  auto& animator = object().require<Animator>();
+  animator.resetTrigger(status == GOOD ? "Entering" : "Exiting");
+  animator.setTrigger(status == GOOD ? "Exiting" : "Entering");
   if (status == GOOD) closePopup();
   if (status != ERROR || activePopup_) return;
   const auto menus = UIManager::Instance();

@@ -21,7 +21,7 @@ class ConnectionStatusInterpreter : public Component {
   void closePopup();
 
   Ref<SpriteWidget> wifiBacking_;
-  Color warningColor_, errorColor_;
+  Color idleGoodColor_, warningColor_, errorColor_;
   Ref<SceneObject> activePopup_;
 };
 

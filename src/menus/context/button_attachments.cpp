@@ -148,6 +148,9 @@ void NewItemsAttachment::Refresh() {
 void RateIslandAttachment::describe(TypeBuilder<RateIslandAttachment>& type) {
   type.base<ContextButtonAttachment>();
   type.needs<&RateIslandAttachment::ratedIcon_>();
+  type.fields<&RateIslandAttachment::likeSprite_, &RateIslandAttachment::dislikeSprite_>();
+  type.operation("Like", &RateIslandAttachment::Like);
+  type.operation("Dislike", &RateIslandAttachment::Dislike);
 }
 
 void RateIslandAttachment::Init(ContextBarScript& contextBar, ContextBarButtonScript& button) {
@@ -155,7 +158,7 @@ void RateIslandAttachment::Init(ContextBarScript& contextBar, ContextBarButtonSc
   placeInCorner(button);
   GameStateManager::Instance().IslandLoadComplete.subscribe(this, &RateIslandAttachment::UpdateButtonState);
   contextBar.ContextButtonClicked.subscribe(this, [this, own = button.ButtonStatic()](const auto& pressed) {
-    if (&pressed == own.get()) showRating();
+    if (&pressed == own.get()) showRating(likeSprite_);
   });
   UpdateButtonState();
 }
@@ -167,10 +170,16 @@ void RateIslandAttachment::UpdateButtonState() {
   const bool canVote = game.commandValidate(*vote) == ValidationCode::SUCCESS;
   button_->SetEnabled(canVote);
   ratedIcon_->setAlpha(0);
-  if (!canVote) showRating();
+  if (!canVote) showRating(likeSprite_);
 }
 
-void RateIslandAttachment::showRating() {
+void RateIslandAttachment::rate(const std::shared_ptr<Sprite>& rating) {
+  runContextAction("LikeIsland");
+  showRating(rating);
+}
+
+void RateIslandAttachment::showRating(const std::shared_ptr<Sprite>& rating) {
+  ratedIcon_->setSprite(rating);
   SceneObject& icon = ratedIcon_->object();
   icon.transform().setPosition({0, 60, 0});
   ratedIcon_->setAlpha(0);

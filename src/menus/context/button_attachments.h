@@ -71,19 +71,25 @@ class NewItemsAttachment final : public ContextButtonAttachment {
   Ref<Label> countLabel_;
 };
 
-// --- in the corner: whether the player likes the island, which can be said once
+// --- in the corner: what the player thinks of the island, which can be said once
 
 class RateIslandAttachment final : public ContextButtonAttachment {
  public:
   static void describe(TypeBuilder<RateIslandAttachment>& type);
   void Init(ContextBarScript& contextBar, ContextBarButtonScript& button) override;
 
+  // For buttons of the template. The island gets a vote either way.
+  void Like() { rate(likeSprite_); }
+  void Dislike() { rate(dislikeSprite_); }
+
  private:
   void UpdateButtonState();
-  void showRating();  // it falls into its place
+  void rate(const std::shared_ptr<Sprite>& rating);
+  void showRating(const std::shared_ptr<Sprite>& rating);  // it falls into its place
 
   Ref<ContextBarButtonScript> button_;
   Ref<SpriteWidget> ratedIcon_;
+  std::shared_ptr<Sprite> likeSprite_, dislikeSprite_;
 };
 
 // --- making a switch of the button, which says what the next press does

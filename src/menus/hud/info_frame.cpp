@@ -34,7 +34,7 @@ void InfoFrameScript::UpdatePosition() {
       PointerEvent{.camera = camera, .position = InputManager::GetTouchDown(0)}.positionOn(space);
   const Rect room = manager->frontPopupBoundsWidget->boundsIn(space);
   const Vec2 size(object().require<Widget>().size());
-  const Vec2 place = touch + size * Vec2(-0.5f - besideFinger, 1);
+  const Vec2 place = touch + size * Vec2(-0.5f - besideFinger, 0.5f);
   object().transform().setPosition(Vec3(keptWithin(room, size, place), 0));
 }
 

@@ -63,7 +63,7 @@ void QuestMenuManager::OnStarted() {
   });
   quests.QuestAdded.subscribe(this, [this](const QuestPtr& quest) {
     nextCheck_ = 0;  // by then the player is the one on the screen, not one that is being read
-    const bool isNew = GameServerState::isForFrontEnd && isVisible(*quest);
+    const bool isNew = GameServerState::isForFrontEnd && isVisible(*quest) && !quest->isGenerated();
     if (isNew && !newQuest_.running()) newQuest_ = startRoutine(soundNewQuest());
   });
   UIManager::Instance()->hud->PlayerLevelUp.subscribe(this, [](std::int32_t level) {

@@ -52,6 +52,12 @@ void DraggableUIGroup::ResizeAll() {
   }
 }
 
+void DraggableUIGroup::setLocked(bool locked) {
+  for (const auto& member : members_) {
+    if (member) member->Locked = locked;
+  }
+}
+
 template <class Call>
 void DraggableUIGroup::forOthers(const Call& call) {
   for (const auto& member : members_) {

@@ -21,11 +21,14 @@ class DraggableUIGroup final : public Component {
   void RemoveAll();
   void DestroyGroup();  // with its members
   void ResizeAll();
+  void LockGroup() { setLocked(true); }
+  void UnlockGroup() { setLocked(false); }
 
   void OnAppPaused(bool paused) override;
   void OnDestroyed() override;
 
  private:
+  void setLocked(bool locked);
   void grabbed(DraggableUIElement& member);
   void dragged(DraggableUIElement& member, Vec2 step);
   void dropped(DraggableUIElement& member);

@@ -141,6 +141,10 @@ TEST_F(DraggingTest, AGroupTrailsBehindTheOneThatIsGrabbed) {
   EXPECT_EQ(second.object().transform().position(), Vec3(0, 200, 0));
   EXPECT_EQ(root.find("Trail anchor"), nullptr);
 
+  group.LockGroup();
+  EXPECT_EQ(play("at 0 press 640 360\nat 0.1 move 700 360\nat 0.2 release"), "");
+  group.UnlockGroup();
+
   // A menu that closes under the finger takes everything along.
   play("at 0 press 640 360\nat 0.1 move 700 360", 0.5);
   const Ref<SceneObject> picture = first.object(), other = second.object();
