@@ -4,6 +4,7 @@
 #include "client/local/local_data.h"
 #include "client/neighbours/made_up_quests.h"
 #include "client/server/command_sender.h"
+#include "menus/goals/goal_menu_script.h"
 #include "menus/goals/level_up_menu_script.h"
 #include "menus/hud/hud_script.h"
 #include "model/catalogue/daily_quest_static_state.h"
@@ -52,7 +53,11 @@ wait 0.3)");
   shoot("quest_details");
   play(R"(
 click "menu_quest_details/Close"
-wait no "menu_quest_details"
+wait no "menu_quest_details")");
+  engine.scene().first<GoalMenuScript>()->UpdateList();
+  run(0.1);
+  EXPECT_EQ(find("New quest")->transform().scale(), Vec3(1)) << "it came long ago";
+  play(R"(
 click "menu_goals/Close"
 wait no "menu_goals")");
 
@@ -204,6 +209,9 @@ expect no "goals/Updated quest notification"
 click "menu_goals/Close"
 wait no "menu_goals"
 expect no "goals/Updated quest notification")");
+  add(*catalogue().quest(7));
+  run(0.1);
+  EXPECT_NE(find("New quest notification")->transform().scale(), Vec3(1)) << "it grows as it comes";
 }
 
 TEST_F(GoalsTest, AchievementsFollowOneAnother) {
@@ -279,10 +287,15 @@ TEST_F(GoalsTest, EachLevelBringsSomethingAndAllOfItIsSeen) {
   }
 }
 
-TEST_F(GoalsTest, RewardsFitIntoTheirRow) {
+TEST_F(GoalsTest, ARowSaysWhatToDoAndHasRoomForTheRewards) {
   constexpr std::size_t lines = 3;
   for (const auto& quest : catalogue().quests.GetList())
     EXPECT_LE(quest->rewards.size(), lines) << quest->Title();
+  constexpr std::int32_t inn = 33;
+  add(*catalogue().quest(inn));
+  play(R"(
+click "Left menu bar/goals"
+expect "QUEST_INN/Objective/Text" "Build the Drowsy Inn")");
 }
 
 TEST_F(GoalsTest, ANewLevelIsCelebratedBeforeTheGameGoesOnWithIt) {
@@ -301,7 +314,13 @@ click "menu_goals/Close"
 wait "menu_levelup"
 expect "menu_levelup/Level label" "2"
 expect "Unlock grid/WISPLET"
-wait 1.2)");
+wait 0.1)");
+  const auto firstUnlock = [this] {
+    return find("Unlock grid")->children().front()->find("Animation object")->transform().position();
+  };
+  EXPECT_GT(firstUnlock().x, 500) << "it slides in";
+  run(1.1);
+  EXPECT_EQ(firstUnlock(), Vec3(0));
   shoot("level_up");
   play(R"(
 at 0.1 press 536 342
@@ -315,8 +334,9 @@ expect no "Info popup")");
   EXPECT_EQ(told, std::vector<std::int32_t>());
   play(R"(
 click "menu_levelup/Done"
-expect "menu_levelup/Level label" "9"
-wait 2)");
+expect "menu_levelup/Level label" "9")");
+  EXPECT_GT(firstUnlock().x, 500) << "also after it has waited for the other";
+  run(2);
   EXPECT_EQ(told, std::vector<std::int32_t>{2});
   play(R"(
 click "menu_levelup/Done"

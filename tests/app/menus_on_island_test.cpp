@@ -241,6 +241,19 @@ TEST_F(MenusOnIslandTest, NoTouchAndNoKeyIsLost) {
     clickTwice("View mode button", "View mode button");
     EXPECT_EQ(UIManager::Instance()->hud->ViewModeEnabled(), isOn);
   }
+  // When a goal is paid, the way to another one comes under the finger.
+  constexpr std::int32_t firstMango = 1, firstEgg = 2;
+  player().activeQuests.clear();
+  for (const std::int32_t id : {firstMango, firstEgg}) {
+    const QuestPtr goal = Quest::Create(*GameServerState::Instance().getStaticData()->quest(id));
+    if (id == firstMango) goal->recursivelyComplete();
+    QuestManager::Instance().addQuest(player(), goal, false);
+  }
+  play("click \"goals\"\nwait \"menu_goals\"\nwait 1");
+  clickTwice("Collect reward button", "Collect reward button");
+  EXPECT_EQ(topMenu(), "menu_goals");
+  play("click \"menu_goals/Close\"\nwait no \"menu_goals\"");
+
   play("pass 2h\nwait 1");
   clickTwice("PIPFROND", "BOMBU");
   EXPECT_EQ(grid().TotalCollectableCoinsFromGrid(), 0);

@@ -4,11 +4,13 @@
 #include "client/game_server_state.h"
 #include "commands/quests/collecting.h"
 #include "commands/quests/daily.h"
+#include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
 #include "engine/ui/button.h"
 #include "engine/ui/layout/layout.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite_widget.h"
 #include "localization/vyk_localization.h"
@@ -130,7 +132,13 @@ void QuestListEntryScript::AddEntry(QuestPtr shown) {
   }
   name_->object().setActive(!isToCome || !isDaily);
   dailyUnlock_->setActive(isToCome && isDaily);
+  const bool wasNew = newQuest_->activeSelf();  // while the list is open it is often filled anew
   newQuest_->setActive(isOpen_ && quest->isNew);
+  if (newQuest_->activeSelf() && !wasNew) {
+    auto& growth = newQuest_->require<TweenScale>();
+    growth.resetToStart();
+    growth.playForward();
+  }
   dailyCancelButton_->setActive(isOpen_ && isDaily && !isDone);
   collectRewardButton->object().setActive(CanCollectQuest());
   showMe_->setActive(isOpen_ && !isDone && wayTo(*quest));
@@ -163,6 +171,7 @@ void QuestListEntryScript::CollectQuest() {
   const QuestPtr done = quest;
   const ActionOptions options{.source = &collectRewardButton->object(), .showsError = false};
   if (!act<GameQuestCollect>(options, done->getDatabaseID())) return;
+  engine().pointer().endClick();  // the next goal comes into its place, with another button
   menu().PlayParticle(collectRewardButton->object());
   if (done->isGenerated()) act<GameRequestQuests>({.showsError = false}, false);
   menu().UpdateList();

@@ -1,15 +1,17 @@
 #include "menus/goals/level_up_menu_script.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "base/culture.h"
 #include "base/merge_sort.h"
 #include "base/text.h"
 #include "client/game_server_state.h"
 #include "client/local/player_options.h"
+#include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
-#include "engine/tween/attached_tween.h"
+#include "engine/tween/tweens.h"
 #include "engine/ui/layout/layout.h"
 #include "engine/ui/scrolling/scroll_view.h"
 #include "engine/ui/sprite_widget.h"
@@ -98,20 +100,40 @@ void LevelUpMenuScript::showUnlocks() {
     entry.getOrAdd<EntityStaticRepresentation>().entityStatic = unlocks[i];
     showPicture(entry.find("Animation object/Item sprite")->require<SpriteWidget>(), *unlocks[i]);
     entry.find("Animation object/Name")->require<Label>().setText(shortNameOf(*unlocks[i]));
-    // Those that are seen appear one after another.
-    auto& growth = *entry.getInChildren<TweenScale>(Inactive::include);
-    growth.delay += 0.15 * static_cast<double>(std::min<std::size_t>(i, 3));
   }
   unlockGrid_->reposition();
   unlockNotice_->setActive(!unlocks.empty());
   const bool isLong = unlocks.size() > 3;
   for (const Ref<SpriteWidget>& arrow : {leftScrollArrow_, rightScrollArrow_})
     arrow->object().setActive(isLong);
-  scrollBar_->setActive(isLong);
   if (isLong) scrollView_->contentPivot.x = 0;
   scrollView_->resetPosition();
   scrollView_->moved.subscribe(this, &LevelUpMenuScript::showArrows);
   showArrows();
+}
+
+// Only now, as nothing in it moves while it waits for another menu to close.
+void LevelUpMenuScript::OnStarted() {
+  MenuScript::OnStarted();
+  startRoutine(slideIn());
+}
+
+// Those in sight come from the right, one after another, once the row has its place and the menu is there.
+Routine<> LevelUpMenuScript::slideIn() {
+  constexpr std::size_t inSight = 4;
+  co_await nextFrame();
+  TweenHandle last;
+  double delay = 0.25;
+  for (const SceneObject* entry : unlockGrid_->object().children() | std::views::take(inSight)) {
+    SceneObject& body = *entry->find("Animation object");
+    body.transform().setPosition({1000, 0, 0});
+    last = engine().tweens().to(positionOf(body), Vec3(0),
+                                {.duration = 0.35, .curve = Ease::quadOut, .delay = delay});
+    delay += 0.15;
+  }
+  co_await last;
+  scrollView_->restrictWithinBounds(false);  // whoever scrolled in the meantime may have come too far
+  scrollBar_->setActive(scrollView_->needsScrolling());
 }
 
 void LevelUpMenuScript::Show() { HudPort::current().Disable(); }

@@ -29,10 +29,12 @@ class LevelUpMenuScript final : public MenuScript {
   void Init(std::int32_t level);
   void Show() override;
   void TransitionComplete() override;
+  void OnStarted() override;
   void OnDestroyed() override;
 
  private:
   void showUnlocks();
+  Routine<> slideIn();
   void showArrows();
 
   std::int32_t level_ = 0;

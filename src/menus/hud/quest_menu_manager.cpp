@@ -114,10 +114,14 @@ std::int32_t QuestMenuManager::getNumNewQuests() const {
 // The goals themselves mark what is new while they are open.
 void QuestMenuManager::showBadges() {
   const bool areGoalsOpen = UIManager::Instance()->FindActiveMenuOfType<GoalMenuScript>();
-  const std::int32_t newQuests = areGoalsOpen ? 0 : getNumNewQuests();
+  const std::int32_t before = std::exchange(newQuests_, areGoalsOpen ? 0 : getNumNewQuests());
   updatedQuestNotification_->setActive(isSomethingDone_);
-  newQuestNotification_->setActive(!isSomethingDone_ && newQuests > 0);
-  newQuestNotification_->getInChildren<Label>(Inactive::include)->setText(std::to_string(newQuests));
+  newQuestNotification_->setActive(!isSomethingDone_ && newQuests_ > 0);
+  newQuestNotification_->getInChildren<Label>(Inactive::include)->setText(std::to_string(newQuests_));
+  if (newQuests_ <= before) return;
+  auto& growth = newQuestNotification_->require<TweenScale>();
+  growth.resetToStart();
+  growth.playForward();
 }
 
 // --- what is done

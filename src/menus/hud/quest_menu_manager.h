@@ -49,6 +49,7 @@ class QuestMenuManager final : public Component {
   void showBadges();
 
   bool isSomethingDone_ = false;           // since the player last looked at the goals
+  std::int32_t newQuests_ = 0;             // as the badge tells
   std::set<std::int32_t> achievementIds_;  // that were told
   RoutineHandle notification_, newQuest_;
   double nextCheck_ = 0;  // of what has run out
