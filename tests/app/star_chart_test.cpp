@@ -55,6 +55,7 @@ click "Roll button")");
   shoot("star_chart_dice");
   const auto& result = find("Land sprite")->require<SpriteWidget>();
   EXPECT_TRUE(result.fillAmount() > 0 && result.fillAmount() < 1) << "sparks uncover it";
+  EXPECT_NE(find("Price label")->parent()->transform().scale(), Vec3(1)) << "the next price shows itself";
   run(0.3);
   EXPECT_EQ(result.fillAmount(), 1);
   waitForDice();
@@ -83,8 +84,16 @@ wait no "menu_free_throws")");
   play(R"(
 expect "Price label" "1"
 expect "Spin price/Currency label" "1"
-click "ContextButton_Zodiac_RollDice")");
+click "ContextButton_Zodiac_RollDice"
+wait 0.1)");
+  EXPECT_NE(find("Die rolls owned")->transform().scale(), Vec3(1)) << "one less shows itself";
   waitForDice();
+  for (int i = 0; i < 2; ++i) {
+    UIManager::Instance()->hud->ItemQuantityModified({std::make_shared<InventoryEntity>(starDie, 1)});
+    run(0.1);
+  }
+  run(1);
+  EXPECT_EQ(find("Die rolls owned")->transform().scale(), Vec3(1)) << "it is as large as before";
   EXPECT_EQ(count(starDie), 0);
   own(starDie, 0);
   const int position = board().position;

@@ -1,5 +1,7 @@
 #include "menus/starchart/zodiac_star_chart_menu_script.h"
 
+#include <algorithm>
+
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "commands/buying_missing.h"
@@ -40,6 +42,12 @@ PlayerState& player() { return *GameServerState::Instance().activePlayer; }
 HUDScript* hud() {
   const auto manager = UIManager::Instance();
   return manager ? manager->hud.get() : nullptr;
+}
+
+void emphasize(SceneObject& number) {
+  Tweens& tweens = number.scene().engine().tweens();
+  tweens.completeAll(number);  // a second one would take the size in mid-swing for its own
+  tweens.punch(scaleOf(number), {.vibrato = 2, .elasticity = 0.2}, {.duration = 0.75});
 }
 
 std::shared_ptr<ServerCommand> nextSpin(std::int32_t boardId) {
@@ -107,7 +115,13 @@ void ZodiacStarChartMenuScript::Init() {
     if (dynamic_cast<const GameFreeQuestCollect*>(&command.inner())) UpdateSpinCommand();
   });
   if (!hud()) return;
-  hud()->ItemQuantityModified.subscribe(this, [this](const auto&) { UpdateSpinCommand(); });
+  hud()->ItemQuantityModified.subscribe(this, [this](const InventoryEntityList& changed) {
+    UpdateSpinCommand();
+    const auto isSpin = [](const InventoryEntityPtr& item) {
+      return item->getDatabaseID() == SpinnerSpinID();
+    };
+    if (std::ranges::any_of(changed, isSpin)) emphasize(dieRollsOwned_->object());
+  });
   hud()->contextbar_->Enable();
 }
 
@@ -178,9 +192,8 @@ Routine<> ZodiacStarChartMenuScript::roll() {
   SetRollButtonEnabled(false);
   if (hud() && !thrown.costs.empty()) hud()->ItemRemoved(thrown.costs);
   InventoryEntityList dice = thrown.rewards;
-  const bool hasWonRoll = dice.size() > diceCount;  // for a full streak
-  dice.resize(std::min(dice.size(), diceCount));
-  AnimateLoginWidget(ZodiacLoginDayWidget::Streak(), [this, hasWonRoll] { showNextThrow(hasWonRoll); });
+  dice.resize(std::min(dice.size(), diceCount));  // a full streak has won another throw
+  AnimateLoginWidget(ZodiacLoginDayWidget::Streak(), [this] { showNextThrow(); });
   co_await diceRoller->RollDice(dice);
   SetRollButtonEnabled(true);
 }
@@ -194,12 +207,9 @@ void ZodiacStarChartMenuScript::AnimateLoginWidget(int day, std::function<void()
   startRoutine(animateStreak(day, std::move(finished)));
 }
 
-void ZodiacStarChartMenuScript::showNextThrow(bool hasWonRoll) {
+void ZodiacStarChartMenuScript::showNextThrow() {
   UpdateSpinCommand();
-  if (hasWonRoll) {
-    engine().tweens().punch(scaleOf(dieRollsOwned_->object()), {.vibrato = 2, .elasticity = 0.2},
-                            {.duration = 0.75});
-  }
+  emphasize(price_->object());
 }
 
 // --- the rest of the board

@@ -59,7 +59,7 @@ class ZodiacStarChartMenuScript final : public MenuScript {
   Routine<> fadeIn();
   Routine<> roll();
   Routine<> animateStreak(int day, std::function<void()> finished);
-  void showNextThrow(bool hasWonRoll);
+  void showNextThrow();
   void UpdateSpinCommand();
   void showTimeLeft(const SpinnerBoardProgress& board);
 
