@@ -33,10 +33,14 @@ expect "Top shippers/Rank label[1]"
 expect no "Top shippers/Rank label[4]"
 expect "Top shippers/Rank label[4]"
 expect "Shipper player rank/Rank label" "4"
-expect "Shipper player rank/Leaderboard points" "60"
-click "Top shippers/Name label[Marlo]")");
-  run(0.3);
+expect "Shipper player rank/Leaderboard points" "60")");
+  // The card comes up under the finger, and a press on it puts it away. A double click does one of them.
+  const std::string marlo = placeOf(*Onlooker(engine).find("Top shippers/Name label[Marlo]").front());
+  for (const char* card : {"", "no ", ""})
+    play(fmt::format("click {0}\nwait 0.1\nclick {0}\nwait 0.5\nexpect {1}\"menu_leaderboards/Visit\"", marlo,
+                     card));
   shoot("leaderboards_player");
+  EXPECT_LT(find("Selected")->transform().position().x, 0) << "over the row";
   play(R"(
 click "menu_leaderboards/Visit"
 wait no "menu_leaderboards"

@@ -3,9 +3,12 @@
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "commands/friends/leaderboards.h"
+#include "engine/engine.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "engine/tween/attached_tween.h"
 #include "engine/ui/button.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/sprite_widget.h"
 #include "menus/social/player_names.h"
 #include "menus/social/player_portrait.h"
@@ -58,7 +61,7 @@ void LeaderboardEntry::Init(const PlayerInfo& shown, std::int32_t rank, std::int
 
 void LeaderboardEntry::OnClicked(const PointerEvent&) {
   if (!player_ || player_->userId == player().info.userId) return;
-  object().getInParents<LeaderboardMenuScript>()->OpenEntry(*player_, score_);
+  object().getInParents<LeaderboardMenuScript>()->OpenEntry(object(), *player_, score_);
 }
 
 // --- LeaderboardMenuScript
@@ -149,13 +152,23 @@ void LeaderboardMenuScript::fill(const Column& column) {
 
 // --- one of them
 
-void LeaderboardMenuScript::OpenEntry(const PlayerInfo& player, std::int64_t score) {
+void LeaderboardMenuScript::OpenEntry(const SceneObject& row, const PlayerInfo& player, std::int64_t score) {
+  engine().pointer().endClick();  // it comes up under the finger
   selectedId_ = player.userId;
   selectedName_ = playerName(player.displayName, "LABEL_NEW_PLAYER");
   selected_->setActive(true);
+  selected_->transform().setWorldPosition(row.transform().worldPosition());
+  auto& growth = selected_->require<TweenScale>();
+  growth.resetToStart();
+  growth.playForward();
   selectedPortrait_->ShowPlayer(player.displayImage);
   selectedNameLabel_->setText(selectedName_);
   selectedScoreLabel_->setText(std::to_string(score));
+}
+
+void LeaderboardMenuScript::HideEntry() {
+  engine().pointer().endClick();  // there is a row again
+  selected_->setActive(false);
 }
 
 void LeaderboardMenuScript::VisitIsland() {

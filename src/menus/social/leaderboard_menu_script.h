@@ -47,9 +47,9 @@ class LeaderboardMenuScript final : public MenuScript {
   void ViewMonthly() { view(ListType::monthly); }
   void ViewAllTime() { view(ListType::allTime); }
 
-  // Shows somebody, whose island can then be visited.
-  void OpenEntry(const PlayerInfo& player, std::int64_t score);
-  void HideEntry() { selected_->setActive(false); }
+  // Shows somebody over their row, whose island can then be visited.
+  void OpenEntry(const SceneObject& row, const PlayerInfo& player, std::int64_t score);
+  void HideEntry();
   void VisitIsland();
 
  protected:
