@@ -58,6 +58,7 @@ expect disabled "Trash button")");
 click "Attachments tab"
 wait 0.5)");
   shoot("gifts");
+  EXPECT_EQ(find("Tab highlight")->transform().position(), find("Attachments tab")->transform().position());
   play(R"(
 click "Gift 50"
 wait "menu_popup_notification"
@@ -92,6 +93,7 @@ click "ContextButton_Confirm"
 wait "menu_mailbox/Gift 401"
 wait 1
 expect disabled "Gift 401")");
+  EXPECT_EQ(find("Gifts hint")->require<Label>().alpha(), 0.5f);
   shoot("emptied");
   EXPECT_TRUE(first(bongoStones).InstanceItem());
   play(R"(

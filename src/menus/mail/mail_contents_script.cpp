@@ -3,6 +3,7 @@
 #include "commands/mail/mail.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "engine/tween/attached_tween.h"
 #include "engine/ui/button.h"
 #include "engine/ui/layout/layout.h"
 #include "engine/ui/scrolling/scroll_view.h"
@@ -59,8 +60,8 @@ void MailContentsScript::describe(TypeBuilder<MailContentsScript>& type) {
   type.needs<&Contents::senderLabel_, &Contents::subjectLabel_, &Contents::messageLabel_,
              &Contents::playerPortrait_, &Contents::tabs_, &Contents::attachmentsNotify_,
              &Contents::giftsHint_, &Contents::giftsPage_, &Contents::messageTab_, &Contents::attachmentsTab_,
-             &Contents::messageWidget_, &Contents::attachmentsWidget_, &Contents::attachmentGrid_,
-             &Contents::trashButton_, &Contents::attachmentEntryTemplate_>();
+             &Contents::tabHighlight_, &Contents::messageWidget_, &Contents::attachmentsWidget_,
+             &Contents::attachmentGrid_, &Contents::trashButton_, &Contents::attachmentEntryTemplate_>();
   type.operation("Back", &Contents::Back);
   type.operation("Delete", &Contents::Delete);
 }
@@ -114,6 +115,10 @@ void MailContentsScript::enableTabs(bool enabled) {
 void MailContentsScript::showPage(bool attachments) {
   messageWidget_->object().setActive(!attachments);
   giftsPage_->setActive(attachments);
+  tabHighlight_->from = tabHighlight_->object().transform().position();
+  tabHighlight_->to = (attachments ? attachmentsTab_ : messageTab_)->object().transform().position();
+  tabHighlight_->resetToStart();
+  tabHighlight_->playForward();
 }
 
 void MailContentsScript::refresh() {
@@ -124,7 +129,7 @@ void MailContentsScript::refresh() {
   }
   const bool isFull = hasGifts(*mail);
   attachmentsNotify_->setActive(isFull);
-  giftsHint_->setActive(isFull);
+  giftsHint_->setAlpha(isFull ? 1 : 0.5f);
   trashButton_->setUsable(!isFull);
 }
 

@@ -19,6 +19,7 @@ class PlayerPortrait;
 class ScrollView;
 class Template;
 class Toggle;
+class TweenPosition;
 
 // One letter: what it says, and what came with it. A tap on a gift takes it; what needs a place on an island
 // comes into the player's hand.
@@ -50,10 +51,11 @@ class MailContentsScript final : public Component {
   bool tabsEnabled_ = true;
 
   std::shared_ptr<Template> attachmentEntryTemplate_;
-  Ref<Label> senderLabel_, subjectLabel_, messageLabel_;
+  Ref<Label> senderLabel_, subjectLabel_, messageLabel_, giftsHint_;
   Ref<PlayerPortrait> playerPortrait_;
-  Ref<SceneObject> tabs_, attachmentsNotify_, giftsHint_, giftsPage_;
+  Ref<SceneObject> tabs_, attachmentsNotify_, giftsPage_;
   Ref<Toggle> messageTab_, attachmentsTab_;
+  Ref<TweenPosition> tabHighlight_;
   Ref<ScrollView> messageWidget_, attachmentsWidget_;
   Ref<Layout> attachmentGrid_;
   Ref<Button> trashButton_;

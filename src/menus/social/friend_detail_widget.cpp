@@ -6,6 +6,7 @@
 #include "engine/input/input.h"
 #include "engine/text/label.h"
 #include "engine/text/text_input.h"
+#include "engine/ui/button.h"
 #include "localization/vyk_localization.h"
 #include "menus/social/player_names.h"
 #include "menus/social/player_portrait.h"
@@ -45,6 +46,7 @@ void FriendDetailWidget::DisplayFriend(const Friend& player) {
   playerFriendCode_->setText(player.friendCode.empty() ? Localize_Get("LABEL_NO_FRIEND_CODE")
                                                        : player.friendCode);
   copyLabel_->setText(Localize_Get("BUTTON_COPY"));
+  copyLabel_->object().getInParents<Button>()->setUsable(!player.friendCode.empty(), Change::atOnce);
   playerNameInput_->setCharacterLimit(GameServerState::maxPlayerNameLength);
   playerNameInput_->setDefaultText(Localize_Get("DEFAULT_PLAYER_NAME"));
   playerNameInput_->setValue(player.displayName);

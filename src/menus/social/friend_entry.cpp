@@ -1,5 +1,6 @@
 #include "menus/social/friend_entry.h"
 
+#include "base/log.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
@@ -32,6 +33,8 @@ void FriendEntry::Tint(Color change) {
 }
 
 void FriendEntry::OnClicked(const PointerEvent&) {
+  Log::info("Friend Selected: {}", playerName_->text());
+  if (isSelected) return;
   scaleTween_->resetToStart();
   scaleTween_->playForward();
   FriendEntrySelected(*this);

@@ -26,6 +26,7 @@ class FriendEntry final : public Component, public PointerListener {
   Event<FriendEntry&> FriendEntrySelected;
 
   std::shared_ptr<Friend> friendData;
+  bool isSelected = false;  // then a tap changes nothing
 
  private:
   Ref<SceneObject> favouriteSprite_;

@@ -69,6 +69,7 @@ void FriendsList::showFriends() {
     auto& entry = row.require<FriendEntry>();
     const std::shared_ptr<Friend>& shown = friends_[static_cast<std::size_t>(index)];
     entry.Init(shown);
+    entry.isSelected = selected_ == shown;
     constexpr Color none{0, 0, 0, 0}, faded{-0.2f, -0.35f, -0.35f, 0};
     entry.Tint(selected_ && selected_ != shown ? faded : none);
     entry.FriendEntrySelected.unsubscribeAll(this);
