@@ -13,6 +13,7 @@
 #include "island/entities/ui_monster.h"
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
+#include "island/grid/object_placement_args.h"
 #include "island/structures/ui_structure.h"
 #include "menus/context/context_bar_button_script.h"
 #include "menus/context/context_bar_script.h"
@@ -27,6 +28,12 @@ namespace {
 
 std::shared_ptr<Structure> structureAmong(const std::vector<WorldEntityPtr>& placed) {
   return placed.empty() ? nullptr : std::dynamic_pointer_cast<Structure>(placed.front());
+}
+
+// How much of the island is seen stays up to the player.
+void glideTo(CameraScroller& camera, const UIGameEntity& view, float slowness) {
+  camera.FocusOn(view.object().transform().worldPosition() + view.CameraCenterOffset(), camera.view().zoom,
+                 slowness);
 }
 
 }  // namespace
@@ -124,12 +131,20 @@ Routine<Ref<UIGameEntity>> TutorialBase::findView(const EntityStatic& thing) {
   co_return viewOf(thing);
 }
 
-Routine<> TutorialBase::lookAt(Ref<UIGameEntity> view) {
+Routine<> TutorialBase::lookAt(Ref<UIGameEntity> view, float slowness) {
   CameraScroller* camera = view ? CameraScroller::main(view->scene()) : nullptr;
   if (!camera) co_return;
-  constexpr float zoom = 0.55f, slowness = 1.3f;  // near, and still the player sees where they are
-  camera->FocusOn(view->object().transform().worldPosition() + view->CameraCenterOffset(), zoom, slowness);
+  glideTo(*camera, *view, slowness);
   co_await until([camera = Ref(camera)] { return !camera || !camera->IsMoving(); });
+}
+
+void TutorialBase::lookAtWhoeverIsPlaced() {
+  const Ref<Grid>& grid = GameStateManager::Instance().grid;
+  if (!grid) return;
+  grid->ObjectPlacementSubmission.subscribe(this, [](const ObjectPlacementArgs& placed) {
+    CameraScroller* camera = placed.Ent ? CameraScroller::main(placed.Ent->scene()) : nullptr;
+    if (camera && placed.Confirmed) glideTo(*camera, *placed.Ent, 1);
+  });
 }
 
 void TutorialBase::showIsland(float zoom, float slowness) const {
@@ -137,13 +152,14 @@ void TutorialBase::showIsland(float zoom, float slowness) const {
   if (camera) camera->FocusOnDefault(zoom, slowness);
 }
 
-Routine<> TutorialBase::leadTo(const EntityStatic& thing) {
+Routine<> TutorialBase::leadTo(const EntityStatic& thing, Words words, float slowness) {
   locks().closeMenus();
   const Ref<UIGameEntity> view = co_await findView(thing);
   letTouch({&thing});  // at once: quick ones do not wait for words and arrow
-  co_await say();
-  co_await lookAt(view);
+  if (words == Words::first) co_await say();
+  co_await lookAt(view, slowness);
   pointAt(view->object());
+  if (words == Words::last) co_await say();
 }
 
 int TutorialBase::queuedIn(const EntityStatic& structure) {

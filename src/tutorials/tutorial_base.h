@@ -86,10 +86,13 @@ class TutorialBase : public Tracked {
   static bool isPlacing();     // something new is in the player's hand
   static Sign confirmPlace();  // where it stands; if there is no room, it moves a little
   static UIGameEntity* viewOf(const EntityStatic& thing);  // the first that is placed; none while it loads
-  static Routine<Ref<UIGameEntity>> findView(const EntityStatic& thing);  // waits for it
-  static Routine<> lookAt(Ref<UIGameEntity> view);                        // goes on when the camera is there
-  void showIsland(float zoom, float slowness = 1) const;                  // from its middle
-  Routine<> leadTo(const EntityStatic& thing);           // the player can do nothing but touch it
+  static Routine<Ref<UIGameEntity>> findView(const EntityStatic& thing);   // waits for it
+  static Routine<> lookAt(Ref<UIGameEntity> view, float slowness = 1.3f);  // goes on when the camera is there
+  void lookAtWhoeverIsPlaced();  // from now on, as soon as the player has found the place
+  void showIsland(float zoom, float slowness = 1) const;  // from its middle
+  // The player can do nothing but touch it. The words come before the camera goes there, or once it is there.
+  enum class Words { first, last };
+  Routine<> leadTo(const EntityStatic& thing, Words words = Words::first, float slowness = 1.3f);
   static int queuedIn(const EntityStatic& structure);    // what it works on, and what lies there finished
   static int finishedIn(const EntityStatic& structure);  // the latter alone
 

@@ -87,6 +87,7 @@ void TutorialLocks::allowPlacing() {
 }
 
 void TutorialLocks::keepSelection() { setTouchable(false, nullptr); }
+void TutorialLocks::allowLookingAround() { setCamera(true); }
 
 void TutorialLocks::allowButtons(std::vector<std::string> names) {
   if (hud()) hud()->contextbar_->AllowOnly(std::move(names));
@@ -101,6 +102,7 @@ void TutorialLocks::keepOpen(MenuScript& menu) {
   showClose(menu, false);
   kept_.emplace_back(menu);
   keepSelection();
+  setCamera(false);
 }
 
 void TutorialLocks::closeMenus() {

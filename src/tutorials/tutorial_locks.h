@@ -25,8 +25,9 @@ class TutorialLocks {
   // --- the island
   void allowTouching(std::span<const EntityStatic* const> things);  // those of the catalogue; none else
   void allowCrystals();                                             // to collect those that lie about
-  void allowPlacing();   // to move what is in the player's hand, and the view with it
-  void keepSelection();  // whatever is selected stays so, with its menu and its buttons
+  void allowPlacing();        // to move what is in the player's hand, and the view with it
+  void keepSelection();       // whatever is selected stays so, with its menu and its buttons
+  void allowLookingAround();  // until a menu is kept open
 
   // --- the HUD
   void allowButtons(std::vector<std::string> names);  // of the context bar, in whatever context

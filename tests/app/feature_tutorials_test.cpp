@@ -1,5 +1,6 @@
 #include "app/game_fixture.h"
 #include "engine/graphics/camera.h"
+#include "engine/ui/button.h"
 #include "island/camera_scroller.h"
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/islands/island_static.h"
@@ -43,10 +44,11 @@ struct FeatureTutorialsTest : IslandFixture {
     }
   }
   void select(const EntityStatic& kind) { grid().AttemptSelectEntity(&first(kind.getDatabaseID())); }
+  static CameraScroller& camera() { return *CameraScroller::main(Engine::current().scene()); }
   void expectFree() {
     run(0.5);
     EXPECT_FALSE(TutorialPort::current().isTeaching());
-    EXPECT_TRUE(grid().gridTouchable && CameraScroller::main(engine.scene())->followsFingers);
+    EXPECT_TRUE(grid().gridTouchable && camera().followsFingers);
     play(R"(expect no "Banner")");
   }
 };
@@ -82,6 +84,9 @@ TEST_F(FeatureTutorialsTest, TheRiftIsShownWhenItOpensAndShardsWhenThereAreSome)
   shoot("tutorial_rift");
   play(R"(
 click "Popup next button"
+wait "Banner")");
+  EXPECT_FALSE(camera().IsMoving()) << "what is said of the rift is said once it is seen";
+  play(R"(
 wait "Pointer/Arrow"
 wait 0.5)");
   shoot("tutorial_rift_select");
@@ -111,6 +116,7 @@ click "Banner next button"
 wait "Popup next button"
 expect no "menu_chromatic_rift"
 wait 0.5)");
+  EXPECT_NEAR(camera().view().zoom, 1, 0.05) << "not as near as the menu has brought it";
   shoot("tutorial_rift_end");
   play(R"(click "Popup next button")");
   expectFree();
@@ -191,12 +197,16 @@ wait 0.5)");
   shoot("tutorial_ring");
   play(R"(
 click "Popup next button"
+wait "Banner")");
+  EXPECT_FALSE(camera().IsMoving());
+  play(R"(
 wait "Pointer/Arrow"
 click "TELEPORTER"
 wait "menu_teleporter"
 wait "Pointer/Arrow"
 wait 1)");
   shoot("tutorial_ring_island");
+  EXPECT_FALSE(find("ISLAND_HUSH")->find("Satellite button")->require<Button>().isUsable());
 
   // Who doesn't want to pay for an island leaves, and goes on another time.
   play(R"(
@@ -321,7 +331,11 @@ wait "Banner next button")");
   shoot("tutorial_stars_timer");
   play(R"(
 click "Banner next button"
+expect "Banner" "*Throw the dice!"
+expect no "Pointer/Arrow"
+click "Banner next button"
 wait "Pointer/Arrow"
+expect no "Banner"
 wait 1)");
   shoot("tutorial_stars_roll");
   play(R"(

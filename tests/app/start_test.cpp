@@ -106,6 +106,7 @@ TEST_F(StartTest, AFreeThrowIsTheFirstThingToSee) {
 expect no "Loading screen"
 click "Popup next button"
 click "Banner next button"
+click "Banner next button"
 click "Roll button"
 wait "Banner next button" for 20
 click "Banner next button"

@@ -1,5 +1,6 @@
 #include "app/game_fixture.h"
 #include "engine/assets/bundle.h"
+#include "engine/graphics/camera.h"
 #include "engine/platform/metrics.h"
 #include "engine/platform/platform.h"
 #include "island/camera_scroller.h"
@@ -17,6 +18,7 @@
 #include "model/rules/quests/tutorial_set.h"
 #include "tutorials/hud_tutorials.h"
 #include "tutorials/tutorial_launcher_script.h"
+#include "tutorials/tutorial_signs.h"
 #include "tutorials/tutorial_steps.h"
 #include "ui/core/tutorial_port.h"
 
@@ -67,7 +69,9 @@ TEST_F(TutorialContentTest, WhatIsLearntIsNotTaughtAgain) {
   EXPECT_EQ(next({61, 0, 60}), 1u) << "a quest that the player never had";
 }
 
-using IntroTest = NewcomerFixture;
+struct IntroTest : NewcomerFixture {
+  CameraScroller& camera() { return *CameraScroller::main(engine.scene()); }
+};
 
 TEST_F(IntroTest, ANewcomerIsShownAround) {
   play(R"(
@@ -114,10 +118,11 @@ expect "Banner" "*takes its time*"
 expect no "menu_constructor_farm/Close"
 wait 1)");
   shoot("intro_growing");
-  // Whoever is interrupted is back where they were, and can look at it again.
+  // Whoever is interrupted is back where they were, and can look around and at it again.
   sync();
+  play(R"(expect "Banner" "*takes its time*")");
+  EXPECT_TRUE(camera().followsFingers);
   play(R"(
-expect "Banner" "*takes its time*"
 click "FARM"
 wait "menu_constructor_farm"
 wait 4
@@ -143,6 +148,10 @@ wait "Banner next button")");
 click "Banner next button"
 expect "Banner" "Breakfast*"
 wait "Pointer/Arrow"
+wait 0.5)");
+  EXPECT_NEAR(camera().view().zoom, 0.8f, 0.01) << "all who are hungry are seen";
+  shoot("intro_breakfast");
+  play(R"(
 click "PIPFROND"
 wait "Hand sign/Hand"
 wait 0.8)");
@@ -168,7 +177,8 @@ wait 1)");
   shoot("intro_goal_list");
   play(R"(
 expect disabled "menu_goals/Achievements button"
-click "menu_goals/Close"
+# Whoever goes to see the driftwood instead is led to the shop as well.
+click "QUEST_CLEAR_BEACH/Show me"
 wait "Pointer/Arrow"
 wait 1
 click "ContextButton_Shop"
@@ -237,6 +247,11 @@ wait no "menu_hatch_monster"
 wait "Pointer/Arrow"
 click "ContextButton_Confirm"
 expect "TOKK"
+wait 1)");
+  const Vec2 seen(Camera::main(engine.scene())->worldToViewport(find("TOKK")->transform().worldPosition()));
+  EXPECT_LT(glm::distance(seen, Vec2(0.5f)), 0.2f) << "the newcomer is in the middle";
+  shoot("intro_tokk");
+  play(R"(
 screen tablet
 expect "Banner" "*Tap the shop*"
 wait "Pointer/Arrow"
@@ -263,6 +278,8 @@ click "goals"
 wait "menu_goals/Collect reward button"
 wait 1)");
   shoot("intro_reward");
+  const auto& arrow = *engine.scene().first<TutorialPointer>();
+  EXPECT_LT(arrow.object().transform().worldPosition().y, arrow.target()->transform().worldPosition().y);
   // One reward is enough.
   play(R"(
 click "menu_goals/Collect reward button"
@@ -271,8 +288,7 @@ expect no "menu_goals"
 expect "Popup next button/Label" "OK"
 wait 0.5)");
   shoot("intro_end");
-  EXPECT_NEAR(CameraScroller::main(engine.scene())->view().zoom, 0.8f, 0.01)
-      << "they see the whole island again";
+  EXPECT_NEAR(camera().view().zoom, 0.8f, 0.01) << "they see the whole island again";
   play(R"(
 click "Popup next button"
 wait no "Popup window"

@@ -22,7 +22,8 @@ void TeleportIslandEntry::describe(TypeBuilder<TeleportIslandEntry>& type) {
   type.base<Component>();
   type.needs<&TeleportIslandEntry::islandSprite_, &TeleportIslandEntry::islandName_,
              &TeleportIslandEntry::notificationLabel_, &TeleportIslandEntry::levelLabel_,
-             &TeleportIslandEntry::islandMonsterNumber_, &TeleportIslandEntry::selection_>();
+             &TeleportIslandEntry::islandMonsterNumber_, &TeleportIslandEntry::selection_,
+             &TeleportIslandEntry::satelliteButton>();
   type.operation("Pressed", &TeleportIslandEntry::Pressed);
   type.operation("DisplayIslandInfo", &TeleportIslandEntry::DisplayIslandInfo);
 }

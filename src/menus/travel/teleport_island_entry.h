@@ -8,6 +8,7 @@
 
 namespace quav {
 
+class Button;
 class IslandStatic;
 class Label;
 class Monster;
@@ -27,6 +28,7 @@ class TeleportIslandEntry final : public Component {
 
   const IslandStatic* island = nullptr;
   std::vector<std::shared_ptr<Monster>> monsters;
+  Ref<Button> satelliteButton;  // tells about the island
 
  private:
   Ref<SpriteWidget> islandSprite_;

@@ -98,6 +98,10 @@ TeleportMonsterEntry* TeleporterMenuScript::FirstTraveller() const {
   return first == entries.end() ? nullptr : *first;
 }
 
+void TeleporterMenuScript::PrepareForTeleportTutorial() {
+  for (const auto& [id, entry] : islandEntries_) entry->satelliteButton->setUsable(false, Change::atOnce);
+}
+
 // --- islands
 
 void TeleporterMenuScript::fillIslands() {

@@ -33,6 +33,7 @@ class TeleporterMenuScript final : public MenuScript {
   // --- for whoever teaches the player; none when there is none
   TeleportIslandEntry* NearestIsland() const;    // to which somebody can go now
   TeleportMonsterEntry* FirstTraveller() const;  // that can go to the chosen island
+  void PrepareForTeleportTutorial();             // nothing leads away to the help about an island
 
  protected:
   void Pop() override;

@@ -47,7 +47,7 @@ struct BreedingStep : TutorialBase {
 // Leads to the nest.
 struct TutorialBreedingIntro : BreedingStep {
   Routine<> Teach() override {
-    co_await leadTo(nest());
+    co_await leadTo(nest(), Words::first, 1);
     co_await opened<BreedingMenuScript>();
   }
 };

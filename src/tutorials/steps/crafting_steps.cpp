@@ -72,12 +72,13 @@ struct TutorialCrafting : CraftStep {
   }
 };
 
-// The player watches it grow. Who has left meanwhile can open the menu again.
+// The player watches it grow. Who has left meanwhile can look around, and open the menu again.
 struct WaitStep : TutorialBase {
   // `isOver` is asked with the seconds since the banner stands there.
   Routine<> watch(std::function<bool(double)> isOver) {
     const auto stay = [this] {
-      if (auto* crafting = openMenu<MenuConstructorScript>()) keepOpen(locks(), *crafting);
+      auto* crafting = openMenu<MenuConstructorScript>();
+      crafting ? keepOpen(locks(), *crafting) : locks().allowLookingAround();
     };
     letTouch({&entity()});
     stay();

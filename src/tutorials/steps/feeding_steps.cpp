@@ -34,7 +34,7 @@ struct TutorialFeedingIntro : FeedingStep {
     const Ref<UIGameEntity> monster = co_await findView(entity());
     letTouch({&entity()});
     co_await say();
-    co_await lookAt(monster);
+    showIsland(0.8f);
     pointAt(monster->object());
     co_await forever();
   }

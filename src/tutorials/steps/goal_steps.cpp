@@ -61,7 +61,7 @@ struct TutorialToDoListEnd : GoalStep {
       locks().keepOpen(goals);
       goals.LockAchievements();
     }
-    Sign last;
+    Sign last{.side = NotificationDirection::below};  // the one above it can be collected, too
     for (const QuestListEntryScript* entry : goals.object().allInChildren<QuestListEntryScript>()) {
       SceneObject& button = entry->collectRewardButton->object();
       if (button.isActive()) last.thing = &button;

@@ -72,7 +72,7 @@ struct TutorialBreedingSpeedUpEnd : NestStep {
 
 struct TutorialHatcherySpeedUpIntro : HatcheryStep {
   Routine<> Teach() override {
-    co_await leadTo(place());
+    co_await leadTo(place(), Words::first, 1);
     co_await until([view = Ref(viewOf(place()))] { return view && view->IsSelected(); });
   }
 };
@@ -87,6 +87,7 @@ struct TutorialHatcherySpeedUp : HatcheryStep {
 struct TutorialHatcherySpeedUpEnd : HatcheryStep {
   bool IsDone() const override { return queuedIn(place()) == 0; }
   Routine<> Teach() override {
+    lookAtWhoeverIsPlaced();
     for (;;) {
       letTouch({&place()});
       locks().allowButtons({});

@@ -1,6 +1,8 @@
 // The rift changes the colour of monsters, and shards help it to choose.
 
 #include "engine/ui/layout/layout.h"
+#include "island/camera_scroller.h"
+#include "island/entities/ui_game_entity.h"
 #include "menus/rift/chromatic_rift_menu_script.h"
 #include "model/catalogue/player_state_static.h"
 #include "model/rules/roles.h"
@@ -26,7 +28,7 @@ struct TutorialChromaticRiftSelect : TutorialBase {
     return Schedules::Instance()->IsAnyRiftOpenOnIsland(coreIslandId()) && queuedIn(rift()) == 0;
   }
   Routine<> Teach() override {
-    co_await leadTo(rift());
+    co_await leadTo(rift(), Words::last);
     co_await opened<ChromaticRiftMenuScript>();
   }
 };
@@ -50,11 +52,15 @@ struct TutorialChromaticRiftMonsters : RiftListStep {
   }
 };
 
-// Who of them lives here. Whether somebody goes is up to the player: the island is theirs again.
+// Who of them lives here. Whether somebody goes is up to the player: the island is theirs again, and the
+// camera steps back from the rift.
 struct TutorialChromaticRiftMonstersOwned : RiftListStep {
   Routine<> Teach() override {
     co_await tellAbout(&ChromaticRiftMenuScript::monsterGrid, NotificationDirection::right);
     locks().closeMenus();
+    CameraScroller* camera = CameraScroller::main(menu().scene());
+    const UIGameEntity* view = viewOf(rift());
+    if (camera && view) camera->FocusOn(view->object(), Vec2(0), 1, 1);
   }
 };
 

@@ -43,13 +43,12 @@ struct TutorialStarChartRollIntro : StarChartStep {
     constexpr double forever = std::numeric_limits<double>::infinity();
     const Ref<ZodiacStarChartMenuScript> chart = openMenu<ZodiacStarChartMenuScript>();
     if (!isFirstThrowFree(*chart)) co_return;
-    co_await say();
+    co_await sayAndWait();
     locks().allowButtons({ZodiacStarChartMenuScript::rollDiceButton});
     pointAt(chart->rollButton->object(), NotificationDirection::left);
     co_await heard(chart->diceRoller->OnDiceRolled, forever);
     locks().allowButtons({});  // all throws are free until the lesson is over
     removeSigns();
-    co_await menu().CloseBannerWindow();
     co_await heard(chart->diceRoller->OnDiceAnimationFinished, forever);
   }
 

@@ -103,6 +103,10 @@ struct TutorialStoreStructure : TutorialStore {};
 
 // It is over once the newcomer can be seen.
 struct TutorialStoreMonster : TutorialStore {
+  Routine<> Teach() override {
+    lookAtWhoeverIsPlaced();
+    return TutorialStore::Teach();
+  }
   bool IsDone() const override {
     if (!TutorialStore::IsDone()) return false;
     const std::vector<WorldEntityPtr> monsters = placed(entity());
@@ -125,7 +129,8 @@ struct TutorialToDoListMasher : TutorialStore {
       return Sign{&goals->object().getInChildren<MenuColliderPopper>()->object(), nullptr,
                   NotificationDirection::below};
     });
-    co_await buy(false);  // a low banner would hide the shop's button
+    locks().closeMenus();  // "Show me" has selected something, which hides the shop
+    co_await buy(false);   // a low banner would hide the shop's button
   }
 };
 

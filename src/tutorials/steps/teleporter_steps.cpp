@@ -34,7 +34,7 @@ struct TutorialTeleporterIntro : TeleporterStep {
 struct TutorialTeleporterSelect : TeleporterStep {
   bool IsDone() const override { return TeleporterStep::IsDone() || openMenu<TeleporterMenuScript>(); }
   Routine<> Teach() override {
-    co_await leadTo(teleporter());
+    co_await leadTo(teleporter(), Words::last);
     co_await opened<TeleporterMenuScript>();
   }
 };
@@ -45,6 +45,7 @@ struct TutorialTeleportMonsterIntro : TeleporterStep {
   bool IsPossible() const override { return openMenu<TeleporterMenuScript>(); }
   Routine<> Teach() override {
     const Ref<TeleporterMenuScript> ring = openMenu<TeleporterMenuScript>();
+    ring->PrepareForTeleportTutorial();
     letTouch({});
     co_await say();
     const Ref<TeleportIslandEntry> island = ring->NearestIsland();
