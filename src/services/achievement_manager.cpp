@@ -1,5 +1,6 @@
 #include "services/achievement_manager.h"
 
+#include "base/log.h"
 #include "client/game_server_state.h"
 #include "client/sign_in/gp_manager.h"
 #include "model/catalogue/game_static_state.h"
@@ -25,7 +26,9 @@ void AchievementManager::ValidateAchievements() {
     const QuestPtr active = game.activePlayer->getAchievement(id);
     const bool isDone =
         active ? active->IsDone() : QuestManager::Instance().isQuestCollected(*game.activePlayer, id);
-    if (isDone) ReportAchievement(*achievement);
+    if (!isDone) continue;
+    Log::info("Resend Achievement: {}", achievement->name());
+    ReportAchievement(*achievement);
   }
 }
 

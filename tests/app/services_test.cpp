@@ -76,6 +76,8 @@ wait no "menu_popup_notification")");
   EXPECT_EQ(done, "");
   EXPECT_EQ(startGame(path, "vyk://game/appsettings?category=privacy"), 0);
   play(R"(expect "menu_options")");
+  follow("vyk://game/island?islandid=1&tab=hats");  // there is no such page
+  play(R"(expect "menu_blade")");
 
   player().addIslandPopulated(hushAtoll, game().getTime());
   follow("https://link.quav.example/island?islandid=2&tab=decoration");

@@ -1,5 +1,6 @@
 #include "client/local/local_data.h"
 
+#include "base/log.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "client/saves/save_files.h"
@@ -33,6 +34,7 @@ LocalData::LocalData(GameServerState& game) : sessions(game.internalNowServerTim
   for (Event<>* change : {&playerOptions.Changed, &bulletinNews.Changed, &socialLinks.Changed}) {
     saveOn(*change, LocalGroup::local);
   }
+  playerOptions.Changed.subscribe(this, [] { Log::info("Options: Saved."); });
   saveOn(sessions.Changed, LocalGroup::session);
   saveOn(localAdData.Changed, LocalGroup::ads);
   saveOn(permissions.Changed, LocalGroup::permissions);

@@ -1,5 +1,6 @@
 #include "client/local/session_metrics.h"
 
+#include "base/log.h"
 #include "model/player/player_state.h"
 #include "model/ports/metrics_port.h"
 
@@ -37,6 +38,7 @@ void SessionMetrics::tick(const PlayerState& player, ServerTime now) {
   const std::int64_t pause = sessionEnd.elapsedTime(now);
   const bool isNewSession = sessionEnd.isValid() && pause > pauseTimeThreshold;
   if (isNewSession) {
+    Log::info("new session");
     timeBetweenSessions = pause;
     sendSessionEvent(player, now);
     sessionStart = now;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/log.h"
 #include "client/game_server_state.h"
 #include "commands/entities/collecting.h"
 #include "commands/entities/settings.h"
@@ -51,6 +52,7 @@ const MonsterStatic& UIMonster::kind() const { return dynamic_cast<const Monster
 
 void UIMonster::Init(const EntityStatic& entry) {
   UIGameEntity::Init(entry);
+  Log::info("UIMonster Init: {}", entry.entityName);
   UpdateMonsterGrowth();
   const auto* here = kind().getMonsterIslandData(GameStateManager::Instance().GetCurrentIslandId());
   if (!here) return;

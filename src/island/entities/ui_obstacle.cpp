@@ -1,5 +1,6 @@
 #include "island/entities/ui_obstacle.h"
 
+#include "base/log.h"
 #include "client/game_server_state.h"
 #include "client/local/player_options.h"
 #include "commands/crafting/collecting.h"
@@ -122,6 +123,7 @@ Routine<> UIObstacle::leave() {
   } else {
     co_await engine().tweens().to(scaleOf(object()), Vec3(0), {.duration = 0.4, .curve = Ease::backIn});
   }
+  Log::info("UIOBSTACLE: Anim done.  Destroying.");
   grid->DestroyGameEntity(*this);
 }
 

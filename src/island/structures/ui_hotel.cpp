@@ -1,5 +1,6 @@
 #include "island/structures/ui_hotel.h"
 
+#include "base/log.h"
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
 #include "island/camera_scroller.h"
@@ -40,6 +41,7 @@ std::shared_ptr<ContextStatic> UIHotel::SelectedContext() const {
 
 void UIHotel::BeginStoring() {
   if (isStoring_ || !grid) return;
+  Log::info("Storing...");
   isStoring_ = true;
   CloseActiveMenu();
   if (MenuScript* menu = openMenu("menu_hotel_storing"))
@@ -64,6 +66,7 @@ void UIHotel::tapped(SceneObject* picked) {
   const Ref<UIMonster> view = dynamic_cast<UIMonster*>(SceneObjectSelection::viewOf(picked));
   const auto mark = marks_.find(view);
   if (!view || mark == marks_.end()) return;
+  Log::info("Selecting: {}", view->EntityName());
   const bool isNew = std::erase(selectedEntities_, view) == 0;
   if (isNew) selectedEntities_.push_back(view);
   if (mark->second) mark->second->SetSelected(isNew);
@@ -90,6 +93,7 @@ void UIHotel::CancelStoring() {
 
 void UIHotel::leaveStoring() {
   if (!std::exchange(isStoring_, false)) return;
+  Log::info("End storing.");
   if (grid) grid->ObjectSelectionForwarding.unsubscribeAll(this);
   for (const auto& [view, mark] : std::exchange(marks_, {})) {
     if (mark) mark->object().destroy();

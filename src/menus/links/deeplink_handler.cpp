@@ -60,8 +60,10 @@ Routine<> goTo(std::int32_t islandId) {
   co_await until(isAtRest);
 }
 
-void openShop(EntityType tab) {
-  if (auto* shop = UIManager::Instance()->PushMenu<BladeMenuScript>("menu_blade")) shop->InitToType(tab);
+// At that page, or else where the player left it.
+void openShop(std::optional<EntityType> tab) {
+  auto* shop = UIManager::Instance()->PushMenu<BladeMenuScript>("menu_blade");
+  if (shop) tab ? shop->InitToType(*tab) : shop->Init();
 }
 
 }  // namespace
@@ -164,8 +166,7 @@ Routine<> DeeplinkHandler::showIsland(std::string id, std::optional<std::string>
   if (GameServerState::Instance().isVisiting()) co_await goTo(coreIslandId());
   if (!co_await openIsland(*islandId)) co_return;
   co_await goTo(*islandId);
-  const auto shownTab = tab ? tabOf(*tab) : std::nullopt;
-  if (shownTab) openShop(*shownTab);
+  if (tab) openShop(tabOf(*tab));
 }
 
 }  // namespace quav

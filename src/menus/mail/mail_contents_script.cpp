@@ -1,5 +1,6 @@
 #include "menus/mail/mail_contents_script.h"
 
+#include "base/log.h"
 #include "commands/mail/mail.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
@@ -146,6 +147,7 @@ void MailContentsScript::collect(MailBoxAttachmentEntry& entry) {
     return definition && tellRequiredLevel(code, definition->level);
   };
   const ActionOptions options{.source = &entry.object(), .showsQuantities = false, .refused = refused};
+  Log::info("Collecting item to inventory.");
   act(takeOutOfMail(mailId_, entry.attachmentId), options);
   refresh();
 }
@@ -159,6 +161,7 @@ void MailContentsScript::place(const std::string& attachmentId, const Attachment
   if (code == ValidationCode::INVALID_ISLAND) {
     startRoutine(placeElsewhere(attachmentId, attachment.dbId, attachment.islandId));
   } else if (canBePlaced(code)) {
+    Log::info("Collecting item to grid.");
     GameStateManager::Instance().arrivals.BeginPlaceGiftOnIsland(mailId_, attachmentId, attachment.dbId,
                                                                  shownIsland());
   } else if (!tellRequiredLevel(code, findDefinition<EntityStatic>(attachment.dbId)->level)) {

@@ -20,7 +20,14 @@ namespace {
 // What the offer is about. One that names several products holds for the first.
 const PurchasableItem* productOf(const Offer& offer) {
   if (offer.validStrings && !offer.validStrings->empty()) {
-    return StoreCatalogConfiguration::Instance().getItemById(offer.validStrings->front());
+    const std::string& first = offer.validStrings->front();
+    if (offer.validStrings->size() > 1) {
+      Log::info(
+          "SpecialIAPMenuScript: Too many valid IAP ids for offer {}, defaulting to the first listed id -- "
+          "{}",
+          offer.name(), first);
+    }
+    return StoreCatalogConfiguration::Instance().getItemById(first);
   }
   Log::error("SpecialIAPMenuScript: No valid IAP ids for offer {}", offer.name());
   return nullptr;

@@ -1,5 +1,6 @@
 #include "services/ads/ad_support.h"
 
+#include "base/log.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
@@ -42,7 +43,9 @@ void AdSupport::OnCreated() {
 }
 
 void AdSupport::preload(const std::string& placement) {
-  if (preloaded_.insert(placement).second) AdNetworkManager::ads().load(placement);
+  if (!preloaded_.insert(placement).second) return;
+  Log::info("AdSupport: LoadPlacement {}", placement);
+  AdNetworkManager::ads().load(placement);
 }
 
 // --- what the service says of a placement
@@ -95,6 +98,7 @@ Routine<> AdSupport::play(std::string placement, Finished finished, bool tellsFa
   // Somebody may be waiting behind a locked screen, and no service is sure to answer.
   constexpr double patience = 15;
   const double latest = engine().time() + patience;
+  Log::info("AdSupport: ShowPlacement {}", placement);
   AdNetworkManager::ads().show(placement);
   if (isRewardedFilm(placement)) MetricsPort::current().LogEvent("watch_rewarded_ad", {});
   co_await until([&] { return ad.isOver || (!ad.hasBegun && engine().time() > latest); });

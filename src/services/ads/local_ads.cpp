@@ -1,5 +1,6 @@
 #include "services/ads/local_ads.h"
 
+#include "base/log.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/plain_assets.h"
 #include "engine/engine.h"
@@ -41,7 +42,9 @@ std::string inPlayersLanguage(const std::string& placement, const JsonArray& ads
 
 Routine<> showFile(Ref<SpriteWidget> widget, std::string path) {
   const auto picture = co_await widget->engine().assets().loadPicture("file://" + path);
-  if (widget && picture) widget->setSprite(std::make_shared<Sprite>(picture));
+  if (!picture) co_return;
+  Log::info("Image downloaded: file://{}", path);
+  if (widget) widget->setSprite(std::make_shared<Sprite>(picture));
 }
 
 }  // namespace
