@@ -1,6 +1,7 @@
 #include "menus/travel/map_menu_script.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "client/game_server_state.h"
 #include "engine/scene/template.h"
@@ -47,29 +48,33 @@ std::vector<MapSatelliteEntry*> MapMenuScript::entries() const {
   return islandTable_->object().allInChildren<MapSatelliteEntry>();
 }
 
-// All appear together.
+// All appear together, so all that they need is asked for before the first is waited for.
 Routine<> MapMenuScript::Populate() {
+  struct Island {
+    const IslandStatic* data;
+    WaitForObjLoadRequest<Sprite> picture;
+    std::optional<WaitForObjLoadRequest<Template>> ownEntry;
+  };
   const GameServerState& game = GameServerState::Instance();
-  std::vector<const IslandStatic*> islands;
-  for (const auto& container : game.getStaticData()->islandContainers) {
-    if (container && container->IslandInfo.get() != limboIsland()) {
-      islands.push_back(container->IslandInfo.get());
-    }
+  std::vector<Island> islands;
+  for (const auto& look : game.getStaticData()->islandContainers) {
+    if (!look || look->IslandInfo.get() == limboIsland()) continue;
+    islands.push_back({look->IslandInfo.get(), WaitForObjLoadRequest(look->MapIcon), {}});
+    if (look->useCustomMapEntry) islands.back().ownEntry.emplace(look->customMapTemplate);
   }
-  std::ranges::sort(islands, {}, travelOrder);
+  std::ranges::sort(islands, {}, [](const Island& island) { return travelOrder(island.data); });
 
   SceneObject& table = islandTable_->object();
   table.setActive(false);
-  for (const IslandStatic* island : islands) {
-    const IslandDataContainer& look = *game.getStaticData()->islandContainer(island->databaseId);
+  for (const Island& island : islands) {
+    if (island.picture.keepWaiting()) co_await island.picture;
     auto source = satelliteEntryTemplate_;
-    if (look.useCustomMapEntry) {
-      if (const auto own = co_await WaitForObjLoadRequest(look.customMapTemplate)) source = own;
+    if (island.ownEntry) {
+      if (const auto own = co_await *island.ownEntry) source = own;
     }
-    const auto picture = co_await WaitForObjLoadRequest(look.MapIcon);
     auto& entry = source->copy(scene(), &table).require<MapSatelliteEntry>();
-    entry.Init(*island, picture);
-    entry.SetEnabled(!game.isVisiting() || game.uiPlayer->hasIsland(island->databaseId));
+    entry.Init(*island.data, island.picture.Result());
+    entry.SetEnabled(!game.isVisiting() || game.uiPlayer->hasIsland(island.data->databaseId));
   }
   loadingSpinner_->setActive(false);
   table.setActive(true);
