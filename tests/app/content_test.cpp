@@ -127,6 +127,11 @@ TEST_F(IslandFixture, APictureThatStaysIsShownAtOnceTheNextTime) {
   ASSERT_TRUE(first.sprite()->texture);
   showPicture(second, coin);
   EXPECT_EQ(second.sprite(), first.sprite());
+  // Whatever else is shown there next, the coin is gone at once.
+  showPicture(second, SpriteRef("ui/icon_star"));
+  EXPECT_FALSE(second.sprite()->texture);
+  run(1);
+  EXPECT_EQ(second.sprite()->path(), "ui/icon_star");
   showPicture(second, SpriteRef());
   EXPECT_EQ(second.sprite(), nullptr);
 }

@@ -1,5 +1,7 @@
 #include "ui/entries/catalogue_looks.h"
 
+#include <optional>
+
 #include "engine/graphics/renderers/renderer.h"
 #include "engine/graphics/sprite.h"
 #include "engine/scene/template.h"
@@ -17,18 +19,22 @@ namespace {
 // Rows are used again, and a picture that was asked for earlier may come later.
 struct ShownPicture : Component {
   AlphaSpriteLoader loader;
+  std::optional<SpriteRef> asked;  // for last
 };
 
 }  // namespace
 
 void showPicture(SpriteWidget& widget, const SpriteRef& picture) {
-  // Until the picture has come the widget keeps the one before it. With none it would be a plain rectangle,
-  // with an empty one it can't be seen.
-  if (!widget.sprite() && !picture.isNull()) widget.setSprite(std::make_shared<Sprite>());
+  // Until the picture has come the widget keeps what its template gave it, but not the picture of something
+  // else. With none it would be a plain rectangle, with an empty one it can't be seen.
+  auto& shown = widget.object().getOrAdd<ShownPicture>();
+  const bool isOther = shown.asked.value_or(picture) != picture;
+  shown.asked = picture;
+  if ((isOther || !widget.sprite()) && !picture.isNull()) widget.setSprite(std::make_shared<Sprite>());
   const auto show = [&widget, isNone = picture.isNull()](const AlphaSprite& loaded) {
     if (loaded || isNone) widget.setSprite(loaded.sprite);
   };
-  widget.object().getOrAdd<ShownPicture>().loader.load(&widget, picture, show);
+  shown.loader.load(&widget, picture, show);
 }
 
 void showPicture(SpriteWidget& widget, const EntityStatic& entity) {
