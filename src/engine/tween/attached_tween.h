@@ -29,6 +29,10 @@ class AttachedTween : public Component {
   // From where it stands.
   void playForward() { play(true); }
   void playBackward() { play(false); }
+  void playFromStart() {
+    resetToStart();
+    playForward();
+  }
   void play(bool forward);
   bool isForward() const { return forward_; }
 

@@ -23,9 +23,8 @@ void fade(SceneObject& shore, float to, double duration, double delay) {
   tween->to = to;
   tween->duration = duration;
   tween->delay = delay;
-  tween->resetToStart();
   if (to == 0) tween->onFinishedOnce.subscribe(tween, [tween] { tween->object().setActive(false); });
-  tween->playForward();
+  tween->playFromStart();
 }
 
 }  // namespace
@@ -119,8 +118,7 @@ Routine<> OceanHandler::lower(Ref<GridChunk> chunk) {
   if (positionTween_) {
     positionTween_->from = from;
     positionTween_->to = {from.x, height, from.z};
-    positionTween_->resetToStart();
-    positionTween_->playForward();
+    positionTween_->playFromStart();
   }
   showNewLand(*chunk);
   co_await arrivalOfCamera(scene());

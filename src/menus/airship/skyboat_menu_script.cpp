@@ -140,9 +140,7 @@ void SkyboatMenuScript::UpdateOrderStatus() {
       "LABEL_SKYBOAT_ORDER_COMPLETION", {{"{COMPLETE}", std::to_string(OrdersComplete())},
                                          {"{TOTAL}", std::to_string(order_->data->goals.goals.size())}});
   if (text != orderStatusLabel_->text()) {
-    auto& bump = orderStatusLabel_->object().require<TweenScale>();
-    bump.resetToStart();
-    bump.playForward();
+    orderStatusLabel_->object().require<TweenScale>().playFromStart();
   }
   orderStatusLabel_->setText(text);
   orderGrid_->reposition();

@@ -30,8 +30,7 @@ void RecipeRequirementScript::OnStarted() {
   constexpr float rise = 20;
   positionTween_->to = object().transform().position();
   positionTween_->from = positionTween_->to - Vec3(0, rise, 0);
-  positionTween_->resetToStart();
-  positionTween_->playForward();
+  positionTween_->playFromStart();
   fadeTween_->playForward();
 }
 

@@ -97,8 +97,7 @@ void GoalListEntry::show(const QuestStatic& definition) {
 void GoalListEntry::dropIn(int place) {
   constexpr double delayOfEach = 0.1;
   animationRoot_->delay = delayOfEach * place;
-  animationRoot_->resetToStart();
-  animationRoot_->playForward();
+  animationRoot_->playFromStart();
 }
 
 // --- QuestListEntryScript
@@ -135,9 +134,7 @@ void QuestListEntryScript::AddEntry(QuestPtr shown) {
   const bool wasNew = newQuest_->activeSelf();  // while the list is open it is often filled anew
   newQuest_->setActive(isOpen_ && quest->isNew);
   if (newQuest_->activeSelf() && !wasNew) {
-    auto& growth = newQuest_->require<TweenScale>();
-    growth.resetToStart();
-    growth.playForward();
+    newQuest_->require<TweenScale>().playFromStart();
   }
   dailyCancelButton_->setActive(isOpen_ && isDaily && !isDone);
   collectRewardButton->object().setActive(CanCollectQuest());

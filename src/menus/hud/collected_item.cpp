@@ -43,8 +43,7 @@ void CollectedItem::Init(const SceneObject& origin, SceneObject& target, const I
   auto& scale = object().require<TweenScale>();
   scale.from = Vec3(originCamera_ == own ? 1 : afar);
   scale.to = Vec3(targetCamera_ == own ? 1 : afar);
-  scale.resetToStart();
-  scale.playForward();
+  scale.playFromStart();
   follow(0);
   TweenStarted(*this);
 }

@@ -138,8 +138,7 @@ void LevelDisplay::reachNextLevel() {
   showLevel(level);
   xpBar_->setValue(0);
   updateXpValueLabel();
-  levelBump_->resetToStart();
-  levelBump_->playForward();
+  levelBump_->playFromStart();
   startCompletion_ = 0;
   startTime_ = shownLevel_ ? std::optional(engine().time()) : std::nullopt;
   if (shownLevel_) markNewEntries(level);

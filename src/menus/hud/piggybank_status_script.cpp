@@ -52,8 +52,7 @@ void PiggybankStatusScript::itemsChanged(const InventoryEntityList& items) {
   if (now - currentCoins_ < threshhold_ && now % threshhold_ != 0) return;
   currentCoins_ = now;
   UpdateCapacity();
-  vaultScaleTween_->resetToStart();
-  vaultScaleTween_->playForward();
+  vaultScaleTween_->playFromStart();
   slide(true);
   leavesAt_ = engine().time() + 3;
 }

@@ -119,9 +119,7 @@ void QuestMenuManager::showBadges() {
   newQuestNotification_->setActive(!isSomethingDone_ && newQuests_ > 0);
   newQuestNotification_->getInChildren<Label>(Inactive::include)->setText(std::to_string(newQuests_));
   if (newQuests_ <= before) return;
-  auto& growth = newQuestNotification_->require<TweenScale>();
-  growth.resetToStart();
-  growth.playForward();
+  newQuestNotification_->require<TweenScale>().playFromStart();
 }
 
 // --- what is done

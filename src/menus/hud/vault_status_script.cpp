@@ -52,8 +52,7 @@ void VaultStatusScript::expect(CollectedItem& item) {
   item.TweenCompleted.subscribe(this, [this, expected](CollectedItem&) {
     std::erase(inFlight_, expected);
     lastCollection_ = engine().time();
-    vaultScaleTween_->resetToStart();
-    vaultScaleTween_->playForward();
+    vaultScaleTween_->playFromStart();
     UpdateCapacity();
     if (const auto& data = AllData::Instance()) {
       AudioManager::PlaySound(data->menuData.SoundItemEntersVault, AudioManager::SoundContext::ANY);

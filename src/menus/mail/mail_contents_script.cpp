@@ -118,8 +118,7 @@ void MailContentsScript::showPage(bool attachments) {
   giftsPage_->setActive(attachments);
   tabHighlight_->from = tabHighlight_->object().transform().position();
   tabHighlight_->to = (attachments ? attachmentsTab_ : messageTab_)->object().transform().position();
-  tabHighlight_->resetToStart();
-  tabHighlight_->playForward();
+  tabHighlight_->playFromStart();
 }
 
 void MailContentsScript::refresh() {

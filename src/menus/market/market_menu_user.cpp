@@ -166,9 +166,7 @@ void MarketMenuUser::focusOn(const MarketListing& listing) {
     const Vec3 place = view.object().transform().pointToLocal(entry->object().transform().worldPosition());
     view.moveBy({view.panel().rect().center().x - place.x, 0});
     view.restrictWithinBounds();
-    auto& pulse = entry->object().require<TweenScale>();
-    pulse.resetToStart();
-    return pulse.playForward();
+    return entry->object().require<TweenScale>().playFromStart();
   }
 }
 

@@ -35,8 +35,7 @@ void FriendEntry::Tint(Color change) {
 void FriendEntry::OnClicked(const PointerEvent&) {
   Log::info("Friend Selected: {}", playerName_->text());
   if (isSelected) return;
-  scaleTween_->resetToStart();
-  scaleTween_->playForward();
+  scaleTween_->playFromStart();
   FriendEntrySelected(*this);
 }
 

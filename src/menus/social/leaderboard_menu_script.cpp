@@ -158,9 +158,7 @@ void LeaderboardMenuScript::OpenEntry(const SceneObject& row, const PlayerInfo& 
   selectedName_ = playerName(player.displayName, "LABEL_NEW_PLAYER");
   selected_->setActive(true);
   selected_->transform().setWorldPosition(row.transform().worldPosition());
-  auto& growth = selected_->require<TweenScale>();
-  growth.resetToStart();
-  growth.playForward();
+  selected_->require<TweenScale>().playFromStart();
   selectedPortrait_->ShowPlayer(player.displayImage);
   selectedNameLabel_->setText(selectedName_);
   selectedScoreLabel_->setText(std::to_string(score));

@@ -17,8 +17,7 @@ void PageIconScript::SetSelected(bool selected) {
   object().require<Widget>().setAlpha(selected ? SELECTED_OPACITY : DESELECTED_OPACTITY);
   if (!selected) return;
   auto& growing = object().require<TweenScale>();
-  growing.resetToStart();
-  growing.playForward();
+  growing.playFromStart();
 }
 
 void PagedList::describe(TypeBuilder<PagedList>& type) {

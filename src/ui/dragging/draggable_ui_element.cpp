@@ -165,8 +165,7 @@ void DraggableUIElement::ReturnToOrigin(bool restoreScale) {
   positionTween_->to = above ? above->transform().pointToLocal(target) : target;
   positionTween_->delay = 0;
   positionTween_->duration = 0.2;
-  positionTween_->resetToStart();
-  positionTween_->playForward();
+  positionTween_->playFromStart();
   activeTween_.kill();
   if (restoreScale) {
     PlaySelectionTween(false);
@@ -181,8 +180,7 @@ void DraggableUIElement::SettleIn(SceneObject& slot) {
   object().setLayerOfAll(slot.layer());
   positionTween_->from = object().transform().position();
   positionTween_->to = Vec3(0);
-  positionTween_->resetToStart();
-  positionTween_->playForward();
+  positionTween_->playFromStart();
 }
 
 void DraggableUIElement::tweenArrived() {

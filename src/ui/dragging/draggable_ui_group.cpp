@@ -78,8 +78,7 @@ void DraggableUIGroup::grabbed(DraggableUIElement& member) {
     TweenPosition& tween = other.PositionTween();
     tween.from = other.object().transform().position();
     tween.to = Vec3(0);
-    tween.resetToStart();
-    tween.playForward();
+    tween.playFromStart();
   });
 }
 
