@@ -156,6 +156,28 @@ TEST_F(HudTest, GainsAreToldAtOnceAndCountedWhenTheyLand) {
   EXPECT_EQ(text("Coins"), std::to_string(player().inventory.count(CoinsID())));
 }
 
+TEST_F(HudTest, TheVaultsCountOnlyRisesWhileGainsSetOutOneAfterAnother) {
+  constexpr std::int32_t plank = 80, brick = 81;
+  for (const std::int32_t item : {plank, brick})
+    player().addItem(PlayerState::InventoryType::Default, item, 1);
+  const std::int32_t all = vaultCapacity().used;
+  std::vector<std::string> counts;
+  const auto look = [&](int frames) {
+    while (frames-- > 0) {
+      run(0.1);
+      const std::string count = textOf(*find("Vault status")->find("Capacity label"));
+      if (counts.empty() || counts.back() != count) counts.push_back(count);
+    }
+  };
+  for (const std::int32_t item : {plank, brick}) {
+    hud->ItemGained(&engine.scene().create("Cave"), {some(item, 1)});
+    look(2);
+  }
+  look(10);
+  const auto told = [](std::int32_t used) { return fmt::format("{} / {}", used, vaultCapacity().capacity); };
+  EXPECT_EQ(counts, (std::vector{told(all - 1), told(all)}));
+}
+
 TEST_F(HudTest, TheVaultWarnsBeforeItIsFull) {
   using Room = VaultCapacity::Room;
   const std::pair<int, Room> cases[] = {

@@ -1,5 +1,7 @@
 #include "menus/hud/vault_status_script.h"
 
+#include <algorithm>
+
 #include "base/numbers.h"
 #include "client/game_server_state.h"
 #include "engine/animator/animator.h"
@@ -64,16 +66,20 @@ void VaultStatusScript::OnFrame() {
   constexpr double timeToExit = 1;
   if (!inFlight_.empty() || lastCollection_ < 0 || engine().time() - lastCollection_ < timeToExit) return;
   lastCollection_ = -1;
+  shown_ = 0;
   auto& animator = object().require<Animator>();
   animator.resetTrigger("Entering");
   animator.setTrigger("Exiting");
 }
 
-// What still flies is not counted yet.
+// What still flies is not counted yet. Of several gains the player has all at once, but they set out one
+// after another: meanwhile the count only rises.
 void VaultStatusScript::UpdateCapacity() {
   const auto& inventory = GameServerState::Instance().activePlayer->inventory;
   VaultCapacity vault = vaultCapacity();
   vault.used += inventory.calculateSpaceRequired(inFlight_, -1);
+  if (!inFlight_.empty()) vault.used = std::max(vault.used, shown_);
+  shown_ = vault.used;
   showCapacity(vault, *capacityLabel_, *capacityBar_, colors_);
 }
 

@@ -40,6 +40,7 @@ class VaultStatusScript : public Component {
 
   InventoryEntityList inFlight_;  // the player has them already
   double lastCollection_ = -1;    // when; below 0 once that was long ago
+  std::int32_t shown_ = 0;        // how many places, since it came
 
   std::vector<Color> colors_;  // of the bar, by the room that is left
   Ref<Label> capacityLabel_;
