@@ -96,6 +96,8 @@ TEST_F(ScrollViewTest, ADragHasMomentumAndSpringsBackAtTheEdge) {
   view.drag({0, -10});
   view.drag({0, -10});
   expectHidden(-15, 1915);
+  view.restrictWithinBounds(false);  // whoever changes the content does not ask for fingers
+  view.drag({0, -100});
   view.press(false);
   frames(200);
   expectHidden(0, 1900);

@@ -134,6 +134,7 @@ void ScrollView::press(bool pressed) {
 
 void ScrollView::drag(Vec2 units) {
   if (!pressed_ || !isActive() || (onlyWhenNeeded && !needsScrolling())) return;
+  gliding_ = false;  // it began under the finger, and knows nothing of this step
   if (!dragging_) {
     dragging_ = true;
     dragStarted();
