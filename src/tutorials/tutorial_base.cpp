@@ -138,6 +138,10 @@ Routine<> TutorialBase::lookAt(Ref<UIGameEntity> view, float slowness) {
   co_await until([camera = Ref(camera)] { return !camera || !camera->IsMoving(); });
 }
 
+void TutorialBase::bringIntoSight(const UIGameEntity& view) {
+  if (CameraScroller* camera = CameraScroller::main(view.scene())) camera->comeNear(view.object());
+}
+
 void TutorialBase::lookAtWhoeverIsPlaced() {
   const Ref<Grid>& grid = GameStateManager::Instance().grid;
   if (!grid) return;

@@ -88,6 +88,8 @@ class TutorialBase : public Tracked {
   static UIGameEntity* viewOf(const EntityStatic& thing);  // the first that is placed; none while it loads
   static Routine<Ref<UIGameEntity>> findView(const EntityStatic& thing);   // waits for it
   static Routine<> lookAt(Ref<UIGameEntity> view, float slowness = 1.3f);  // goes on when the camera is there
+  // The camera stays if that can be seen. Who comes back may have left while they looked elsewhere.
+  static void bringIntoSight(const UIGameEntity& view);
   void lookAtWhoeverIsPlaced();  // from now on, as soon as the player has found the place
   void showIsland(float zoom, float slowness = 1) const;  // from its middle
   // The player can do nothing but touch it. The words come before the camera goes there, or once it is there.

@@ -1,4 +1,5 @@
 #include "app/game_fixture.h"
+#include "commands/breeding/breeding.h"
 #include "engine/assets/bundle.h"
 #include "engine/graphics/camera.h"
 #include "engine/platform/metrics.h"
@@ -390,6 +391,29 @@ click 741 330
 wait no "Banner"
 wait "ContextButton_Shop")");
   EXPECT_TRUE(isFree());
+}
+
+// The camera is as they left it, and they cannot move it.
+TEST_F(TutorialStepsTest, WhoeverLeftWhileLookingElsewhereFindsWhereToGoOn) {
+  constexpr std::int32_t bombu = 201, nest = 301, mango = 50;
+  player().inventory.internalSetItem({mango, 20});
+  const std::vector<MonsterPtr> monsters = getPlayerMonsters(player(), coreIslandId());
+  const auto goesOn = [&](std::string_view step, std::int32_t at) {
+    CameraScroller* camera = CameraScroller::main(engine.scene());
+    camera->FocusOn(Vec3(-1000, 0, -1000), camera->minZoom);
+    run(2);
+    ASSERT_EQ(placeOf(first(at).object()), "");
+    launch({{.name = "back", .step = std::string(step), .entities = {EntityStaticDbRef(at)}}});
+    SCOPED_TRACE(step);
+    play(R"(wait "Pointer/Arrow")");
+    hud().object().require<HudTutorials>().Tutorial()->DestroyTutorial();
+  };
+  goesOn("TutorialFeeding", bombu);
+  for (const MonsterPtr& monster : monsters) monster->setLevel(2);
+  ASSERT_EQ(game().tryCommand(game().command<GameBreederBreed>(
+                first(nest).InstanceId(), monsters.at(0)->instanceId, monsters.at(1)->instanceId)),
+            ValidationCode::SUCCESS);
+  goesOn("TutorialBreedingSpeedUpIntro", nest);
 }
 
 TEST_F(TutorialStepsTest, WhateverEndsATutorialNothingStaysLocked) {

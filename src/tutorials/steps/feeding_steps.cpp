@@ -43,6 +43,7 @@ struct TutorialFeedingIntro : FeedingStep {
 struct TutorialFeeding : FeedingStep {
   Routine<> Teach() override {
     letTouch({&entity()});
+    if (!wishes()) bringIntoSight(*co_await findView(entity()));
     co_await say();
     co_await guide([this] { return next(); });
   }

@@ -36,10 +36,11 @@ struct SpeedUpStep : TutorialBase {
 };
 struct NestStep : SpeedUpStep {
   const EntityStatic& place() const override { return *tuning().breedingGround; }
-  // As `leadTo`, but the camera stays.
+  // As `leadTo`, but the camera stays where it sees the nest.
   Routine<> pointOut() {
     locks().closeMenus();
     const Ref<UIGameEntity> view = co_await findView(place());
+    bringIntoSight(*view);
     co_await say();
     letTouch({&place()});
     pointAt(view->object());
