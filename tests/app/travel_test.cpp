@@ -2,6 +2,7 @@
 
 #include "app/game_fixture.h"
 #include "engine/audio/audio.h"
+#include "engine/ui/panel.h"
 #include "island/camera_scroller.h"
 #include "island/structures/ui_structure.h"
 #include "model/catalogue/entities/monster_static.h"
@@ -15,7 +16,7 @@
 namespace quav {
 namespace {
 
-constexpr std::int32_t hushAtoll = 2, starRest = 3;
+constexpr std::int32_t hushAtoll = 2, starRest = 3, wisplet = 202;
 constexpr std::int32_t teleporter = 353, mailbox = 308, market = 427, observatory = 309, piggybank = 1051,
                        bulletinBoard = 313, costumeTrunk = 3345;
 
@@ -144,6 +145,7 @@ click "menu_popup_notification/OK"
 wait no "menu_popup_notification")");
 
   monsters[1]->setLevel(4);
+  for (const int level : {6, 6, 6, 2, 2, 2}) put(wisplet, coreIslandId())->setLevel(level);
   UIManager::Instance()->PopAll();
   grid().AttemptSelectEntity(grid().view(monsters[1]->instanceId));
   play(R"(
@@ -163,7 +165,13 @@ click "ContextButton_Teleport"
 wait 0.3
 click "Quick teleport/ISLAND_HUSH"
 wait "menu_teleporter/BOMBU-Bo"
-wait 1
+wait 1)");
+  shoot("teleporter_asked");
+  const SceneObject& asked = *find("BOMBU-Bo");
+  const auto& list = *asked.getInParents<Panel>();
+  EXPECT_NEAR(asked.require<Widget>().boundsIn(list.object()).top(), list.rect().top(), 10)
+      << "the list begins with whom the player asked for";
+  play(R"(
 drag "BOMBU-Bo/Picture" to "TELEPORTER"
 wait "menu_popup_confirmation"
 wait 0.5)");

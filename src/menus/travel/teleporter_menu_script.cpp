@@ -43,8 +43,9 @@ namespace {
 // To where the list begins, as far as that goes.
 void scrollTo(const SceneObject& entry) {
   auto& list = *entry.getInParents<ScrollView>();
+  const float first = entry.parent()->children().front()->transform().position().y;
   list.resetPosition();
-  list.moveBy(-Vec2(entry.transform().position()));
+  list.moveBy({0, first - entry.transform().position().y});
   list.restrictWithinBounds();
 }
 

@@ -24,10 +24,7 @@ void LongList::show(int count, Fill fill) {
   fill_ = std::move(fill);
   // The scroll view sees how long it is by this.
   object().require<Widget>().setHeight(static_cast<int>(static_cast<float>(count) * rowHeight_));
-  if (ScrollView* view = this->view()) {
-    view->panel().updateAnchors();  // in a menu that has just been made it has no size of its own yet
-    view->resetPosition();
-  }
+  if (ScrollView* view = this->view()) view->resetPosition();
   refill();
 }
 

@@ -80,6 +80,7 @@ void ScrollView::moveBy(Vec2 units) {
 
 void ScrollView::resetPosition() {
   stop();
+  panel().updateAnchors();  // in a menu that has just been made it has no size of its own yet
   const Rect content = contentBounds(), region = panel().rect();
   moveBy(allowed(cornerOf(region) - cornerOf(content) + (sizeOf(region) - sizeOf(content)) * contentPivot));
 }
