@@ -13,9 +13,9 @@ void FadingPart::Show(bool visible) {
   fade_.kill();
   growth_.kill();
   if (visible && !object().activeSelf()) {
-    widget.setAlpha(0);
     object().transform().setScale(small);
     object().setActive(true);
+    widget.setAlpha(0);  // a button has just taken its colour
   }
   const auto gone = [this, visible] { object().setActive(visible); };
   Tweens& tweens = engine().tweens();

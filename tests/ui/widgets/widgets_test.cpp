@@ -11,12 +11,14 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
+#include "engine/ui/button.h"
 #include "engine/ui/layout/table_layout.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/ui_root.h"
 #include "localization/texts.h"
 #include "model/catalogue/font_properties.h"
 #include "ui/core/island_camera.h"
+#include "ui/widgets/fading_part.h"
 #include "ui/widgets/followers.h"
 #include "ui/widgets/option_toggles.h"
 #include "ui/widgets/small_widgets.h"
@@ -70,6 +72,17 @@ TEST_F(WidgetsTest, AnElementStaysOverItsPointAndShrinksWithTheIsland) {
   follower.SetScaleRange(0.5f, 0.3f);
   engine.frame(0.1);
   EXPECT_EQ(follower.object().transform().scale(), Vec3(0.3f));
+}
+
+TEST_F(WidgetsTest, AButtonFadesInAsOtherPartsDo) {
+  SceneObject& part = widget("Cancel");
+  part.add<Button>();
+  auto& fading = part.add<FadingPart>();
+  part.setActive(false);
+  fading.Show(true);
+  EXPECT_EQ(part.require<Widget>().alpha(), 0);
+  for (int i = 0; i < 3; ++i) engine.frame(0.1);
+  EXPECT_EQ(part.require<Widget>().alpha(), 1);
 }
 
 TEST_F(WidgetsTest, WhatFollowsATargetHidesWithIt) {
