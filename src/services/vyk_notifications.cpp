@@ -3,10 +3,10 @@
 #include <fmt/chrono.h>
 
 #include <algorithm>
-#include <array>
 #include <cstdlib>
 #include <span>
 
+#include "base/enum_names.h"
 #include "base/log.h"
 #include "base/numbers.h"
 #include "client/game_server_state.h"
@@ -136,12 +136,8 @@ VykNotifications::Notification VykNotifications::makeFrom(const WorkNotification
 // --- scheduling
 
 void VykNotifications::note(std::string_view what, const Notification& notification) {
-  constexpr std::array kinds{"NONE",           "MONSTER",       "EGG",         "DESTORY_OBJECT", "UPGRADE",
-                             "CRAFTING",       "GENERIC",       "COME_BACK",   "TELEPORT",       "WONDERMINE",
-                             "CHROMATIC_RIFT", "DECONSTRUCTOR", "WISHING_WELL"};
-  const auto kind = static_cast<std::size_t>(notification.kind);
-  Log::info("VykNotifications: {}id: {} c: {} d: {} t: {}", what, notification.id,
-            kind < kinds.size() ? kinds[kind] : "?", notification.text, timeText(notification.due));
+  Log::info("VykNotifications: {}id: {} c: {} d: {} t: {}", what, notification.id, nameOf(notification.kind),
+            notification.text, timeText(notification.due));
 }
 
 void VykNotifications::scheduleLocalNotification(const WorkNotification& work) {

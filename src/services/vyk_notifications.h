@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <functional>
 #include <string>
@@ -70,5 +71,11 @@ class VykNotifications final : public NotificationPort {
   std::int32_t count_ = 0;                // of all that there ever were
   std::string remoteToken_, tokenOwner_;  // that the game server knows, and whose it is
 };
+
+constexpr auto enumNames(VykNotifications::Kind) {
+  return std::array{"NONE",           "MONSTER",       "EGG",         "DESTORY_OBJECT", "UPGRADE",
+                    "CRAFTING",       "GENERIC",       "COME_BACK",   "TELEPORT",       "WONDERMINE",
+                    "CHROMATIC_RIFT", "DECONSTRUCTOR", "WISHING_WELL"};
+}
 
 }  // namespace quav

@@ -133,9 +133,7 @@ void QuestListEntryScript::AddEntry(QuestPtr shown) {
   dailyUnlock_->setActive(isToCome && isDaily);
   const bool wasNew = newQuest_->activeSelf();  // while the list is open it is often filled anew
   newQuest_->setActive(isOpen_ && quest->isNew);
-  if (newQuest_->activeSelf() && !wasNew) {
-    newQuest_->require<TweenScale>().playFromStart();
-  }
+  if (newQuest_->activeSelf() && !wasNew) newQuest_->require<TweenScale>().playFromStart();
   dailyCancelButton_->setActive(isOpen_ && isDaily && !isDone);
   collectRewardButton->object().setActive(CanCollectQuest());
   showMe_->setActive(isOpen_ && !isDone && wayTo(*quest));

@@ -32,7 +32,8 @@ std::string describePlayer(const PlayerState& player, bool isChild) {
   facts["game"] = "quav2";
   facts["platform"] = "android";
   facts["lang"] = VykLocalization::CurrentLanguage();
-  for (const char* name : {"vyk_id", "user_game_id"}) facts[name] = info.userGameId;
+  facts["vyk_id"] = info.userGameId;
+  facts["user_game_id"] = info.userGameId;
   facts["level"] = std::to_string(info.level);
   facts["client_revision"] = std::to_string(info.clientVersion);
   facts["client_version"] = ClientVersion::GetClientVersionString();

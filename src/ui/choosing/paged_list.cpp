@@ -16,8 +16,7 @@ namespace quav {
 void PageIconScript::SetSelected(bool selected) {
   object().require<Widget>().setAlpha(selected ? SELECTED_OPACITY : DESELECTED_OPACTITY);
   if (!selected) return;
-  auto& growing = object().require<TweenScale>();
-  growing.playFromStart();
+  object().require<TweenScale>().playFromStart();
 }
 
 void PagedList::describe(TypeBuilder<PagedList>& type) {
