@@ -176,6 +176,19 @@ click "Selected fragment")");
   EXPECT_TRUE(knows(292));
 }
 
+TEST_F(FeatureTutorialsTest, TheRiftWaitsForWhoLeavesForTheStars) {
+  const EntityStatic& rift = *tuning().rift;
+  put(rift.getDatabaseID(), coreIslandId());
+  forget({290});
+  closeRifts();
+  sync();
+  GameStateManager::Instance().LoadZodiacCharts();
+  openRift(pipfrond);
+  run(0.1);
+  first(rift.getDatabaseID()).Tick();
+  EXPECT_FALSE(TutorialPort::current().isTeaching());
+}
+
 TEST_F(FeatureTutorialsTest, TheRingIsShownToWhoCanUseIt) {
   const EntityStatic& ring = *tuning().teleporter;
   put(ring.getDatabaseID(), coreIslandId());
@@ -224,10 +237,12 @@ wait "menu_teleporter"
 wait "Pointer/Arrow"
 wait 0.5
 click "menu_teleporter/ISLAND_HUSH"
-click "menu_popup_confirmation/Yes"
-expect "Banner" "*has grown enough*")");
+click "menu_popup_confirmation/Yes")");
+  // Another banner is there already, so its text counts in every language.
+  EXPECT_EQ(Play(engine, R"(expect "Banner" "Pip *")", "player").finish(0.1), "");
   EXPECT_THROW(Onlooker(engine).requireTouched("BOMBU-Bo/Picture"), NotFoundError) << "first it is read";
   play(R"(
+expect "Banner" "*has grown enough*"
 wait no "menu_popup_confirmation"
 wait "Banner next button")");
   shoot("tutorial_ring_monster");
@@ -283,6 +298,11 @@ wait 1)");
   }
   UIManager::Instance()->hud->object().require<HudTutorials>().Tutorial()->DestroyTutorial();  // as if the
                                                                                                // player left
+  constexpr std::int32_t mango = 50;
+  player().inventory.internalSetItem({mango, 1'000'000});  // nothing else goes into the vault
+  GameStateManager::Instance().IslandLoadComplete();
+  expectFree();
+  player().inventory.internalSetItem({mango, 0});
   GameStateManager::Instance().IslandLoadComplete();
   play(R"(
 wait "Pointer/Arrow"
@@ -440,6 +460,22 @@ click "menu_popup_notification/OK"
 wait no "menu_popup_notification")");
   EXPECT_TRUE(monsters.at(0)->getFavorite());
   EXPECT_FALSE(monsters.at(1)->getFavorite());
+}
+
+TEST_F(FeatureTutorialsTest, ButtonsGoWithTheirMonsterWhenALessonIsSynced) {
+  forget({312});
+  play(R"(
+click "PIPFROND"
+wait "menu_monster_order"
+wait 1
+click "Favorite button"
+wait "Popup next button")");
+  sync();
+  play(R"(
+click "Popup next button"
+wait no "Popup next button"
+wait "ContextButton_Shop")");
+  expectFree();
 }
 
 }  // namespace

@@ -160,6 +160,7 @@ wait 0.8)");
   play(R"(
 drag "Item sprite" to "PIPFROND"
 expect "Banner" "*Bombu*"
+expect no "menu_monster_order"
 wait "Pointer/Arrow"
 click "BOMBU"
 wait "Hand sign/Hand"
@@ -464,8 +465,10 @@ TEST_F(TutorialStepsTest, OneMoreOfAThingIsBought) {
   const std::size_t before = count();
   ASSERT_GT(before, 0u);
   launch({{.name = "shop", .step = "TutorialStore", .entities = {EntityStaticDbRef(palm)}}});
+  play(R"(wait "Pointer/Arrow")");
+  CameraScroller::main(engine.scene())->FocusOn(Vec3(-1000, 0, -1000), 0.5f);  // some look at the sea first
+  run(2);
   play(R"(
-wait "Pointer/Arrow"
 click "ContextButton_Shop"
 click "Decoration tab"
 wait "Hand sign/Hand"

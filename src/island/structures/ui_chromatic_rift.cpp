@@ -77,7 +77,7 @@ void UIChromaticRift::teach() {
   const auto manager = UIManager::Instance();
   const CameraScroller* camera = CameraScroller::main(scene());
   const GameStateManager& world = GameStateManager::Instance();
-  const bool isBusy = world.isLoading() || world.arrivals.TeleportingMonster() ||
+  const bool isBusy = InputLock::isHeld() || world.isLoading() || world.arrivals.TeleportingMonster() ||
                       TutorialPort::current().isTeaching() ||
                       explorationIn(*structure()) != Exploration::none || grid->SelectedEntity ||
                       grid->MovingEntity || !camera || camera->IsMoving();

@@ -1,12 +1,17 @@
 // Crystals lie about, and a tap collects them.
 
+#include <algorithm>
+
 #include "client/game_server_state.h"
 #include "commands/exploring/hidden_objects.h"
 #include "island/entities/ui_hidden_object.h"
 #include "island/game_state_manager.h"
 #include "island/grid/grid.h"
 #include "island/structures/ui_crystal_spawner.h"
+#include "model/catalogue/entities/hidden_object_static.h"
+#include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/player/entities/hidden_object_state.h"
 #include "model/player/player_state.h"
 #include "model/rules/roles.h"
 #include "tutorials/tutorial_steps.h"
@@ -24,6 +29,18 @@ bool isAnyThere() {
   return !GameServerState::Instance().activePlayer->hiddenObjectState.ActiveHiddenObjects.empty();
 }
 
+// A full vault takes none, and nobody can make room in it while they are taught.
+bool canTakeAny() {
+  GameServerState& game = GameServerState::Instance();
+  return std::ranges::any_of(
+      game.activePlayer->hiddenObjectState.ActiveHiddenObjects, [&game](const auto& crystal) {
+        return game.isValidCommand(
+            *game.command<GameHiddenObjCollect>(crystal->staticData->getDatabaseID(),
+                                                crystal->island->getDatabaseID(), crystal->spawnerId),
+            false);
+      });
+}
+
 struct TutorialCrystalIntro : TutorialBase {
   void Init(const TutorialStatic& data, TutorialMenu& menu, TutorialLocks& locks) override {
     TutorialBase::Init(data, menu, locks);
@@ -34,11 +51,11 @@ struct TutorialCrystalIntro : TutorialBase {
   bool IsPossible() const override {
     GameServerState& game = GameServerState::Instance();
     const UICrystalSpawner* source = spawner();
-    return source && (isAnyThere() ||
-                      game.isValidCommand(
-                          *game.command<GameHiddenObjForceSpawn>(
-                              std::int32_t{source->InstanceItem()->islandDatabaseId}, source->InstanceId()),
-                          false));
+    if (!source || isAnyThere()) return source && canTakeAny();
+    return game.isValidCommand(
+        *game.command<GameHiddenObjForceSpawn>(std::int32_t{source->InstanceItem()->islandDatabaseId},
+                                               source->InstanceId()),
+        false);
   }
 
   Routine<> Teach() override {

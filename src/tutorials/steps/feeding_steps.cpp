@@ -43,7 +43,10 @@ struct TutorialFeedingIntro : FeedingStep {
 struct TutorialFeeding : FeedingStep {
   Routine<> Teach() override {
     letTouch({&entity()});
-    if (!wishes()) bringIntoSight(*co_await findView(entity()));
+    if (!wishes()) {
+      locks().closeMenus();  // or what this one needs could go to whoever was fed before
+      bringIntoSight(*co_await findView(entity()));
+    }
     co_await say();
     co_await guide([this] { return next(); });
   }

@@ -52,10 +52,7 @@ struct TutorialStoreIntro : StoreStep {
 
 // From its row to where it stands, beside who likes it when the tutorial names somebody.
 struct TutorialStore : StoreStep {
-  Routine<> Teach() override {
-    if (data().entities.size() > 1) showBesideShop(viewOf(entity(1)));
-    return buy(data().isLow);
-  }
+  Routine<> Teach() override { return buy(data().isLow); }
 
   Routine<> buy(bool isBannerLow) {
     locks().allowPlacing();
@@ -64,16 +61,24 @@ struct TutorialStore : StoreStep {
     co_await guide([this] { return next(); });
   }
 
-  // On a narrow screen the shop would cover whom the thing is for.
-  static void showBesideShop(const UIGameEntity* view) {
-    CameraScroller* camera = view ? CameraScroller::main(view->scene()) : nullptr;
-    if (camera) camera->FocusOn(view->object(), Vec2(-1.5f, 0), 0.5f, 1);
+  // Each time the shop opens: it would cover the place on a narrow screen, and some have gone to look at the
+  // sea, where nothing can be put.
+  void showBesideShop(const Component& place) {
+    CameraScroller* camera = isPlaceShown_ ? nullptr : CameraScroller::main(place.scene());
+    if (camera) camera->FocusOn(place.object(), Vec2(-1.5f, 0), 0.5f, 1);
+    isPlaceShown_ = true;
   }
 
-  Sign next() const {
+  Sign next() {
     if (isPlacing()) return confirmPlace();
     auto* shop = openMenu<BladeMenuScript>();
-    if (!shop) return {contextButton(shopButton)};
+    if (!shop) {
+      isPlaceShown_ = false;
+      return {contextButton(shopButton)};
+    }
+    const Component* place = GameStateManager::Instance().grid.get();
+    if (data().entities.size() > 1) place = viewOf(entity(1));
+    if (place) showBesideShop(*place);
     offerOnlyThis(*shop);
     for (const Ref<CategoryTab>& tab : {shop->monsterTab, shop->structureTab, shop->decorationTab}) {
       const bool isRight = tab->entityType == entity().getType();
@@ -81,8 +86,6 @@ struct TutorialStore : StoreStep {
         return {&tab->object(), nullptr, NotificationDirection::below};
     }
     const BladeEntryGameEntity* entry = shop->FindEntry(entity().getDatabaseID());
-    const Component* place = GameStateManager::Instance().grid.get();
-    if (data().entities.size() > 1) place = viewOf(entity(1));
     if (!entry || !place) return {};
     return {&entry->objectSprite->object(), &place->object()};
   }
@@ -95,6 +98,9 @@ struct TutorialStore : StoreStep {
       entry->showInfo = false;
     }
   }
+
+ private:
+  bool isPlaceShown_ = false;
 };
 
 struct TutorialStoreMonsterIntro : TutorialStoreIntro {};
