@@ -156,6 +156,17 @@ wait "menu_hatchery"
 wait 1)");
   EXPECT_EQ(view.SelectedContext(), view.activeContext) << "until the eggs are gone";
   shoot("hatchery_full");
+  // Who leaves before the song is over may still tap.
+  play(R"(
+click "Egg[2]"
+wait "menu_hatch_monster")");
+  UIManager::Instance()->PopAll();
+  const std::string tapAndWait = "click 60 300\nwait no \"menu_hatch_monster\" for 0.6";
+  EXPECT_EQ(Play(engine, tapAndWait, "hatching").finish(1 / 60.0), "");
+  tap(hatchery);
+  play(R"(
+wait "menu_hatchery"
+wait 1)");
   play(R"(
 click "Egg[2]"
 wait "menu_hatch_monster"

@@ -7,6 +7,7 @@
 #include "commands/orders/ordering.h"
 #include "engine/animator/animator.h"
 #include "island/popups/monster_transform_animation.h"
+#include "menus/airship/skyboat_help_friend_popup.h"
 #include "menus/rift/rift_odds.h"
 #include "menus/social/visiting.h"
 #include "menus/travel/satellite_help_menu_script.h"
@@ -108,7 +109,14 @@ wait 0.5)");
   shoot("rift_soon");
   play(R"(
 click "menu_popup_rift_open_soon/OK"
-wait no "menu_popup_rift_open_soon"
+wait no "menu_popup_rift_open_soon")");
+  const std::string button = placeOf(*find("Open soon button"));
+  grid().DeselectEntity();
+  play("click " + button + "\nwait 1\nexpect no \"menu_popup_rift_open_soon\"");
+  select(rift);
+  play(R"(
+wait "menu_chromatic_rift"
+wait 1.5
 expect disabled "Begin"
 click "PIPFROND-Pip/Monster species"
 wait 1
@@ -412,6 +420,12 @@ wait 0.2)");
 wait no "menu_airship_friend_help_popup"
 expect "Order requirements[1]" "Packed by *")");
   EXPECT_EQ(timesDone("order_help_friend"), 1);
+  // The popup has no button, and would stay if the server sends all anew just then.
+  run(1);
+  ASSERT_TRUE(SkyboatHelpFriendPopup::open(find("menu_airship")->require<MenuScript>(), "", {CoinsID(), 1}));
+  run(0.5);
+  sync();
+  play("expect no \"menu_airship_friend_help_popup\"");
   EXPECT_EQ(count(tuning().airshipAssistTicket.Id()), 1);
 
   // Who has not come that far has an empty dock, where nobody reads a wish list.

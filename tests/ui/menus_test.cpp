@@ -54,6 +54,7 @@ class MenuTest : public testing::Test, public ContentGame {
     };
     for (const char* name : {"menu_a", "menu_b", "menu_c"})
       add(name, R"({"components": {"Diary": {}, "Widget": {"size": [1000, 500]}}})");
+    add("menu_astray", R"({"components": {"MenuScript": {}, "Animator": {}}})");
     add("menu_popup_confirmation",
         R"({"components": {"ConfirmationScript": {}},
             "children": [{"name": "Confirmation text", "components": {"Label": {}}}]})");
@@ -64,7 +65,8 @@ class MenuTest : public testing::Test, public ContentGame {
       "components": {
         "Widget": { "size": [800, 600] },
         "UIManager": { "preloadedMenuTemplates": ["menus/menu_a", "menus/menu_b", "menus/menu_c",
-                                                  "menus/menu_popup_confirmation", "menus/menu_popup_notification"] }
+                                                  "menus/menu_popup_confirmation", "menus/menu_popup_notification",
+                                                  "menus/menu_astray"] }
       },
       "children": [{ "name": "Queued menu root", "active": false }]
     })");
@@ -128,6 +130,13 @@ TEST_F(MenuTest, AMenuClosesOnceOrNotAtAll) {
   ui->PopAll();
   EXPECT_EQ(ui->ActiveMenus(), 1);
   EXPECT_EQ(ui->PushMenu("menu_nobody"), nullptr);
+}
+
+TEST_F(MenuTest, NoAnimatorKeepsAMenuThatHasClosed) {
+  openMenu("menu_astray");
+  ui->PopAll();
+  for (int i = 0; i < 12; ++i) engine.frame(0.1);
+  EXPECT_EQ(ui->ActiveMenus(), 0);
 }
 
 TEST_F(MenuTest, MenusFitTheScreen) {

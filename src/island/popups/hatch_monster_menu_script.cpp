@@ -89,8 +89,9 @@ void HatchMonsterMenuScript::Hurry() {
   ask();
 }
 
+// Not while it leaves, or it would stay for ever.
 void HatchMonsterMenuScript::ask() {
-  if (!std::exchange(isAsking_, true)) animator->setTrigger("Sung");
+  if (!isClosing() && !std::exchange(isAsking_, true)) animator->setTrigger("Sung");
 }
 
 void HatchMonsterMenuScript::HatchCompletedMonster() {

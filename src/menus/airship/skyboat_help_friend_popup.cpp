@@ -18,11 +18,14 @@ void SkyboatHelpFriendPopup::describe(TypeBuilder<SkyboatHelpFriendPopup>& type)
              &SkyboatHelpFriendPopup::itemSprite_>();
 }
 
-SkyboatHelpFriendPopup* SkyboatHelpFriendPopup::open(const std::string& owner, const InventoryEntity& item) {
+SkyboatHelpFriendPopup* SkyboatHelpFriendPopup::open(MenuScript& sender, const std::string& owner,
+                                                     const InventoryEntity& item) {
   const auto manager = UIManager::Instance();
   auto* popup = manager->PushMenu<SkyboatHelpFriendPopup>("menu_airship_friend_help_popup",
                                                           manager->frontPopupRoot.get());
   if (!popup) return nullptr;
+  popup->sender_ = sender;
+  popup->stayWhile(true);
   popup->description_->setText(
       VykLocalization::getString("LABEL_SKYBOAT_SENDING", {{"{USER}", playerName(owner)}}));
   popup->itemCount_->setText("x " + std::to_string(item.count));

@@ -170,7 +170,7 @@ Routine<> SkyboatMenuScript::AttemptCompleteOrder(Ref<SkyboatOrderEntry> entry) 
   if (!done) co_return;
   if (isForFriend) {
     const Ref<SkyboatHelpFriendPopup> sending =
-        SkyboatHelpFriendPopup::open(shownMarket()->owner->playerName, *done.costs.front());
+        SkyboatHelpFriendPopup::open(*this, shownMarket()->owner->playerName, *done.costs.front());
     co_await refreshMarket();
     co_await seconds(1);  // to be read
     if (sending) sending->CloseMenu();

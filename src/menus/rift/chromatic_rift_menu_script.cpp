@@ -433,7 +433,7 @@ Routine<> ChromaticRiftMenuScript::BeginRiftExploration() {
 }
 
 void ChromaticRiftMenuScript::PushOpenSoonMenu() {
-  RiftOpenNotificationScript::open(rift().InstanceItem()->islandDatabaseId);
+  if (!isClosing()) RiftOpenNotificationScript::open(rift().InstanceItem()->islandDatabaseId);
 }
 
 }  // namespace quav

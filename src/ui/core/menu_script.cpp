@@ -16,6 +16,15 @@
 #include "ui/core/ui_manager.h"
 
 namespace quav {
+namespace {
+
+// Whatever leads its animator away from the exit: nobody can close the menu once more, so it must not stay.
+Routine<> goAnyway(MenuScript& menu) {
+  co_await seconds(2 * MenuScript::TRANSITION_TIME);
+  menu.TransitionComplete();
+}
+
+}  // namespace
 
 void MenuScript::describe(TypeBuilder<MenuScript>& type) {
   type.base<Component>();
@@ -79,6 +88,7 @@ void MenuScript::Pop() {
   engine().pointer().endClick();
   if (animator) {
     animator->setTrigger("Exit");
+    startRoutine(goAnyway(*this));
   } else if (!waitForTransition) {
     TransitionComplete();
   }
