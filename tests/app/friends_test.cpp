@@ -9,6 +9,7 @@
 #include "engine/platform/temporary_folder.h"
 #include "engine/text/markup.h"
 #include "engine/ui/sprite_widget.h"
+#include "foundation/singletons/reset_helper.h"
 #include "island/camera_scroller.h"
 #include "island/entities/ui_monster.h"
 #include "menus/goals/goal_menu_script.h"
@@ -408,12 +409,13 @@ wait 1
 expect no "menu_goals")");
 }
 
+struct KeptIsland : IslandFixture {
+  explicit KeptIsland(const std::filesystem::path& data) : IslandFixture("", data) { VykAuth::install(); }
+  void TestBody() override {}
+};
+
 // A command of the made-up neighbours has failed, and the player is read anew.
 TEST(KeptVisit, OutlivesThePlayer) {
-  struct KeptIsland : IslandFixture {
-    explicit KeptIsland(const std::filesystem::path& data) : IslandFixture("", data) { VykAuth::install(); }
-    void TestBody() override {}
-  };
   const TemporaryFolder temporary;
   KeptIsland island(temporary.path);
   ASSERT_TRUE(visitPlayer("neighbour-bramble", 0, "Old Bramble"));
@@ -431,6 +433,21 @@ wait "ContextButton_Friends")");
   island.game().playerSync->needPlayerSync = true;
   island.run(3);
   island.expectOneViewEach();
+}
+
+// The device has slept on the way, and a server turns the player out just as it wakes.
+TEST(KeptVisit, StartsAnewOnceAfterANight) {
+  const TemporaryFolder temporary;
+  KeptIsland island(temporary.path);
+  island.player().info.tutorialComplete = true;
+  island.game().playerSync->internalHandleSyncState(island.player().deepCopy());
+  ASSERT_TRUE(visitPlayer("neighbour-bramble", 0, "Old Bramble"));
+  island.run(0.05);
+  island.engine.passTime(9 * 3'600'000);
+  island.run(0.1);
+  ASSERT_TRUE(ResetHelper::IsResetting());
+  island.game().kickUser();
+  island.play(R"(wait "ContextButton_Friends")");
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 #include "menus/start/handle_timeout.h"
 
+#include "client/game_server_state.h"
 #include "engine/engine.h"
-#include "foundation/singletons/reset_helper.h"
 
 namespace quav {
 
@@ -14,8 +14,7 @@ void HandleTimeout::OnActivated() { startTime_ = engine().clock().bootMillis(); 
 
 void HandleTimeout::OnFrame() {
   const std::int64_t elapsed = (engine().clock().bootMillis() - startTime_) / 1000;
-  if (static_cast<double>(elapsed) >= secondsUntilTimeout_ && !ResetHelper::IsResetting())
-    ResetHelper::Reset("Empty", "MainGame");
+  if (static_cast<double>(elapsed) >= secondsUntilTimeout_) GameServerState::Instance().resetState();
 }
 
 }  // namespace quav

@@ -9,7 +9,6 @@
 #include "engine/scene/scene.h"
 #include "engine/text/label.h"
 #include "foundation/files/vfs.h"
-#include "foundation/singletons/reset_helper.h"
 #include "localization/vyk_localization.h"
 #include "menus/connection/dlc_error_menu_script.h"
 #include "menus/start/game_start_load_screen.h"
@@ -85,7 +84,7 @@ void GameStartLoadScreen::OnDLCErrorMenuSubmitted(bool reset) {
   const auto content = GlobalLookupManager::Instance();
   content->setError(GlobalLookupManager::DLCError::None, "", "");
   content->OnError.unsubscribeAll(this);
-  if (reset) ResetHelper::Reset("Empty", "MainGame");
+  if (reset) GameServerState::Instance().resetState();
 }
 
 // Whatever the player did now would be lost.
