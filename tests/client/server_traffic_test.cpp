@@ -7,12 +7,15 @@
 #include "commands/entities/settings.h"
 #include "commands/friends/friends.h"
 #include "commands/friends/visiting.h"
+#include "commands/quests/collecting.h"
+#include "commands/quests/daily.h"
 #include "model/catalogue/offer.h"
 #include "model/player/coupon_list.h"
 #include "model/player/entities/structure.h"
 #include "model/ports/interface_port.h"
 #include "model/ports/metrics_port.h"
 #include "model/rules/mail/token_box.h"
+#include "model/rules/quests/quest_static.h"
 #include "model/rules/replies/server_replies.h"
 
 namespace quav {
@@ -204,6 +207,33 @@ TEST_F(ServerTrafficTest, WhatIsAcceptedBecomesPartOfTheSnapshot) {
   wait(62);
   EXPECT_EQ(game().outstandingCommands(), 0);
   EXPECT_EQ(game().lastSaveSnapshot->info.loadedSequenceIndex, 2);
+  EXPECT_EQ(difference(text(game().lastSaveSnapshot), text(game().activePlayer)), "");
+}
+
+// The server runs what the player has done meanwhile after its answer.
+TEST_F(ServerTrafficTest, GoalsThatComeLateCountWhatWasDoneMeanwhile) {
+  startPlaying();
+  const auto definition = QuestStatic::Create();
+  definition->databaseId = -5;
+  ResponseRequestQuests answer;
+  answer.quests.push_back(Quest::Create(std::shared_ptr<const QuestStatic>(definition)));
+  server.respond([goals = answer.toJson().ToString()](const ServerRequest& request) {
+    return ServerAnswer{accepted(request, request.data().getInt("seq") <= 2 ? goals : "")};
+  });
+  play<GameRequestQuests>(true);
+  frame();
+  play<GainCommand>(xp, 600);  // whose levels bring goals, too
+  play<ReachCommand>(-5);
+  settle();
+  ASSERT_TRUE(player().getQuest(-5));
+  EXPECT_TRUE(player().getQuest(-5)->IsDone());
+  play<GameRequestQuests>(true);
+  frame();
+  play<GameQuestCollect>(-5);
+  settle();
+  EXPECT_FALSE(player().getQuest(-5)) << "though it has come once more";
+  wait(62);
+  EXPECT_EQ(game().outstandingCommands(), 0);
   EXPECT_EQ(difference(text(game().lastSaveSnapshot), text(game().activePlayer)), "");
 }
 

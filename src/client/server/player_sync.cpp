@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 
 #include "base/log.h"
 #include "base/text.h"
@@ -13,12 +14,14 @@
 #include "client/server/command_sender.h"
 #include "client/server/connection_status.h"
 #include "client/server/server_session.h"
+#include "commands/quests/daily.h"
 #include "model/game/server_command.h"
 #include "model/game/server_command_queue.h"
 #include "model/player/coupon_list.h"
 #include "model/player/player_state.h"
 #include "model/ports/interface_port.h"
 #include "model/ports/world_port.h"
+#include "model/rules/quests/quest_manager.h"
 #include "model/rules/replies/server_replies.h"
 #include "model/rules/replies/state_sync.h"
 
@@ -32,6 +35,13 @@ std::string md5(std::string_view text) {
   EVP_Digest(text.data(), text.size(), reinterpret_cast<unsigned char*>(digest.data()), &size, EVP_md5(),
              nullptr);
   return decodeUtf8(digest);
+}
+
+bool bringsGoals(ServerCommandQueue& answer) {
+  return std::ranges::any_of(answer.commands(), [](const auto& command) {
+    return command && (command->commandType() == ResponseRequestQuests::commandCode ||
+                       command->commandType() == ResponseReplaceDailyQuest::commandCode);
+  });
 }
 
 }  // namespace
@@ -60,6 +70,8 @@ void PlayerSync::handleCommandsAccepted(const ResponseCommandsAccepted& response
   if (response.commands && !response.commands->isEmpty()) addToSnapshot(*response.commands, confirmed);
   confirm(*batch);
   game_.saves->recordConfirmed(confirmed);
+  if (response.commands && bringsGoals(*response.commands) && !game_.currentQueue->isEmpty())
+    letGoalsCatchUp();
 }
 
 // An answer that comes twice, or is played again by somebody on the way, must not pay twice. Each session
@@ -93,6 +105,22 @@ void PlayerSync::runServerCommands(ServerCommandQueue& commands) {
       needPlayerSync = true;
     }
   }
+}
+
+// The server runs what is still unsent after its answer. So the goals that came with that count what the
+// player has done since.
+void PlayerSync::letGoalsCatchUp() {
+  std::vector<QuestPtr>& quests = game_.activePlayer->activeQuests;
+  std::set<std::int32_t> doneBefore;
+  for (const QuestPtr& quest : quests) {
+    if (quest->IsDone()) doneBefore.insert(quest->getDatabaseID());
+  }
+  quests = game_.expectedPlayer()->activeQuests;
+  QuestManager& manager = QuestManager::Instance();
+  for (const QuestPtr& quest : std::vector(quests)) {
+    if (quest->IsDone() && !doneBefore.contains(quest->getDatabaseID())) manager.QuestUpdate(quest, nullptr);
+  }
+  manager.DailyQuestsUpdated();
 }
 
 void PlayerSync::confirm(const ServerCommandQueue& batch) {

@@ -35,6 +35,7 @@ class PlayerSync {
   void addToSnapshot(const ServerCommandQueue& commands, std::vector<JsonObject>& confirmed);
   void runServerCommands(ServerCommandQueue& commands);
   void confirm(const ServerCommandQueue& batch);  // the last one that the snapshot contains
+  void letGoalsCatchUp();
   void realPlayerSync();
   // Whether that player lacks something that this one has done.
   bool isSetBackBy(const PlayerState& player) const;

@@ -129,6 +129,8 @@ class GameServerStateBase : public Tracked {
   bool replayOntoSnapshot(const std::vector<JsonObject>& batches);
   void startNextSession(std::string sessionId, std::int32_t sessionIndex);
   JsonObject expectedServerState() const;
+  // A copy of the snapshot that has done all that the server has not confirmed, as the server's will.
+  std::shared_ptr<PlayerState> expectedPlayer();
 
   // --- news for the screens, raised once the player has what the server sent
   Event<> marketupdated;

@@ -133,4 +133,14 @@ void GameServerStateBase::startNextSession(std::string sessionId, std::int32_t s
 
 JsonObject GameServerStateBase::expectedServerState() const { return lastSaveSnapshot->toJson(); }
 
+std::shared_ptr<PlayerState> GameServerStateBase::expectedPlayer() {
+  std::shared_ptr<PlayerState> player = lastSaveSnapshot->deepCopy();
+  for (const auto& queue : {lastSavedQueue, currentQueue}) {
+    if (!queue) continue;
+    ServerCommandQueue again(queue->toJson());
+    runAgain(again, player);
+  }
+  return player;
+}
+
 }  // namespace quav

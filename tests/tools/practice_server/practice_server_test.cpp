@@ -130,16 +130,7 @@ struct RandomPlayer : ServedGame {
 
   // Where the snapshot with all that came after it is not the player whom the screens show.
   std::string mismatch() {
-    const auto snapshot = game().lastSaveSnapshot;
-    game().lastSaveSnapshot = snapshot->deepCopy();
-    std::vector<JsonObject> all;
-    if (game().lastSavedQueue) all.push_back(game().lastSavedQueue->toJson());
-    all.push_back(game().currentQueue->toJson());
-    game().replayOntoSnapshot(all);
-    const std::string found =
-        difference(textOf(game().lastSaveSnapshot->deepCopy()), textOf(game().activePlayer->deepCopy()));
-    game().lastSaveSnapshot = snapshot;
-    return found;
+    return difference(textOf(game().expectedPlayer()->deepCopy()), textOf(game().activePlayer->deepCopy()));
   }
 
   // As their menu does it. Now and then one is reached, and collected before the server has answered.
