@@ -80,6 +80,7 @@ bool makePrivateFolder(const std::filesystem::path& folder) {
 
 std::vector<std::byte> readFile(const std::filesystem::path& path) {
   const OpenFile file(path, O_RDONLY);
+  if (!file && errno == ENOENT) throw NotFoundError(failed(path, "cannot be read").what());
   struct stat facts;
   // Asked of the open file: another one may take its name meanwhile.
   if (!file || fstat(file.number(), &facts) != 0) throw failed(path, "cannot be read");

@@ -9,7 +9,7 @@
 namespace quav {
 
 // Both throw Error, which names the file and says why. Any number of threads and programs may read and write
-// one file at once: each read gives what one write has written.
+// one file at once: each read gives what one write has written. Without a file it throws NotFoundError.
 std::vector<std::byte> readFile(const std::filesystem::path& path);
 // With those above it, unless it cannot be made. A power cut takes none of them, nor what they hold.
 void makeFolder(const std::filesystem::path& folder);

@@ -63,7 +63,11 @@ bool RawFileSystemDriver::exists(std::string_view file, bool isDir) const {
 
 std::optional<std::vector<std::byte>> RawFileSystemDriver::read(std::string_view file) const {
   if (!exists(file, false)) return std::nullopt;
-  return readFile(*inside(file));
+  try {
+    return readFile(*inside(file));
+  } catch (const NotFoundError&) {
+    return std::nullopt;  // another thread has just removed it
+  }
 }
 
 std::shared_ptr<Asset> RawFileSystemDriver::openAsset(std::string_view, const Type&) const {

@@ -218,6 +218,23 @@ TEST_F(VfsTest, WritersOfOneFileNeverMixAndReadersSeeItWhole) {
   for (std::thread& writer : writers) writer.join();
 }
 
+TEST_F(VfsTest, AFileThatIsRemovedMeanwhileIsNone) {
+  std::atomic<bool> isDone = false;
+  std::thread other([&] {
+    for (int round = 0; round < 300; ++round) {
+      write("save:a", "text");
+      VFS::DeleteFile("save:a");
+    }
+    isDone = true;
+  });
+  while (!isDone) {
+    std::string found;
+    EXPECT_NO_THROW(found = read("save:a"));
+    EXPECT_TRUE(found == "text" || found == "none") << found;
+  }
+  other.join();
+}
+
 TEST_F(VfsTest, WithoutFoldersNothingIsKept) {
   engine.reset();
   Engine bare;
