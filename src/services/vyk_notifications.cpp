@@ -115,9 +115,9 @@ const char* VykNotifications::textOf(Kind kind) {
     case Kind::WISHING_WELL:
       return "NOTIFICATION_WISHING_WELL";
     case Kind::GENERIC:
-      break;
+      return "NOTIFICATION_GENERIC_DONE";
   }
-  return "NOTIFICATION_GENERIC_DONE";
+  return nullptr;  // a newer version has left it in the file
 }
 
 VykNotifications::Notification VykNotifications::make(Kind kind, const std::string& name, std::int64_t due) {
@@ -149,7 +149,7 @@ void VykNotifications::scheduleLocalNotification(std::int32_t delay, Kind kind, 
 
 // Of what happens again and again only the last is worth coming back for.
 bool VykNotifications::schedule(Notification notification) {
-  if (notification.due - calendarNow() < nearby) return false;
+  if (!textOf(notification.kind) || notification.due - calendarNow() < nearby) return false;
   const auto isSame = [&](const Notification& other) { return other.text == notification.text; };
   const Kind kind = notification.kind;
   if (kind == Kind::GENERIC || kind == Kind::DESTORY_OBJECT || kind == Kind::COME_BACK) {

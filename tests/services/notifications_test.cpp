@@ -7,6 +7,7 @@
 #include "engine/platform/temporary_folder.h"
 #include "model/game/played_game.h"
 #include "services/vyk_notifications.h"
+#include "services/vyk_social.h"
 
 namespace quav {
 namespace {
@@ -23,7 +24,10 @@ struct NotificationsTest : testing::Test, Device, PlayedGame {
     GameServerState::disableServer = true;
     begin();
   }
-  ~NotificationsTest() override { NotificationPort::install(nullptr); }
+  ~NotificationsTest() override {
+    GameServerState::disableServer = false;
+    NotificationPort::install(nullptr);
+  }
 
   void begin() {  // the game, once more
     GameServerState::finishSaving();
@@ -106,6 +110,20 @@ TEST_F(NotificationsTest, AreKeptForTheNextRunUnlessThePlayerWantsNone) {
   begin();
   EXPECT_EQ(due(), Times{});
   plan(pipfrond, nest, millisPerHour);
+  EXPECT_EQ(due(), Times{millisPerHour});
+}
+
+TEST_F(NotificationsTest, OneOfANewerVersionCostsNoOther) {
+  plan(pipfrond, nest, millisPerMinute);
+  plan(pipfrond, nest, millisPerHour);
+  GameServerState::finishSaving();
+  constexpr const char* file = "queued_notifications";
+  std::string text = VykSocial::LoadFile(VykSocial::PACK_NAME, file);
+  const std::string egg = "\"c\":2,";
+  ASSERT_NE(text.find(egg), text.npos) << text;
+  text.replace(text.find(egg), egg.size(), "\"c\":13,");
+  VykSocial::SaveFile(VykSocial::PACK_NAME, file, text);
+  begin();
   EXPECT_EQ(due(), Times{millisPerHour});
 }
 
