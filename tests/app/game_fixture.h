@@ -13,6 +13,7 @@
 
 #include "app/game_types.h"
 #include "base/containers.h"
+#include "base/culture.h"
 #include "client/game_server_state.h"
 #include "client/local/local_data.h"
 #include "client/server/command_sender.h"
@@ -73,6 +74,7 @@ class GameFixture : public testing::Test {
   ~GameFixture() override {
     GameServerState::Initialize();
     AllData::SetInstance(nullptr);
+    Culture::setCurrent("");  // whatever language was chosen
   }
 
   static GameServerState& game() { return GameServerState::Instance(); }
