@@ -20,7 +20,8 @@ fi
 
 # A build serves one place, one compiler and one state of the system's headers. Ninja may not notice that they
 # changed, as packages keep old times: the folder says what it is for, and otherwise starts anew.
-made_for=$(pwd -P; dpkg-query -W -f '${Package} ${Version}\n' clang-19 '*-dev')
+# Packages that others only mention are listed, too, and come and go with anything that is installed.
+made_for=$(pwd -P; dpkg-query -W -f '${db:Status-Status} ${Package} ${Version}\n' clang-19 '*-dev' | grep ^installed)
 configure() {
   [ "$(cat "build/$1/made-for" 2>/dev/null)" != "$made_for" ] || return 0
   rm -rf "build/$1"
