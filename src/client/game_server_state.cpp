@@ -270,7 +270,10 @@ void GameServerState::update() {
 
 void GameServerState::restoreActivePlayer() {
   isActivePlayerBroken_ = false;
-  playerSync->replacePlayer([this] { runUnconfirmedAgain(lastSaveSnapshot->deepCopy()); });
+  playerSync->replacePlayer([this] {
+    setPlayer(lastSaveSnapshot->deepCopy());
+    runUnconfirmedAgain(activePlayer);
+  });
   WorldPort::current().SyncPlayerState();
 }
 

@@ -180,8 +180,8 @@ class GameServerStateBase : public Tracked {
  protected:
   // Runs the command's own part on the active player.
   virtual MetricsData& processGameCommandInternal(ServerCommand& command) = 0;
-  // A copy of the snapshot becomes the active player, once it has done all that the server has not confirmed.
-  void runUnconfirmedAgain(std::shared_ptr<PlayerState> player);
+  // A copy of the snapshot does all that the server has not confirmed.
+  void runUnconfirmedAgain(const std::shared_ptr<PlayerState>& player);
 
  private:
   static GameServerStateBase& nobody();

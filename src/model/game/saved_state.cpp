@@ -76,13 +76,13 @@ void GameServerStateBase::fromJson(int dataFormat, const JsonObject& json) {
   lastSaveSnapshot = std::move(snapshot);
   lastSavedQueue = std::move(sent);
   currentQueue = unsent ? std::move(unsent) : std::make_shared<ServerCommandQueue>();
-  runUnconfirmedAgain(std::move(player));
+  setPlayer(std::move(player));
+  runUnconfirmedAgain(activePlayer);
 }
 
-void GameServerStateBase::runUnconfirmedAgain(std::shared_ptr<PlayerState> player) {
-  setPlayer(std::move(player));
-  if (lastSavedQueue) runAgain(*lastSavedQueue, activePlayer);
-  runAgain(*currentQueue, activePlayer);
+void GameServerStateBase::runUnconfirmedAgain(const std::shared_ptr<PlayerState>& player) {
+  if (lastSavedQueue) runAgain(*lastSavedQueue, player);
+  runAgain(*currentQueue, player);
 }
 
 // The player has seen these commands before. One that fails now must cost neither the save nor the others:
@@ -135,11 +135,7 @@ JsonObject GameServerStateBase::expectedServerState() const { return lastSaveSna
 
 std::shared_ptr<PlayerState> GameServerStateBase::expectedPlayer() {
   std::shared_ptr<PlayerState> player = lastSaveSnapshot->deepCopy();
-  for (const auto& queue : {lastSavedQueue, currentQueue}) {
-    if (!queue) continue;
-    ServerCommandQueue again(queue->toJson());
-    runAgain(again, player);
-  }
+  runUnconfirmedAgain(player);
   return player;
 }
 
