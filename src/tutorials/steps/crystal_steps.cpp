@@ -51,7 +51,8 @@ struct TutorialCrystalIntro : TutorialBase {
   bool IsPossible() const override {
     GameServerState& game = GameServerState::Instance();
     const UICrystalSpawner* source = spawner();
-    if (!source || isAnyThere()) return source && canTakeAny();
+    if (!source) return false;
+    if (isAnyThere()) return canTakeAny();
     return game.isValidCommand(
         *game.command<GameHiddenObjForceSpawn>(std::int32_t{source->InstanceItem()->islandDatabaseId},
                                                source->InstanceId()),

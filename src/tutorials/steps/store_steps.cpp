@@ -63,22 +63,20 @@ struct TutorialStore : StoreStep {
 
   // Each time the shop opens: it would cover the place on a narrow screen, and some have gone to look at the
   // sea, where nothing can be put.
-  void showBesideShop(const Component& place) {
-    CameraScroller* camera = isPlaceShown_ ? nullptr : CameraScroller::main(place.scene());
-    if (camera) camera->FocusOn(place.object(), Vec2(-1.5f, 0), 0.5f, 1);
-    isPlaceShown_ = true;
+  void showBeside(BladeMenuScript& shop, const Component& place) {
+    if (shownBeside_.get() == &shop) return;
+    shownBeside_ = shop;
+    if (CameraScroller* camera = CameraScroller::main(place.scene()))
+      camera->FocusOn(place.object(), Vec2(-1.5f, 0), 0.5f, 1);
   }
 
   Sign next() {
     if (isPlacing()) return confirmPlace();
     auto* shop = openMenu<BladeMenuScript>();
-    if (!shop) {
-      isPlaceShown_ = false;
-      return {contextButton(shopButton)};
-    }
+    if (!shop) return {contextButton(shopButton)};
     const Component* place = GameStateManager::Instance().grid.get();
     if (data().entities.size() > 1) place = viewOf(entity(1));
-    if (place) showBesideShop(*place);
+    if (place) showBeside(*shop, *place);
     offerOnlyThis(*shop);
     for (const Ref<CategoryTab>& tab : {shop->monsterTab, shop->structureTab, shop->decorationTab}) {
       const bool isRight = tab->entityType == entity().getType();
@@ -100,7 +98,7 @@ struct TutorialStore : StoreStep {
   }
 
  private:
-  bool isPlaceShown_ = false;
+  Ref<BladeMenuScript> shownBeside_;
 };
 
 struct TutorialStoreMonsterIntro : TutorialStoreIntro {};
