@@ -169,13 +169,16 @@ void Grid::DeselectEntity() {
   if (!SelectedEntity || !gridTouchable) return;
   // Its buttons go with the selection, so what is in the hand is put back.
   if (MovingEntity && MovingEntity == SelectedEntity) CancelPlaceObject();
-  if (!SelectedEntity) return;
-  // What closes with the selection may want to deselect as well.
-  std::exchange(SelectedEntity, nullptr)->Deselect();
+  dropSelection();
+}
+
+// What closes with it may want to deselect as well.
+void Grid::dropSelection() {
+  if (SelectedEntity) std::exchange(SelectedEntity, nullptr)->Deselect();
 }
 
 void Grid::CloseMenus() {
-  if (SelectedEntity) std::exchange(SelectedEntity, nullptr)->Deselect();
+  dropSelection();
   for (UIGameEntity* view : all<UIGameEntity>()) view->CloseActiveMenu();
 }
 

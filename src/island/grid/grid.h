@@ -194,6 +194,7 @@ class Grid : public Component {
   void pressToMove();
   void cameraMoved();
   void hudButtonPressed();
+  void dropSelection();  // also where nothing may be touched
 
   // --- moving
   void endPlacement(bool confirmed);

@@ -53,8 +53,7 @@ void Grid::SyncGridToData() {
 Routine<> Grid::syncGridToData() {
   co_await nextFrame();
   DeselectEntity();
-  // Where a lesson lets nothing be touched that has kept it, and its buttons would stay without it.
-  if (SelectedEntity) std::exchange(SelectedEntity, nullptr)->Deselect();
+  dropSelection();  // where a lesson lets nothing be touched it is still there, and its buttons would stay
   for (UIGameEntity* view : all<UIGameEntity>()) DestroyGameEntity(*view);
   islandEntityMap_.clear();
   appearing_.clear();
