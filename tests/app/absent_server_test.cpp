@@ -1,5 +1,7 @@
 #include "app/game_fixture.h"
 #include "app/practice_program.h"
+#include "client/neighbours/made_up_market.h"
+#include "client/neighbours/neighbours.h"
 #include "client/server/command_sender.h"
 #include "client/server/connection_status.h"
 #include "client/server/player_sync.h"
@@ -280,8 +282,14 @@ TEST_F(AbsentServerTest, OfTwoQuestionsEachHearsItsOwnAnswer) {
   };
   meet([&] { return stallOfSeller() != nullptr; });
   const PlayerMarket& stall = *stallOfSeller();
-  const auto found = std::ranges::find_if(stall.listings, [](const auto& listing) {
-    return findDefinition<EntityStatic>(listing.second.itemId)->level <= player().info.level;
+  // By the server's clock something new comes there every now and then, but never all at once.
+  ServerTime soon(SystemClock().calendarMillis());
+  soon.addSeconds(90);
+  const auto later = stallOf(*findNeighbour(seller), soon);
+  const auto found = std::ranges::find_if(stall.listings, [&](const auto& listing) {
+    const auto& [slot, offered] = listing;
+    return offered.isSameAs(later->listings[slot]) &&
+           findDefinition<EntityStatic>(offered.itemId)->level <= player().info.level;
   });
   ASSERT_NE(found, stall.listings.end());
   const MarketOwner owner = *stall.owner;
