@@ -195,6 +195,12 @@ click "ContextButton_Confirm"
 wait "ContextButton_Map")");
   EXPECT_EQ(countEntities(player(), *findDefinition<EntityStatic>(starPalm), stars), 1);
   EXPECT_EQ(board().position, slot + 1);
+  // It can be put away again, or the island would be full one day.
+  play(R"(
+click "STAR_PALM"
+click "ContextButton_Store"
+wait "ContextButton_Map")");
+  EXPECT_EQ(count(starPalm), 1);
   GameStateManager::Instance().LoadZodiacCharts();
   play(R"(
 wait "Roll button"

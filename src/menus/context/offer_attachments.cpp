@@ -151,7 +151,9 @@ void EntityStoreAttachment::Init(ContextBarScript& contextBar, ContextBarButtonS
   const WorldEntityPtr item = view ? view->InstanceItem() : nullptr;
   const bool isOnChart =
       zodiacIsland() && GameStateManager::Instance().GetCurrentIslandId() == zodiacIsland()->databaseId;
-  const bool canBeStored = item && !item->inLimbo() && !player().inStorage(*item) && !isOnChart;
+  // Decorations can't be sold: up there, too, nothing else makes room again.
+  const bool mayLeave = !isOnChart || (item && item->getObjectType() == EntityType::DECORATION);
+  const bool canBeStored = item && !item->inLimbo() && !player().inStorage(*item) && mayLeave;
   if (!canBeStored) contextBar.SetButtonVisible(button.object().name(), false);
 }
 
