@@ -304,5 +304,21 @@ wait "ContextButton_Map")");
   EXPECT_EQ(board().position, 0);
 }
 
+// The player had thrown, and left before the figure got there.
+TEST_F(StarChartTest, StarsThatHaveSetStillHandOutWhatWasReached) {
+  gaze();
+  play(R"(wait "Roll button")");
+  const std::int64_t coins = count(CoinsID());
+  board().position = 3;
+  board().boardExpiry = ServerTime(1);
+  GameStateManager::Instance().LoadZodiacCharts();
+  play(R"(
+wait "menu_popup_zodiac_buyout_confirmation"
+click "menu_popup_zodiac_buyout_confirmation/No"
+click "menu_popup_confirmation/Yes"
+wait "Roll button")");
+  EXPECT_EQ(count(CoinsID()), coins + 250);
+}
+
 }  // namespace
 }  // namespace quav

@@ -148,6 +148,10 @@ void ZodiacMiniGame::GoHome() {
   travelTo(returnTo_);
 }
 
+bool ZodiacMiniGame::isLeaving() const {
+  return taking_.running() || GameStateManager::Instance().isTransitingIslands();
+}
+
 Routine<> ZodiacMiniGame::takePrize(std::int32_t slot, bool isBought) {
   const std::int32_t boardId = spinnerBoardProgress->currentBoardId;
   const EntityStatic& prize = *spinnerBoardProgress->getStaticData()->locationPrize(slot)->entity;

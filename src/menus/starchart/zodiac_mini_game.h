@@ -30,6 +30,7 @@ class ZodiacMiniGame final : public Component {
   void DisplayBoardBuyout();
   void ReturnTo(std::int32_t islandId) { returnTo_ = islandId; }  // when the player leaves
   void GoHome();
+  bool isLeaving() const;  // for home, or with a prize
 
   void OnStarted() override;
   void OnDestroyed() override;

@@ -161,12 +161,15 @@ void ZodiacStarChart::AddNode() {
 
 Routine<> ZodiacStarChart::play() {
   co_await appear();
+  isSettled_ = true;
   collect();  // what the player has passed without seeing it
   for (;;) {
     co_await until([this] { return stepsToCome_ > 0; });
     --stepsToCome_;
     if (curStep_ >= static_cast<int>(paths_.size())) continue;
+    isSettled_ = false;
     co_await step();
+    isSettled_ = true;
     collect();
   }
 }

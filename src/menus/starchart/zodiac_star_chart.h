@@ -69,6 +69,7 @@ class ZodiacStarChart final : public Component {
   void Init(std::shared_ptr<SpinnerBoardProgress> progress);
   bool ReachedEnd() const;
   bool IsComplete() const;  // at the end, and nothing left to be had there
+  bool isSettled() const { return isSettled_ && stepsToCome_ == 0; }  // where the token is
 
   // --- the figure; it collects no more than the player's token has reached
   void TraversalStepForward(int numSteps);  // after those that are still to come
@@ -94,6 +95,7 @@ class ZodiacStarChart final : public Component {
   std::shared_ptr<SpinnerBoardProgress> progress_;
   int curStep_ = 0;  // where the figure stands
   int stepsToCome_ = 0;
+  bool isSettled_ = false;
   TweenHandle move_;
   std::vector<Ref<ZodiacStarChartPath>> paths_;  // by the star that they leave
 

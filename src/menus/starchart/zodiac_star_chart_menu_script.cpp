@@ -221,7 +221,9 @@ void ZodiacStarChartMenuScript::OnFrame() {
   rollButton->object().setActive(canRoll_ && (!hud() || hud()->contextbar_->isAllowed(rollDiceButton)));
   const int day = ZodiacLoginDayWidget::Streak();
   if (!roll_.running() && loginWidget_->CurrentDay() != day) AnimateDayTo(day);
-  if (!checkBoardExpiry_ || roll_.running() || !ZodiacMiniGame::IsChartExpired(*board)) return;
+  // New stars end the claim to all that these still have for the player.
+  const bool isBusy = roll_.running() || !starChart_->isSettled() || zodiacMinigame->isLeaving();
+  if (!checkBoardExpiry_ || isBusy || !ZodiacMiniGame::IsChartExpired(*board)) return;
   checkBoardExpiry_ = false;
   context = expiredChartContext_;
   SetRollButtonEnabled(true);
