@@ -31,6 +31,7 @@
 #include "model/ports/store_port.h"
 #include "model/ports/world_port.h"
 #include "model/rules/coupons.h"
+#include "model/rules/quests/quest_manager.h"
 #include "model/rules/roles.h"
 
 namespace quav {
@@ -195,6 +196,10 @@ void GameServerState::Init() {
   });
   login.OnLoginError.subscribe(this, [this] { kickUser("GAME_SERVER_LOGIN_FAILED"); });
   login.OnLogout.subscribe(this, [this] { kickUser(); });
+  // Without a server, what is done for a day can be collected later once `answerTo` has seen it done.
+  QuestManager::Instance().QuestUpdate.subscribe(this, [this](const QuestPtr& quest, const QuestGoal*) {
+    if (disableServer && quest->isGenerated()) sender->internalForceCommandsNow();
+  });
   if (const LoginInformation who = login.login(); who.isComplete()) {
     session->loginInformation = who;
     saves->saveLastAccountInfo();

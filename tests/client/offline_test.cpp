@@ -133,13 +133,17 @@ TEST_F(OfflineTest, WhatWasDoneForADayCanBeCollectedLater) {
   game().tryCommand(game().command<GameRequestQuests>(true));
   agree();
   const auto dailies = game().getQuestManager().getDailyQuests(player());
-  ASSERT_GE(dailies.size(), 2u);
-  const std::int32_t done = dailies[0]->getDatabaseID(), open = dailies[1]->getDatabaseID();
-  play<ResponseQuestComplete>(std::vector{done});
-  agree();
-  frame(3 * millisPerDay);
+  ASSERT_GE(dailies.size(), 3u);
+  const std::int32_t done = dailies[0]->getDatabaseID(), late = dailies[1]->getDatabaseID(),
+                     open = dailies[2]->getDatabaseID();
+  play<ReachCommand>(done);
+  frame();  // at midnight what has run out is dropped
+  EXPECT_FALSE(player().getQuest(done)->timer.end.isValid());
+  play<ReachCommand>(late);
+  frame(3 * millisPerDay);  // the player has left at once
   EXPECT_EQ(game().tryCommand(game().command<GameQuestExpire>(open)), ValidationCode::SUCCESS);
-  EXPECT_EQ(game().tryCommand(game().command<GameQuestCollect>(done)), ValidationCode::SUCCESS);
+  for (const std::int32_t reached : {done, late})
+    EXPECT_EQ(game().tryCommand(game().command<GameQuestCollect>(reached)), ValidationCode::SUCCESS);
   agree();
 }
 

@@ -239,7 +239,6 @@ class Server {
     std::vector<QuestPtr> kept;
     for (const QuestPtr& quest : player_.activeQuests) {
       if (!quest->isGenerated() || !quest->IsDone() || !quest->timer.end.isValid()) continue;
-      if (!quest->timer.isActiveAt(now())) continue;
       kept.push_back(std::make_shared<Quest>(*quest));
       kept.back()->timer.end = {};
     }

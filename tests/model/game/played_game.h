@@ -12,7 +12,7 @@
 #include "model/rules/entities.h"
 #include "model/rules/orders.h"
 #include "model/rules/placement.h"
-#include "model/rules/quests/quest_manager_base.h"
+#include "model/rules/quests/quest_manager.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/test_catalogue.h"
 #include "tools/compare/deep_object_compare.h"
@@ -108,7 +108,10 @@ struct ReachCommand : Command<9906, "reach", ServerEntityCommand> {
     return player.getQuest(instanceId) ? ValidationCode::SUCCESS : ValidationCode::QUEST_INVALID;
   }
   void internalProcess(PlayerState& player, MetricsData&) override {
-    if (const QuestPtr quest = player.getQuest(instanceId)) quest->recursivelyComplete();
+    const QuestPtr quest = player.getQuest(instanceId);
+    if (!quest) return;
+    quest->recursivelyComplete();
+    if (GameServerState::isForFrontEnd) QuestManager::Instance().QuestUpdate(quest, nullptr);
   }
 };
 
