@@ -149,26 +149,46 @@ TEST_F(OfflineTest, WhatWasDoneForADayCanBeCollectedLater) {
 
 // It may have grown, or been cleared away, before anybody asked for it.
 TEST_F(OfflineTest, NoGoalWaitsForWhatCannotComeAnyMore) {
-  constexpr std::int32_t growth = 9001, clearing = 9002, driftwood = 330;
-  for (const char* goal : {R"({
-      "database_id": 9001, "properties": 1, "rewards": [], "next": [],
-      "goals": {"goalType": 0, "event": 14, "op": 1, "value": "300", "count": 5}})",
-                           R"({
-      "database_id": 9002, "properties": 1, "rewards": [], "next": [],
-      "goals": {"goalType": 0, "event": 11, "op": 1, "value": "330", "count": 2}})"})
-    data->Quests.Items.push_back(QuestStatic::Create(-1, readJson(goal)));
+  constexpr std::int32_t first = 9001, driftwood = 330;
+  const std::string growth = R"({"goalType": 0, "event": 14, "op": 1, "value": "300", "count": 5})",
+                    clearing = R"({"goalType": 0, "event": 11, "op": 1, "value": "330", "count": 2})",
+                    byOrder = R"({"goalType": 0, "event": 13, "op": 1, "value": "300", "count": 1})",
+                    ofMonster = R"({"goalType": 0, "event": 13, "op": 1, "value": "200", "count": 1})",
+                    hatching = R"({"goalType": 0, "event": 3, "op": 1, "value": "200", "count": 1})";
+  const auto of = [](int type, const std::string& one, const std::string& other) {
+    return fmt::format(R"({{"goalType": {}, "count": 1, "goals": [{}, {}]}})", type, one, other);
+  };
+  constexpr int all = 1, any = 2, together = 3, either = 4;
+  const std::vector<std::string> inVain = {growth, clearing, of(together, byOrder, hatching),
+                                           of(all, hatching, ofMonster), of(any, growth, clearing)};
+  const std::vector<std::string> possible = {hatching, of(any, growth, hatching),
+                                             of(either, hatching, ofMonster)};
+  std::int32_t id = first;
+  for (const auto& goals : {inVain, possible}) {
+    for (const std::string& goal : goals) {
+      data->Quests.Items.push_back(QuestStatic::Create(
+          -1, readJson(fmt::format(
+                  R"({{"database_id": {}, "properties": 1, "rewards": [], "next": [], "goals": {}}})", id++,
+                  goal))));
+    }
+  }
   restart(17832);
-  const auto countReached = [this] {
+  const auto reached = [&] {
     play<GainCommand>(coins, 1);
     agree();
-    return player().getQuest(growth)->IsDone() + player().getQuest(clearing)->IsDone();
+    std::vector<std::int32_t> done;
+    for (const QuestPtr& quest : player().activeQuests) {
+      if (quest->getDatabaseID() >= first && quest->IsDone()) done.push_back(quest->getDatabaseID() - first);
+    }
+    return done;
   };
-  EXPECT_EQ(countReached(), 0);
+  EXPECT_EQ(reached(), std::vector<std::int32_t>());
   for (const auto& one : {game().activePlayer, game().lastSaveSnapshot}) {
     one->findEntity(homeIsland, castle)->setLevel(game().getStaticData()->structure(castle)->maxLevel);
+    one->findEntity(homeIsland, pipfrond)->setLevel(tuning().maxMonsterLevel);
     while (const auto pile = one->findEntity(homeIsland, driftwood)) one->destroyInstanceItem(pile);
   }
-  EXPECT_EQ(countReached(), 2);
+  EXPECT_EQ(reached(), (std::vector<std::int32_t>{0, 1, 2, 3, 4}));
 }
 
 TEST_F(OfflineTest, TicketsOfAMonthGoWithIt) {

@@ -246,22 +246,10 @@ class Server {
   }
   // What is fully grown can never do what a goal still waits for, nor what has all been cleared away.
   void reachGoalsInVain() {
-    const auto isInVain = [this](const QuestGoal& goal) {
-      const bool isClearing = goal.eventName == QuestEventName::OBSTACLE_REMOVE;
-      if (!isClearing && goal.eventName != QuestEventName::STRUCTURE_STATIC) return false;
-      const StructureStatic* kind = GameServerState::Instance().getStaticData()->structure(cut32(goal.value));
-      if (!kind) return false;
-      const auto all = findEntities(player_, *kind, coreIslandId());
-      if (isClearing) return all.empty();
-      return kind->maxLevel != 0 && !all.empty() &&
-             std::ranges::all_of(all, [&](const auto& one) { return one->getLevel() >= kind->maxLevel; });
-    };
     std::vector<std::int32_t> reached;
     for (const QuestPtr& quest : player_.activeQuests) {
-      if (!quest->data || quest->IsDone()) continue;
-      const QuestGoal* goal = &quest->data->goals;
-      while (goal->goals.size() == 1) goal = &goal->goals.front();
-      if (isInVain(*goal)) reached.push_back(quest->getDatabaseID());
+      if (quest->data && isInVain(quest->data->goals, quest->log.value_or(QuestLog())))
+        reached.push_back(quest->getDatabaseID());
     }
     if (!reached.empty()) say<ResponseQuestComplete>(reached);
   }
@@ -307,6 +295,31 @@ class Server {
   static constexpr std::int32_t daysOfBoard = 14;  // unless the catalogue sets an end
 
   static ServerTime now() { return GameServerState::Instance().getTime(); }
+
+  // Whether what is still to be done for a goal can never come: one part of it, or, where one would do, all.
+  bool isInVain(const QuestGoal& goal, QuestLog log) const {
+    if (log.result) return false;
+    if (goal.isEvent()) return isOver(goal);
+    std::size_t inVain = 0;
+    for (std::size_t i = 0; i < goal.goals.size(); ++i) inVain += isInVain(goal.goals[i], log.get(i));
+    const bool isChoice =
+        goal.goalType == QuestGoal::GoalType::CompleteAny || goal.goalType == QuestGoal::GoalType::BooleanOR;
+    return inVain > 0 && (!isChoice || inVain == goal.goals.size());
+  }
+  bool isOver(const QuestGoal& event) const {
+    const bool isClearing = event.eventName == QuestEventName::OBSTACLE_REMOVE;
+    // The growth of monsters, and of what grows by an order.
+    const bool isGrowing = event.eventName == QuestEventName::STRUCTURE_STATIC ||
+                           event.eventName == QuestEventName::MONSTER_STATIC;
+    const EntityStatic* kind = isClearing || isGrowing ? event.countable() : nullptr;
+    if (!kind) return false;
+    const auto all = findEntities(player_, *kind, coreIslandId());
+    if (isClearing) return all.empty();
+    const auto* structure = dynamic_cast<const StructureStatic*>(kind);
+    const std::int32_t highest = structure ? structure->maxLevel : tuning().maxMonsterLevel;
+    return highest != 0 && !all.empty() &&
+           std::ranges::all_of(all, [&](const auto& one) { return one->getLevel() >= highest; });
+  }
 
   template <class Command, class... Fields>
   std::shared_ptr<Command> make(const Fields&... fields) {
