@@ -166,6 +166,17 @@ wait no "menu_popup_remove_obstacle")");
   wayTo (*named("QUEST_STAR_SOLO"))();
   play("wait \"menu_blade/Buy button\"");
   EXPECT_EQ(GameStateManager::Instance().GetCurrentIslandId(), starRest);
+
+  // The castle there is fully grown, and its singers have no wishes.
+  constexpr std::int32_t wisplet = 202;
+  put(wisplet, starRest);
+  for (const char* goal : {"QUEST_TOWERS", "QUEST_WISPLET"}) {
+    GameStateManager::Instance().LoadIsland(starRest, true);
+    run(4);
+    wayTo (*named(goal))();
+    run(4);
+    EXPECT_EQ(GameStateManager::Instance().GetCurrentIslandId(), coreIslandId()) << goal;
+  }
 }
 
 // They grow by an order, and so tell of it otherwise than the castle.

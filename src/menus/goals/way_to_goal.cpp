@@ -1,7 +1,6 @@
 #include "menus/goals/way_to_goal.h"
 
 #include <algorithm>
-#include <array>
 
 #include "base/numbers.h"
 #include "client/game_server_state.h"
@@ -66,20 +65,19 @@ WorldEntityPtr whereaboutsOf(const WorldEntityPtr& entity) {
   return inns.empty() ? nullptr : inns.front();
 }
 
-// On the island that is shown, or else at home. What is about to vanish comes last, but before who sleeps.
+// At home, where alone monsters have wishes and buildings grow, or else on the island that is shown. What is
+// about to vanish comes last, but before who sleeps.
 WorldEntityPtr placed(const EntityStatic& entry) {
   const PlayerState& player = *GameServerState::Instance().activePlayer;
-  const std::array islands{GameStateManager::Instance().GetCurrentIslandId(), coreIslandId()};
-  for (const std::int32_t island : islands) {
+  const std::int32_t home = coreIslandId(), shown = GameStateManager::Instance().GetCurrentIslandId();
+  for (const std::int32_t island : {home, entry.getType() == EntityType::MONSTER ? home : shown}) {
     const auto found = findEntities(player, entry, island);
     if (found.empty()) continue;
     const auto lasting = std::ranges::find_if_not(found, isBeingCleared);
     return lasting == found.end() ? found.front() : *lasting;
   }
-  for (const std::int32_t island : islands) {
-    for (const auto& monster : player.getStorageMonsters(island)) {
-      if (monster->staticData.Id() == entry.getDatabaseID()) return whereaboutsOf(monster);
-    }
+  for (const auto& monster : player.getStorageMonsters(home)) {
+    if (monster->staticData.Id() == entry.getDatabaseID()) return whereaboutsOf(monster);
   }
   return nullptr;
 }
