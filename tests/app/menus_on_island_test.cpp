@@ -149,6 +149,14 @@ wait 1)");
     run(1);
   }
 
+  // Who has come to a level already shows no way to it.
+  monsters.front()->setLevel(tuning().maxMonsterLevel);
+  wayTo (*named("QUEST_OLD_MASTERS"))();
+  run(0.5);
+  EXPECT_EQ(grid().SelectedEntity->InstanceId(), monsters.back()->instanceId);
+  UIManager::Instance()->PopAll();
+  run(1);
+
   // What is being cleared already is passed over.
   const auto begun = named("QUEST_CLEAR_BEACH");
   wayTo (*begun)();

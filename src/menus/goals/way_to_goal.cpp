@@ -129,7 +129,6 @@ const EntityStatic* placeFor(const QuestGoal& goal) {
       return makerOf(cut32(goal.value));
     case QuestEventName::MONSTER_FEED_QUEST:
     case QuestEventName::MONSTER_FEED_ORDER:
-    case QuestEventName::MONSTER_LEVEL:
       return anyMonster();
     case QuestEventName::MONSTER_ENTER_CAVE:
     case QuestEventName::CAVE_COLLECT_ITEM:
@@ -221,6 +220,14 @@ std::function<void()> wayWithoutPlace(const QuestGoal& goal) {
       });
       if (ready == monsters.end()) return {};
       return [id = (*ready)->instanceId] { selectOn(coreIslandId(), id); };
+    }
+    case QuestEventName::MONSTER_LEVEL: {
+      // Whoever is nearest to that level.
+      auto monsters = getPlayerMonsters(*GameServerState::Instance().activePlayer, coreIslandId());
+      std::erase_if(monsters, [&](const auto& monster) { return monster->getLevel() >= goal.value; });
+      const auto nearest = std::ranges::max_element(monsters, {}, &Monster::getLevel);
+      if (nearest == monsters.end()) return {};
+      return [id = (*nearest)->instanceId] { selectOn(coreIslandId(), id); };
     }
     case QuestEventName::MARKET_AD_CREATE:
     case QuestEventName::MARKET_AD_SELL:
