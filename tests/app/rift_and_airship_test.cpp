@@ -6,6 +6,7 @@
 #include "commands/orders/helping.h"
 #include "commands/orders/ordering.h"
 #include "engine/animator/animator.h"
+#include "island/camera_scroller.h"
 #include "island/popups/monster_transform_animation.h"
 #include "menus/airship/skyboat_help_friend_popup.h"
 #include "menus/rift/rift_odds.h"
@@ -90,6 +91,20 @@ TEST_F(RiftAndAirshipTest, AMonsterChangesItsColourInTheRift) {
   openRift(riftMonster);
   showIsland();
   const EntityStatic& rift = *tuning().rift.Object();
+
+  // Who comes home is led to it, but not who comes for something else.
+  const auto isLedToIt = [this] {
+    const CameraScroller& camera = *CameraScroller::main(engine.scene());
+    const Vec3 before = camera.view().ground;
+    GameStateManager::Instance().IslandLoadComplete();
+    return camera.view().ground != before;
+  };
+  select(*tuning().breedingGround.Object());
+  EXPECT_FALSE(isLedToIt());
+  grid().DeselectEntity();
+  run(1);
+  EXPECT_TRUE(isLedToIt());
+
   const std::int32_t level = std::exchange(player().info.level, rift.level - 1);
   select(rift);
   play(R"(

@@ -79,9 +79,8 @@ void HudRift::updateRift() {
 void HudRift::checkForNewRift() {
   const UIGameEntity* rift = isRiftUnlocked() ? shownRift() : nullptr;
   const auto schedules = Schedules::Instance();
-  if (!rift || !schedules || !schedules->SetRiftSeen(GameStateManager::Instance().GetCurrentIslandId())) {
-    return;
-  }
+  if (!rift || rift->grid->SelectedEntity) return;  // who has come for something else is shown it next time
+  if (!schedules || !schedules->SetRiftSeen(GameStateManager::Instance().GetCurrentIslandId())) return;
   if (CameraScroller* camera = CameraScroller::main(scene())) camera->lookAt(rift->object());
   GameServerState::Instance().saveScheduleData();
 }
