@@ -218,7 +218,11 @@ TEST_F(ServerTrafficTest, GoalsThatComeLateCountWhatWasDoneMeanwhile) {
   ResponseRequestQuests answer;
   answer.quests.push_back(Quest::Create(std::shared_ptr<const QuestStatic>(definition)));
   server.respond([goals = answer.toJson().ToString()](const ServerRequest& request) {
-    return ServerAnswer{accepted(request, request.data().getInt("seq") <= 2 ? goals : "")};
+    const auto commands = request.data().getJsonArray("commands").objects();
+    const bool isAsked = std::ranges::any_of(commands, [](const JsonObject& command) {
+      return command.getInt("command") == GameRequestQuests::commandCode;
+    });
+    return ServerAnswer{accepted(request, isAsked ? goals : "")};
   });
   play<GameRequestQuests>(true);
   frame();
