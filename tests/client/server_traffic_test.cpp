@@ -9,6 +9,7 @@
 #include "commands/friends/visiting.h"
 #include "commands/quests/collecting.h"
 #include "commands/quests/daily.h"
+#include "commands/quests/progress.h"
 #include "model/catalogue/offer.h"
 #include "model/player/coupon_list.h"
 #include "model/player/entities/structure.h"
@@ -690,6 +691,31 @@ TEST_F(ServerTrafficTest, ServerLaunchesRunAsTheirModeSays) {
     game().sender->internalForceCommandsNow();
     settle();
   }
+}
+
+// Whenever the player is made anew, with all that the server has not heard of yet.
+TEST_F(ServerTrafficTest, AGoalThatTheServerLaunchesCountsOnce) {
+  startPlaying();
+  const auto definition = QuestStatic::Create();
+  definition->databaseId = -5;
+  definition->goals = QuestGoal(QuestEventName::VIEW_CREDITS, QuestGoal::OperatorType::OpAny, 0,
+                                {QuestGoal::CounterType::Count, 2});
+  ResponseRequestQuests goals;
+  goals.quests.push_back(Quest::Create(std::shared_ptr<const QuestStatic>(definition)));
+  server.respond([launched = goals.toJson().ToString()](const ServerRequest& request) {
+    return ServerAnswer{accepted(
+        request,
+        fmt::format(R"({{"command":1125,"when":1,"commandMode":2,"commandBatch":{{"commands":[{}]}}}})",
+                    launched))};
+  });
+  game().sender->internalForceCommandsNow();
+  settle();
+  frame();
+  play<GameFreeQuestEvent>(QuestEventName::VIEW_CREDITS);
+  EXPECT_THROW(play<StoreCommand>(99999), Error);
+  frame();
+  ASSERT_TRUE(player().getQuest(-5));
+  EXPECT_FALSE(player().getQuest(-5)->IsDone());
 }
 
 }  // namespace

@@ -80,9 +80,13 @@ void GameServerStateBase::fromJson(int dataFormat, const JsonObject& json) {
   runUnconfirmedAgain(activePlayer);
 }
 
+// From their JSON: what one of them has brought, such as a goal, is the player's and has gone on since.
 void GameServerStateBase::runUnconfirmedAgain(const std::shared_ptr<PlayerState>& player) {
-  if (lastSavedQueue) runAgain(*lastSavedQueue, player);
-  runAgain(*currentQueue, player);
+  for (const auto& batch : {lastSavedQueue, currentQueue}) {
+    if (!batch) continue;
+    ServerCommandQueue unchanged(batch->toJson());
+    runAgain(unchanged, player);
+  }
 }
 
 // The player has seen these commands before. One that fails now must cost neither the save nor the others:
