@@ -15,6 +15,7 @@
 #include "menus/start/loading_screen.h"
 #include "model/catalogue/islands/island_static.h"
 #include "model/player/entities/decoration.h"
+#include "model/ports/interface_port.h"
 #include "ui/core/input_lock.h"
 
 namespace quav {
@@ -72,6 +73,18 @@ wait no "Popup window")");  // somebody shows newcomers around
   run(1);
   play(R"(expect "Loading screen/Title" "Quav")");
   shoot("start_again");
+}
+
+TEST_F(StartTest, WhatTheLoginHasCostCanBeRead) {
+  begin(false);
+  game().StateLoaded.subscribe(&engine,
+                               [] { InterfacePort::current().DisplayNotification("NOTIFICATION_SET_BACK"); });
+  play(R"(wait "menu_login_notification")");
+  run(2);
+  play(R"(
+expect "menu_login_notification/Text" "The sea has swallowed*"
+click "menu_login_notification/OK"
+wait no "Loading screen")");
 }
 
 // A server may send the player away at any time.

@@ -51,11 +51,10 @@ PerEngine<StartEvents>& startEvents() {
   return events;
 }
 
-// While the player looks at their account, the game waits.
-bool isAccountShown() {
+// While the player looks at their account, or reads what the login has cost them, the game waits.
+bool isPlayerReading() {
   const auto menus = UIManager::Instance();
-  const SceneObject* top = menus ? menus->TopMenu() : nullptr;
-  return top && top->name().find("menu_login_account_info") != std::string::npos;
+  return menus && menus->TopMenu();
 }
 
 // There is something new on it today, for players who can already go there by themselves.
@@ -234,7 +233,7 @@ Routine<> GameStartLoadScreen::startServer() {
   co_await until([&game] { return game.ready(); });
   tellTime("time_gameserverstate_ready");
   if (game.saves->hasLostPlayer) co_await notify("SAVE_SET_ASIDE");
-  co_await until([] { return !isAccountShown(); });
+  co_await until([] { return !isPlayerReading(); });
   co_await PerformLoadPlayerState(coreIslandId());
 
   GameStateManager::Instance().IslandLoadComplete.subscribe(this, [this] {
