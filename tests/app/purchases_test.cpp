@@ -20,6 +20,8 @@ struct PurchasesOnIslandTest : IslandFixture {
 };
 
 TEST_F(PurchasesOnIslandTest, WhoLacksPearlsFindsThemInTheStore) {
+  // Another player on this device still waits for the same pearls.
+  store.buy("com.vellumfen.quav2.diamonds.99", R"({"userid":"another"})");
   store.takesPatience = true;
   MetricsBridge::Init("live");
   player().inventory.internalSetItem(InventoryEntity(DiamondsID(), 0));

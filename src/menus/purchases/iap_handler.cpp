@@ -148,6 +148,10 @@ void IAPHandler::Purchase(const std::shared_ptr<GameMakePurchase>& purchase) {
     return end({});
   }
   tell({State::waiting, "VERIFYING_PURCHASE"});
+  // The store sells nothing twice at once. What another player here still waits for stands in the book.
+  const GameVerifyPurchase* waiting = receipts_.findPending(product->receipt);
+  if (waiting && waiting->purchaseCommand && waiting->purchaseCommand->userId != purchase->userId)
+    store_.confirm(product->id);
   receipts_.setLast(purchase);
   const std::string buyer = purchase->userId.empty() ? nobody : purchase->userId;
   store_.buy(purchase->purchaseId, JsonObjectBuilder().add("userid", buyer).build().ToString());
