@@ -10,6 +10,7 @@
 #include "commands/quests/collecting.h"
 #include "commands/quests/daily.h"
 #include "commands/quests/progress.h"
+#include "engine/assets/files.h"
 #include "model/catalogue/offer.h"
 #include "model/player/coupon_list.h"
 #include "model/player/entities/structure.h"
@@ -444,6 +445,47 @@ TEST_F(ServerTrafficTest, OnlyWhoLosesSomethingIsTold) {
   play<GainCommand>(coins, 1);
   signInAgain();
   EXPECT_EQ(notices->texts, std::vector<std::string>{"NOTIFICATION_SET_BACK"});
+}
+
+// It has been emptied or set back to an old copy of its data, or another one stands there.
+TEST_F(ServerTrafficTest, AGameThatTheServerHasForgottenIsKeptAside) {
+  startPlaying();
+  const auto newsOfAnother = [this](const char* user, std::int64_t lastBatch) {
+    play<GainCommand>(coins, 1);
+    game().sender->internalForceCommandsNow();
+    settle();
+    EXPECT_EQ(game().outstandingCommands(), 0);
+    const auto other = game().lastSaveSnapshot->deepCopy();
+    other->info.userId = user;
+    other->info.lastBatch = ServerTime(lastBatch);
+    other->inventory.internalSetItem({coins, 0});
+    serverPlayer = other->toJson().ToString();
+    sessions = 0;  // the server sends its player
+    game().session->close();
+    settle();
+    EXPECT_EQ(count(coins), 0);
+    return std::exchange(notices->texts, {});
+  };
+  const std::vector<std::string> isKept{"NOTIFICATION_FORGOTTEN"};
+  const std::int64_t before = count(coins);
+  EXPECT_EQ(newsOfAnother("user1", 1), isKept);
+  EXPECT_EQ(newsOfAnother("user1", 0), isKept);
+  for (const char* user : {"user2", "user1", "user2"}) EXPECT_EQ(newsOfAnother(user, 1), isKept);
+  const auto folder = path / "saves/playerState", aside = folder / "set aside";
+  std::filesystem::copy(aside / "player1/copy 5", path / "first", std::filesystem::copy_options::recursive);
+  EXPECT_EQ(newsOfAnother("user1", 1), isKept);
+  const std::filesystem::directory_iterator kept(aside / "player1"), end;
+  EXPECT_EQ(std::distance(kept, end), 5);
+
+  std::filesystem::remove_all(aside);
+  writeFile(aside, {});  // nothing can be kept there
+  EXPECT_EQ(newsOfAnother("user3", 1), std::vector<std::string>{"NOTIFICATION_FORGOTTEN_WITHOUT_COPY"});
+
+  GameServerState::Initialize();
+  std::filesystem::remove_all(folder / "player1");
+  std::filesystem::rename(path / "first", folder / "player1");
+  restart();
+  EXPECT_EQ(count(coins), before + 1);
 }
 
 TEST_F(ServerTrafficTest, WhatIsNotConfirmedCanBeGivenUp) {

@@ -70,6 +70,8 @@ class SaveFiles {
   void loadStateFile();
   bool hasLostPlayer = false;  // there was a save, which now stands aside, and the player should hear of it
   void bringUpToDate();        // repairs what older versions have left in both players
+  // Of what is on the device, before another player replaces it. False when there is no room for a copy.
+  bool keepCopyAside();
 
   // --- accounts
   std::string playerSaveFileName() const;  // the folder; empty when nothing is kept

@@ -234,6 +234,26 @@ void SaveFiles::copyAside(const std::string& folder) const {
   }
 }
 
+// The last few stay: whoever plays on two servers in turn leaves one each time.
+bool SaveFiles::keepCopyAside() {
+  constexpr int most = 5;
+  if (!isKeeping()) return false;
+  const auto place = [this](int age) { return fmt::format("{}/{}/copy {}", asideFolder, folder_, age); };
+  constexpr int unfinished = 0;
+  writer_.step(Background::Unfinished::wait);  // or files might go while they are copied
+  files_->deleteDirectory(place(unfinished), true);
+  try {
+    files_->copyDirectory(folder_, place(unfinished));
+    files_->deleteDirectory(place(most), true);
+    for (int age = most; age > unfinished; --age) files_->moveDirectory(place(age - 1), place(age));
+    return true;
+  } catch (const Error&) {
+    Log::currentException("a copy of the save");
+    files_->deleteDirectory(place(unfinished), true);
+    return false;
+  }
+}
+
 // What nobody can read may still be mended, and so the next player must not write over it. A journal alone is
 // what a power cut leaves of the first moments of a new player, who has lost nothing.
 bool SaveFiles::setAside(const std::string& folder) {

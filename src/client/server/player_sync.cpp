@@ -173,7 +173,6 @@ void PlayerSync::realPlayerSync() {
 
 // What only asks the server, or happens without the player, nobody misses.
 bool PlayerSync::isSetBackBy(const PlayerState& player) const {
-  if (!game_.lastSaveSnapshot || game_.lastSaveSnapshot->info.userId.empty()) return false;  // a newcomer
   const auto hasDeeds = [](const std::shared_ptr<ServerCommandQueue>& batch) {
     return batch && std::ranges::any_of(batch->commands(), [](const auto& command) {
              return command && !dynamic_cast<const ServerRequestCommand*>(command.get()) &&
@@ -186,8 +185,16 @@ bool PlayerSync::isSetBackBy(const PlayerState& player) const {
   return isRefused_ || (!isSentDone && hasDeeds(sent)) || hasDeeds(game_.currentQueue);
 }
 
+bool PlayerSync::isForgottenBy(const PlayerState& player) const {
+  if (isAccepted_) return false;  // it replaces somebody whom it knows
+  const PlayerInfo& confirmed = game_.lastSaveSnapshot->info;
+  return player.info.userId != confirmed.userId || confirmed.lastBatch.isAfter(player.info.lastBatch);
+}
+
 void PlayerSync::internalHandleSyncState(std::shared_ptr<PlayerState> player) {
-  const bool isSetBack = player && isSetBackBy(*player);
+  const bool isNewcomer = !game_.lastSaveSnapshot || game_.lastSaveSnapshot->info.userId.empty();
+  const bool isSetBack = player && !isNewcomer && isSetBackBy(*player);
+  const bool isForgotten = player && !isNewcomer && isForgottenBy(*player);
   if (player) replacePlayer([&] { game_.resetPlayerState(player); });  // throws when nobody could play them
   needPlayerSync = isAsked_ = isRefused_ = false;
   if (!player) return;
@@ -195,9 +202,14 @@ void PlayerSync::internalHandleSyncState(std::shared_ptr<PlayerState> player) {
   if (player->info.loadedSessionIndex == game_.currentSessionIndex) {
     game_.currentSequenceIndex = player->info.loadedSequenceIndex;
   }
+  const char* news = isSetBack ? "NOTIFICATION_SET_BACK" : nullptr;
+  if (isForgotten) {
+    const bool isKept = game_.saves->keepCopyAside();
+    news = isKept ? "NOTIFICATION_FORGOTTEN" : "NOTIFICATION_FORGOTTEN_WITHOUT_COPY";
+  }
   game_.saves->recordPlayer();
   WorldPort::current().SyncPlayerState();
-  if (isSetBack) InterfacePort::current().DisplayNotification("NOTIFICATION_SET_BACK");
+  if (news) InterfacePort::current().DisplayNotification(news);
 }
 
 void PlayerSync::internalRevertToSavedSnapshot() {

@@ -39,6 +39,8 @@ class PlayerSync {
   void realPlayerSync();
   // Whether that player lacks something that this one has done.
   bool isSetBackBy(const PlayerState& player) const;
+  // Whether the server no longer has what it once confirmed, or never had, because it is another one.
+  bool isForgottenBy(const PlayerState& player) const;
 
   GameServerState& game_;
   bool isAsked_ = false;       // the server, for its player
