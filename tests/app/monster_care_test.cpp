@@ -187,7 +187,7 @@ expect "Island list/Island/Title" "Hush Atoll")");
   play(R"(
 click "Name input"
 text by
-key enter
+key back
 wait 0.2
 click "Name input"
 text -shit

@@ -38,7 +38,7 @@ void TextInput::describe(TypeBuilder<TextInput>& type) {
   type.field("value", &TextInput::value, &TextInput::setValue);
   type.field("defaultText", &TextInput::defaultText, &TextInput::setDefaultText);
   type.field("characterLimit", &TextInput::characterLimit, &TextInput::setCharacterLimit);
-  type.fields<&TextInput::label_, &TextInput::changed, &TextInput::submitted>();
+  type.fields<&TextInput::label_, &TextInput::changed, &TextInput::submitted, &TextInput::written>();
   type.operation("Focus", &TextInput::focus);
   type.operation("DropFocus", &TextInput::dropFocus);
   type.operation("Submit", &TextInput::submit);
@@ -81,6 +81,7 @@ void TextInput::OnFocused(bool focused) {
   caret_ = countCharacters(value_);
   engine().input().setTextWanted(focused);
   show();
+  if (!focused && isActive()) written(value_);
 }
 
 void TextInput::submit() {

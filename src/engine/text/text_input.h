@@ -37,6 +37,7 @@ class TextInput : public Component, public PointerListener {
   // With the value; `changed` whoever changed it.
   Event<std::string> changed;
   Event<std::string> submitted;
+  Event<std::string> written;  // however the writing has ended, while the line is still there
 
   void OnStarted() override { show(); }
   void OnFrame() override;

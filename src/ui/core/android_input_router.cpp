@@ -6,6 +6,8 @@
 #include "engine/engine.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
+#include "engine/text/text_input.h"
+#include "engine/ui/pointer.h"
 #include "foundation/singletons/per_engine.h"
 #include "localization/vyk_localization.h"
 #include "model/player/player_state.h"
@@ -55,7 +57,9 @@ void AndroidInputRouter::PassOn(const IAndroidBackHandleable& handler) {
 }
 
 void AndroidInputRouter::OnFrame() {
-  if (engine().input().wentDown(Key::back) && !InputLock::isHeld()) press();
+  const SceneObject* focused = engine().pointer().focused();
+  const bool wasWriting = std::exchange(isWriting_, focused && focused->get<TextInput>());
+  if (engine().input().wentDown(Key::back) && !wasWriting && !InputLock::isHeld()) press();
 }
 
 void AndroidInputRouter::press() {

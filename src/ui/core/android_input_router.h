@@ -49,6 +49,7 @@ class AndroidInputRouter : public Component {
 
   std::vector<Handler> registeredComponents_;
   Ref<ConfirmationScript> activeConfirmation_;
+  bool isWriting_ = false;  // the key only ends that, as it puts away a phone's keyboard
 };
 
 }  // namespace quav
