@@ -106,11 +106,14 @@ expect "menu_popup_notification/Text" "*level 30*"
 click "menu_popup_notification/OK"
 wait no "menu_popup_notification")");
   depth.level = level;
+  getOrder(*monster)->timer.start.addDays(-1);
+  const std::int64_t coins = count(CoinsID());
   play(R"(
 click "Begin"
 wait no "menu_cave"
 expect "Monster display"
 wait 1)");
+  EXPECT_GT(count(CoinsID()), coins) << "what it made before; it begins anew when it is back";
   EXPECT_GT(timesDone("cave_explore"), 0);
   EXPECT_FALSE(monster->getFavorite());
   shoot("cave_away");

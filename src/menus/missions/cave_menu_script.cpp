@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/game_server_state.h"
+#include "commands/entities/collecting.h"
 #include "commands/entities/favorites.h"
 #include "commands/exploring/missions.h"
 #include "engine/scene/template.h"
@@ -19,6 +20,7 @@
 #include "model/rules/entities.h"
 #include "model/rules/recipes.h"
 #include "model/rules/roles.h"
+#include "ui/actions/player_action.h"
 #include "ui/dragging/draggable_ui_element.h"
 
 namespace quav {
@@ -70,8 +72,10 @@ std::shared_ptr<ServerCommand> CaveMenuScript::commandFor(std::int32_t monsterId
   return GameServerState::Instance().command<GameExploreCave>(structureId(), monsterId);
 }
 
-// Nobody can please a favourite that is away: another one takes its place.
+// Nobody can please a favourite that is away: another one takes its place. Nor do its coins wait: they begin
+// anew when it is back.
 void CaveMenuScript::begun(std::int32_t monsterId) {
+  act<GameEntityCollect>({.source = target, .showsError = false}, monsterId);
   GameServerState& game = GameServerState::Instance();
   const MonsterPtr explorer = findMonster(*game.activePlayer, monsterId);
   if (explorer && explorer->getFavorite())
