@@ -312,6 +312,13 @@ expect no "PIPFROND")");
   shoot("hotel");
   EXPECT_EQ(player().getStorageMonsters(coreIslandId()).size(), 1u);
 
+  // Now it is full.
+  constexpr std::int32_t bombu = 201;
+  grid().StoreGameEntityOnce(first(bombu));
+  play(R"(
+expect "menu_popup_notification/Text" "There are too few free beds at the inn."
+click "menu_popup_notification/OK")");
+
   // Goals about who sleeps lead there, and not to the shop, which has others of that kind.
   constexpr std::int32_t pipfrond = 200, growSuvi = 12, hopToHushAtoll = 9, hopRing = 353;
   auto& grow = const_cast<QuestStatic&>(*game().getStaticData()->quest(growSuvi));
