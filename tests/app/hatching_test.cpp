@@ -257,6 +257,14 @@ wait no "menu_hatch_monster")");
 
 // The hotel takes in whom the player chooses, as long as there are beds, and gives them back.
 TEST_F(HatchingTest, MonstersSleepInTheHotelUntilTheyAreNeeded) {
+  // A castle that can grow no further sends people there, or to where it is sold.
+  first(castle).InstanceItem()->setLevel(requireDefinition<StructureStatic>(castle).maxLevel);
+  EXPECT_TRUE(grid().explainsRefusal(ValidationCode::INSUFFICIENT_BEDS));
+  play(R"(
+click "menu_popup_inn/Show way"
+wait "menu_blade/HOTEL")");
+  UIManager::Instance()->PopAll();
+
   const auto item = std::make_shared<Structure>(hotel, 9000, 1);
   item->internalSetPosition(coreIslandId(), 0, 0, 6, false);
   player().addInstanceItem(item);
@@ -265,8 +273,6 @@ TEST_F(HatchingTest, MonstersSleepInTheHotelUntilTheyAreNeeded) {
   run(8);  // the camera leads to all that has opened
   const_cast<XPTable&>(*tuning().getHotelBeds(coreIslandId())).overrideValues[1] = 1000;
 
-  // A castle that can grow no further sends people here.
-  first(castle).InstanceItem()->setLevel(requireDefinition<StructureStatic>(castle).maxLevel);
   EXPECT_TRUE(grid().explainsRefusal(ValidationCode::INSUFFICIENT_BEDS));
   play(R"(
 click "menu_popup_inn/Show way"
@@ -313,6 +319,15 @@ expect no "PIPFROND")");
   EXPECT_EQ(player().getStorageMonsters(coreIslandId()).size(), 1u);
 
   // Now it is full.
+  EXPECT_TRUE(grid().explainsRefusal(ValidationCode::INSUFFICIENT_BEDS));
+  play(R"(
+expect "menu_popup_inn/Text" "*none at the inn*"
+wait 0.5)");
+  shoot("hotel_full");
+  play(R"(
+click "menu_popup_inn/Show way"
+wait 1
+expect "menu_hotel")");
   constexpr std::int32_t bombu = 201;
   grid().StoreGameEntityOnce(first(bombu));
   play(R"(

@@ -20,6 +20,7 @@
 #include "model/catalogue/player_state_static.h"
 #include "model/ports/interface_port.h"
 #include "model/rules/roles.h"
+#include "model/rules/space.h"
 #include "ui/actions/player_action.h"
 #include "ui/core/hud_port.h"
 #include "ui/core/menu_script.h"
@@ -32,6 +33,11 @@ namespace {
 GameServerState& game() { return GameServerState::Instance(); }
 void refreshFavorites(std::int32_t instanceId = 0) {
   game().tryCommand(game().command<GameEntityRefreshFavorite>(instanceId));
+}
+
+void showInShop(const EntityStatic* entry) {
+  auto* shop = UIManager::Instance()->PushMenu<MenuScript>("menu_blade");
+  if (shop && entry) shop->object().send("FocusEntity", entry->getDatabaseID());
 }
 
 }  // namespace
@@ -61,15 +67,22 @@ void Grid::PurchaseNewEntity(const ObjectPlacementArgs& placed,
   });
 }
 
-// Missing beds are to be had in the castle, and once that is as large as can be, in the inn.
+// Missing beds are to be had in the castle, and once that is as large as can be, in the inn. That may have to
+// be bought first, or to grow.
 bool Grid::explainsRefusal(ValidationCode code) const {
   const auto manager = UIManager::Instance();
   if (code != ValidationCode::INSUFFICIENT_BEDS || !manager) return false;
   const UIGameEntity* castle = Castle();
   const auto* entry = castle ? dynamic_cast<const StructureStatic*>(castle->staticData) : nullptr;
   if (entry && castle->InstanceItem()->getLevel() >= entry->maxLevel) {
-    GuidingNotice::show("menu_popup_inn", "ERROR_NO_BEDS_CASTLE_MAX_LEVEL", [inn = Ref(first<UIHotel>())] {
-      if (inn && inn->grid->AttemptSelectEntity(inn.get())) inn->BeginStoring();
+    const Ref inn(first<UIHotel>());
+    const PlayerState& player = *game().activePlayer;
+    const std::int32_t home = coreIslandId();
+    const bool isFull = inn && usedStorageBeds(player, home) >= storageBedCount(player, home);
+    const char* text = isFull ? "ERROR_NO_BEDS_INN_FULL" : "ERROR_NO_BEDS_CASTLE_MAX_LEVEL";
+    GuidingNotice::show("menu_popup_inn", text, [inn, isFull, home] {
+      if (!inn) return showInShop(tuning().getHotel(home));
+      if (inn->grid->AttemptSelectEntity(inn.get()) && !isFull) inn->BeginStoring();
     });
   } else if (auto* menu =
                  manager->PushMenu<MenuScript>("menu_insufficient_beds", manager->frontPopupRoot.get())) {
