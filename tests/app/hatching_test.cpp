@@ -297,7 +297,7 @@ wait 1)");
 click "ContextButton_Hotel_BeginStoring"
 wait "menu_hotel_storing"
 wait 1
-click "PIPFROND"
+click "PIPFROND/Backing"
 wait 0.5)");
   shoot("hotel_storing");
   play(R"(

@@ -16,6 +16,8 @@ void EntitySelectionIcon::Init(const UIGameEntity& view) {
   object().transform().setPosition(view.NotificationOffset() + Vec3(0, 0.7f, 0));
   object().transform().setScale(object().transform().scale() * view.NotificationLocalScale());
   const AnimRenderer2D* picture = view.GetAnimRenderer();
+  pickId_ = PickIDGenerator::GenerateIDForObject(&view.object());
+  backing_->properties.set("_PickColor", PickIDGenerator::renderid_2_color(*pickId_));
   backing_->sortingOrder = (picture ? picture->SortingLayerOrder() : 0) + 1;
   checkmark_->sortingOrder = backing_->sortingOrder + 1;
   backing_->flipX = checkmark_->flipX = view.Flipped();

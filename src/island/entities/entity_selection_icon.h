@@ -2,13 +2,14 @@
 
 #include "engine/scene/scene_object.h"
 #include "engine/tween/tweens.h"
+#include "media/picking/pick_id_generator.h"
 
 namespace quav {
 
 class SpriteRenderer;
 class UIGameEntity;
 
-// The mark over something that can be chosen: it is ticked while it is.
+// The mark over something that can be chosen: it is ticked while it is. Whoever taps it taps the view.
 class EntitySelectionIcon final : public Component {
  public:
   static void describe(TypeBuilder<EntitySelectionIcon>& type);
@@ -18,6 +19,7 @@ class EntitySelectionIcon final : public Component {
 
  private:
   Ref<SpriteRenderer> checkmark_, backing_;
+  PickId pickId_;
   TweenHandle fade_, punch_;
 };
 
