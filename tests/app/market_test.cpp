@@ -156,6 +156,13 @@ wait no "Trash tab"
 expect "market_entry_000/Item name" "Sold! Collect")");
 }
 
+TEST_F(MarketTest, WhoComesHomeSeesThatSomethingWasSold) {
+  EXPECT_FALSE(hasNews(tuning().market.Id()));
+  player().market->listings[0] = {0, coconut, 2, 20, 0};
+  sync();
+  EXPECT_TRUE(hasNews(tuning().market.Id()));
+}
+
 TEST_F(MarketTest, SomebodyComesByEvenWithoutAnAdvertisement) {
   player().market->listings[0] = {0, coconut, 2, 20, -1};
   const auto look = [this] {

@@ -1,6 +1,7 @@
 #include "island/landmarks/ui_market.h"
 
 #include "client/game_server_state.h"
+#include "commands/market/views.h"
 #include "island/overlay/news_icons.h"
 #include "model/catalogue/entities/world_entity_static.h"
 #include "model/catalogue/player_state_static.h"
@@ -12,6 +13,14 @@
 #include "ui/core/ui_manager.h"
 
 namespace quav {
+
+// Without a server its icon asks nobody for news, but the neighbours buy all the same.
+void UIMarket::OnStarted() {
+  UIStructure::OnStarted();
+  GameServerState& game = GameServerState::Instance();
+  if (GameServerState::disableServer && !game.isVisiting())
+    game.tryCommand(game.command<GameMarketView>(getPlayerUserID()));
+}
 
 // Whoever has none yet may still look at what others sell.
 void UIMarket::Select() {

@@ -9,6 +9,7 @@ class UIMarket final : public UIStructure {
  public:
   static void describe(TypeBuilder<UIMarket>& type) { type.base<UIStructure>(); }
 
+  void OnStarted() override;
   bool CanSelect() const override { return AllowTouch; }
   void Select() override;
   void DisplayMenu() override;
