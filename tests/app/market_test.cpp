@@ -192,6 +192,7 @@ wait 1)");
   play(R"(
 click "Newspaper entry[1]"
 wait "menu_popup_market_buy"
+expect no "menu_popup_market_buy/Seller portrait"
 wait 0.5)");
   shoot("market_buy");
   EXPECT_LT(find("menu_popup_market_buy")->find("Frame")->transform().position().x, 0) << "over its tile";

@@ -47,6 +47,7 @@ void MarketBuyConfirmationScript::Init(const PaperListing& offer) {
   // Only friends are known by their picture.
   const auto& friends = GameServerState::Instance().activePlayer->friendMap;
   const auto found = friends.find(offer.owner.user);
+  sellerPortrait_->object().setActive(found != friends.end());
   if (found != friends.end()) sellerPortrait_->SetImage(found->second->displayImage);
   setBusy(false);
 }
