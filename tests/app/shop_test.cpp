@@ -72,6 +72,9 @@ expect 2 "PALM_TREE")");
 wait "ContextButton_Shop"
 wait 0.5
 click "ContextButton_Shop"
+click "menu_blade/BERRY_BONGOS"
+wait 0.5
+expect disabled "Buy button"
 click "menu_blade/BONGO_STONES"
 wait 0.5
 expect "Entity name" "Bongo Stones")");

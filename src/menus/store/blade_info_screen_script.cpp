@@ -6,6 +6,7 @@
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/tween/attached_tween.h"
+#include "engine/ui/button.h"
 #include "engine/ui/scrolling/scroll_view.h"
 #include "engine/ui/sprite_widget.h"
 #include "island/entities/ui_game_entity.h"
@@ -17,6 +18,7 @@
 #include "menus/store/shop_price.h"
 #include "model/catalogue/entities/monster_static.h"
 #include "model/catalogue/islands/island_static.h"
+#include "model/game/validation_code.h"
 #include "model/player/player_state.h"
 #include "model/rules/placement.h"
 #include "model/rules/prices.h"
@@ -93,6 +95,10 @@ void BladeInfoScreenScript::Refresh() {
   price_->Show(*entry_, *offered_);
   const bool isStored = isInStock(*GameServerState::Instance().activePlayer, *entry_);
   buyLabel_->setText(VykLocalization::getString(isStored ? "LABEL_PLACE" : "LABEL_BUY"));
+  // What the player cannot have yet, or not once more, is there to be read about.
+  const ValidationCode code = GameServerState::Instance().commandValidate(*offered_);
+  const bool canBeHad = code != ValidationCode::INSUFFICIENT_LEVEL && code != ValidationCode::LIMIT_EXCEEDED;
+  buyLabel_->object().getInParents<Button>()->setUsable(canBeHad, Change::atOnce);
 }
 
 void BladeInfoScreenScript::Hide() { object().require<TweenAlpha>().playBackward(); }
