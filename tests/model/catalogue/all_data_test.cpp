@@ -274,6 +274,23 @@ TEST_F(ContentTest, EachDecorationCanBePutUp) {
     EXPECT_TRUE(decoration->storeVisible) << decoration->entityName;
 }
 
+// The shop shows a decoration's element: whoever consists of nothing else is happier near it.
+TEST_F(ContentTest, DecorationsPleaseTheMonstersOfTheirElement) {
+  const auto monsters = catalogue->itemsOfType(EntityType::MONSTER);
+  for (const EntityStatic* entry : catalogue->itemsOfType(EntityType::DECORATION)) {
+    const auto genes = dynamic_cast<const DecorationStatic&>(*entry).getGenes();
+    int friends = 0;
+    for (const EntityStatic* singer : monsters) {
+      const auto& monster = dynamic_cast<const MonsterStatic&>(*singer);
+      if (genes.empty() || monster.getGenes() != genes) continue;
+      ++friends;
+      EXPECT_TRUE(contains(monster.monsterLikes, entry->databaseId, &EntityStaticDbRef::Id))
+          << monster.entityName << " and " << entry->entityName;
+    }
+    EXPECT_EQ(friends > 0, !genes.empty()) << entry->entityName;
+  }
+}
+
 // Whoever has built something tries it at once, before they collect what that has earned them.
 TEST_F(ContentTest, WhatABuildingIsForIsAskedTogetherWithIt) {
   const auto quests = catalogue->quests.GetList();
