@@ -103,6 +103,8 @@ void AutomaticCommands::addUnlockedGrids() {
 // A monster that likes nothing yet looks around itself whenever the player is read back, which client and
 // server do at different times. As a command both hear of it, in the batch of what brought the liked thing:
 // nothing is sent before this has run, also when the program has ended in between.
+// The others may have missed something, too: what came while they slept at the inn, or what they have come to
+// like since it stands there.
 void AutomaticCommands::findLikes() {
   PlayerState& player = *game_.activePlayer;
   if (game_.isVisiting() || !std::exchange(player.mayLackLikes, false)) return;
@@ -111,12 +113,16 @@ void AutomaticCommands::findLikes() {
     const std::vector<WorldEntityPtr> all = island->getInstanceItems();
     for (const WorldEntityPtr& entity : all) {
       const auto monster = std::dynamic_pointer_cast<Monster>(entity);
-      if (!monster || monster->uniqueLikes() > 0) continue;
+      if (!monster) continue;
+      std::vector<std::int32_t> missed;
       for (const WorldEntityPtr& other : all) {
-        if (other == entity || !monster->likes(other->staticData.Id())) continue;
-        game_.tryCommand(
-            game_.command<GameEntityUpdateLikedItem>(monster->instanceId, other->instanceId, true));
+        const std::int32_t kind = other->staticData.Id();
+        if (other != entity && monster->likes(kind) && monster->likedItemCount(kind) == 0)
+          missed.push_back(other->instanceId);
       }
+      for (const std::int32_t id : missed)
+        game_.tryCommand(
+            game_.command<GameEntityUpdateLikedItem>(monster->instanceId, std::int32_t{id}, true));
     }
   }
 }

@@ -159,6 +159,16 @@ wait "menu_monster_order")");
   EXPECT_EQ(timesDone("order_cancel"), 2);
 }
 
+// Whoever likes something near them already notices the next thing as well, wherever it comes from.
+TEST_F(MonsterCareTest, WhatComesWithoutTheShopIsLikedToo) {
+  constexpr std::int32_t palm = 400, goldenPalm = 410;
+  for (const std::int32_t kind : {palm, goldenPalm}) {
+    put(kind, coreIslandId());
+    run(0.2);
+    EXPECT_GE(data->likedItemCount(kind), 1) << kind;
+  }
+}
+
 // Its bubble is higher than what lies behind it.
 TEST_F(MonsterCareTest, AWishIsReadAtTheFarShore) {
   constexpr int withThatLand = 8, land = 1;
