@@ -25,6 +25,7 @@
 #include "model/player/island.h"
 #include "model/player/player_state.h"
 #include "model/ports/world_port.h"
+#include "model/rules/coins.h"
 #include "model/rules/entities.h"
 #include "model/rules/mail/token_box.h"
 #include "model/rules/quests/quest.h"
@@ -103,8 +104,9 @@ void AutomaticCommands::addUnlockedGrids() {
 // A monster that likes nothing yet looks around itself whenever the player is read back, which client and
 // server do at different times. As a command both hear of it, in the batch of what brought the liked thing:
 // nothing is sent before this has run, also when the program has ended in between.
-// The others may have missed something, too: what came while they slept at the inn, or what they have come to
-// like since it stands there.
+// The others find what is new to them here, too: what was just bought, what came while they slept at the inn,
+// or what they have come to like since it stands there. That waits until the player has taken their coins,
+// which would be put aside for another hour.
 void AutomaticCommands::findLikes() {
   PlayerState& player = *game_.activePlayer;
   if (game_.isVisiting() || !std::exchange(player.mayLackLikes, false)) return;
@@ -113,7 +115,7 @@ void AutomaticCommands::findLikes() {
     const std::vector<WorldEntityPtr> all = island->getInstanceItems();
     for (const WorldEntityPtr& entity : all) {
       const auto monster = std::dynamic_pointer_cast<Monster>(entity);
-      if (!monster) continue;
+      if (!monster || (monster->uniqueLikes() > 0 && hasSungAnHour(*monster, game_.getTime()))) continue;
       std::vector<std::int32_t> missed;
       for (const WorldEntityPtr& other : all) {
         const std::int32_t kind = other->staticData.Id();

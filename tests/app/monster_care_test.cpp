@@ -167,6 +167,26 @@ TEST_F(MonsterCareTest, WhatComesWithoutTheShopIsLikedToo) {
     run(0.2);
     EXPECT_GE(data->likedItemCount(kind), 1) << kind;
   }
+
+  // But for that no coins are put aside that the player has come for, whoever brings it.
+  constexpr std::int32_t ribbons = 402, midnightPalm = 418;
+  getOrder(*data)->timer.start.addDays(-1);
+  put(midnightPalm, coreIslandId());
+  play(R"(
+click "ContextButton_Shop"
+click "Decoration tab"
+wait 1
+click "menu_blade/WIND_RIBBONS"
+click "Buy button"
+wait "ContextButton_Confirm"
+wait 1
+click "ContextButton_Confirm"
+wait no "ContextButton_Confirm")");
+  EXPECT_EQ(countEntities(player(), *findDefinition<EntityStatic>(ribbons), coreIslandId()), 1);
+  EXPECT_TRUE(view.isCollectableHourly());
+  view.CollectCoin(true);
+  run(0.2);
+  for (const std::int32_t kind : {ribbons, midnightPalm}) EXPECT_EQ(data->likedItemCount(kind), 1) << kind;
 }
 
 // Its bubble is higher than what lies behind it.

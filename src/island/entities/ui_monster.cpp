@@ -203,12 +203,9 @@ void UIMonster::CreateNotificationObject() {
 // --- coins
 
 bool UIMonster::isCollectableHourly() const {
-  constexpr std::int64_t hour = 3600;
   const GameServerState& game = GameServerState::Instance();
   if (game.isVisiting()) return false;  // a friend's monster may have the number of one at home
-  const auto order = monster() ? getOrder(*monster()) : nullptr;
-  return order && order->timer.start.elapsedSeconds(game.getTime()) > hour &&
-         !TutorialPort::current().isTeaching() &&
+  return monster() && hasSungAnHour(*monster(), game.getTime()) && !TutorialPort::current().isTeaching() &&
          IsCollectable(*game.activePlayer, InstanceId(), game.getTime()) == ValidationCode::SUCCESS;
 }
 

@@ -18,7 +18,10 @@
 #include "model/catalogue/all_data.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/player/entities/monster.h"
+#include "model/player/player_state.h"
 #include "model/ports/interface_port.h"
+#include "model/rules/entities.h"
 #include "model/rules/roles.h"
 #include "model/rules/space.h"
 #include "ui/actions/player_action.h"
@@ -92,11 +95,15 @@ bool Grid::explainsRefusal(ValidationCode code) const {
   return true;
 }
 
-// Each monster knows who lives near it.
+// Each monster knows how many it likes live near it. Those of a new kind it finds by itself.
 void Grid::tellLikes(std::int32_t instanceId, bool isNear) const {
+  const PlayerState& player = *game().activePlayer;
+  const WorldEntityPtr neighbour = player.findItemInstance(instanceId);
+  if (!neighbour) return;
   for (const auto& [id, view] : islandEntityMap_) {
-    const bool isMonster = view && view->staticData && view->staticData->getType() == EntityType::MONSTER;
-    if (isMonster) game().tryCommand(game().command<GameEntityUpdateLikedItem>(id, instanceId, isNear));
+    const MonsterPtr monster = findMonster(player, id);
+    if (monster && monster->likedItemCount(neighbour->staticData.Id()) > 0)
+      game().tryCommand(game().command<GameEntityUpdateLikedItem>(id, instanceId, isNear));
   }
 }
 

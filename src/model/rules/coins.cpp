@@ -107,6 +107,11 @@ ValidationCode IsCollectable(const PlayerState& player, std::int32_t instanceId,
   return hasCoins && elapsed > 0 ? ValidationCode::SUCCESS : ValidationCode::NO_ITEMS_FOUND;
 }
 
+bool hasSungAnHour(const Monster& monster, ServerTime when) {
+  const QuestPtr order = getOrder(monster);
+  return order && order->timer.start.elapsedSeconds(when) > 3600;
+}
+
 std::int64_t coinsWaiting(const PlayerState& player, ServerTime when) {
   std::int64_t coins = 0;
   for (const WorldEntityPtr& entity : player.getInstanceItems()) {
@@ -123,6 +128,7 @@ void CollectReward(PlayerState& player, std::int32_t instanceId, ServerTime when
   player.addItems(PlayerState::InventoryType::Default, coins);
   restartCoins(player, *monster, when);
   if (getStaticDataVersion() >= dataSince::coinsByMonster) monster->cachedCoins = 0;
+  player.mayLackLikes = true;  // it looks around itself only now
   metrics.add("entity", monster.get());
   metrics.add("payment", coins);
 }

@@ -25,6 +25,8 @@ InventoryEntityList coinsEarned(const Monster& monster, ServerTime when);
 ValidationCode IsCollectable(const PlayerState& player, std::int32_t instanceId, ServerTime when);
 InventoryEntityList collectableCoins(const PlayerState& player, std::int32_t instanceId, ServerTime when);
 std::int64_t coinsWaiting(const PlayerState& player, ServerTime when);  // with all monsters together
+// Since it was last collected. Before that its coins are not worth a tap.
+bool hasSungAnHour(const Monster& monster, ServerTime when);
 void CollectReward(PlayerState& player, std::int32_t instanceId, ServerTime when, MetricsData& metrics);
 // Before a monster leaves its island, the player gets what it has made.
 void collectBeforeLeaving(PlayerState& player, std::int32_t instanceId, ServerTime when,
