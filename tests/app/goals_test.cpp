@@ -261,18 +261,22 @@ expect "QUEST_HUSH_CHOIR" "*(1/4)*")");
 
 TEST_F(GoalsTest, WhoComesAndGrowsCountsAndWhoIsSoldDoesNot) {
   using enum QuestEventName;
-  constexpr std::int32_t wisplet = 202, suvi = 207;
-  const QuestPtr invite = Quest::Create(*catalogue().quest(5)), care = Quest::Create(*catalogue().quest(12));
+  constexpr std::int32_t wisplet = 202, suvi = 207, farm = 320;
+  const QuestPtr invite = Quest::Create(*catalogue().quest(5)), care = Quest::Create(*catalogue().quest(12)),
+                 improve = Quest::Create(*catalogue().quest(68));
   const auto tell = [&](const QuestEventBatch& events) {
     const QuestGoal* completed = nullptr;
-    for (const QuestPtr& quest : {invite, care}) quest->processEvent(events, completed);
+    for (const QuestPtr& quest : {invite, care, improve}) quest->processEvent(events, completed);
   };
   for (const std::int32_t kind : {wisplet, suvi}) tell({{ENTITY_SELL, 0}, {MONSTER_STATIC, kind}});
-  EXPECT_FALSE(invite->IsDone() || care->IsDone());
+  for (int i = 0; i < 3; ++i) tell({{ENTITY_SELL, 0}, {STRUCTURE_STATIC, farm}});
+  EXPECT_FALSE(invite->IsDone() || care->IsDone() || improve->IsDone());
   tell({{MONSTER_HATCH, wisplet}, {ISLAND_STATIC, 1}});
   EXPECT_TRUE(invite->IsDone());
   tell({{MONSTER_STATIC, suvi}, {MONSTER_LEVEL, 2}, {ISLAND_STATIC, 1}});
   EXPECT_TRUE(care->IsDone());
+  for (int level = 2; level <= 4; ++level) tell({{STRUCTURE_STATIC, farm}, {STRUCTURE_LEVEL, level}});
+  EXPECT_TRUE(improve->IsDone());
 }
 
 // What can be grown or made comes last there, and would be missed behind the edge.
