@@ -57,7 +57,12 @@ ValidationCode GameEntitySell::checkValidity(PlayerState& player) {
       (entity->inLimbo() && getStaticDataVersion() < dataSince::islandRules)) {
     return ValidationCode::INCORRECT_OBJECT_TYPE;
   }
-  return isSellable(player, *entity);
+  const ValidationCode code = isSellable(player, *entity);
+  if (code != ValidationCode::SUCCESS) return code;
+  // What lies finished in it is the player's. Unfinished work goes with it, as when it is called off.
+  const auto* structure = dynamic_cast<const Structure*>(entity.get());
+  const bool isEmpty = !structure || craftingProgress(*structure, when).complete == 0;
+  return isEmpty ? ValidationCode::SUCCESS : ValidationCode::STRUCTURE_NOT_EMPTY;
 }
 
 // --- the price

@@ -1,6 +1,7 @@
 #include "commands/entities/moving.h"
 
 #include "commands/command_test.h"
+#include "commands/crafting/queueing.h"
 #include "commands/entities/buying_entities.h"
 #include "commands/entities/gifts.h"
 #include "commands/entities/selling.h"
@@ -11,7 +12,7 @@ namespace {
 using enum ValidationCode;
 
 struct MovingTest : CommandTest {
-  static constexpr std::int32_t castleId = 1, mailbox = 6, next = 19;
+  static constexpr std::int32_t castleId = 1, mailbox = 6, next = 19, cloverRecipe = 1102;
 
   static void buildHotel() {
     player().info.level = 3;
@@ -107,6 +108,11 @@ TEST_F(MovingTest, MonstersAndStructuresAreSold) {
       {"a farm, once", [] { game().clientVersion = 15990, game().staticDataVersion = 15939; },
        command<GameEntitySell>(farm),
        "item 4: 250 -> 260; order 4: 1 of 81, 100 of 4 for 3 of 3 -> none; structure 4: on island 1 -> none"},
+      {"a farm with what has ripened in it", [&] { play<GameCraftQueueAdd>(farm, cloverRecipe), hour(); },
+       command<GameEntitySell>(farm), STRUCTURE_NOT_EMPTY},
+      {"a farm with what still grows", [] { play<GameCraftQueueAdd>(farm, cloverRecipe); },
+       command<GameEntitySell>(farm),
+       "item 4: 246 -> 261; order 4: 1 of 81, 100 of 4 for 3 of 3 -> none; structure 4: on island 1 -> none"},
       {"one in storage", [] { store(pipfrond); }, command<GameEntitySell>(pipfrond),
        "inventory storage storage 0: 7 -> none; item 4: 9499 -> 9506; monster 7: on island 0 -> none; order "
        "7: 1 of 50 for 19 of 3, 38 of 4 -> none"},
