@@ -119,13 +119,21 @@ void AutomaticCommands::findLikes() {
       std::vector<std::int32_t> missed;
       for (const WorldEntityPtr& other : all) {
         const std::int32_t kind = other->staticData.Id();
-        if (other != entity && monster->likes(kind) && monster->likedItemCount(kind) == 0)
+        const bool isMissed = other != entity && monster->likes(kind) && monster->likedItemCount(kind) == 0;
+        if (isMissed && refusedLikes_.count({monster->instanceId, other->instanceId}) < 2)
           missed.push_back(other->instanceId);
       }
       for (const std::int32_t id : missed)
         game_.tryCommand(
             game_.command<GameEntityUpdateLikedItem>(monster->instanceId, std::int32_t{id}, true));
     }
+  }
+}
+
+void AutomaticCommands::noteRefusal(ServerCommandQueue& batch) {
+  for (const std::shared_ptr<ServerCommand>& command : batch.commands()) {
+    const auto* like = dynamic_cast<const GameEntityUpdateLikedItem*>(command.get());
+    if (like && like->addItem) refusedLikes_.emplace(like->instanceId, like->likedItemInstanceId);
   }
 }
 

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <cstdint>
 #include <deque>
+#include <set>
+#include <utility>
 
 #include "commands/server_launch.h"
 
@@ -19,6 +22,11 @@ class AutomaticCommands {
   // Of quests that players do not see, those that are done. After every command.
   void checkInvisibleQuests();
 
+  // A server with other content may refuse that somebody likes something. It may have meant another command
+  // of that batch, and so it is told once more, but not for ever: each refusal takes along what the player
+  // has done.
+  void noteRefusal(ServerCommandQueue& batch);
+
   // What the server has asked for, until the next frame at home runs it.
   void addServerForcedCommands(const ResponseLaunchCommands& launch) { launches_.push_back(launch); }
   JsonArray launchesToJson() const;
@@ -33,6 +41,7 @@ class AutomaticCommands {
   void run(const ResponseLaunchCommands& launch);
 
   GameServerState& game_;
+  std::multiset<std::pair<std::int32_t, std::int32_t>> refusedLikes_;  // monster and thing
   std::deque<ResponseLaunchCommands> launches_;
 };
 

@@ -3,6 +3,7 @@
 #include "client/server/server_response.h"
 #include "commands/crafting/collecting.h"
 #include "commands/entities/buying_entities.h"
+#include "commands/entities/collecting.h"
 #include "commands/entities/selling.h"
 #include "commands/entities/settings.h"
 #include "commands/friends/friends.h"
@@ -13,6 +14,7 @@
 #include "engine/assets/files.h"
 #include "model/catalogue/offer.h"
 #include "model/player/coupon_list.h"
+#include "model/player/entities/monster.h"
 #include "model/player/entities/structure.h"
 #include "model/ports/interface_port.h"
 #include "model/ports/metrics_port.h"
@@ -486,6 +488,33 @@ TEST_F(ServerTrafficTest, AGameThatTheServerHasForgottenIsKeptAside) {
   std::filesystem::rename(path / "first", folder / "player1");
   restart();
   EXPECT_EQ(count(coins), before + 1);
+}
+
+// It may have another catalogue. Each refusal takes along what the player has done meanwhile.
+TEST_F(ServerTrafficTest, WhatTheServerDoesNotKnowToBeLikedIsNotSentForEver) {
+  startPlaying();
+  constexpr std::int32_t palm = 400, ribbons = 402;
+  const auto other = game().lastSaveSnapshot->deepCopy();
+  Monster& singer = *getPlayerMonsters(*other, homeIsland)[0];
+  ASSERT_GT(singer.likedItemCount(palm), 0);
+  singer.removeLikedItem(palm);
+  singer.addLikedItem(ribbons);
+  serverPlayer = other->toJson().ToString();
+  std::atomic<int> refusals = 0;
+  server.respond([&](const ServerRequest& request) {
+    const auto commands = request.name() == "submitCommand"
+                              ? request.data().getJsonArray("commands").objects()
+                              : std::vector<JsonObject>();
+    const bool isRefused = std::ranges::any_of(commands, [](const JsonObject& command) {
+      return command.getInt("command") == GameEntityUpdateLikedItem::commandCode;
+    });
+    refusals += isRefused;
+    return isRefused ? ServerAnswer{R"([{"type":102}])"} : usual(request);
+  });
+  sessions = 0;  // the server sends its player
+  game().session->close();
+  wait(300);
+  EXPECT_EQ(refusals, 2);
 }
 
 TEST_F(ServerTrafficTest, WhatIsNotConfirmedCanBeGivenUp) {

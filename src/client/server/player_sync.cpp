@@ -136,6 +136,7 @@ void PlayerSync::confirm(const ServerCommandQueue& batch) {
 
 void PlayerSync::handleCommandsRejected() {
   isRefused_ = true;
+  if (game_.lastSavedQueue) game_.automatics->noteRefusal(*game_.lastSavedQueue);
   forcePlayerSync();
 }
 

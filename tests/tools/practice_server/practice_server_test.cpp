@@ -292,8 +292,11 @@ TEST_F(PracticeServerTest, KnowsWhatMonstersLikeOfWhatIsNew) {
   std::string difference = inProgram([&]() -> std::string {
     RandomPlayer player(time, server.address(), 0);
     player.agree();
-    player.play<BuildCommand>(monsterKind, 12, 6);
-    return "";
+    for (std::int32_t x = 0; x < 20; ++x) {
+      const auto place = player.game().command<BuildCommand>(monsterKind, std::int32_t{x}, 6);
+      if (player.game().tryCommand(place) == ValidationCode::SUCCESS) return "";
+    }
+    return "there is no room";
   });
   EXPECT_EQ(difference, "");
   for (const int hours : {0, 3}) {
