@@ -38,11 +38,6 @@ void refreshFavorites(std::int32_t instanceId = 0) {
   game().tryCommand(game().command<GameEntityRefreshFavorite>(instanceId));
 }
 
-void showInShop(const EntityStatic* entry) {
-  auto* shop = UIManager::Instance()->PushMenu<MenuScript>("menu_blade");
-  if (shop && entry) shop->object().send("FocusEntity", entry->getDatabaseID());
-}
-
 }  // namespace
 
 // --- buying
@@ -83,9 +78,9 @@ bool Grid::explainsRefusal(ValidationCode code) const {
     const std::int32_t home = coreIslandId();
     const bool isFull = inn && usedStorageBeds(player, home) >= storageBedCount(player, home);
     const char* text = isFull ? "ERROR_NO_BEDS_INN_FULL" : "ERROR_NO_BEDS_CASTLE_MAX_LEVEL";
-    GuidingNotice::show("menu_popup_inn", text, [inn, isFull, home] {
-      if (!inn) return showInShop(tuning().getHotel(home));
-      if (inn->grid->AttemptSelectEntity(inn.get()) && !isFull) inn->BeginStoring();
+    GuidingNotice::show("menu_popup_inn", text, [inn, isFull, sold = tuning().getHotel(home)] {
+      if (inn && inn->grid->AttemptSelectEntity(inn.get()) && !isFull) inn->BeginStoring();
+      if (!inn && sold) showInShop(sold->getDatabaseID());
     });
   } else if (auto* menu =
                  manager->PushMenu<MenuScript>("menu_insufficient_beds", manager->frontPopupRoot.get())) {

@@ -62,12 +62,6 @@ void closeMenuOf(const UIGameEntity& view) {
 
 bool isOnTop(std::string_view menuName) { return menus().TopMenu() && menus().TopMenu()->name() == menuName; }
 
-void showInShop(std::int32_t entityId) {
-  menus().PopAll();
-  MenuScript* shop = menus().PushMenu<MenuScript>("menu_blade");
-  if (shop && shop->object().send("FocusEntity", entityId) == 0) shop->Init();
-}
-
 // --- whoever knows the operation: a hotel, a vault's menu. Others don't mind.
 
 void tellSelected(std::string_view operation) {

@@ -251,6 +251,13 @@ MenuScript* openMenu(std::string_view menuName, SceneObject* targetPanel) {
   return menu;
 }
 
+void showInShop(std::int32_t entityId) {
+  const Ref<UIManager> menus = UIManager::Instance();
+  menus->PopAll();
+  auto* shop = menus->PushMenu<MenuScript>("menu_blade");
+  if (shop && shop->object().send("FocusEntity", entityId) == 0) shop->Init();
+}
+
 // --- questions and news
 
 NotificationScript* UIManager::DisplayNotification(const std::string& text) {

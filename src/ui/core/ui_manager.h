@@ -122,6 +122,7 @@ class UIManager : public Component {
 
 // Opens a menu that needs nothing but its name. One that does not exist yet is announced, and none.
 MenuScript* openMenu(std::string_view menuName, SceneObject* targetPanel = nullptr);
+void showInShop(std::int32_t entityId);  // in place of all other menus
 
 template <class Menu>
 Menu* UIManager::PushMenu(std::string_view menuName, SceneObject* targetPanel) {
