@@ -116,7 +116,7 @@ void AutomaticCommands::findLikes() {
     for (const WorldEntityPtr& entity : all) {
       const auto monster = std::dynamic_pointer_cast<Monster>(entity);
       if (!monster || (monster->uniqueLikes() > 0 && hasSungAnHour(*monster, game_.getTime()))) continue;
-      std::vector<std::int32_t> missed;
+      std::vector<std::int32_t> missed;  // all of a kind that is new, before the first one makes it known
       for (const WorldEntityPtr& other : all) {
         const std::int32_t kind = other->staticData.Id();
         const bool isMissed = other != entity && monster->likes(kind) && monster->likedItemCount(kind) == 0;
