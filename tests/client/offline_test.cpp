@@ -159,18 +159,16 @@ TEST_F(OfflineTest, NoGoalWaitsForWhatCannotComeAnyMore) {
     return fmt::format(R"({{"goalType": {}, "count": 1, "goals": [{}, {}]}})", type, one, other);
   };
   constexpr int all = 1, any = 2, together = 3, either = 4;
-  const std::vector<std::string> inVain = {growth, clearing, of(together, byOrder, hatching),
-                                           of(all, hatching, ofMonster), of(any, growth, clearing)};
-  const std::vector<std::string> possible = {hatching, of(any, growth, hatching),
-                                             of(either, hatching, ofMonster)};
-  std::int32_t id = first;
-  for (const auto& goals : {inVain, possible}) {
-    for (const std::string& goal : goals) {
-      data->Quests.Items.push_back(QuestStatic::Create(
-          -1, readJson(fmt::format(
-                  R"({{"database_id": {}, "properties": 1, "rewards": [], "next": [], "goals": {}}})", id++,
-                  goal))));
-    }
+  const std::vector<std::string> goals = {growth, clearing, of(together, byOrder, hatching),
+                                          of(all, hatching, ofMonster), of(any, growth, clearing),
+                                          // These can still be reached.
+                                          hatching, of(any, growth, hatching),
+                                          of(either, hatching, ofMonster)};
+  for (std::size_t i = 0; i < goals.size(); ++i) {
+    data->Quests.Items.push_back(QuestStatic::Create(
+        -1, readJson(fmt::format(
+                R"({{"database_id": {}, "properties": 1, "rewards": [], "next": [], "goals": {}}})",
+                first + i, goals[i]))));
   }
   restart(17832);
   const auto reached = [&] {

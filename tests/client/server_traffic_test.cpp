@@ -25,7 +25,16 @@
 namespace quav {
 namespace {
 
-struct ServerTrafficTest : ServedTest, ServedGame {};
+struct ServerTrafficTest : ServedTest, ServedGame {
+  template <class Command>
+  static bool brings(const ServerRequest& request) {
+    if (request.name() != "submitCommand") return false;
+    const auto commands = request.data().getJsonArray("commands").objects();
+    return std::ranges::any_of(commands, [](const JsonObject& command) {
+      return command.getInt("command") == Command::commandCode;
+    });
+  }
+};
 
 // --- from the start to the first session
 
@@ -222,11 +231,7 @@ TEST_F(ServerTrafficTest, GoalsThatComeLateCountWhatWasDoneMeanwhile) {
   ResponseRequestQuests answer;
   answer.quests.push_back(Quest::Create(std::shared_ptr<const QuestStatic>(definition)));
   server.respond([goals = answer.toJson().ToString()](const ServerRequest& request) {
-    const auto commands = request.data().getJsonArray("commands").objects();
-    const bool isAsked = std::ranges::any_of(commands, [](const JsonObject& command) {
-      return command.getInt("command") == GameRequestQuests::commandCode;
-    });
-    return ServerAnswer{accepted(request, isAsked ? goals : "")};
+    return ServerAnswer{accepted(request, brings<GameRequestQuests>(request) ? goals : "")};
   });
   play<GameRequestQuests>(true);
   frame();
@@ -502,12 +507,7 @@ TEST_F(ServerTrafficTest, WhatTheServerDoesNotKnowToBeLikedIsNotSentForEver) {
   serverPlayer = other->toJson().ToString();
   std::atomic<int> refusals = 0;
   server.respond([&](const ServerRequest& request) {
-    const auto commands = request.name() == "submitCommand"
-                              ? request.data().getJsonArray("commands").objects()
-                              : std::vector<JsonObject>();
-    const bool isRefused = std::ranges::any_of(commands, [](const JsonObject& command) {
-      return command.getInt("command") == GameEntityUpdateLikedItem::commandCode;
-    });
+    const bool isRefused = brings<GameEntityUpdateLikedItem>(request);
     refusals += isRefused;
     return isRefused ? ServerAnswer{R"([{"type":102}])"} : usual(request);
   });
