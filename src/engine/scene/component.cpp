@@ -10,7 +10,7 @@ namespace quav {
 namespace {
 
 std::pmr::memory_resource& componentMemory() {
-#ifdef __SANITIZE_ADDRESS__
+#if __has_feature(address_sanitizer)
   return *std::pmr::new_delete_resource();  // which lets the sanitizer see what is used after its end
 #else
   static auto* pool = new std::pmr::unsynchronized_pool_resource;

@@ -1,5 +1,9 @@
 #include "engine/scene/scene.h"
 
+#if __has_feature(address_sanitizer)
+#include <sanitizer/asan_interface.h>
+#endif
+
 #include "base/log.h"
 #include "engine/engine.h"
 
@@ -42,6 +46,14 @@ TEST_F(SceneTest, MomentsComeInOrder) {
   engine.frame(0.1);
   EXPECT_EQ(told(), "a.frame a.late ");
 }
+
+#if __has_feature(address_sanitizer)
+TEST_F(SceneTest, TheSanitizerSeesWhoUsesADestroyedComponent) {
+  const Teller& gone = teller("a");
+  scene.destroyAll();
+  EXPECT_TRUE(__asan_address_is_poisoned(&gone));
+}
+#endif
 
 TEST_F(SceneTest, AHiddenObjectIsCreatedButStartsOnlyWhenShown) {
   SceneObject& parent = scene.create("parent");
