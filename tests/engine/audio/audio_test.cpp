@@ -351,13 +351,18 @@ TEST(AudioTest, ASoundCardDrivesTheClockByItself) {
   Engine engine{{.sound = EngineOptions::Sound::device}};
   const auto clip = constantClip(0.5f, 480);
   std::vector<Voice> voices;
-  const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-  while (engine.audio().time() < 0.3 && std::chrono::steady_clock::now() < deadline) {
+  const auto playSoon = [&] {
     voices.push_back(engine.audio().play({.clip = clip, .startAt = engine.audio().time() + 0.02}));
     engine.frame(0);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }
-  EXPECT_GE(engine.audio().time(), 0.3);
+  };
+  playSoon();
+  // On a busy machine the card may have come far before that.
+  const double end = engine.audio().time() + 0.3;
+  const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+  while (engine.audio().time() < end && std::chrono::steady_clock::now() < deadline) playSoon();
+  engine.frame(0);
+  EXPECT_GE(engine.audio().time(), end);
   EXPECT_FALSE(voices.front().isPlaying());
   EXPECT_LT(engine.audio().voiceCount(), voices.size());
 }
