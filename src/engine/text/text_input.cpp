@@ -128,27 +128,28 @@ void TextInput::OnTyped(const InputEvent& event) {
 }
 
 void TextInput::type(const std::string& text) {
-  std::u16string units = toUtf16(value_);
-  const auto at = static_cast<std::size_t>(characterStarts(units)[static_cast<std::size_t>(caret_)]);
+  const std::u16string units = toUtf16(value_);
+  const int at = characterStarts(units)[static_cast<std::size_t>(caret_)];
   // What there is stays; only as much is added as there is room for.
   const int room = (characterLimit_ > 0 ? characterLimit_ : unlimited) - static_cast<int>(units.size());
   const std::u16string added = cut(toUtf16(text), room);
-  if (added.empty()) return;
-  const std::u16string after = units.substr(at);
-  units.insert(at, added);
-  setValue(fromUtf16(units));
-  caret_ = countCharacters(value_) - countCharacters(fromUtf16(after));
+  if (!added.empty()) replace(at, at, added);
 }
 
 void TextInput::erase(int character) {
-  std::u16string units = toUtf16(value_);
-  const std::vector<int> starts = characterStarts(units);
+  const std::vector<int> starts = characterStarts(toUtf16(value_));
   if (character < 0 || character + 1 >= static_cast<int>(starts.size())) return;
   const auto index = static_cast<std::size_t>(character);
-  units.erase(static_cast<std::size_t>(starts[index]),
-              static_cast<std::size_t>(starts[index + 1] - starts[index]));
+  replace(starts[index], starts[index + 1], {});
+}
+
+void TextInput::replace(int from, int to, const std::u16string& added) {
+  std::u16string units = toUtf16(value_);
+  const std::string after = fromUtf16(units.substr(static_cast<std::size_t>(to)));
+  units.replace(static_cast<std::size_t>(from), static_cast<std::size_t>(to - from), added);
   setValue(fromUtf16(units));
-  caret_ = std::min(character, countCharacters(value_));
+  // Whoever hears of it may write something else there, which has the caret at its end.
+  if (value_.ends_with(after)) caret_ = countCharacters(value_.substr(0, value_.size() - after.size()));
 }
 
 void TextInput::show() {

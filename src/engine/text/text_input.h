@@ -48,6 +48,7 @@ class TextInput : public Component, public PointerListener {
  private:
   void type(const std::string& text);
   void erase(int character);
+  void replace(int from, int to, const std::u16string& added);  // what stands between two UTF-16 units
   void show();
 
   std::string value_, defaultText_;

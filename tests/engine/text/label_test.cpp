@@ -1,5 +1,7 @@
 #include "engine/text/label.h"
 
+#include <cstdlib>
+
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
@@ -224,6 +226,21 @@ TEST_F(TextInputTest, CountsItsLimitInUtf16UnitsAndCutsNoCharacter) {
   press(Key::backspace);
   type("d\U0001F600");
   EXPECT_EQ(input.value(), "abcd");
+}
+
+// As fields for numbers do it.
+TEST_F(TextInputTest, MayBeCorrectedWhileItIsWritten) {
+  input.setValue("150");
+  input.changed.subscribe(
+      &input, [this](const std::string& text) { input.setValue(std::to_string(std::atoi(text.c_str()))); });
+  input.focus();
+  press(Key::home);
+  type("x");
+  type("3");
+  EXPECT_EQ(input.value(), "3");
+  press(Key::backspace);
+  type("1");
+  EXPECT_EQ(input.value(), "1");
 }
 
 TEST_F(TextInputTest, OnlyOneHasTheFocus) {
