@@ -2,13 +2,16 @@
 #include "client/automatic_commands.h"
 #include "client/neighbours/made_up_airships.h"
 #include "client/neighbours/made_up_answers.h"
+#include "client/neighbours/made_up_letters.h"
 #include "client/neighbours/made_up_market.h"
+#include "client/neighbours/made_up_purchases.h"
 #include "client/neighbours/neighbours.h"
 #include "client/served_game.h"
 #include "commands/friends/friends.h"
 #include "commands/market/buying_at_the_market.h"
 #include "commands/market/views.h"
 #include "commands/orders/helping.h"
+#include "commands/purchases/purchases.h"
 #include "commands/quests/collecting.h"
 #include "commands/quests/daily.h"
 #include "commands/quests/progress.h"
@@ -21,6 +24,7 @@
 #include "model/player/entities/structure.h"
 #include "model/player/friend.h"
 #include "model/rules/levels.h"
+#include "model/rules/mail/mailbox.h"
 #include "model/rules/market/news_paper.h"
 #include "model/rules/market/player_market.h"
 #include "model/rules/orders.h"
@@ -202,6 +206,30 @@ TEST_F(OfflineTest, TicketsOfAMonthGoWithIt) {
   EXPECT_EQ(ofMonthAfter(1), 3);
   EXPECT_EQ(ofMonthAfter(31), 0);
   EXPECT_EQ(count(ofAllTime), 3);
+}
+
+// The mailbox begins with its last key. In older games those of purchases came after all of letters.
+TEST_F(OfflineTest, ALetterLiesAboveWhatWasBoughtBeforeIt) {
+  const auto verify = [] {
+    const auto purchase = game().command<GameMakePurchase>(
+        std::string("me"), std::string("com.vellumfen.quav2.coins.99"), false);
+    const GameVerifyPurchase question("receipt", purchase, "android");
+    return std::dynamic_pointer_cast<ResponseVerifyPurchase>(answerToReceipt(question, player()));
+  };
+  player().info.tutorialComplete = true;
+  const Mail parcel = verify()->mail.at(0);
+  Mail old = parcel;
+  old.id = "purchase-" + parcel.id.substr(parcel.id.rfind('-') + 1);
+  for (const Mail& bought : {parcel, old}) {
+    Mailbox& mailbox = *player().mailbox;
+    mailbox = {};
+    mailbox.addMail(bought);
+    pass(millisPerDay);
+    EXPECT_EQ(verify()->message, "ALREADY_REWARDED");
+    const Mail letter = makeNextLetter(player(), game().getTime()).value();
+    mailbox.addMail(letter);
+    EXPECT_EQ(mailbox.getLastMailId(), letter.id);
+  }
 }
 
 TEST_F(OfflineTest, OneIsOnesOwnFriend) {

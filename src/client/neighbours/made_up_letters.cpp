@@ -85,6 +85,8 @@ void put(Mail& letter, Gift gift, std::int32_t level) {
 
 }  // namespace
 
+std::string mailKey(ServerTime when) { return fmt::format("sent-{}", when.getLong()); }
+
 std::optional<Mail> makeNextLetter(const PlayerState& player, ServerTime now) {
   if (!player.info.tutorialComplete || !player.mailbox) return {};
   const ServerTime latest = player.mailbox->lastCheckedAutoCollect;
@@ -96,7 +98,7 @@ std::optional<Mail> makeNextLetter(const PlayerState& player, ServerTime now) {
   const Letter& letter = isFirst ? welcome : daily[static_cast<std::size_t>(day) % daily.size()];
   const Neighbour* neighbour = findNeighbour(letter.sender);
   Mail mail;
-  mail.id = fmt::format("letter-{}", now.getLong());
+  mail.id = mailKey(now);
   mail.senderId = neighbour ? neighbour->userId : "neighbour";
   mail.senderName = neighbour ? neighbour->name : "LETTER_SENDER_HARBOUR";
   if (neighbour) mail.senderImage = profileOf(*neighbour)->displayImage;

@@ -1,7 +1,10 @@
 #include "client/neighbours/made_up_purchases.h"
 
+#include <algorithm>
+
 #include "base/numbers.h"
 #include "client/game_server_state.h"
+#include "client/neighbours/made_up_letters.h"
 #include "commands/inventory/tokens.h"
 #include "commands/purchases/purchases.h"
 #include "engine/assets/hash128.h"
@@ -52,17 +55,18 @@ std::shared_ptr<ServerCommand> answerToReceipt(const GameVerifyPurchase& purchas
       purchase.purchaseCommand
           ? StoreCatalogConfiguration::Instance().getItemById(purchase.purchaseCommand->purchaseId)
           : nullptr;
-  const std::string id = "purchase-" + Hash128::of(answer->receipt).text();
+  const std::string mark = "-" + Hash128::of(answer->receipt).text();
+  const auto isItsParcel = [&](const auto& mail) { return mail.first.ends_with(mark); };
   if (answer->receipt.empty()) {
     answer->message = "RECEIPT_EMPTY";
   } else if (!product) {
     answer->message = "RECEIPT_INVALID";
-  } else if (player.mailbox && player.mailbox->containsMailWithID(id)) {
+  } else if (player.mailbox && std::ranges::any_of(player.mailbox->mail(), isItsParcel)) {
     answer->message = "ALREADY_REWARDED";
   } else {
     Mail parcel = parcelOf(*purchase.purchaseCommand, *product);
-    parcel.id = id;
     parcel.startTime = answer->when.getLong();
+    parcel.id = mailKey(answer->when) + mark;
     answer->success = true;
     answer->mail = {std::move(parcel)};
   }
