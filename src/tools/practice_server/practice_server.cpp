@@ -197,7 +197,8 @@ void PracticeServer::login(Account& account, const AuthRequest& request, Respons
   const std::int32_t done = isSamePlayer && last != account.confirmed.end() ? last->batches : -1;
   // The client has not heard that its last batch was accepted. It will ask for that answer as number 0.
   // Unless it came from another device.
-  const bool isUnheard = done == account.batches - 1 && request.previousSessionAttemptedQueues > 0 &&
+  const bool isUnheard = done >= 0 && done == account.batches - 1 &&
+                         request.previousSessionAttemptedQueues > 0 &&
                          (last->session == account.lastBatchSession || last->sequence < 0);
 
   // Here an account is called like its device.

@@ -367,6 +367,25 @@ TEST_F(PracticeServerTest, TakesNoBatchForThatOfAnotherDevice) {
   EXPECT_EQ(difference, "");
 }
 
+// Its folder was cleared, or it is another one.
+TEST_F(PracticeServerTest, TakesAStrangerWhoseBatchStillWaits) {
+  const SharedClock time;
+  for (const char* which : {"the first server", "another server"}) {
+    const ServerProgram server(time);
+    const std::string failure = inProgram([&]() -> std::string {
+      RandomPlayer player(time, server.address(), 0);
+      player.agree();
+      if (!player.game().ready()) return "the server has ended";
+      overrideServerAddress("http://127.0.0.1:1/");
+      player.play<GainCommand>(mango, 1);
+      player.game().sender->internalForceCommandsNow();
+      player.pass(0);
+      return player.game().lastSavedQueue ? "" : "nothing waits";
+    });
+    EXPECT_EQ(failure, "") << which;
+  }
+}
+
 TEST_F(PracticeServerTest, EndsWhileSomebodyWaitsForAnAnswer) {
   PlayedGame game;
   PracticeServer server(TestFolder::path);
