@@ -23,6 +23,7 @@
 #include "model/rules/mail/mailbox.h"
 #include "model/rules/new_player.h"
 #include "model/rules/replies/auth_request.h"
+#include "model/rules/replies/state_sync.h"
 #include "model/rules/roles.h"
 
 namespace quav {
@@ -248,6 +249,9 @@ PracticeServer::Answer PracticeServer::answerGame(const std::string& token, cons
       submit(player, request.getJsonObject(GameServerState::REQUEST_DATA_KEY), answers);
     } else if (name == GameServerState::REQUEST_PLAYER_SYNC) {
       add<ResponsePlayerState>(answers)->stateData = player.player->toJson();
+      // Another device may have signed in since, whose session this one must not take for its own.
+      const StateSync known(request.getJsonObject(GameServerState::REQUEST_DATA_KEY));
+      if (known.sessionIndex != player.sessionIndex) add<ResponseRequireAuth>(answers);
     }
   }
   surprise(answers);

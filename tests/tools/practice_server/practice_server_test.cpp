@@ -13,6 +13,7 @@
 #include "commands/quests/daily.h"
 #include "commands/quests/progress.h"
 #include "model/player/island.h"
+#include "model/rules/replies/auth_request.h"
 #include "model/rules/roles.h"
 #include "tools/practice_server/practice_web.h"
 #include "tools/practice_server/random_commands.h"
@@ -362,6 +363,36 @@ TEST_F(PracticeServerTest, TakesNoBatchForThatOfAnotherDevice) {
   std::filesystem::rename(tablet, saves);
   difference = inProgram([&]() -> std::string {
     RandomPlayer player(time, server.address(), 0);
+    return player.differenceFromServer();
+  });
+  EXPECT_EQ(difference, "");
+}
+
+// A tablet asks for its player while somebody plays on a phone. It must not take the phone's session for its
+// own, or the phone's last batch would pass for the one that the tablet still has to send.
+TEST_F(PracticeServerTest, HearsBothOfTwoDevicesAtOnce) {
+  const SharedClock time;
+  const ServerProgram server(time);
+  const std::string difference = inProgram([&]() -> std::string {
+    RandomPlayer player(time, server.address(), 0);
+    player.agree();
+    const auto phone = [&](const char* path, const std::string& data) {
+      HttpRequest request = HttpRequest::form(server.address() + path, {{"data", data}});
+      request.headers.emplace_back("Bearer", "secret");
+      const HttpCall call = player.engine.http().send(request);
+      while (!call.isAnswered()) player.engine.frame(0.001);
+      return call.answer().body;
+    };
+    AuthRequest login;
+    login.requestId = AuthRequest::AUTH_LOGIN;
+    const std::string answer = phone("quav2auth", login.toJson().ToString());
+    std::smatch id;
+    std::regex_search(answer, id, std::regex(R"re("id":\s*"(\w+)")re"));
+    player.sync();
+    phone("quav2rh",
+          fmt::format(R"([{{"request":"submitCommand","data":{{"session":"{}","seq":1,"commands":[]}}}}])",
+                      id[1].str()));
+    player.play<GainCommand>(mango, 20);
     return player.differenceFromServer();
   });
   EXPECT_EQ(difference, "");
