@@ -199,6 +199,17 @@ TEST_F(MonsterCareTest, AWishIsReadAtTheFarShore) {
   grid().AttemptSelectEntity(&first(data->staticData.Id()));
   run(2);
   play(R"(expect "menu_monster_order/Title label" "Pip would love")");
+
+  // Also after another tap.
+  const auto height = [&] {
+    const Label& title = *find("menu_monster_order")->getInChildren<Label>();
+    return title.object().transform().worldPosition().y;
+  };
+  const float before = height();
+  play(R"(
+click "PIPFROND"
+wait 2)");
+  EXPECT_NEAR(height(), before, 0.01);
 }
 
 TEST_F(MonsterCareTest, TheInfoMenuTellsAboutAMonsterAndRenamesIt) {

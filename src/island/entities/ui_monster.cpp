@@ -235,8 +235,11 @@ void UIMonster::Select() {
     return grid->DeselectEntity();
   }
   UIGameEntity::Select();
-  if (isOnCoreIsland() && !HasMenu()) return void(openMenu("menu_monster_order"));
-  if (const auto* focus = object().get<UIFocusEntity>()) focus->Focus(object());
+  if (!isOnCoreIsland()) {
+    if (const auto* focus = object().get<UIFocusEntity>()) focus->Focus(object());
+  } else if (!HasMenu()) {  // whose wish is open already stands where it can be read
+    openMenu("menu_monster_order");
+  }
 }
 
 // Where the catalogue names none, a short note of its own, F or C if it has one: these fit what the others
