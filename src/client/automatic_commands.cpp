@@ -109,7 +109,8 @@ void AutomaticCommands::addUnlockedGrids() {
 // which would be put aside for another hour.
 void AutomaticCommands::findLikes() {
   PlayerState& player = *game_.activePlayer;
-  if (game_.isVisiting() || !std::exchange(player.mayLackLikes, false)) return;
+  constexpr int enough = 2;
+  if (game_.isVisiting() || refusedLikes_ >= enough || !std::exchange(player.mayLackLikes, false)) return;
   for (const std::shared_ptr<Island>& island : player.getIslands()) {
     if (island->staticData == limboIsland()) continue;
     const std::vector<WorldEntityPtr> all = island->getInstanceItems();
@@ -119,8 +120,7 @@ void AutomaticCommands::findLikes() {
       std::vector<std::int32_t> missed;  // all of a kind that is new, before the first one makes it known
       for (const WorldEntityPtr& other : all) {
         const std::int32_t kind = other->staticData.Id();
-        const bool isMissed = other != entity && monster->likes(kind) && monster->likedItemCount(kind) == 0;
-        if (isMissed && refusedLikes_.count({monster->instanceId, other->instanceId}) < 2)
+        if (other != entity && monster->likes(kind) && monster->likedItemCount(kind) == 0)
           missed.push_back(other->instanceId);
       }
       for (const std::int32_t id : missed)
@@ -131,10 +131,10 @@ void AutomaticCommands::findLikes() {
 }
 
 void AutomaticCommands::noteRefusal(ServerCommandQueue& batch) {
-  for (const std::shared_ptr<ServerCommand>& command : batch.commands()) {
+  refusedLikes_ += std::ranges::any_of(batch.commands(), [](const std::shared_ptr<ServerCommand>& command) {
     const auto* like = dynamic_cast<const GameEntityUpdateLikedItem*>(command.get());
-    if (like && like->addItem) refusedLikes_.emplace(like->instanceId, like->likedItemInstanceId);
-  }
+    return like && like->addItem;
+  });
 }
 
 // --- quests

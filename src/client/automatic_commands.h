@@ -1,9 +1,6 @@
 #pragma once
 
-#include <cstdint>
 #include <deque>
-#include <set>
-#include <utility>
 
 #include "commands/server_launch.h"
 
@@ -23,8 +20,8 @@ class AutomaticCommands {
   void checkInvisibleQuests();
 
   // A server with other content may refuse that somebody likes something. It may have meant another command
-  // of that batch, and so it is told once more, but not for ever: each refusal takes along what the player
-  // has done.
+  // of that batch, and so likes are told once more, but then no longer until the next start: each refusal
+  // takes along what the player has done.
   void noteRefusal(ServerCommandQueue& batch);
 
   // What the server has asked for, until the next frame at home runs it.
@@ -41,7 +38,7 @@ class AutomaticCommands {
   void run(const ResponseLaunchCommands& launch);
 
   GameServerState& game_;
-  std::multiset<std::pair<std::int32_t, std::int32_t>> refusedLikes_;  // monster and thing
+  int refusedLikes_ = 0;  // batches with some
   std::deque<ResponseLaunchCommands> launches_;
 };
 

@@ -18,6 +18,7 @@
 #include "model/player/entities/structure.h"
 #include "model/ports/interface_port.h"
 #include "model/ports/metrics_port.h"
+#include "model/rules/entities.h"
 #include "model/rules/mail/token_box.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/replies/server_replies.h"
@@ -498,7 +499,7 @@ TEST_F(ServerTrafficTest, AGameThatTheServerHasForgottenIsKeptAside) {
 // It may have another catalogue. Each refusal takes along what the player has done meanwhile.
 TEST_F(ServerTrafficTest, WhatTheServerDoesNotKnowToBeLikedIsNotSentForEver) {
   startPlaying();
-  constexpr std::int32_t palm = 400, ribbons = 402;
+  constexpr std::int32_t palm = 400, ribbons = 402, goldenPalm = 410;
   const auto other = game().lastSaveSnapshot->deepCopy();
   Monster& singer = *getPlayerMonsters(*other, homeIsland)[0];
   ASSERT_GT(singer.likedItemCount(palm), 0);
@@ -509,12 +510,19 @@ TEST_F(ServerTrafficTest, WhatTheServerDoesNotKnowToBeLikedIsNotSentForEver) {
   server.respond([&](const ServerRequest& request) {
     const bool isRefused = brings<GameEntityUpdateLikedItem>(request);
     refusals += isRefused;
-    return isRefused ? ServerAnswer{R"([{"type":102}])"} : usual(request);
+    return isRefused ? ServerAnswer{R"([{"type":102}, {"type":102}])"} : usual(request);  // said twice
   });
   sessions = 0;  // the server sends its player
   game().session->close();
   wait(300);
   EXPECT_EQ(refusals, 2);
+
+  // Nor is what the player brings home later refused because somebody likes it.
+  play<BuildCommand>(goldenPalm, 12, 6);
+  ASSERT_TRUE(getPlayerMonsters(player(), homeIsland)[0]->likes(goldenPalm));
+  wait(300);
+  EXPECT_EQ(refusals, 2);
+  EXPECT_EQ(countEntities(player(), *findDefinition<EntityStatic>(goldenPalm), homeIsland), 1);
 }
 
 TEST_F(ServerTrafficTest, WhatIsNotConfirmedCanBeGivenUp) {

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <set>
+#include <utility>
 
 #include "base/log.h"
 #include "base/text.h"
@@ -135,8 +136,8 @@ void PlayerSync::confirm(const ServerCommandQueue& batch) {
 // --- the server's player
 
 void PlayerSync::handleCommandsRejected() {
-  isRefused_ = true;
-  if (game_.lastSavedQueue) game_.automatics->noteRefusal(*game_.lastSavedQueue);
+  const bool isNews = !std::exchange(isRefused_, true);  // an answer can come twice
+  if (isNews && game_.lastSavedQueue) game_.automatics->noteRefusal(*game_.lastSavedQueue);
   forcePlayerSync();
 }
 
