@@ -1,5 +1,7 @@
 #include "media/monster_data_kind.h"
 
+#include <fmt/format.h>
+
 #include <set>
 
 #include "engine/assets/asset_kinds.h"

@@ -5,6 +5,7 @@
 
 #include "engine/math.h"
 #include "engine/scene/component.h"
+#include "engine/scene/scene_object.h"
 
 namespace quav {
 

@@ -1,5 +1,7 @@
 #include "engine/assets/bundle_request.h"
 
+#include <fmt/format.h>
+
 #include "engine/assets/assets.h"
 #include "engine/assets/files.h"
 #include "engine/engine.h"

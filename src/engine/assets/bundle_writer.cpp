@@ -1,5 +1,6 @@
 #include "engine/assets/bundle_writer.h"
 
+#include <fmt/format.h>
 #include <zip.h>
 
 #include <memory>

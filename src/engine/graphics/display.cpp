@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <epoxy/egl.h>
 #include <epoxy/gl.h>
+#include <fmt/format.h>
 
 #include <cstdlib>
 #include <utility>

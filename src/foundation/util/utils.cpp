@@ -1,5 +1,6 @@
 #include "foundation/util/utils.h"
 
+#include <fmt/format.h>
 #include <openssl/evp.h>
 
 #include <algorithm>

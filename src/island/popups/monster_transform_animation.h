@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/scene/component.h"
+#include "engine/scene/scene_object.h"
 #include "ui/core/input_lock.h"
 
 namespace quav {
@@ -13,6 +14,7 @@ class Button;
 class FittedAnimation;
 class Label;
 class MonsterStatic;
+class Template;
 
 // Shows over everything how a monster becomes one of another colour. It goes by itself when the player has
 // seen enough, and the HUD comes back with its end, whoever has begun it.

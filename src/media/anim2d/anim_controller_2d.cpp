@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/numbers.h"
+#include "engine/engine.h"
 #include "foundation/settings/project_settings.h"
 #include "media/anim2d/anim_2d_constants.h"
 

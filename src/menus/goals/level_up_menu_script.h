@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/scene/routine.h"
 #include "ui/core/menu_script.h"
 
 namespace quav {

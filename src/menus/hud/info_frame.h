@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/scene/component.h"
 #include "engine/scene/routine.h"
 #include "engine/ui/pointer_listener.h"
 

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/scene/component.h"
 #include "engine/scene/routine.h"
 
 namespace quav {

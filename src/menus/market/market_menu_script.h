@@ -13,6 +13,7 @@ class MarketItemScript;
 class NewsPaper;
 class PagedList;
 struct PaperListing;
+class Template;
 
 // Who sells what the player lacks, page by page. The chosen offer is bought at once, or leads to its seller.
 class MarketMenuScript final : public MenuStructureScript {

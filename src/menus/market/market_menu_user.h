@@ -16,6 +16,7 @@ class ContextButtonStatic;
 class FriendsList;
 class Layout;
 class MarketEntryUser;
+class Template;
 
 // A stall with all slots that one can ever have. At their own the player lists things, changes what is
 // listed, collects what was paid and has more slots; at somebody else's they buy.

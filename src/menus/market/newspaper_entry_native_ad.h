@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "client/local/native_ad.h"
+#include "engine/scene/component.h"
 #include "engine/ui/pointer_listener.h"
 
 namespace quav {

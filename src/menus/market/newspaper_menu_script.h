@@ -15,6 +15,7 @@ class MarketTile;
 class NewsPaper;
 class PagedList;
 struct PaperListing;
+class Template;
 
 // What others offer, page by page. The player buys it here or goes to the seller's stall.
 class NewspaperMenuScript final : public MenuScript {

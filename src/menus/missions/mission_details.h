@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/event.h"
+#include "engine/math.h"
 #include "menus/missions/loot_odds.h"
 #include "ui/entries/entity_static_representation.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/routine.h"
 #include "menus/missions/drop_menu_script.h"
 
 namespace quav {

@@ -12,6 +12,7 @@ class EntityStatic;
 class Layout;
 class ScrollView;
 class SpriteWidget;
+class Template;
 
 // Sells Star Pearls and Shells, one after the other on a long shelf.
 class IAPMenuScript final : public IAPMenu {

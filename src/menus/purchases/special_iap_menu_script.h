@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/scene/routine.h"
 #include "menus/purchases/iap_menu.h"
 #include "model/player/server_time.h"
 
@@ -10,6 +11,7 @@ namespace quav {
 
 class Layout;
 class Offer;
+class Template;
 
 // Sells packs for real money: one card for each offer, and how long the last of them lasts.
 class SpecialIAPMenuScript final : public IAPMenu {

@@ -4,6 +4,7 @@
 #include "commands/account/profile.h"
 #include "engine/engine.h"
 #include "engine/input/input.h"
+#include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/text/text_input.h"
 #include "engine/ui/button.h"

@@ -4,6 +4,7 @@
 
 #include "base/event.h"
 #include "engine/scene/component.h"
+#include "engine/scene/scene_object.h"
 #include "ui/core/android_input_router.h"
 
 namespace quav {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/event.h"
+#include "engine/scene/component.h"
 #include "engine/scene/routine.h"
 
 namespace quav {

@@ -16,6 +16,7 @@ class Animator;
 class AudioClip;
 class Label;
 class SpriteWidget;
+class Template;
 
 // One die, which lands on what the player has thrown.
 class ZodiacDie final : public Component {

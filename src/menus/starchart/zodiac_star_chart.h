@@ -15,6 +15,7 @@ class AudioClip;
 class EntityStatic;
 class SpinnerBoardProgress;
 class SpriteWidget;
+class Template;
 class Widget;
 
 // A star of the chart. It shows the prize that lies there.

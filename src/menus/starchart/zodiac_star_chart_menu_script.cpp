@@ -9,6 +9,7 @@
 #include "commands/star_chart/star_chart.h"
 #include "engine/animator/animator.h"
 #include "engine/engine.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/template.h"
 #include "engine/text/label.h"
 #include "engine/tween/tweens.h"

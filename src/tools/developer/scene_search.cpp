@@ -1,5 +1,7 @@
 #include "tools/developer/scene_search.h"
 
+#include <fmt/format.h>
+
 #include <map>
 #include <set>
 

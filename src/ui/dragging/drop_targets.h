@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/event.h"
+#include "engine/scene/scene_object.h"
 #include "ui/widgets/sprite_anchors.h"
 
 namespace quav {

@@ -5,6 +5,7 @@
 
 #include "base/event.h"
 #include "engine/math.h"
+#include "engine/scene/component.h"
 #include "engine/ui/pointer_listener.h"
 #include "model/catalogue/entities/entity_type.h"
 

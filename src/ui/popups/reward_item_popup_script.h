@@ -9,6 +9,7 @@ namespace quav {
 
 class Layout;
 class ScrollView;
+class Template;
 
 // Shows what a structure has yielded, until the player collects it.
 class RewardItemPopupScript : public MenuScript {

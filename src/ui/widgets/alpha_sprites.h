@@ -8,6 +8,7 @@
 
 namespace quav {
 
+class Material;
 class Shader;
 
 // Gives the sprite renderer beside it a picture whose transparency is a texture of its own. Equal pictures
