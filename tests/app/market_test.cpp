@@ -451,6 +451,18 @@ expect "Unreachable"
 expect no "Loading spinner")");
 }
 
+TEST_F(MarketMenuTest, WhereNobodySellsThePaperComesAtOnce) {
+  player().info.level = 8;
+  game().lastViewed->paper = std::make_shared<NewsPaper>();  // the one before was as empty
+  ui->PushMenu<MenuScript>("menu_market_newspaper")->Init();
+  run(0.5);
+  const auto answer = game().command<ResponseMarketPaper>();
+  answer->paper = std::make_shared<NewsPaper>();
+  game().processGameCommand(*answer);
+  run(1);
+  play(R"(expect no "Loading widget")");
+}
+
 // The bank as it is, with so many coins and hammers.
 class PiggybankTest : public IslandFixture {
  public:

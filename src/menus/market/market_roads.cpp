@@ -35,12 +35,12 @@ bool tellsFullVault(ValidationCode code) {
 
 Routine<std::shared_ptr<NewsPaper>> latestPaper() {
   GameServerState& game = GameServerState::Instance();
-  const auto before = game.lastViewed->paper;
+  const ServerTime before = game.activePlayer->latestPaper;
   // Whoever asks twice gets the second paper too early, and the server refuses all that comes with it.
   const bool isAsked = countOutstanding<GameMarketPaper>() > 0;
   if (isAsked || act<GameMarketPaper>({.showsError = false})) {
-    // An answer about somebody's stall may come first.
-    while (game.lastViewed->paper == before && co_await heard(game.marketupdated)) continue;
+    // An answer about somebody's stall may come first, and one without offers leaves the last paper.
+    while (!game.activePlayer->latestPaper.isAfter(before) && co_await heard(game.marketupdated)) continue;
   }
   co_return game.lastViewed->paper;
 }
