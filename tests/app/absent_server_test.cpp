@@ -232,6 +232,20 @@ TEST_F(AbsentServerTest, WhoChangesTheirMindVisitsTheLastHostOnly) {
   EXPECT_EQ(hosts, std::vector<std::string>{"neighbour-bramble"});
 }
 
+// No save has the time of the last newspaper, so the client forgets it.
+TEST_F(AbsentServerTest, AfterASyncThePaperCanBeReadAgainAtOnce) {
+  for (int time = 0; time < 2; ++time) {
+    takeServersPlayer();
+    play(R"(
+click "MARKET"
+wait "menu_market_selection"
+click "menu_market_selection/Buy"
+wait "Newspaper entry" for 600
+key back
+wait no "menu_market_newspaper")");
+  }
+}
+
 // After a while the player is asked what to do, and one tap goes on.
 TEST_F(AbsentServerTest, TheServerCanBeAwayForLong) {
   stop();

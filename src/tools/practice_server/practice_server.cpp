@@ -206,6 +206,7 @@ void PracticeServer::login(Account& account, const AuthRequest& request, Respons
   std::string& name = account.player->info.userGameId;
   if (name.empty() && request.device) name = request.device->vykDeviceId;
 
+  account.player->latestPaper = {};  // no save has it, so the client may ask for the next one at once
   account.sessionId = randomText();
   account.sequenceIndex = 0;
   ++account.sessionIndex;
@@ -248,6 +249,7 @@ PracticeServer::Answer PracticeServer::answerGame(const std::string& token, cons
     } else if (name == GameServerState::REQUEST_SUBMIT_COMMANDS) {
       submit(player, request.getJsonObject(GameServerState::REQUEST_DATA_KEY), answers);
     } else if (name == GameServerState::REQUEST_PLAYER_SYNC) {
+      player.player->latestPaper = {};  // as the client's now is
       add<ResponsePlayerState>(answers)->stateData = player.player->toJson();
       // Another device may have signed in since, whose session this one must not take for its own.
       const StateSync known(request.getJsonObject(GameServerState::REQUEST_DATA_KEY));
