@@ -3,6 +3,7 @@
 
 #include "app/game_fixture.h"
 #include "client/local/local_data.h"
+#include "client/server/server_response.h"
 #include "client/sign_in/connection_status_relay.h"
 #include "commands/crafting/queueing.h"
 #include "commands/orders/ordering.h"
@@ -19,6 +20,7 @@
 #include "model/player/coupon_list.h"
 #include "model/player/entities/monster.h"
 #include "model/ports/interface_port.h"
+#include "model/rules/replies/server_replies.h"
 #include "ui/choosing/long_list.h"
 
 namespace quav {
@@ -381,6 +383,21 @@ wait 1)");
       game().getTime(), ServerTime(game().getTime().getLong() + millisPerHour)};
   game().applyBestOffer(*feeding);
   EXPECT_EQ(learnt(), 2 * usual);
+}
+
+TEST_F(ShopTest, WhatTheServerPutsOnSaleIsAnnouncedAtOnceAndGoesOnWithItsNextList) {
+  const auto& sticker = find("Sale sticker")->require<TweenPosition>();
+  for (int list = 1; list <= 2; ++list) {
+    EXPECT_EQ(sticker.isForward(), list > 1);
+    const auto answer = std::make_shared<ResponseCouponData>();
+    answer->couponList = std::make_shared<CouponList>(0, game().couponList->toJson());
+    Offer& decoratorsDay = *answer->couponList->coupons.at(3);
+    decoratorsDay.showAlways = true;
+    decoratorsDay.validTime = {game().getTime(), ServerTime(game().getTime().getLong() + millisPerHour)};
+    handleServerResponse(game(), writeResponses({answer}).toString().value());
+    run(15);
+    EXPECT_TRUE(sticker.isForward());
+  }
 }
 
 }  // namespace

@@ -93,6 +93,7 @@ void handle(GameServerState& game, const ResponseData& response) {
     if (game.couponList) coupons->couponList->succeed(*game.couponList);
     game.couponList = coupons->couponList;
     game.saves->setDirtySnapshot();  // commands that run again need the offers they were given with
+    game.TokenDataUpdated();         // sales begin and end with them
   } else if (const auto* texts = as<ResponseMTFData>(response)) {
     if (texts->mtf) setMTF(game, texts->mtf);
   } else if (const auto* schedules = as<ResponseScheduleData>(response)) {
