@@ -18,9 +18,12 @@
 #include "model/catalogue/daily_quest_static_state.h"
 #include "model/catalogue/entities/structure_static.h"
 #include "model/catalogue/game_static_state.h"
+#include "model/catalogue/offer.h"
 #include "model/catalogue/player_state_static.h"
+#include "model/catalogue/recipes/loot_bag_static.h"
 #include "model/game/last_viewed.h"
 #include "model/game/server_command_queue.h"
+#include "model/player/coupon_list.h"
 #include "model/player/entities/structure.h"
 #include "model/player/friend.h"
 #include "model/rules/levels.h"
@@ -230,6 +233,21 @@ TEST_F(OfflineTest, ALetterLiesAboveWhatWasBoughtBeforeIt) {
     mailbox.addMail(letter);
     EXPECT_EQ(mailbox.getLastMailId(), letter.id);
   }
+}
+
+TEST_F(OfflineTest, APackBringsWhatTheCatalogueHas) {
+  constexpr std::int32_t starterPack = 4, nothing = 4080;
+  Offer& pack = *game().couponList->coupons.at(starterPack);
+  auto& items = pack.bonusItems.at(0)->fixedItems;
+  const std::size_t known = items.size();
+  items.emplace(items.begin(), nothing, 1);
+  const auto purchase = game().command<GameMakePurchase>(
+      std::string("me"), std::string("com.vellumfen.quav2.starterpack.99"), false);
+  purchase->setOffer(pack);
+  game().tryCommand(std::make_shared<GameVerifyPurchase>("receipt", purchase, "android"));
+  agree();
+  ASSERT_EQ(player().mailbox->mail().size(), 1u);
+  EXPECT_EQ(player().mailbox->mail().begin()->second.entities.size(), known);
 }
 
 TEST_F(OfflineTest, OneIsOnesOwnFriend) {

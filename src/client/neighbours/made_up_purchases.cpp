@@ -1,6 +1,7 @@
 #include "client/neighbours/made_up_purchases.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "base/numbers.h"
 #include "client/game_server_state.h"
@@ -37,7 +38,11 @@ Mail parcelOf(GameMakePurchase& purchase, const PurchasableItem& product) {
   for (const InventoryEntityPtr& item : goods) pack(parcel, item->getDatabaseID(), item->count);
   RNG rng = RNG::create(RNG::createSeed());
   for (const auto& bag : purchase.offer().bonusItems) {
-    for (const LootBagItem& item : bag->calculateItemList(rng, 1)) {
+    // What is paid for must come, though something beside it belongs to a later version.
+    LootBagStatic known;
+    std::ranges::copy_if(bag->fixedItems, std::back_inserter(known.fixedItems), &LootBagItem::getStaticData);
+    std::ranges::copy_if(bag->tableItems, std::back_inserter(known.tableItems), &LootBagItem::getStaticData);
+    for (const LootBagItem& item : known.calculateItemList(rng, 1)) {
       pack(parcel, item.getDatabaseID(), item.count);
     }
   }

@@ -10,6 +10,7 @@
 #include "model/catalogue/islands/island_static.h"
 #include "model/catalogue/recipes/loot_table_static.h"
 #include "model/catalogue/recipes/recipe_static.h"
+#include "model/catalogue/spinner_board_static.h"
 #include "model/rules/quests/quest_static.h"
 #include "model/rules/versions.h"
 
@@ -41,6 +42,11 @@ class VersionRules {
     } else if (const auto* monster = dynamic_cast<const MonsterStatic*>(&entry)) {
       const EntityStatic* original = catalogue_.getItemByID(monster->originalMonsterRef.Id());
       if (original) version = std::max(version, original->minVersion);
+    } else if (const auto* board = dynamic_cast<const SpinnerBoardStatic*>(&entry)) {
+      for (const PrizeLocation& prize : board->prizes) {
+        const EntityStatic* won = catalogue_.getItemByID(prize.prizeId);
+        if (won) version = std::max(version, won->minVersion);
+      }
     }
     return version;
   }

@@ -5,6 +5,7 @@
 #include "model/catalogue/game_static_state.h"
 #include "model/catalogue/recipes/loot_bag_static.h"
 #include "model/game/game_server_state_base.h"
+#include "model/rules/versions.h"
 
 namespace quav {
 
@@ -28,6 +29,7 @@ InventoryEntityPtr SpinnerBoardStatic::locationPrize(std::int32_t slotId) const 
 }
 
 const EventTimer* SpinnerBoardStatic::getBoardTimer(ServerTime when) const {
+  if (minVersion > getStaticDataVersion()) return nullptr;
   const auto open =
       std::ranges::find_if(activeTimes, [&](const EventTimer& timer) { return timer.isActiveAt(when); });
   return open == activeTimes.end() ? nullptr : &*open;

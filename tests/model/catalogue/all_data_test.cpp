@@ -68,8 +68,12 @@ TEST_F(ContentTest, ReadsBackAsTheSameCatalogue) {
 TEST_F(ContentTest, HasOnlyWhatItsVersionKnows) {
   EXPECT_GT(catalogue->findItem("AURORA_ARCH"), 0);
   catalogue->island(otherIsland)->minVersion = 18000;
+  SpinnerBoardStatic& chart = *catalogue->spinnerBoards.GetList().front();
+  EXPECT_TRUE(chart.getBoardTimer(game().getTime()));
+  chart.prizes.back().prizeId = catalogue->findItem("AURORA_ARCH");
   game().gatherStaticData(17831);
   catalogue = game().getStaticData();
+  EXPECT_FALSE(chart.getBoardTimer(game().getTime())) << "players get a chart whose prize is yet to come";
   EXPECT_EQ(catalogue->findItem("AURORA_ARCH"), -1);
   EXPECT_GT(catalogue->findItem("BLOSSOM_ARCH"), 0);
   EXPECT_FALSE(catalogue->island(otherIsland) || catalogue->islandContainer(otherIsland));
@@ -92,6 +96,10 @@ TEST_F(ContentTest, EverythingThatIsNamedExists) {
   };
   const auto items = [&](const InventoryEntityList& list, const std::string& where) {
     for (const auto& entry : list) item(entry->getDatabaseID(), where);
+  };
+  const auto bag = [&](const LootBagStatic& bag, const std::string& where) {
+    for (const LootBagItem& one : bag.fixedItems) item(one.getDatabaseID(), where);
+    for (const LootBagItem& one : bag.tableItems) item(one.getDatabaseID(), where);
   };
   for (const auto& [id, entry] : catalogue->itemList()) {
     const std::string& name = entry->entityName;
@@ -116,6 +124,7 @@ TEST_F(ContentTest, EverythingThatIsNamedExists) {
       for (const LootItemStatic& row : table->items) item(row.entity.Id(), name);
     } else if (const auto* board = dynamic_cast<const SpinnerBoardStatic*>(entry.get())) {
       for (const PrizeLocation& prize : board->prizes) item(prize.prizeId, name);
+      bag(*board->rollValues, name);
     }
   }
   for (const auto& island : catalogue->islands.GetList()) {
@@ -173,6 +182,7 @@ TEST_F(ContentTest, EverythingThatIsNamedExists) {
             store.inventory.size());
   EXPECT_EQ(StoreCatalogConfiguration::AddItem()->platformBundles.size(), 8u);
   for (const auto& [id, offer] : data->Coupons->coupons) {
+    for (const auto& bonus : offer->bonusItems) bag(*bonus, offer->name());
     for (const std::string& product : offer->validStrings.value_or(std::vector<std::string>()))
       EXPECT_TRUE(store.getItemById(product)) << product;
   }
