@@ -4,6 +4,7 @@
 #include "client/local/local_data.h"
 #include "client/neighbours/made_up_quests.h"
 #include "client/server/command_sender.h"
+#include "menus/goals/goal_list_entry.h"
 #include "menus/goals/goal_menu_script.h"
 #include "menus/goals/level_up_menu_script.h"
 #include "menus/hud/hud_script.h"
@@ -125,6 +126,12 @@ expect 1 "Collect reward button"
 expect 2 "Daily cancel button"
 wait 0.7)");
   shoot("goals_daily");
+  auto rows = engine.scene().all<QuestListEntryScript>();
+  std::ranges::sort(rows, std::greater(),
+                    [](const auto* row) { return row->object().transform().worldPosition().y; });
+  std::string kinds;
+  for (const auto* row : rows) kinds += row->quest->isGenerated() ? 'd' : 'a';
+  EXPECT_TRUE(kinds.starts_with("ddda")) << "those of the day come first, but " << kinds;
   play(R"(
 click "Daily cancel button[1]"
 expect "menu_popup_buy_materials"

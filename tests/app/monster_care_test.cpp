@@ -251,7 +251,15 @@ click "ContextButton_Info")");
 wait no "menu_info"
 wait "menu_monster_order"
 click "ContextButton_Info"
-wait "menu_info"
+wait "menu_info")");
+  data->setBusy(true);
+  play(R"(
+click "Toggle costume"
+expect "menu_popup_notification/Text" "Pipby is busy*"
+click "menu_popup_notification/OK"
+wait no "menu_popup_notification")");
+  data->setBusy(false);
+  play(R"(
 click "Toggle costume"
 wait "menu_popup_notification"
 click "menu_popup_notification/OK"

@@ -86,6 +86,20 @@ TEST_F(NotificationsTest, EachEggIsToldOnceAndOfOtherWorkTheLast) {
   EXPECT_EQ(due(), (Times{12'600, 5 * millisPerMinute, 30'000}));
 }
 
+TEST_F(NotificationsTest, TellWhereAMonsterIsDone) {
+  std::string told;
+  for (const std::int32_t place : {breedingGround, rift, teleporter, castle}) {
+    const Structure structure(place, 3, 0);
+    const WorkNotification done = work(pipfrond, structure, millisPerHour);
+    NotificationPort::current().scheduleLocalNotification(done);
+    told += device.scheduled().back().title + "|";
+    NotificationPort::current().cancelFutureLocalNotification(done);
+  }
+  EXPECT_EQ(told,
+            "NOTIFICATION_EGG_DONE|NOTIFICATION_CHROMATIC_RIFT|NOTIFICATION_TELEPORT|"
+            "NOTIFICATION_GENERIC_DONE|");
+}
+
 TEST_F(NotificationsTest, WhatIsShownGoesAfterAWhile) {
   device.schedule({.title = "Hello", .due = calendar.calendar});
   frames(100);

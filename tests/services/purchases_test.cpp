@@ -1,6 +1,8 @@
 #include "commands/purchases/purchases.h"
 #include "base/enum_names.h"
+#include "base/text.h"
 #include "client/served_game.h"
+#include "engine/assets/files.h"
 #include "engine/platform/platform.h"
 #include "engine/platform/store.h"
 #include "menus/purchases/iap_handler.h"
@@ -200,7 +202,8 @@ TEST_F(PurchasesTest, ReceiptsOfOlderVersionsAndDamagedOnesAreRead) {
             "c for z; Invalid");
   const std::filesystem::path kept =
       TestFolder::path / "saves" / "vykStoreBilling" / "unverified_receipts.damaged";
-  EXPECT_TRUE(std::filesystem::exists(kept)) << "somebody has paid for what could not be read";
+  EXPECT_NE(decodeUtf8(readFile(kept)).find(R"({"command":500,"when":1},)"), std::string::npos)
+      << "somebody has paid for what could not be read";
   EXPECT_EQ(
       read(R"({"ac":[{"command":500,"when":1,"purchase_verify":"c","purchaseId":"z","platform":"android"},)"
            R"({"command":500,"when":{}},5,{"command":500,"when":1,"purchase_verify":"d",)"

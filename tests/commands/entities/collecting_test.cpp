@@ -20,6 +20,11 @@ TEST_F(CommandTest, CollectingPaysWhatAMonsterHasMade) {
        command<GameEntityCollect>(pipfrond),
        "item 4: 250 -> 265; monster 7 cached_coins: 5 -> 0; order 7 quest timer start: 1704121200000 -> "
        "1704124800000"},
+      {"a day's coins at most, with those put aside",
+       [&] { pass(24 * 3600'000), entity<Monster>(pipfrond)->cacheCoins(5); },
+       command<GameEntityCollect>(pipfrond),
+       "item 4: 250 -> 466; monster 7 cached_coins: 5 -> 0; order 7 quest timer start: 1704121200000 -> "
+       "1704207600000"},
       {"a building", hour, command<GameEntityCollect>(1), INCORRECT_OBJECT_TYPE},
       {"nobody", hour, command<GameEntityCollect>(-1), INCORRECT_OBJECT_TYPE},
       {"in storage", [&] { hour(), player().placeInStorage(entity(pipfrond)); },

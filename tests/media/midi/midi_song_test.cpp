@@ -37,7 +37,8 @@ TEST(MidiSongTest, NotesAreKeptApartByTwoTicks) {
 TEST(MidiSongTest, TracksWithoutALoopOfTheirOwnTakeTheSongs) {
   const auto song = read(1, 4,
                          {{tempo(500000), meta(32, 6, {'['}), meta(64, 6, {']'}), tempo(600000)},
-                          {meta(16, 6, {'['}), meta(0, 6, letters("[x")), noteOn(120, 60)}});
+                          {meta(16, 6, {'['}), meta(0, 6, letters("[x")), noteOn(120, 60)},
+                          {meta(48, 6, {']'})}});  // the longest counts for the song
   ASSERT_TRUE(song);
   EXPECT_EQ(song->tempo, 0.6f) << "the last one counts, for the whole song";
   EXPECT_EQ(std::pair(song->loopStart, song->loopEnd), std::pair(4.0f, 24.0f));
