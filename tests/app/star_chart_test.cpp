@@ -238,8 +238,10 @@ TEST_F(StarChartTest, TheLastStarBringsAMonster) {
   run(3);
   shoot("star_chart_prize");
   EXPECT_EQ(GameStateManager::Instance().GetCurrentIslandId(), stars);
+  // Who taps it while its meteor still falls gets the island's buttons back.
   play(R"(
 click "ContextButton_Confirm"
+click "BLOOMELODY"
 wait "ContextButton_Map")");
   const auto items = player().getIslandItems(stars);
   EXPECT_TRUE(

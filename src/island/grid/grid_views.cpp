@@ -204,6 +204,7 @@ Routine<> Grid::swapLoadingEntity(Ref<UIGameEntity> placeholder) {
   const Ref<GridChunk> chunk = place->gridChunk;
   const IVec2 cell = place->cell;
   const WorldEntityPtr item = placeholder->InstanceItem();
+  if (placeholder->IsSelected()) dropSelection();  // its buttons would stay, and do nothing
   DestroyGameEntity(*placeholder);
   UIGameEntity* view = makeView(source, entry);
   if (!view) co_return;
