@@ -362,6 +362,20 @@ TEST_F(IslandTest, AFingerThatRestsLiftsMonstersOnly) {
   expectOneViewEach();
 }
 
+TEST_F(IslandTest, AThumbThatRestsInAZoomNeitherTapsNorLifts) {
+  const Vec2 thumb = screenOf(first(pipfrond));
+  const std::string press = fmt::format("at 0 finger 0 press {} {}\n", thumb.x, thumb.y);
+  touch(press + "at 0.2 finger 0 cancel", 0.5);
+  EXPECT_FALSE(grid().SelectedEntity) << "another window has got the focus";
+  touch(press + R"(
+at 0.1 finger 1 press 900 500
+at 0.3 finger 1 move 1000 500
+at 1.8 finger 1 release
+at 1.9 finger 0 release)",
+        2.1);
+  EXPECT_FALSE(grid().SelectedEntity);
+}
+
 // A finger slips up to a tenth of an inch, and the island moves along.
 TEST_F(IslandTest, ATapThatSlipsSelectsWhatWasUnderTheFinger) {
   Screen fine = engine.input().screen();
