@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "base/containers.h"
 #include "base/log.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
@@ -206,6 +207,8 @@ void Pointer::begin(const Touch& touch) {
                     .start = touch.position,
                     .last = touch.position,
                     .time = engine_.time()};
+  // Each thing has one finger at a time: a broad thumb may count as two, and would buy twice.
+  if (press.listening && contains(presses_, press.listening, &Press::listening)) return;
   presses_.push_back(press);
   try {
     anyPressed(*object);

@@ -110,6 +110,14 @@ at 0.4 finger 1 release
 at 0.5 finger 0 release
 )"),
             "a:press b:press a:start a:drag50 b:release b:click a:end a:release");
+  EXPECT_EQ(play(R"(
+at 0.1 finger 0 press 100 100
+at 0.1 finger 1 press 120 100
+at 0.3 finger 0 release
+at 0.3 finger 1 release
+)"),
+            "a:press a:release a:click")
+      << "a broad thumb";
 }
 
 TEST_F(PointerTest, WhatIsDestroyedWhilePressedHearsNoMore) {
