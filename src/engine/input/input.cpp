@@ -160,6 +160,8 @@ bool Input::applyTouch(const InputEvent& event) {
       touches_.push_back({finger, TouchPhase::began, event.position.value_or(mouse_), isMouse});
       return true;
     }
+    // X11 may tell of a touch as of the mouse's button first; then the finger alone moves.
+    touch->isMouse &= isMouse;
     return touch->isDown();  // a finger that is down already cannot come down, nor the mouse in its place
   }
 

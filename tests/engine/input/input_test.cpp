@@ -80,6 +80,18 @@ TEST(Input, TheMouseIsFingerNoughtWithItsLeftButtonOnly) {
             "down0 touch | up0 touch | down2 none | up2 none");
 }
 
+TEST(Input, AFingerMovesThoughItCameAsTheMouse) {
+  EXPECT_EQ(record(R"(
+at 0.1 press 5 5
+at 0.1 finger 0 press 5 5
+at 0.3 finger 0 move 9 5
+at 0.5 release
+at 0.5 finger 0 release
+)",
+                   10, 1, touches),
+            "0:began 5,5 | 0:moved 9,5 | 0:ended 9,5");
+}
+
 TEST(Input, NothingStaysDownOnceAnotherWindowHasTheFocus) {
   Engine engine;
   engine.input().play(
