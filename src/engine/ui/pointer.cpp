@@ -9,6 +9,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/graphics/graphics.h"
 #include "engine/input/input.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/ui/event_camera.h"
 #include "engine/ui/panel.h"
@@ -253,7 +254,10 @@ bool Pointer::follow(Press& press, const Touch& touch) {
 
   if (press.dragged) say(&PointerListener::OnDragEnded);
   say(&PointerListener::OnReleased);
-  if (!press.dragged && !cancelled) tell(press.listening, nullptr, &PointerListener::OnClicked, event);
+  // What has been locked meanwhile, perhaps by another finger, isn't clicked.
+  const Collider* collider = press.hit.object ? press.hit.object->get<Collider>() : nullptr;
+  if (!press.dragged && !cancelled && (!collider || collider->enabled()))
+    tell(press.listening, nullptr, &PointerListener::OnClicked, event);
   return false;
 }
 

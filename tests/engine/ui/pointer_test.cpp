@@ -132,6 +132,12 @@ TEST_F(PointerTest, WhatIsDestroyedWhilePressedHearsNoMore) {
   EXPECT_EQ(play("at 0.1 click 100 100"), "b:press b:release b:click");
 }
 
+TEST_F(PointerTest, WhatIsLockedWhilePressedIsNotClicked) {
+  Witness& a = witness("a", {100, 100});
+  a.whenPressed = [&] { a.object().require<BoxCollider>().setEnabled(false); };
+  EXPECT_EQ(play("at 0.1 click 100 100"), "a:press a:release");
+}
+
 TEST_F(PointerTest, TheSecondHalfOfADoubleClickUndoesNothing) {
   Witness& a = witness("a", {100, 100});
   const std::string once = "a:press a:release a:click", twice = once + ' ' + once;
