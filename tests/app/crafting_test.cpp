@@ -386,8 +386,22 @@ at 1   finger 0 release)",
                                      recipe.x, recipe.y, recipe.x + 40, recipe.x + 90, tab.x, tab.y),
                          "fingers"));
   run(2);
+  play("expect \"RECIPE_PALM_PLANK\"");
+  // Once the second finger has dropped a recipe of its own, it may turn the page.
+  const std::string other = placeOf(Onlooker(engine).theOne("RECIPE_SAND_BRICK/Object sprite"));
+  engine.input().play(InputScript::parse(fmt::format(R"(
+at 0   finger 0 press {0} {1}
+at 0.2 finger 1 press {2}
+at 0.4 finger 1 release
+at 1   finger 1 press {3} {4}
+at 1.2 finger 1 release
+at 1.5 finger 0 move {5} {1}
+at 1.7 finger 0 release)",
+                                                     recipe.x, recipe.y, other, tab.x, tab.y, recipe.x + 90),
+                                         "fingers"));
+  run(2);
   play(R"(
-expect "RECIPE_PALM_PLANK"
+expect no "RECIPE_PALM_PLANK"
 click "menu_constructor_factory/Close"
 wait no "menu_constructor_factory"
 pinch 0.5

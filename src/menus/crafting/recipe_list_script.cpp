@@ -122,9 +122,10 @@ void RecipeListScript::add(const RecipeStatic& recipe) {
   entry.SetMonsterWants(whoWants(recipe.rewards.front()->getDatabaseID()));
   DraggableUIElement& picture = *entry.objectSprite;
   picture.reparentTarget = reparentTarget;
-  picture.ElementGrabbed.subscribe(this, [this, &entry](auto&) { RecipeGrabbed(entry); });
-  picture.ElementDragged.subscribe(this, [this, &entry](auto&, Vec2 step) { RecipeDragged(entry, step); });
-  picture.ElementDropped.subscribe(this, [this, &entry](auto&) { RecipeDropped(entry); });
+  // In another finger's hand it may outlive its entry.
+  picture.ElementGrabbed.subscribe(&entry, [this, &entry](auto&) { RecipeGrabbed(entry); });
+  picture.ElementDragged.subscribe(&entry, [this, &entry](auto&, Vec2 step) { RecipeDragged(entry, step); });
+  picture.ElementDropped.subscribe(&entry, [this, &entry](auto&) { RecipeDropped(entry); });
 }
 
 }  // namespace quav
