@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
+
 #include "engine/engine.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/layout/grid_layout.h"
@@ -101,6 +103,32 @@ TEST_F(ScrollViewTest, ADragHasMomentumAndSpringsBackAtTheEdge) {
   view.press(false);
   frames(200);
   expectHidden(0, 1900);
+}
+
+TEST_F(ScrollViewTest, AFlickGoesAsFarAtEveryFrameRate) {
+  addRows(100);
+  const auto glides = [&](int fps, double rest) {
+    const auto move = [&](double seconds, float speed) {
+      for (int i = 0; i < std::lround(seconds * fps); ++i) {
+        view.drag({0, speed / static_cast<float>(fps)});
+        engine.frame(1.0 / fps);
+      }
+    };
+    view.resetPosition();
+    view.press(true);
+    move(0.3, 1200);
+    move(rest, 0);
+    view.press(false);
+    const float before = hidden().x;
+    move(3, 0);
+    return hidden().x - before;
+  };
+  for (const double rest : {0.0, 0.1}) {
+    const float usual = glides(30, rest);
+    EXPECT_GT(usual, 10);
+    for (const int fps : {10, 60, 120})
+      EXPECT_NEAR(glides(fps, rest), usual, usual / 5) << fps << " " << rest;
+  }
 }
 
 TEST_F(ScrollViewTest, AChildIsCentredAndBothMomentsAreTold) {

@@ -1,6 +1,9 @@
 #include "engine/ui/scrolling/scroll_view.h"
 
+#include <cmath>
+
 #include "engine/engine.h"
+#include "engine/input/finger_speed.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout/layout.h"
 #include "engine/ui/scrolling/glide.h"
@@ -157,7 +160,7 @@ void ScrollView::OnLateFrame() {
   if (delta <= 0) return;
   if (pressed_) {
     // Smoothed, so that a finger that rests before it lets go leaves no momentum.
-    speed_ = glm::mix(speed_, std::exchange(dragged_, Vec2(0)) / delta, 0.6f);
+    followFinger(speed_, std::exchange(dragged_, Vec2(0)), 0.4f, delta);
   } else if (gliding_) {
     const Vec2 before = glideRest_;
     gliding_ = !glide(glideRest_, Vec2(0), glideStrength_, delta);
