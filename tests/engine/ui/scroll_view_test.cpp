@@ -131,6 +131,35 @@ TEST_F(ScrollViewTest, AFlickGoesAsFarAtEveryFrameRate) {
   }
 }
 
+TEST_F(ScrollViewTest, ATapStopsAListWhereItMayStay) {
+  addRows(50);
+  const auto tap = [&] {
+    view.press(true);
+    frames(3);
+    const float place = hidden().x;
+    view.press(false);
+    frames(100);
+    return place;
+  };
+  view.press(true);
+  view.drag({0, 30});
+  frames(1);
+  view.drag({0, 30});  // in the frame in which it lets go
+  view.press(false);
+  frames(5);
+  const float stopped = tap();
+  EXPECT_EQ(hidden().x, stopped);
+
+  view.resetPosition();
+  view.press(true);
+  view.drag({0, -60});
+  frames(20);
+  view.press(false);
+  frames(3);
+  EXPECT_LT(tap(), -5) << "still on its way back";
+  expectHidden(0, 1900);
+}
+
 TEST_F(ScrollViewTest, AChildIsCentredAndBothMomentsAreTold) {
   addRows(10);
   view.restrictWithinPanel = false;

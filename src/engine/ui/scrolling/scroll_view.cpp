@@ -127,7 +127,10 @@ void ScrollView::contentChanged() {
 void ScrollView::press(bool pressed) {
   if (pressed == pressed_) return;
   pressed_ = pressed;
-  if (pressed) return stop();
+  if (pressed) {
+    speed_ = dragged_ = Vec2(0);  // a glide only waits, as a tap must not leave the list beyond its end
+    return;
+  }
   if (!dragging_) return;
   dragging_ = false;
   dragFinished();
