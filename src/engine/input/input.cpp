@@ -8,6 +8,7 @@
 #include "engine/engine.h"
 #include "engine/graphics/graphics.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/pointer.h"
 
 namespace quav {
 namespace {
@@ -101,7 +102,10 @@ void Input::play(InputScript script) {
 
 void Input::sample() {
   std::erase_if(touches_, [](const Touch& touch) { return !touch.isDown(); });
-  for (Touch& touch : touches_) touch.phase = TouchPhase::stationary;
+  for (Touch& touch : touches_) {
+    touch.start = touch.phase == TouchPhase::began ? std::optional(touch.position) : std::nullopt;
+    touch.phase = TouchPhase::stationary;
+  }
   for (Button& button : buttons_) button.wentDown = button.wentUp = false;
   typed_.clear();
   wheel_ = 0;
@@ -168,14 +172,16 @@ bool Input::applyTouch(const InputEvent& event) {
   if (touch == touches_.end() || touch->isMouse != isMouse || !touch->isDown()) return true;
   if (touch->phase == TouchPhase::began) return false;
   const Vec2 position = event.position.value_or(touch->position);
-  if (event.kind == Kind::release)
-    touch->phase = TouchPhase::ended;
-  else if (event.kind == Kind::cancel)
+  const bool isSwipe = touch->start && glm::distance(position, *touch->start) > Pointer::dragThreshold;
+  const bool waits = event.kind == Kind::release && isSwipe;
+  if (event.kind == Kind::cancel)
     touch->phase = TouchPhase::cancelled;
+  else if (event.kind == Kind::release && !waits)
+    touch->phase = TouchPhase::ended;
   else if (position != touch->position)
     touch->phase = TouchPhase::moved;
   touch->position = position;
-  return true;
+  return !waits;
 }
 
 // --- the window

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <deque>
+#include <optional>
 #include <vector>
 
 #include "engine/input/input_event.h"
@@ -21,6 +22,7 @@ struct Touch {
   TouchPhase phase = TouchPhase::began;
   Vec2 position{0};  // pixels from the lower left corner
   bool isMouse = false;
+  std::optional<Vec2> start{};  // where it came down, if that was in the frame before
 
   bool isDown() const { return phase != TouchPhase::ended && phase != TouchPhase::cancelled; }
 };
@@ -33,7 +35,7 @@ struct Screen {
 
 // What the player does with fingers, mouse and keys. All of it stays the same for a whole frame. Each finger
 // and button changes sides at most once a frame, so that a quick tap is never lost: what follows waits its
-// turn.
+// turn. So does the end of a swipe until a frame has seen it move.
 class Input {
  public:
   explicit Input(Engine& engine);

@@ -52,6 +52,15 @@ TEST(Input, ADragArrivesAtItsEndAtEveryFrameRate) {
   EXPECT_TRUE(fast.ends_with("| 0:ended 100,50")) << fast;
 }
 
+TEST(Input, AQuickSwipeIsSeenToMoveAtEveryFrameRate) {
+  for (const double fps : {10.0, 20.0, 30.0, 60.0}) {
+    for (const double start : {0.5, 0.52, 0.54, 0.56, 0.58}) {
+      const std::string seen = record(fmt::format("at {} drag 0 0 100 50 for 0.05", start), fps, 1, touches);
+      EXPECT_TRUE(seen.starts_with("0:began 0,0 | 0:moved") && seen.ends_with("| 0:ended 100,50")) << seen;
+    }
+  }
+}
+
 TEST(Input, FingersAreToldApartAndKeepTheirOrder) {
   EXPECT_EQ(record(R"(
 at 0.1 finger 1 press 5 5
