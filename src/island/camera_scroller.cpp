@@ -5,6 +5,7 @@
 #include "client/game_server_state.h"
 #include "client/local/player_options.h"
 #include "engine/engine.h"
+#include "engine/input/finger_speed.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
@@ -299,7 +300,7 @@ void CameraScroller::followFingers(float delta) {
   wasPinching_ = isPinching;
   if (!isPinching) pullAtEdges(delta);
   if (InputManager::IsNewTouchUp(0)) return endTouch(isPinching);
-  const bool isDragged = drag(isPinching);
+  const bool isDragged = drag(isPinching, delta);
   if (!menuKeepsZoom()) {
     pinchOrTurnWheel(isPinching);
     currentZoom_ = zoomDamping_.step(currentZoom_, targetZoom_, zoomTime, delta);
@@ -337,8 +338,7 @@ void CameraScroller::pullAtEdges(float delta) {
 void CameraScroller::endTouch(bool isPinching) {
   if (!isPinching && gotTouchDown_ && !hudTouched_) {
     if (!isOnHud(InputManager::GetTouchUp(0))) {
-      constexpr float swingPerStep = 30;
-      camPosVel_ = shortened(avgPosDif_ * -swingPerStep, furthestSwing);
+      camPosVel_ = shortened(-panSpeed_, furthestSwing);
       EntityTouched();
       if (!grid_->SelectedEntity && distanceDragged_ <= tapDistance) CameraTapped();
     }
@@ -348,10 +348,10 @@ void CameraScroller::endTouch(bool isPinching) {
 }
 
 // The point that a finger has grabbed stays under it.
-bool CameraScroller::drag(bool isPinching) {
+bool CameraScroller::drag(bool isPinching, float delta) {
   const bool isHolding = grid_->MovingEntity && grid_->MovingEntity->dragging;
   if (isPinching || !gotTouchDown_ || hudTouched_ || !InputManager::IsTouchDown(0) || isHolding) {
-    avgPosDif_ = Vec3(0);
+    panSpeed_ = Vec3(0);
     return false;
   }
   constexpr float countsOnHud = 10;  // pixels
@@ -361,7 +361,7 @@ bool CameraScroller::drag(bool isPinching) {
   const float way = glm::distance(point, std::exchange(lastTouchPt_, point));
   const Vec3 step = screenToGround(point, Bounds::ignore) - firstDownGroundPt_;
   targetGroundPt_ = pointToGround(targetGroundPt_ - step, Bounds::keep);
-  avgPosDif_ = (step + avgPosDif_) * 0.5f;
+  followFinger(panSpeed_, step, 0.5f, delta);
   distanceDragged_ += way;
   // What may still become a tap ends no selection.
   const float slipped = glm::distance(point, InputManager::GetTouchDownStart(0));

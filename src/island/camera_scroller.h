@@ -101,7 +101,7 @@ class CameraScroller : public Component, public IslandCamera {
   void beginTouch();
   void pullAtEdges(float delta);
   void endTouch(bool isPinching);
-  bool drag(bool isPinching);
+  bool drag(bool isPinching, float delta);
   void pinchOrTurnWheel(bool isPinching);
   void swing(float delta);
   void placeEar();
@@ -116,7 +116,7 @@ class CameraScroller : public Component, public IslandCamera {
   bool isOwn_ = false;  // not a friend's, who may be left already while it is still shown
   Vec3 currentGroundPt_{0}, targetGroundPt_{0}, firstDownGroundPt_{0};
   Vec3 camPosVel_{0};  // the swing after a pan, each second
-  Vec3 avgPosDif_{0};
+  Vec3 panSpeed_{0};   // of the ground under the finger, each second
   Damped<Vec3> groundDamping_;
   Damped<float> zoomDamping_;
   Vec3 shake_{0};

@@ -808,6 +808,24 @@ TEST_F(IslandTest, TheCameraStaysOverTheIsland) {
   EXPECT_NEAR(game().local->playerOptions.getIslandCameraSettings(coreIslandId()).zoom, 0.5f, 0.02f);
 }
 
+TEST_F(IslandTest, TheIslandSwingsAsFarAtEveryFrameRate) {
+  CameraScroller& camera = *CameraScroller::main(engine.scene());
+  const auto swings = [&](int fps) {
+    camera.FocusOnDefault(0.6f);
+    run(3);
+    Vec3 letGo(0);
+    engine.input().play(InputScript::parse("at 0 drag 640 500 800 560 for 0.3", "player"));
+    for (int i = 0; i < 3 * fps; ++i) {
+      engine.frame(1.0 / fps);
+      if (InputManager::IsTouchDown(0)) letGo = camera.view().ground;
+    }
+    return glm::distance(letGo, camera.view().ground);
+  };
+  const float usual = swings(30);
+  EXPECT_GT(usual, 3);
+  for (const int fps : {12, 60, 144}) EXPECT_NEAR(swings(fps), usual, usual / 5) << fps;
+}
+
 // Whoever arrives by the teleporter and is refused, or put off, can be fetched again.
 TEST_F(IslandTest, ATravellerThatIsRefusedCanBePlacedAgain) {
   Arrivals& arrivals = GameStateManager::Instance().arrivals;
