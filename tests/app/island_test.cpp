@@ -376,6 +376,29 @@ at 1.9 finger 0 release)",
   EXPECT_FALSE(grid().SelectedEntity);
 }
 
+TEST_F(IslandTest, AFingerInAHurryLiftsNobodyAtAnyFrameRate) {
+  for (const int speed : {150, 800}) {  // pixels a second, there and back
+    for (const int fps : {12, 30, 60, 144}) {
+      CameraScroller::main(engine.scene())->FocusOnDefault(0.6f);
+      run(3);
+      const Vec2 from = screenOf(first(pipfrond));
+      // Later it trembles, by less than counts at 30 frames a second.
+      std::string script = fmt::format("at 0 press {0} {1}\nat 1 move {2} {1}\nat 2 release", from.x, from.y,
+                                       from.x + 0.9f * slipLimit(engine));
+      for (int i = 1; i < 48; ++i) {
+        const int way = speed * std::min(i, 48 - i) / 120;
+        script += fmt::format("\nat {} move {} {}", i / 120.0, from.x + static_cast<float>(way), from.y);
+      }
+      engine.input().play(InputScript::parse(script, "player"));
+      for (int i = 0; i < 1.8 * fps; ++i) engine.frame(1.0 / fps);
+      EXPECT_EQ(static_cast<bool>(grid().MovingEntity), speed < 480) << speed << " " << fps;
+      run(0.5);
+      grid().CancelPlaceObject();
+      grid().DeselectEntity();
+    }
+  }
+}
+
 // A finger slips up to a tenth of an inch, and the island moves along.
 TEST_F(IslandTest, ATapThatSlipsSelectsWhatWasUnderTheFinger) {
   Screen fine = engine.input().screen();

@@ -4,6 +4,7 @@
 #include "client/game_server_state.h"
 #include "engine/engine.h"
 #include "engine/graphics/camera.h"
+#include "engine/input/finger_speed.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
@@ -219,6 +220,7 @@ void Grid::hudButtonPressed() { DeselectEntity(); }
 
 void Grid::press(Vec2 point) {
   pressedGround_.reset();
+  pressSpeed_ = Vec2(0);
   const Camera* camera = Camera::main(scene());
   if (!camera || isOnHud(point)) return;
   const Ray ray = camera->screenToRay(point);
@@ -249,7 +251,8 @@ void Grid::pressToMove() {
   if (SelectedEntity || display.ViewModeEnabled() || TutorialPort::current().isTeaching() ||
       manager->ActiveMenus() > 0)
     return;
-  const bool hasSlipped = glm::length(InputManager::GetTouchDragDelta(0)) >= slipLimit(engine());
+  followFinger(pressSpeed_, InputManager::GetTouchDragDelta(0), 0, static_cast<float>(engine().delta()));
+  const bool hasSlipped = glm::length(pressSpeed_) >= 30 * slipLimit(engine());  // as far in a thirtieth
   if (hasSlipped || InputManager::IsNewTouchUp(0)) isPressLocked_ = true;
   if (InputManager::IsNewTouchDown(0)) isPressLocked_ = false;
   if (isPressLocked_ || !InputManager::IsTouchDown(0)) return;

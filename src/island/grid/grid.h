@@ -226,6 +226,7 @@ class Grid : public Component {
   std::shared_ptr<SelectionContextStatic> defaultSelectionContext_, selectionContext_;
   // Where the finger came down, unless on the HUD: the island moves along when it slips.
   std::optional<Vec3> pressedGround_;
+  Vec2 pressSpeed_{0};         // of that finger, in pixels a second
   bool isPressLocked_ = true;  // until a finger comes down anew
 
   // --- the placement that is going on
