@@ -1,9 +1,14 @@
 #include "engine/audio/audio.h"
 
 #include <SDL.h>
+#include <pulse/error.h>
+#include <pulse/simple.h>
 #include <sndfile.h>
 
 #include <algorithm>
+#include <chrono>
+#include <thread>
+#include <utility>
 
 #include "base/error.h"
 #include "base/log.h"
@@ -14,11 +19,28 @@
 #include "engine/scene/scene_object.h"
 
 namespace quav {
+namespace {
+
+bool isServerWithoutCard() {
+  const pa_sample_spec samples{PA_SAMPLE_FLOAT32NE, Mixer::rate, 2};
+  int error = PA_OK;
+  pa_simple* stream =
+      pa_simple_new(nullptr, "Quav", PA_STREAM_PLAYBACK, nullptr, "Quav", &samples, nullptr, nullptr, &error);
+  if (stream) pa_simple_free(stream);
+  return error == PA_ERR_NOENTITY;
+}
+
+}  // namespace
 
 // The sound card, which asks the mixer for samples from a thread of its own.
 struct Audio::Device {
   explicit Device(Mixer& mixer) {
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+    if (isServerWithoutCard()) {  // with which SDL would crash
+      SDL_SetError("the sound server has nothing to play on");
+      return;
+    }
+    // Not as one of SDL's subsystems: these are counted, and by the main thread alone.
+    if (SDL_AudioInit(nullptr) != 0) return;
     SDL_AudioSpec wanted{};
     wanted.freq = Mixer::rate;
     wanted.format = AUDIO_F32SYS;
@@ -29,23 +51,24 @@ struct Audio::Device {
       static_cast<Mixer*>(mixer)->mix({reinterpret_cast<float*>(bytes), size / sizeof(float)});
     };
     id = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-    if (id != 0) SDL_PauseAudioDevice(id, 0);
   }
   Device(const Device&) = delete;
   ~Device() {
     if (id != 0) SDL_CloseAudioDevice(id);
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    SDL_AudioQuit();
   }
+
+  // It asks for nothing before it plays, nor afterwards.
+  void play(bool plays) { SDL_PauseAudioDevice(id, plays ? 0 : 1); }
+  bool isGone() const { return SDL_GetAudioDeviceStatus(id) == SDL_AUDIO_STOPPED; }
 
   SDL_AudioDeviceID id = 0;
 };
 
-Audio::Audio(Engine& engine) : mixer_(std::make_unique<Mixer>()) {
-  if (engine.options().sound != EngineOptions::Sound::device) return;
-  device_ = std::make_unique<Device>(*mixer_);
-  if (device_->id != 0) return;
-  Log::warning("There is no sound: {}", SDL_GetError());
-  device_.reset();
+Audio::Audio(Engine& engine)
+    : mixer_(std::make_unique<Mixer>()),
+      wantsDevice_(engine.options().sound == EngineOptions::Sound::device) {
+  if (wantsDevice_) lookForDevice(0);
 }
 
 Audio::~Audio() = default;
@@ -100,7 +123,40 @@ void Audio::recordTo(const std::filesystem::path& file) {
   });
 }
 
+// Headphones and sound servers come and go. A server that is not ready may take half a minute to say so: no
+// frame waits for it, and they drive the clock meanwhile.
+void Audio::lookForDevice(double delta) {
+  if (coming_.valid()) {
+    if (coming_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+    device_ = coming_.get();
+    if (device_) {
+      device_->play(true);
+      untilLook_ = pause_ = 1;
+    }
+  }
+  if (device_ && !device_->isGone()) return;
+  untilLook_ -= delta;
+  if (untilLook_ > 0) return;
+
+  const bool isNews = pause_ == 1;
+  untilLook_ = std::exchange(pause_, std::min(2 * pause_, 30.0));
+  if (device_) device_->play(false);
+  std::promise<std::unique_ptr<Device>> found;
+  coming_ = found.get_future();
+  std::thread([&mixer = *mixer_, isNews, found = std::move(found), gone = std::move(device_)]() mutable {
+    gone.reset();
+    auto device = std::make_unique<Device>(mixer);
+    if (device->id == 0) {
+      if (isNews) Log::warning("There is no sound: {}", SDL_GetError());
+      device.reset();
+    }
+    SDL_TLSCleanup();  // as the thread ends
+    found.set_value(std::move(device));
+  }).detach();
+}
+
 void Audio::step(double delta) {
+  if (wantsDevice_) lookForDevice(delta);
   for (AudioSource* source : sources_) source->update();
   std::erase_if(voices_, [](const auto& voice) {
     if (!voice->ended.load(std::memory_order_acquire)) return false;

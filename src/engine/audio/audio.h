@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <future>
 #include <memory>
 #include <span>
 #include <vector>
@@ -59,6 +60,8 @@ class Audio {
   friend class AudioSource;
   struct Device;
 
+  void lookForDevice(double delta);
+
   std::unique_ptr<Mixer> mixer_;
   std::vector<std::shared_ptr<VoiceState>> voices_;  // the mixer borrows them until they have ended
   std::vector<AudioListener*> listeners_;            // active ones; the last counts
@@ -69,7 +72,10 @@ class Audio {
   std::int64_t elapsedSamples_ = 0;
   Recorder recorder_;
 
-  std::unique_ptr<Device> device_;  // stops calling the mixer before that goes
+  bool wantsDevice_;
+  double untilLook_ = 0, pause_ = 1;  // seconds, while there is no device
+  std::unique_ptr<Device> device_;    // stops calling the mixer before that goes
+  std::future<std::unique_ptr<Device>> coming_;
 };
 
 }  // namespace quav

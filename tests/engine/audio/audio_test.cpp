@@ -367,5 +367,21 @@ TEST(AudioTest, ASoundCardDrivesTheClockByItself) {
   EXPECT_LT(engine.audio().voiceCount(), voices.size());
 }
 
+TEST(AudioTest, ASoundCardMayComeBack) {
+  const TemporaryFolder folder;
+  const auto heard = folder.path / "heard";
+  SDL_setenv("SDL_AUDIODRIVER", "disk", 1);  // a card that is gone once its file fails
+  SDL_setenv("SDL_DISKAUDIOFILE", "/dev/full", 1);
+  Engine engine{{.sound = EngineOptions::Sound::device}};
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  SDL_setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
+  const auto hears = [&] { return std::filesystem::exists(heard) && !std::filesystem::is_empty(heard); };
+  for (int i = 0; i < 1000 && !hears(); ++i) {
+    engine.frame(0.1);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_TRUE(hears());
+}
+
 }  // namespace
 }  // namespace quav
