@@ -56,6 +56,7 @@ Display::~Display() {
 
 void Display::openWindow(const EngineOptions& options) {
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
   std::string reason;
   for (const char* isWithoutGlx : {"0", "1"}) {  // which some X servers don't know
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, isWithoutGlx);
