@@ -337,7 +337,7 @@ void CameraScroller::pullAtEdges(float delta) {
 
 void CameraScroller::endTouch(bool isPinching) {
   if (!isPinching && gotTouchDown_ && !hudTouched_) {
-    if (!isOnHud(InputManager::GetTouchUp(0))) {
+    if (!engine().input().isCancelled(0) && !isOnHud(InputManager::GetTouchUp(0))) {
       camPosVel_ = shortened(-panSpeed_, furthestSwing);
       EntityTouched();
       if (!grid_->SelectedEntity && distanceDragged_ <= tapDistance) CameraTapped();

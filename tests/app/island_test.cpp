@@ -367,6 +367,9 @@ TEST_F(IslandTest, AThumbThatRestsInAZoomNeitherTapsNorLifts) {
   const std::string press = fmt::format("at 0 finger 0 press {} {}\n", thumb.x, thumb.y);
   touch(press + "at 0.2 finger 0 cancel", 0.5);
   EXPECT_FALSE(grid().SelectedEntity) << "another window has got the focus";
+  play("click \"ContextButton_Shop\"\nwait \"menu_blade\"\nwait 1");
+  touch("at 0 finger 0 press 640 620\nat 0.2 finger 0 cancel", 1);
+  play("expect \"menu_blade\"\nkey back\nwait no \"menu_blade\"\nwait 1");
   touch(press + R"(
 at 0.1 finger 1 press 900 500
 at 0.3 finger 1 move 1000 500

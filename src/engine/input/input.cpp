@@ -74,6 +74,11 @@ const Touch* Input::touch(int finger) const {
   return found == touches_.end() ? nullptr : &*found;
 }
 
+bool Input::isCancelled(int finger) const {
+  const Touch* touch = this->touch(finger);
+  return touch && touch->phase == TouchPhase::cancelled;
+}
+
 bool Input::wentDown(Key key) const {
   return std::ranges::any_of(
       typed_, [&](const InputEvent& event) { return event.kind == Kind::key && event.key == key; });

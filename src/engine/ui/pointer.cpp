@@ -227,6 +227,7 @@ bool Pointer::follow(Press& press, const Touch& touch) {
   const bool cancelled =
       touch.phase == TouchPhase::cancelled || !camera || !camera->isActive() || !(camera->*press.source);
   PointerEvent event = eventOf(press.hit, touch);
+  event.isCancelled = cancelled;
   const auto say = [&](auto moment) {
     tell(press.listening, nullptr, moment, event);
     if (press.draggable != press.listening) tell(press.draggable, &ComponentClass::hearsDrags, moment, event);

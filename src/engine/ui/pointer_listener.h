@@ -16,6 +16,7 @@ struct PointerEvent {
   Camera* camera = nullptr;  // through which it was hit; likewise
   Vec2 position{0};          // pixels from the lower left corner
   Vec2 delta{0};             // of a drag, since the last event, in pixels
+  bool isCancelled = false;  // the finger was taken away, so that nothing is dropped
 
   // The same in the space of a flat object, such as a widget.
   Vec2 positionOn(const SceneObject& plane) const;

@@ -92,11 +92,9 @@ void Grid::OnFrame() {
   tellWhenLoaded();
   if (InputManager::IsNewTouchDown(0)) press(InputManager::GetTouchDown(0));
   // Who zooms with a thumb that rests, or is called away, means neither a tap nor a long press.
-  const Touch* finger = engine().input().touch(0);
-  const bool isCancelled = finger && finger->phase == TouchPhase::cancelled;
   const bool isZoom =
       InputManager::IsTouchDown(1) && glm::length(InputManager::GetTouchDragTotal(1)) >= slipLimit(engine());
-  if (isCancelled || isZoom) pressedGround_.reset();
+  if (engine().input().isCancelled(0) || isZoom) pressedGround_.reset();
   if (!gridTouchable || InputLock::isHeld() || !UIManager::Instance()) return;
   if (MovingEntity) return touchMoving();
   const Vec2 from = InputManager::GetTouchDownStart(0), to = InputManager::GetTouchUp(0);

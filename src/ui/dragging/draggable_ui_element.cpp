@@ -104,7 +104,7 @@ void DraggableUIElement::OnPressed(const PointerEvent& event) {
 void DraggableUIElement::OnReleased(const PointerEvent& event) {
   if (home_.isSet() && !home_) return object().destroy();  // its menu has closed under the finger
   if (Locked) return;
-  finger_ = event.position;
+  finger_ = event.isCancelled ? std::nullopt : std::optional(event.position);
   dragDist_ = {};
   ElementDropped(*this);
   if (!isLifted()) PlaySelectionTween(false);
@@ -131,6 +131,7 @@ void DraggableUIElement::follow(const PointerEvent& event) {
 }
 
 bool DraggableUIElement::IsOver(const SceneObject& target) const {
+  if (!finger_) return false;
   if (uiCamera_) {
     const Ray ray =
         uiCamera_->screenToRay(Vec2(uiCamera_->worldToScreen(object().transform().worldPosition())));
@@ -139,7 +140,7 @@ bool DraggableUIElement::IsOver(const SceneObject& target) const {
   }
   if (target.getInParents<UiRoot>()) return false;  // only what stands on the island is picked by its picture
   SelectPerPixelManager* pixels = SelectPerPixelManager::Instance();
-  const SceneObject* picked = pixels ? pixels->SelectObject(nullptr, finger_.x, finger_.y) : nullptr;
+  const SceneObject* picked = pixels ? pixels->SelectObject(nullptr, finger_->x, finger_->y) : nullptr;
   return picked && picked->isBelow(target);
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "base/event.h"
 #include "engine/math.h"
 #include "engine/scene/component.h"
@@ -37,6 +39,7 @@ class DraggableUIElement : public Component, public PointerListener {
   void SetScrollView(ScrollView* view);
 
   // Whether its middle lies over the object's collider, or the finger left it over the object's picture.
+  // Never once the finger was taken away, so that it is not dropped anywhere.
   bool IsOver(const SceneObject& target) const;
 
   bool isLifted() const;
@@ -82,7 +85,7 @@ class DraggableUIElement : public Component, public PointerListener {
   Ref<TweenPosition> positionTween_;
   TweenHandle activeTween_;
   bool isReturning_ = false;
-  Vec2 finger_{0};  // where it was last
+  std::optional<Vec2> finger_;  // where it was last, unless it was taken away
   Ref<Camera> uiCamera_;
 };
 

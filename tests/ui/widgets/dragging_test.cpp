@@ -76,6 +76,10 @@ TEST_F(DraggingTest, AnElementFollowsTheFingerAndGoesHome) {
   EXPECT_EQ(monster.object().transform().position(), Vec3(0));
   EXPECT_EQ(monster.object().transform().scale(), Vec3(1));
 
+  EXPECT_EQ(play("at 0 press 640 360\nat 0.1 move 700 380\nat 0.2 move 960 470\nat 0.3 cancel"),
+            "monster:grab monster:drop monster:home ");
+  EXPECT_FALSE(wasOver) << "another window has got the focus";
+
   play("at 0 press 640 360\nat 0.1 move 640 400\nat 0.2 move 640 560", 0.5);
   EXPECT_NEAR(place(monster).y, 200, 1) << "straight up";
 }
