@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <cmath>
 #include <memory>
 
 #include "engine/engine.h"
@@ -14,6 +15,8 @@ namespace quav {
 namespace {
 
 using Kind = InputEvent::Kind;
+
+constexpr long long nobody = -1;  // among the window's fingers
 
 std::optional<Key> keyFrom(SDL_Keycode code) {
   switch (code) {
@@ -235,17 +238,31 @@ void Input::pollWindow() {
 
 // Ours are numbered from 0 up, and a number is used again once its finger has left.
 void Input::takeFinger(Kind kind, const SDL_Event& event) {
-  constexpr long long none = -1;
-  auto place = std::ranges::find(windowFingers_, event.tfinger.fingerId);
+  const Vec2 position{event.tfinger.x * screen_.size.x, (1 - event.tfinger.y) * screen_.size.y};
+  auto place = std::ranges::find(windowFingers_, event.tfinger.fingerId, &WindowFinger::id);
   if (place == windowFingers_.end()) {
     if (kind != Kind::press) return;
-    place = std::ranges::find(windowFingers_, none);
-    if (place == windowFingers_.end()) place = windowFingers_.insert(place, none);
-    *place = event.tfinger.fingerId;
+    cancelThumb();
+    place = std::ranges::find(windowFingers_, nobody, &WindowFinger::id);
+    if (place == windowFingers_.end()) place = windowFingers_.insert(place, WindowFinger());
+    *place = {event.tfinger.fingerId, position, engine_.time()};
   }
-  const Vec2 position{event.tfinger.x * screen_.size.x, (1 - event.tfinger.y) * screen_.size.y};
   happen({.kind = kind, .position = position, .finger = static_cast<int>(place - windowFingers_.begin())});
-  if (kind == Kind::release) *place = none;
+  if (kind == Kind::release) place->id = nobody;
+}
+
+// Whoever holds a tablet has a thumb on the glass, at its side, and plays with the other hand.
+void Input::cancelThumb() {
+  constexpr double resting = 2;  // seconds
+  const auto isAtSide = [&](Vec2 point) { return std::abs(point.x / screen_.size.x - 0.5f) > 0.4f; };
+  for (int i = 0; i < std::ssize(windowFingers_); ++i) {
+    WindowFinger& finger = windowFingers_[i];
+    const Touch* touch = this->touch(i);
+    const bool isThumb = touch && isAtSide(finger.start) && isAtSide(touch->position);
+    if (!isThumb || engine_.time() - finger.downAt < resting) continue;
+    finger.id = nobody;
+    happen({.kind = Kind::cancel, .finger = i});
+  }
 }
 
 void Input::takeFromWindow(const SDL_Event& event) {

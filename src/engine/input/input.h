@@ -82,6 +82,7 @@ class Input {
   void pollWindow();
   void takeFromWindow(const SDL_Event& event);
   void takeFinger(InputEvent::Kind kind, const SDL_Event& event);
+  void cancelThumb();
   void takeFromScript();
   // Each gives false when the event has to wait for the next frame.
   bool apply(const InputEvent& event);
@@ -99,7 +100,12 @@ class Input {
   std::deque<InputEvent> coming_;
   std::deque<InputScript::Step> script_;
   double scriptStart_ = 0;
-  std::vector<long long> windowFingers_;  // the window's names for fingers, at the places of ours
+  struct WindowFinger {
+    long long id;  // the window's name for it
+    Vec2 start;
+    double downAt;
+  };
+  std::vector<WindowFinger> windowFingers_;  // at the places of our numbers
 };
 
 }  // namespace quav

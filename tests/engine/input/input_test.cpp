@@ -1,10 +1,12 @@
 #include "engine/input/input.h"
 
+#include <SDL.h>
 #include <fmt/format.h>
 
 #include <cmath>
 
 #include "engine/engine.h"
+#include "engine/hidden_window.h"
 
 namespace quav {
 namespace {
@@ -111,6 +113,24 @@ TEST(Input, NothingStaysDownOnceAnotherWindowHasTheFocus) {
   engine.frame(0.1);
   EXPECT_EQ(touches(engine.input()), "0:cancelled 1,1  1:cancelled 5,5");
   EXPECT_FALSE(engine.input().buttonIsDown(0) || engine.input().buttonIsDown(2));
+}
+
+TEST(Input, AThumbThatHoldsTheTabletIsNoFinger) {
+  for (const bool isAtSide : {true, false}) {
+    Engine engine = hiddenWindow({1000, 500});
+    const auto press = [&](int finger, float x) {
+      SDL_Event event{};
+      event.type = SDL_FINGERDOWN;
+      event.tfinger.fingerId = finger;
+      event.tfinger.x = x;
+      SDL_PushEvent(&event);
+      for (int i = 0; i < 25; ++i) engine.frame(0.1);
+    };
+    press(7, isAtSide ? 0.05f : 0.3f);
+    press(8, 0.5f);
+    EXPECT_EQ(engine.input().touches().size(), isAtSide ? 1u : 2u);
+    EXPECT_EQ(engine.input().touch(0)->position.x, isAtSide ? 500 : 300);
+  }
 }
 
 TEST(Input, KeysTextAndWheelLastOneFrame) {
