@@ -66,6 +66,8 @@ void Display::openWindow(const EngineOptions& options) {
       if (window_) windowContext_ = SDL_GL_CreateContext(window_);
       if (windowContext_) {
         SDL_GL_SetSwapInterval(1);
+        // Some windows take colours for amounts of light and brighten them, unless they are told not to.
+        if (epoxy_has_gl_extension("GL_EXT_sRGB_write_control")) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
         return;
       }
       if (reason.empty()) reason = SDL_GetError();
