@@ -61,7 +61,8 @@ void main() { _pixel = shade(); }
 )";
 
 // Hardly any panel is cut off by more than one area, so that only this one's place comes ready for each
-// pixel.
+// pixel. The colour is worked out before any pixel is discarded: graphics cards compare neighbours to choose
+// among the sizes of a picture.
 constexpr auto clippedEnd = R"(
 in highp vec2 _onPanel;
 uniform int _ClipCount;
@@ -75,9 +76,10 @@ float shownAt(vec2 place, int i) {
   return faded.x * faded.y;
 }
 void main() {
+  vec4 color = shade();
   float shown = shownAt(_onPanel, 0);
   for (int i = 1; i < _ClipCount; ++i) shown *= shownAt((_ClipToPanel[i] * vec4(_world, 1.0)).xy, i);
-  _pixel = shade() * shown;
+  _pixel = color * shown;
 }
 )";
 
