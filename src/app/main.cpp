@@ -124,7 +124,7 @@ void watchDeveloperKey([[maybe_unused]] Engine& engine) {
 // In the window frames follow the clock, and the game goes on after a play.
 void run(Engine& engine, const Options& options, const Play* play) {
   using Clock = std::chrono::steady_clock;
-  auto last = Clock::now();
+  auto last = Clock::now(), due = last;
   const auto isOver = [&](int count) {
     if (engine.isQuitting() || (play && !play->failure().empty())) return true;
     return options.frames > 0 ? count == options.frames : options.offscreen && play->isOver();
@@ -144,7 +144,9 @@ void run(Engine& engine, const Options& options, const Play* play) {
       rest(engine);
       last = Clock::now();
     }
-    std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(frame));
+    // Whoever sleeps wakes a little late. Counted from there, frames would soon miss the screen's own pace.
+    due = std::max(due + std::chrono::duration_cast<Clock::duration>(frame), Clock::now());
+    std::this_thread::sleep_until(due);
     const auto now = Clock::now();
     // A frame that was held up, by a closed lid for one, does not make the game leap.
     engine.frame(std::min(std::chrono::duration<double>(now - last).count(), 0.25));
