@@ -70,7 +70,8 @@ void Display::openWindow(const EngineOptions& options) {
         if (epoxy_has_gl_extension("GL_EXT_sRGB_write_control")) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
         return;
       }
-      if (reason.empty()) reason = SDL_GetError();
+      if (reason.empty())
+        reason = (window_ ? "the graphics driver lacks OpenGL ES 3.0: " : "") + std::string(SDL_GetError());
       if (window_) SDL_DestroyWindow(std::exchange(window_, nullptr));
     }
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
