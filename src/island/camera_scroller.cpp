@@ -315,6 +315,7 @@ void CameraScroller::followFingers(float delta) {
 
 void CameraScroller::beginTouch() {
   gotTouchDown_ = true;
+  camPosVel_ = Vec3(0);
   targetGroundPt_ = currentGroundPt_;
   const Vec2 point = InputManager::GetTouchDown(0);
   if (isOnHud(point)) {

@@ -850,6 +850,16 @@ TEST_F(IslandTest, TheIslandSwingsAsFarAtEveryFrameRate) {
   const float usual = swings(30);
   EXPECT_GT(usual, 3);
   for (const int fps : {12, 60, 144}) EXPECT_NEAR(swings(fps), usual, usual / 5) << fps;
+
+  // Who catches it has stopped it, also when another window gets the focus then.
+  camera.FocusOnDefault(0.6f);
+  run(3);
+  engine.input().play(
+      InputScript::parse("at 0 drag 300 500 800 560 for 0.2\nat 0.4 press 640 400\nat 1 cancel", "player"));
+  run(0.9);
+  const Vec3 caught = camera.view().ground;
+  run(2);
+  EXPECT_EQ(glm::distance(camera.view().ground, caught), 0);
 }
 
 // Whoever arrives by the teleporter and is refused, or put off, can be fetched again.
