@@ -43,7 +43,7 @@ class Input {
   // In the order in which the fingers came down.
   const std::vector<Touch>& touches() const { return touches_; }
   const Touch* touch(int finger) const;
-  bool isCancelled(int finger) const;  // in this frame, as another window gets the focus
+  bool isCancelled(int finger) const;  // taken away in this frame, as when another window gets the focus
 
   // Buttons are 0 left, 1 right, 2 middle.
   Vec2 mousePosition() const { return mouse_; }
